@@ -201,13 +201,13 @@ const fillingOf = ({ event, shifts, openCalls }: View, role: string): RoleFillin
   const accepted = shifts.find(({ data }) => data.role === role && data.status === 'accepted');
   const offered = shifts.find(({ data }) => data.role === role && data.status === 'offered');
   const posted = openCalls.find((call) => call.role === role);
-  const leadOn = (href: string, label: string, kind?: 'primary') =>
-    linkButton(href, label, { small: true, ...(kind && { kind }), attributes: html`aria-label="${label}: ${name}"` });
+  const leadOn = (href: string, label: string) =>
+    linkButton(href, label, { small: true, attributes: html`aria-label="${label}: ${name}"` });
 
   if (accepted)
     return {
       state: 'Accepted, and waits for u to confirm.',
-      ways: [leadOn(path`#/work/shifts/${accepted.id}`, 'Review and confirm', 'primary')],
+      ways: [leadOn(path`#/work/shifts/${accepted.id}`, 'Review and confirm')],
     };
   const offer = leadOn(path`#/work/shifts/new?show=${event.id}&inviteRole=${role}`, 'Offer to somebody');
   const open = posted
