@@ -163,11 +163,9 @@ const occurrence = (view: CloseoutReview): Value => {
     ),
     hint('These are different measures. Ticket purchases and self-reports do not verify attendance.'),
     mayVerify(view) &&
-      fold(
-        'Verify completion',
-        form('occurrence', [actual, reviewReason], 'Verify actual show completion'),
-        { attributes: html`data-key="verify"` },
-      ),
+      fold('Verify completion', form('occurrence', [actual, reviewReason], 'Verify actual show completion'), {
+        attributes: html`data-key="verify"`,
+      }),
   ];
 };
 

@@ -30,7 +30,7 @@ const requirement = ({ key, label, done, exception }: Requirement): Markup => {
 };
 
 /** What is to be done now. The list of what is missing folds out of it, but for a proposal that is only being begun. */
-export const nextMarkup = (phase: GuidePhase, isShort: boolean, line: Value): Markup => {
+export const nextMarkup = (phase: GuidePhase, isShort: boolean, isEditor: boolean, line: Value): Markup => {
   const { id, nextActor, nextAction, progress, gates, requirements, canSubmit } = phase;
   const others = gates.filter(({ label }) => label !== nextAction);
   const ready = `${progress.done} / ${progress.total} ready`;
@@ -46,7 +46,7 @@ export const nextMarkup = (phase: GuidePhase, isShort: boolean, line: Value): Ma
             due: ready,
             className: 'phase-requirements',
           }),
-      canSubmit && !isShort && focusButton({ field: 'submit', label: 'Go to submit' }),
+      isEditor && canSubmit && !isShort && focusButton({ field: 'submit', label: 'Go to submit' }),
     ],
     attributes: html`data-phase-guide-live="${id}"`,
   });

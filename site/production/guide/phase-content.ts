@@ -77,7 +77,7 @@ export const standingMarkup = (view: GuidedView, phase: GuidePhase): Markup => {
     hint(
       `${listOf(fields.confirmedBands).length} / ${primaryBands(guide).length} bands confirmed · ${guide.rules.lineupPercent}% required`,
     );
-  return html`${nextMarkup(phase, isShortFirst(view, phase), bands)}
+  return html`${nextMarkup(phase, isShortFirst(view, phase), mayEdit(view), bands)}
     ${(status === 'changed' || changes.length > 0) && changesMarkup(phase)}
     ${id === 'proposal' && dateRequestLine(view)}
     ${
