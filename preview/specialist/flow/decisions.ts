@@ -205,9 +205,9 @@ const waitingIn = (sources: Source[], town: Town, account: Account) =>
 
 /** The same photo and video decisions, for the production desk's Reviews. */
 export const mediaReviews = (town: Town, account: Account): WorkItem[] =>
-  waitingIn([photos, videos], town, account).map(({ show, title, href, kind, when }) => ({
+  waitingIn([photos, videos], town, account).map(({ show, title, href, kind, when, by }) => ({
     show,
-    title,
+    title: kind === 'coverage' && by ? `${by} · ${title}` : title,
     href,
     type: kind === 'coverage' ? 'Photography' : 'Video',
     ...(when && { due: when }),

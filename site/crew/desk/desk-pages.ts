@@ -3,6 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { options } from '../../kit/forms/choices.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { isPastDue } from '../../kit/parts/due-words.ts';
+import { isPhone } from '../../kit/parts/folding-panel.ts';
 import {
   actions,
   button,
@@ -154,7 +155,7 @@ export const reviewsPage = ({ review }: DeskHomeView): Value => {
           fold(
             'Work, phases and dates to approve',
             [hint(['Several can be approved at once in ', decisions, '.']), eventRows(later)],
-            { due: later.length, open: !first.length },
+            { due: later.length, open: !first.length || !isPhone() },
           ),
       ],
       review.length > 0 ? { count: review.length } : {},

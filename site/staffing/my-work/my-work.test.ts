@@ -78,7 +78,7 @@ test('coming shows stand beside every page of the tasks, and the one to close ou
     sections: { reply: [], due: [], next: [], shows: [carnival, sign] },
   });
   expect([...board.querySelectorAll('.my-work-groups h3')].map(({ textContent }) => textContent)).toEqual([
-    'Tasks 2 of 24',
+    'Tasks',
     'Shows you manage',
   ]);
   const closeout = board.querySelectorAll('[href^="#/work/closeout/"]');

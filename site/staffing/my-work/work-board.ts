@@ -279,22 +279,20 @@ const workspaces = ({ view: { roles }, session }: Board): Value => {
     [works('volunteer'), '#/work/volunteer', 'Volunteer & street team'],
     [works('ambassador'), '#/work/ambassador', 'Ambassador offers'],
   ];
-  const rows = (ways: readonly (readonly [href: string, label: string])[]) =>
-    recordList(
-      ways.map(([href, title]) => recordRow({ href, title })),
-      { className: 'titled-rows' },
-    );
   const links = all.flatMap(([shown, href, label]) => (shown ? [[href, label] as const] : []));
+  const ways = [
+    ...links,
+    ['#/work/notifications', 'Workspace updates'] as const,
+    ['#/work/measurements?tab=shows', 'My show results'] as const,
+    ['#/work/exports/contacts', 'My show contact sharing'] as const,
+  ];
+  const refresh = button('Refresh', { kind: 'text', attributes: html`data-my-work-refresh` });
   return fold(
     links.length > 0 ? 'Your workspaces & work options' : 'Work options',
     [
-      links.length > 0 && html`<nav aria-label="Workspaces">${rows(links)}</nav>`,
-      rows([
-        ['#/work/notifications', 'Workspace updates'],
-        ['#/work/measurements?tab=shows', 'My show results'],
-        ['#/work/exports/contacts', 'My show contact sharing'],
-      ]),
-      button('Refresh', { attributes: html`data-my-work-refresh` }),
+      recordList([...ways.map(([href, title]) => recordRow({ href, title })), recordRow({ title: refresh })], {
+        className: 'titled-rows',
+      }),
       errorLine('', { attributes: html`data-my-work-error` }),
     ],
     { className: 'work-options' },

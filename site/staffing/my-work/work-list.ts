@@ -138,7 +138,8 @@ export const workList = (listing: Listing): Value => {
 
   // Shows that come with the pages are counted and paged with the tasks.
   const areTasksPaged = tasks.length > 0 && shows.length === ownShows.length;
-  const count = { count: total > items.length && !later.length ? `${items.length} of ${total}` : total };
+  // The line of the pages says how many there are, unless a fold hides it.
+  const count = total > items.length && !later.length ? {} : { count: total };
   const pages =
     total > items.length &&
     pager({ hash: here, page, more: hasMore, label: 'Work pages', line: `Page ${page} · ${total} items` });

@@ -123,7 +123,6 @@ const proposal = (shift: CrewShift, labels: Labels): Value => {
   if (!pending) return '';
   // The panel with the answers begins with the deadline.
   const changed = pending.differences.filter((name) => name !== 'responseUntil' || !awaitsReply(shift));
-  const all = termsFacts(pending.terms, labels);
   const value = (name: keyof ShiftTerms, of: ShiftTerms) => {
     const person = name === 'contactId' && (of === terms ? contact : pending.contact);
     // Every instant of the page is in the zone of the terms in force.
@@ -148,7 +147,7 @@ const proposal = (shift: CrewShift, labels: Labels): Value => {
           { label: 'Proposed', cell: (name) => html`<div class="shift-proposed">${value(name, pending.terms)}</div>` },
         ],
       }),
-      isPhone() ? fold(`All terms of version ${pending.version}`, all) : all,
+      fold(`All terms of version ${pending.version}`, termsFacts(pending.terms, labels)),
     ],
     { className: 'shift-proposal' },
   );
