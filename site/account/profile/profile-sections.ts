@@ -77,7 +77,7 @@ const favoriteArtists = (profile: Profile, { artists }: SectionOptions): Markup 
       others.length > 0 &&
       html`<p class="profile-favorites">${others.map(
         ({ id, name }, index) =>
-          html`${index > 0 && html`<span aria-hidden="true"> • </span>`}<a href="${path`#/band/${id}`}">${name}</a>`,
+          html`<span>${index > 0 && html`<i aria-hidden="true"> • </i>`}<a href="${path`#/band/${id}`}">${name}</a></span>`,
       )}</p>`
     }`;
 };
@@ -94,7 +94,7 @@ const song = (address: string | undefined, preview: boolean): Markup => {
 
 const rotation: Section = (profile, options) => {
   const genres = profile.favorite_genres ?? [];
-  const content = html`${genres.length > 0 && chips(genres)}${favoriteArtists(profile, options)}${song(profile.songUrl, options.preview)}`;
+  const content = html`${favoriteArtists(profile, options)}${genres.length > 0 && chips(genres)}${song(profile.songUrl, options.preview)}`;
   return isEmpty(content)
     ? nothing
     : html`<div class="profile-block profile-rotation"><h2>in rotation</h2>${content}</div>`;

@@ -51,7 +51,7 @@ const head = (state: State, preferences: FeedPreferences, update: FeedUpdate): M
   const published = Number.isNaN(at)
     ? 'Publication time unconfirmed'
     : instantLabel(at, { zone: 'device', as: 'Mar 5, 7:00 PM' });
-  return html`<header class="feed-meta line-folds" data-content="${contentType}">
+  return html`<header class="feed-meta" data-content="${contentType}">
     <b>${(contentType && contentKinds[contentType]) || category}</b>
     ${sceneLabel !== preferences.scene?.name && html`<span>${sceneLabel}</span>`}
     ${options(state, preferences, update)}
@@ -67,12 +67,12 @@ const bill = ({ relatedBands = [] }: FeedUpdate): Markup =>
 const options = (state: State, preferences: FeedPreferences, update: FeedUpdate): Markup => {
   const { why, sources } = update;
   const key = updateKey(update);
-  return html`<details class="feed-options">
+  return html`<details class="feed-options account-tools">
     <summary aria-label="Why this? Update options" title="Why this? Update options"></summary>
     <div>
-      <p><b>Why this?</b> ${why}</p>
       ${choiceButton('Hide this update', 'hide', html`data-item="${key}"`)}
       <button type="button" class="text-button" data-action="feedback" data-kind="report" data-id="${key}">Report privately</button>
+      <p><b>Why this?</b> ${why}</p>
       ${sources.map((source) => sourceControl(state, preferences, source))}
       <a class="text-button" href="#/settings/visibility">Block or privacy settings</a>
     </div>
