@@ -12,7 +12,6 @@ import {
   type Fact,
   fieldGroup,
   fold,
-  hint,
   linkButton,
   note,
   recordList,
@@ -138,7 +137,6 @@ export const holdsPanel = (board: BookingBoard, focused: string | null): Markup 
         html`<aside class="booking-asking" aria-label="Venue hold actions">${headForm(asking, holdEditor(board, { date: event.date }))}</aside>`,
       holds.length
         ? [
-            common.length > 0 && hint([unless && `${unless} `, dotted(...said)]),
             drawn(false),
             ended.length > 0 &&
               fold('Ended requests', drawn(true), {
@@ -148,6 +146,6 @@ export const holdsPanel = (board: BookingBoard, focused: string | null): Markup 
           ]
         : emptyLine('No holds recorded. A request doesn’t reserve a venue.'),
     ],
-    { className: 'booking-holds' },
+    { className: 'booking-holds', line: common.length > 0 && [unless && `${unless} `, dotted(...said)] },
   );
 };
