@@ -11,6 +11,7 @@ import type {
   WorkTaskRow,
   WorkTool,
 } from '../../../site/records/task-records.ts';
+import { commissionPath } from '../../../site/specialist/flyers/flyer-rules.ts';
 import type { Account } from '../../account/people.ts';
 import { personName, personOf } from '../../crew/crew-members.ts';
 import { known } from '../../server/known.ts';
@@ -149,7 +150,7 @@ export const deskTaskRows = (town: Town, account: Account, show?: string): DeskT
       ...line,
       event,
       timeZone,
-      href: assignmentPath(task.id),
+      href: (task.commission ? commissionPath : assignmentPath)(task.id),
       owner: personOf(town, task.assignee) ?? null,
       next: nextStepOf(task),
       dueOffset: task.dueOffset,

@@ -71,7 +71,8 @@ const rows = (tasks: readonly WorkTaskRow[], sort: WorkSort): Markup => {
   const shows = [...Map.groupBy(tasks, ({ event }) => event.id).values()];
   if (shows.length < 2) return lines(tasks, 'Assignment list');
   if (sort !== 'due' && sort !== 'show') return lines(tasks, 'Assignment list', true);
-  return stack(
+  return stack([
+    html`<div class="task-heads" aria-hidden="true"><span>Task</span><span>Assignee</span><span>Due</span><span>Progress</span></div>`,
     shows.map((some) => {
       const title = some[0]?.event.title ?? '';
       return section(title, lines(some, `Assignment list / ${title}`), {
@@ -80,7 +81,7 @@ const rows = (tasks: readonly WorkTaskRow[], sort: WorkSort): Markup => {
         className: 'task-show',
       });
     }),
-  );
+  ]);
 };
 
 export interface ListLooks {
