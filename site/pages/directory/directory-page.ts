@@ -98,11 +98,11 @@ const listingPage = (results: DirectoryResults, parameters: Parameters, session:
     <div class="dir-pages">${[...scenePages, ...(listsOf[tab] ?? [])].map(([href, label]) => linkButton(href, label, { kind: 'text' }))}</div>
     ${tabs('Scene directory', categories, { className: 'dir-tabs' })}
     ${results.canIncludeGhost && adminView(results, parameters)}
-    <div class="dir-search">
-      ${searchForm(results, hash)}
-      ${button('Filters', { attributes: html`data-dir-filters aria-haspopup="dialog"` })}
-    </div>
-    <div class="dir-narrow">
+    <div class="dir-narrow line-folds">
+      <div class="dir-search">
+        ${searchForm(results, hash)}
+        ${button('Filters', { attributes: html`data-dir-filters aria-haspopup="dialog"` })}
+      </div>
       ${fold('Filter directory', filters, { className: 'dir-filter-panel' })}
       <p class="dir-total" role="status">${resultCount(total)} in ${labelIn(directoryTabs, tab)}</p>
     </div>

@@ -46,7 +46,7 @@ export const eventMarkup = (state: Looking, view: EventPageView | TeaserPage, no
       ${head(event, bill(state, view), venueName(view))}
       <div class="ev-story">
         ${changeNotice(notice)}
-        ${isOver ? html`<div class="ev-doing">${standing(view)}</div>${photos(view)}${memoryForm(view)}` : [ticket, whatUCanDo(state, view)]}
+        ${isOver ? html`<div class="ev-doing">${standing(view)}</div>${photos(view)}` : [ticket, whatUCanDo(state, view)]}
         ${
           event.description &&
           html`<section class="ev-section">
@@ -54,7 +54,7 @@ export const eventMarkup = (state: Looking, view: EventPageView | TeaserPage, no
             <div class="formatted-copy">${richText(event.description)}</div>
           </section>`
         }
-        ${setTimes(view)}${!isOver && [photos(view), memoryForm(view)]}
+        ${setTimes(view)}${!isOver && photos(view)}${memoryForm(view)}
       </div>
       <div class="ev-story ev-beside">
         ${hearTheBill(view)}${organizers(view)}${reading(view)}
