@@ -1,6 +1,7 @@
 /** Open work, availability and verified qualifications. */
 import { deferredForm } from '../../kit/deferred.ts';
 import { ignoredDoublePress } from '../../kit/forms/double-press.ts';
+import { landOn } from '../../kit/page/promised-place.ts';
 import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { Availability } from './availability.ts';
@@ -80,7 +81,7 @@ export const openRoom: OpenRoom = (shell) => {
       {
         on: 'click',
         hook: '[data-crew-tools] [data-to-answer]',
-        run: () => document.querySelector('.work-answer')?.scrollIntoView(),
+        run: () => landOn(document.querySelector('.work-answer')),
       },
       // Whoever has just applied has the way out in the same place.
       ignoredDoublePress('[data-crew-action] [data-sends=withdraw]'),

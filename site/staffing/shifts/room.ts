@@ -2,6 +2,7 @@
 import { messageOf } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { landOn } from '../../kit/page/promised-place.ts';
 import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { CrewShiftsUI } from './crew-shifts.ts';
@@ -51,7 +52,7 @@ export const openRoom: OpenRoom = (shell) => {
       {
         on: 'click',
         hook: '[data-shift-tools] [data-to-answer]',
-        run: () => document.querySelector('.shift-reply')?.scrollIntoView(),
+        run: () => landOn(document.querySelector('.shift-reply')),
       },
       { on: 'click', hook: '[data-find-replacements]', run: (button) => shifts().call('findReplacements', button) },
     ],
