@@ -4,12 +4,18 @@ import type { Town } from './town.ts';
 
 type Within = Pick<Page | Locator, 'getByRole' | 'locator'>;
 
+/** Pages of Crew HQ move a little once they have jumped: a press so soon after one would miss. */
+const pressAtRest = async (control: Locator): Promise<void> => {
+  await control.scrollIntoViewIfNeeded();
+  await control.click();
+};
+
 export const press = (within: Within, name: string | RegExp) =>
-  within.getByRole('button', { name, exact: true }).click();
+  pressAtRest(within.getByRole('button', { name, exact: true }));
 
-export const follow = (within: Within, name: string) => within.getByRole('link', { name, exact: true }).click();
+export const follow = (within: Within, name: string) => pressAtRest(within.getByRole('link', { name, exact: true }));
 
-export const unfold = (within: Within, title: string) => within.locator('summary', { hasText: title }).click();
+export const unfold = (within: Within, title: string) => pressAtRest(within.locator('summary', { hasText: title }));
 
 /** Somebody else, in a browser of their own. */
 export const second = async (browser: Browser, town: Town, username: string, hash: string): Promise<Page> => {
