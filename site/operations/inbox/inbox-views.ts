@@ -15,6 +15,7 @@ import { details, joined, lines, panel, pill, recordHeading, whenAndWhere } from
 import { awaitsReply } from '../shared/awaits-reply.ts';
 import { changedFrom } from '../shared/desk-words.ts';
 import { isClosed, itemCards, travelWarnings } from './item-card.ts';
+import { interestForm, interestLine } from './role-page.ts';
 
 const swapRecord = (swap: ShiftSwap): Markup => {
   const { id, role, title, status, date, from, to } = swap;
@@ -65,23 +66,18 @@ const changeRecord = (change: ShowChangeNotice, asked: string | null): Markup =>
   );
 };
 
-const roleRow = ({ id, role, title, date, call, out, interested, ...offer }: OpenCrewRole): Markup =>
+const roleRow = (offer: OpenCrewRole): Markup =>
   recordRow({
-    title: crewRoleMarkup(role),
-    line: joined(title, dayLabel(date), clockRange(call, out)),
-    actions: form(path`/open-role/${id}`, [], {
-      values: { action: interested ? 'withdraw' : 'request' },
-      button: interested ? 'Withdraw interest' : 'I’m interested',
-      quiet: interested,
-      key: 'interest',
-    }),
+    title: crewRoleMarkup(offer.role),
+    line: joined(offer.title, dayLabel(offer.date), clockRange(offer.call, offer.out)),
+    actions: interestForm(offer),
     body: lines(
       ['Place', offer.location],
       ['Pay', payoutLabel(offer.pay)],
       ['Terms', offer.terms],
       ['Briefing', offer.briefing],
     ),
-    attributes: html`data-id="${id}"`,
+    attributes: html`data-id="${offer.id}"`,
   });
 
 interface InboxView {
@@ -118,21 +114,10 @@ export const inboxViews: Record<InboxTab, InboxView> = {
     label: 'Crew role interest',
     href: '#/work/partners/roles',
     count: ({ openRoles }) => openRoles.length,
-    draw({ openRoles }, query) {
-      // Whoever comes for one of them finds it alone.
-      const { asked = [], others = [] } = Object.groupBy(openRoles, ({ id }) =>
-        id === query.get('role') ? 'asked' : 'others',
-      );
-      const listed = asked.length ? asked : others;
-      return [
-        panel('Crew role interest', recordList(listed.map(roleRow), { empty: 'No open roles available to you.' }), {
-          line: 'Let the show lead know you’re interested. They’ll send an offer if they select you.',
-        }),
-        listed === asked &&
-          others.length > 0 &&
-          details(`Other crew roles · ${others.length}`, recordList(others.map(roleRow))),
-      ];
-    },
+    draw: ({ openRoles }) =>
+      panel('Crew role interest', recordList(openRoles.map(roleRow), { empty: 'No open roles available to you.' }), {
+        line: interestLine,
+      }),
   },
   availability: {
     label: 'Availability',

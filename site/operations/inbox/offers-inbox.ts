@@ -13,6 +13,7 @@ import { agencySpace, panel, title } from '../shared/agency-markup.ts';
 import { awaitsReply } from '../shared/awaits-reply.ts';
 import { type InboxTab, inboxTabs, inboxViews } from './inbox-views.ts';
 import { itemCard, itemPage } from './item-card.ts';
+import { rolePage } from './role-page.ts';
 
 export type OffersInbox = ReturnType<typeof createOffersInbox>;
 
@@ -43,9 +44,14 @@ export const createOffersInbox = ({ api }: Pick<ScreenHelpers, 'api'>) => {
 
     async page({ query }: Visit, tab: InboxTab): Promise<Markup> {
       const view = await api<OffersInboxView>('/workspace/agency/inbox');
+      // One role is asked for from the list of open work.
+      const back =
+        query.has('role') && html`<div data-way-out>${pageBackLink('#/work/opportunities', 'Open work')}</div>`;
+      const asked = view.openRoles.find(({ id }) => id === query.get('role'));
+      if (tab === 'roles' && asked)
+        return agencySpace([back, rolePage(asked), fold('Crew offer tools', inboxTabs(tab, view))]);
       return agencySpace([
-        // One role is asked for from the list of open work.
-        query.has('role') && html`<div data-way-out>${pageBackLink('#/work/opportunities', 'Open work')}</div>`,
+        back,
         title('Offers & availability', 'Reply to direct offers, signal crew role interest or set your availability.'),
         inboxTabs(tab, view),
         inboxViews[tab].draw(view, query),

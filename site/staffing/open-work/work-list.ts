@@ -51,7 +51,8 @@ const hoursWords = (date: string, { call, out, timeZone }: Pick<ShiftTerms, 'cal
 const places = ({ remaining, slots, waitlist }: CrewOpportunity): string =>
   remaining > 0 ? `${remaining} of ${slots} open` : waitlist ? 'Waitlist available' : 'Full';
 
-const workRow = (work: CrewOpportunity, { roles }: OpportunityOptions, here: string): Markup => {
+/** The rows `below` the name of their role and show do not repeat it. */
+const workRow = (work: CrewOpportunity, { roles }: OpportunityOptions, here: string, below?: 'below'): Markup => {
   const { id, title, event, terms, own, state } = work;
   const href = withReturn(path`#/work/opportunities/${id}`, here);
   const badge = stateBadge(own?.state ?? state);
@@ -61,8 +62,8 @@ const workRow = (work: CrewOpportunity, { roles }: OpportunityOptions, here: str
     className: 'open-work',
     title: html`<h3><a href="${href}">${title}</a></h3>`,
     line: [
-      roles[terms.role] ?? spaced(terms.role),
-      event?.title ?? 'Previously shared opportunity',
+      !below && (roles[terms.role] ?? spaced(terms.role)),
+      !below && (event?.title ?? 'Previously shared opportunity'),
       terms.location || 'Location unconfirmed',
     ],
     due: payColumn(payLabel(terms)),
@@ -124,9 +125,9 @@ const filters = ({ roles, canCreate }: OpportunityList, { scenes }: OpportunityO
 };
 
 const workRows = (items: readonly CrewOpportunity[], options: OpportunityOptions, here: string): Value =>
-  workRuns(items, (some) =>
+  workRuns(items, (some, below) =>
     recordList(
-      some.map((work) => workRow(work, options, here)),
+      some.map((work) => workRow(work, options, here, below)),
       { className: 'whole-rows' },
     ),
   );
