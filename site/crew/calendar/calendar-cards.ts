@@ -85,8 +85,8 @@ export const showCard = (entry: CalendarEntry, form: 'compact' | 'agenda' | 'det
   const fact = priorityFact(entry);
   const stage = stageOf(entry);
   const stageLabel = contentStageLabel(stage);
-  // Nearly all of them are posted: a small card only shows what is not.
-  const isUsualStage = form === 'compact' && stage === 'posted';
+  // Nearly all of them are posted: a list only shows what is not.
+  const isUsualStage = form !== 'detailed' && stage === 'posted';
   const tickets = event.status !== 'cancelled' && httpsAddress(event.ticketUrl || event.url);
   const detailed = form === 'detailed';
   const href = withReturn(hrefOf(entry), '#/work');

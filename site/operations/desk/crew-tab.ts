@@ -253,16 +253,14 @@ const tools = ({ event: { id }, rights }: View): Markup => {
   );
 };
 
-/** The three ways to a shift: with somebody known, with anybody, or by writing down what was agreed elsewhere. */
+/** The form writes down what was agreed elsewhere; a line leads to the two other ways to a shift. */
 const addShift = (view: View): Markup => {
   const { event, presetRoles } = view;
   const openWork = path`#/work/opportunities/new?show=${event.id}&role=${presetRoles[0] ?? 'other'}&state=published`;
   return headForm('Add a shift', [
-    cluster([
-      linkButton(path`#/work/shifts/new?show=${event.id}`, 'Offer a shift'),
-      linkButton(openWork, 'Post open work'),
-      hint('Offer it to somebody u know, or let anybody apply. If it is agreed already, write it down here.'),
-    ]),
+    hint(
+      html`Not agreed yet? <a href="${path`#/work/shifts/new?show=${event.id}`}">Offer a shift</a> to somebody u know, or <a href="${openWork}">post open work</a> for anybody to apply.`,
+    ),
     shiftForm(view),
   ]);
 };

@@ -23,11 +23,11 @@ interface TaskList {
   today?: string;
 }
 
-/** More than a tall window shows, of the list and of each lane. */
-const firstRows = { list: 24, board: 8 };
+/** How many rows stand open in a list by itself, and in one of several. */
+const firstRows = { alone: 24, ofSeveral: 8 };
 
-/** `isWhole`: more than the first rows were asked for. */
-type Memory = ListLooks & { filters: TaskFilters; isWhole: boolean };
+/** `whole`: the groups of which more than the first rows were asked for. */
+type Memory = ListLooks & { filters: TaskFilters; whole: Set<string> };
 
 /** How each member left each list, for as long as the page lives. */
 const memories = new Map<string, Memory>();
@@ -37,7 +37,7 @@ const memoryOf = ({ member, scope, mine }: TaskList): Memory => {
   const memory = memories.get(key) ?? {
     mode: 'list',
     sort: 'due',
-    isWhole: false,
+    whole: new Set(),
     filters: mine ? { owner: member } : {},
   };
   memories.set(key, memory);
@@ -90,7 +90,6 @@ export const taskDatabase = (tasks: readonly WorkTaskRow[], list: TaskList): Mar
       }),
       html`<div data-work-task-results>${taskRecords(tasks, memory)}</div>`,
       emptyLine('No assignments match these filters.', { attributes: html`data-work-task-empty hidden` }),
-      button('Show more', { small: true, attributes: html`data-work-task-more hidden` }),
     ],
     { actions: canAssign && assignTaskButton(scope), attributes: html`data-work-task-scope="${scope}"` },
   );
@@ -111,28 +110,30 @@ export const mountTaskList = (root: Element, tasks: readonly WorkTaskRow[], list
   const results = part('results');
   const memory = memoryOf(list);
 
+  /** The tasks that a button shows more of: those of one group, or all. */
+  const listOf = (more: Element): HTMLElement => more.closest<HTMLElement>('[data-task-group]') ?? results;
+  const nameOf = ({ dataset }: HTMLElement): string => dataset.taskGroup ?? '';
+
   const filter = (): void => {
     memory.filters = Object.fromEntries(new FormData(form));
     const today = list.today ?? localToday();
     const shown = new Set(tasks.filter((task) => matchesFilters(task, memory.filters, today)).map(({ id }) => id));
-    const room = memory.isWhole ? tasks.length : firstRows[memory.mode];
-    const lanes = results.querySelectorAll('.lane');
-    let isCut = false;
-    for (const group of lanes.length ? lanes : [results]) {
-      const items = [...group.querySelectorAll<HTMLElement>('[data-work-item]')];
-      const found = items.filter(({ dataset }) => shown.has(dataset.id ?? ''));
-      const drawn = new Set(found.slice(0, room));
-      for (const item of items) item.hidden = !drawn.has(item);
-      isCut ||= found.length > room;
-      setText(group.querySelector('.lane .head-count'), String(found.length));
+    for (const more of results.querySelectorAll<HTMLElement>('[data-work-task-more]')) {
+      const list = listOf(more);
+      const lanes = list.querySelectorAll<HTMLElement>('.lane');
+      const isAlone = list === results && !lanes.length;
+      const room = memory.whole.has(nameOf(list)) ? tasks.length : firstRows[isAlone ? 'alone' : 'ofSeveral'];
+      const cuts = [...(lanes.length ? lanes : [list])].map((group) => {
+        const items = [...group.querySelectorAll<HTMLElement>('[data-work-item]')];
+        const found = items.filter(({ dataset }) => shown.has(dataset.id ?? ''));
+        const drawn = new Set(found.slice(0, room));
+        for (const item of items) item.hidden = !drawn.has(item);
+        setText(group.querySelector('.head-count'), String(found.length));
+        return found.length > room;
+      });
+      more.hidden = !cuts.includes(true);
+      list.hidden = !list.querySelector('[data-work-item]:not([hidden])');
     }
-    for (const ofShow of results.querySelectorAll<HTMLElement>('.task-show')) {
-      const items = [...ofShow.querySelectorAll<HTMLElement>('[data-work-item]')];
-      const found = items.filter(({ dataset }) => shown.has(dataset.id ?? ''));
-      ofShow.hidden = items.every(({ hidden }) => hidden);
-      setText(ofShow.querySelector('.head-count'), String(found.length));
-    }
-    part('more').hidden = !isCut;
     results.hidden = !shown.size;
     part('empty').hidden = shown.size > 0;
     part('chosen').textContent = chosenIn(form);
@@ -155,17 +156,20 @@ export const mountTaskList = (root: Element, tasks: readonly WorkTaskRow[], list
     if (mode) show({ mode: mode as ListLooks['mode'] });
   };
 
-  const showMore = (): void => {
-    const linksInSight = () => [...results.querySelectorAll<HTMLElement>('[data-work-item]:not([hidden]) a')];
+  const showMore = ({ target }: Event): void => {
+    const more = (target as Element).closest('[data-work-task-more]');
+    if (!more) return;
+    const list = listOf(more);
+    const linksInSight = () => [...list.querySelectorAll<HTMLElement>('[data-work-item]:not([hidden]) a')];
     const before = new Set(linksInSight());
-    memory.isWhole = true;
+    memory.whole.add(nameOf(list));
     filter();
     linksInSight()
       .find((link) => !before.has(link))
       ?.focus({ preventScroll: true });
   };
 
-  part('more').addEventListener('click', showMore, { signal });
+  results.addEventListener('click', showMore, { signal });
   for (const type of ['input', 'change']) form.addEventListener(type, filter, { signal });
   form.addEventListener('submit', (event) => event.preventDefault(), { signal });
   frame.addEventListener('change', chooseSort, { signal });

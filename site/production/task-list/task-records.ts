@@ -1,9 +1,10 @@
 /** Assignments as the rows of a table, or as cards in a lane for each kind. */
+import { isFinishedTask } from '../../crew/shared/finished-tasks.ts';
 import { nextTask, statusGroups, taskStates } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { board } from '../../kit/parts/board.ts';
-import { dotted, section, stack, stamp, table, toned } from '../../kit/parts.ts';
+import { button, dotted, section, stack, stamp, table, toned } from '../../kit/parts.ts';
 import type { WorkTaskRow } from '../../records/task-records.ts';
 import { kindNames, taskChip, workDate } from '../shared/task-words.ts';
 import { taskDeadline } from '../workspace/task-deadline.ts';
@@ -41,7 +42,21 @@ const lanes = (tasks: readonly WorkTaskRow[]): Markup =>
     { level: 3 },
   );
 
-const lines = (tasks: readonly WorkTaskRow[], label: string, isMixed = false): Markup =>
+/** Most are of the general kind, which says nothing. */
+const kindLine = ({ kind }: WorkTaskRow): Value => kind !== 'decision' && kindNames[kind];
+
+interface LineLooks {
+  /** The shows have a column of their own. */
+  isMixed?: boolean;
+  /** What is said below a task's title. */
+  below?: (task: WorkTaskRow) => Value;
+}
+
+const lines = (
+  tasks: readonly WorkTaskRow[],
+  label: string,
+  { isMixed = false, below = kindLine }: LineLooks = {},
+): Markup =>
   table({
     label,
     className: 'task-lines',
@@ -50,9 +65,10 @@ const lines = (tasks: readonly WorkTaskRow[], label: string, isMixed = false): M
     columns: [
       {
         label: 'Task',
-        // Most are of the general kind, which says nothing.
-        cell: (task) =>
-          html`${titleLink(task)} ${task.kind !== 'decision' && html`<small>${kindNames[task.kind]}</small>`}`,
+        cell: (task) => {
+          const line = below(task);
+          return html`${titleLink(task)} ${line && html`<small>${line}</small>`}`;
+        },
       },
       { label: 'Show', kind: 'text', sparse: true, cell: ({ event }) => isMixed && event.title },
       { label: 'Assignee', kind: 'text', cell: ownerName },
@@ -66,22 +82,33 @@ const lines = (tasks: readonly WorkTaskRow[], label: string, isMixed = false): M
     ],
   });
 
+/** Shows what was left out of the list that it stands in. */
+const more = button('Show more', { small: true, attributes: html`data-work-task-more hidden` });
+
+const group = (title: string, tasks: readonly WorkTaskRow[], looks?: LineLooks): Markup =>
+  section(title, [lines(tasks, `Assignment list / ${title}`, looks), more], {
+    level: 3,
+    count: tasks.length,
+    className: 'task-show',
+    attributes: html`data-task-group="${title}"`,
+  });
+
 /** Under their shows, the most urgent first, unless the order asked for runs across the shows. */
-const rows = (tasks: readonly WorkTaskRow[], sort: WorkSort): Markup => {
-  const shows = [...Map.groupBy(tasks, ({ event }) => event.id).values()];
-  if (shows.length < 2) return lines(tasks, 'Assignment list');
-  if (sort !== 'due' && sort !== 'show') return lines(tasks, 'Assignment list', true);
-  return stack([
+const rows = (tasks: readonly WorkTaskRow[], sort: WorkSort): Value => {
+  const isOneShow = new Set(tasks.map(({ event }) => event.id)).size < 2;
+  if (isOneShow) return [lines(tasks, 'Assignment list'), more];
+  if (sort !== 'due' && sort !== 'show') return [lines(tasks, 'Assignment list', { isMixed: true }), more];
+  // What is finished stands above nothing that is still to be done.
+  const last = sort === 'due' ? tasks.filter(isFinishedTask) : [];
+  const shows = Map.groupBy(
+    tasks.filter((task) => !last.includes(task)),
+    ({ event }) => event.id,
+  );
+  return [
     html`<div class="task-heads" aria-hidden="true"><span>Task</span><span>Assignee</span><span>Due</span><span>Progress</span></div>`,
-    shows.map((some) => {
-      const title = some[0]?.event.title ?? '';
-      return section(title, lines(some, `Assignment list / ${title}`), {
-        level: 3,
-        count: some.length,
-        className: 'task-show',
-      });
-    }),
-  ]);
+    [...shows.values()].map((some) => group(some[0]?.event.title ?? '', some)),
+    last.length > 0 && group('Finished', last, { below: ({ event }) => event.title }),
+  ];
 };
 
 export interface ListLooks {
@@ -89,5 +116,7 @@ export interface ListLooks {
   sort: WorkSort;
 }
 
-export const taskRecords = (tasks: readonly WorkTaskRow[], { mode, sort }: ListLooks): Markup =>
-  mode === 'board' ? lanes(sortedTasks(tasks, sort)) : rows(sortedTasks(tasks, sort), sort);
+export const taskRecords = (tasks: readonly WorkTaskRow[], { mode, sort }: ListLooks): Markup => {
+  const sorted = sortedTasks(tasks, sort);
+  return stack(mode === 'board' ? [lanes(sorted), more] : rows(sorted, sort));
+};
