@@ -57,6 +57,15 @@ test('a photographer drafts a post, follows changed credits, publishes, edits an
   await expect(page.getByText('This item is no longer available')).toBeVisible();
 });
 
+test('on a phone, photos hang close together in two columns', async ({ page, town }) => {
+  await page.setViewportSize({ width: 390, height: 844 });
+  await town.enter(page, 'juno.park', '#/search?kind=photo');
+  const photos = page.locator('.packed-grid > .search-photo');
+  await expect(photos).toHaveCount(24);
+  const [first, , third] = await photos.evaluateAll((cards) => cards.map((card) => card.getBoundingClientRect()));
+  expect((third?.top ?? 0) - (first?.bottom ?? 0)).toBeLessThan(16);
+});
+
 test('a fan is offered bands while typing, and is told when nothing is found', async ({ page, town }) => {
   await town.enter(page, 'juno.park', '#/search?kind=photo');
   const field = page.getByLabel('Search the community');
