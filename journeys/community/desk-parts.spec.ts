@@ -12,11 +12,12 @@ test('a newcomer is somebody within three clicks', async ({ page, town }) => {
 });
 
 test('on a phone the pressed tab keeps the focus, and is in view', async ({ page, town }) => {
-  await page.setViewportSize({ width: 360, height: 700 });
-  await town.enter(page, 'juno.park', '#/settings/account');
-  const tab = page.getByRole('navigation', { name: 'Settings sections' }).getByRole('link', { name: 'Data' });
+  await page.setViewportSize({ width: 320, height: 700 });
+  await town.enter(page, 'marisol', '#/band-workspace/velvet-hinge/page');
+  const tab = page.getByRole('navigation', { name: 'Band workspace' }).getByRole('link', { name: 'Rehearsals' });
+  await expect(tab).not.toBeInViewport({ ratio: 1 });
   await tab.press('Enter');
-  await expect(page.getByRole('heading', { name: 'Private account export' })).toBeVisible();
+  await expect(tab).toHaveAttribute('aria-current', 'page');
   await expect(tab).toBeFocused();
   await expect(tab).toBeInViewport({ ratio: 1 });
 });

@@ -83,6 +83,7 @@ test('saving one form of a team keeps what was typed in the others', async ({ pa
 test('the page editor leads to the request for a venue without asking about unsaved edits', async ({ page, town }) => {
   await town.enter(page, 'juno.park', '#/edit');
   await expect(page.getByLabel('Select a venue')).toBeHidden();
+  await page.getByText('Profile types + page access').click();
   await page.getByLabel('Venue team / manager').check();
   await page.getByLabel('Select a venue').selectOption({ label: 'Greenhouse 3' });
   await page.getByRole('button', { name: 'request access / add a page' }).click();

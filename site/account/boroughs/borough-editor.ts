@@ -4,6 +4,7 @@ import { conflictMessage } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { formSaved, type KeptTyping, keepTyping } from '../../kit/forms/typing.ts';
 import { fill, html } from '../../kit/markup.ts';
+import { unfold } from '../../kit/page/unfold.ts';
 import type { BoroughPreference } from '../../records/borough-records.ts';
 import { bindChoice, changeIn, choiceIn, markChoice, preferenceFields } from './borough-form.ts';
 import { loadingBoroughs } from './borough-panel.ts';
@@ -40,6 +41,7 @@ export const createBoroughEditor = ({ api, saved }: Around) => {
     if (borough.value !== record?.borough) panel.querySelector('.actions')?.removeAttribute('hidden');
     shown.disabled = !borough.value;
     if (!borough.value) shown.checked = false;
+    (panel.querySelector('[data-borough-chosen]') as Element).textContent = borough.selectedOptions[0]?.text ?? '';
   };
 
   const load = async (panel: HTMLElement): Promise<void> => {
@@ -72,6 +74,7 @@ export const createBoroughEditor = ({ api, saved }: Around) => {
       if (newest) record = newest;
       const message = newest ? `${messageOf(failure)} ${conflictMessage}` : messageOf(failure);
       say(panel, '', message);
+      unfold(panel);
       throw new Error(message);
     } finally {
       shown.disabled = !borough.value;

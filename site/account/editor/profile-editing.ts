@@ -6,6 +6,7 @@ import { differsFromRecord, forgetTyping } from '../../kit/forms/typing.ts';
 import { built, fill, html } from '../../kit/markup.ts';
 import type { State } from '../../kit/room.ts';
 import { isAdministrator } from '../../kit/session.ts';
+import { capitalised } from '../../kit/words.ts';
 import { syncEditor } from '../../pages/shared/editor-sections.ts';
 import type { Profile, ProfileType } from '../../records/profile-records.ts';
 import { mountProfilePresets } from '../shared/community-cosmetic-presets.ts';
@@ -163,6 +164,7 @@ export const editProfile = (form: HTMLFormElement, { state, card, keepDraft, can
       '[data-profile-bio-count]',
       `${fieldOf(form, 'bio').value.length} / 1,200 characters including formatting`,
     );
+    say(form, '[data-profile-types]', ['fan', ...checkedValues(form, 'types')].map(capitalised).join(', '));
     (form.querySelector('[data-profile-undo-all]') as HTMLButtonElement).disabled = !history.canUndo();
     refreshLooks(form);
     showContrast(form, state);

@@ -5,6 +5,7 @@ import { checked, choiceField, input, selectField } from '../../kit/forms/form-c
 import { photoCreditFields } from '../../kit/forms/photo-credit-fields.ts';
 import { formattedField } from '../../kit/forms/rich-text-editor.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
+import { fold as boxedFold } from '../../kit/parts.ts';
 import type { State } from '../../kit/room.ts';
 import { pictures } from '../../kit/small-markup.ts';
 import { photoCreditsMarkup } from '../../kit/widgets/photo-credits.ts';
@@ -158,7 +159,7 @@ const card = (profile: Profile, catalog: EditorCatalog, isTestAccount: boolean):
     </div>
     <div class="edit-area">
       ${live('identity')}
-      ${slot('identity', fold('Profile photo', photoFields(profile)), fold('Name + username', nameFields(profile, isTestAccount)), fold('Edit connections', connectionFields(profile)))}
+      ${slot('identity', fold('Profile photo', photoFields(profile)), fold('Name + username', nameFields(profile, isTestAccount)))}
       ${lookSlot(profile, 'photo-look', 'Photo appearance', 'photoStyle', 'photoColor')}
       ${lookSlot(profile, 'type-look', 'Text appearance', 'font', 'fontColor')}
     </div>
@@ -173,7 +174,7 @@ const card = (profile: Profile, catalog: EditorCatalog, isTestAccount: boolean):
         ${live('rotation')}
         ${slot('rotation', fold('Edit favorites', rotationFields(profile, catalog)))}
       </div>
-      <div class="edit-area">${live('links')}${slot('links', fold('Edit links', linkFields(profile)))}</div>
+      <div class="edit-area">${live('links')}${slot('links', fold('Edit connections', connectionFields(profile)), fold('Edit links', linkFields(profile)))}</div>
       <div class="edit-area">${live('history')}${slot('privacy', fold('Edit visibility', visibility(profile)))}</div>
       <div class="edit-area">${live('stickers')}</div>
     </div>
@@ -267,9 +268,8 @@ const typeBox = (type: ProfileType, label: string, { types = [] }: Profile): Mar
   html`<label class="checkbox-line"><input type="checkbox" name="types" value="${type}" ${types.includes(type) && html`checked`}>${label}</label>`;
 
 const basicsPanel = (profile: Profile, requests: ProfileOptions['requests']): Markup =>
-  panel(
-    'identity',
-    'Profile types + page access',
+  boxedFold(
+    html`<h2>Profile types + page access</h2>`,
     html`<a class="pill" href="${path`#/directory/edit/person/${profile.id}`}?return=%23%2Fedit">Work & directory settings / optional</a>
       <p class="muted">Every person is a Fan. Bands / artists and venues have shared pages run by approved people. <a href="#/my-bands">Your shared pages</a></p>
       <fieldset>
@@ -277,6 +277,11 @@ const basicsPanel = (profile: Profile, requests: ProfileOptions['requests']): Ma
         <label class="checkbox-line"><input type="checkbox" checked disabled>Fan / automatic</label>${typeBox('vendor', 'Vendor', profile)}${typeBox('photographer', 'Photographer', profile)}
       </fieldset>
       ${sharedKindBoxes(profile, requests)}`,
+    {
+      boxed: true,
+      attributes: html`data-profile-editor-panel="identity"`,
+      due: html`<span data-profile-types></span>`,
+    },
   );
 
 /** Out of play, and out of the form, while the member does not have that type. */

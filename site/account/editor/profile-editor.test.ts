@@ -317,6 +317,7 @@ test('the page waits for the borough, and is not saved without it', async () => 
   part('[data-profile-borough]').scrollIntoView();
   const list = () => part<HTMLSelectElement>('[data-profile-borough] select');
   await expect.poll(list).toBeTruthy();
+  await userEvent.click(part('[data-profile-borough] > summary'));
   await userEvent.selectOptions(list(), 'Millrace');
   await save();
   expect(words('[data-profile-borough] .form-error')).toBe('Choose a borough of the map.');

@@ -1,6 +1,6 @@
 /** The sections of the settings. One of them is a page of the notification center, which shows the same tabs. */
 import type { Markup } from '../../kit/markup.ts';
-import { tabs } from '../../kit/parts.ts';
+import { sectionSwitch } from '../../kit/parts/section-switch.ts';
 
 const labels = {
   account: 'Account',
@@ -15,11 +15,11 @@ const labels = {
 export type SettingsSection = keyof typeof labels;
 
 export const settingsTabs = (current: SettingsSection): Markup =>
-  tabs(
-    'Settings sections',
+  sectionSwitch(
     Object.entries(labels).map(([key, label]) => ({
       href: `#/settings/${key}`,
       label,
       current: key === current,
     })),
+    { tabs: 'Settings sections', selector: 'Section' },
   );

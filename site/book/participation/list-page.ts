@@ -3,6 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
+import { longList } from '../../kit/parts/long-list.ts';
 import {
   button,
   fold,
@@ -54,7 +55,6 @@ const filters = ({ staff }: Place, { options }: ParticipationList, query: URLSea
   ];
   return fold('Search & filters', participationForm('filter', formGrid(fields, { columns: 3 }), 'Apply filters'), {
     open: query.size > 0,
-    boxed: true,
   });
 };
 
@@ -89,6 +89,11 @@ const ledger = (place: Place, items: ParticipationRow[], { searched, atOneShow, 
       records.map((record) => row(place, record, atOneShow)),
       { className: `whole-rows ${className}` },
     );
+  /** Whoever searches wants to see all that was found. */
+  const latest = (records: ParticipationRow[], className = '') =>
+    searched
+      ? rows(records, className)
+      : longList(rows(records, `first-five ${className}`), records.length, whole ? undefined : 'Show more');
   const kindFold = ({ kind, records }: (typeof held)[number]) => {
     const { usual = [], other = [] } = Object.groupBy(records, (record) => (isUsual(record) ? 'usual' : 'other'));
     const areMixed = usual.length > 0 && other.length > 0;
@@ -96,8 +101,8 @@ const ledger = (place: Place, items: ParticipationRow[], { searched, atOneShow, 
       whole ? `${kind} · ${records.length}` : kind,
       areMixed
         ? html`<h3 class="participation-group">Needs a look</h3>${rows(other)}
-          <h3 class="participation-group">Accepted</h3>${rows(usual, 'accepted-entries')}`
-        : rows(records),
+          <h3 class="participation-group">Accepted</h3>${latest(usual, 'accepted-entries')}`
+        : latest(records),
       { open: searched || kind === held[0]?.kind || records.some(waits) },
     );
   };
@@ -179,7 +184,7 @@ export const listPage = (
         actions: button('Load older history', { small: true, action: 'page-retry' }),
       }),
     pendingCorrections.length > 0 &&
-      panel(
+      section(
         'Corrections awaiting review',
         recordList(
           pendingCorrections.map(({ id, title }) =>

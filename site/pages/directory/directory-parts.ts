@@ -1,11 +1,11 @@
 /** What the pages of the directory have in common. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { sectionSwitch } from '../../kit/parts/section-switch.ts';
 import { pageBackLink, pathOf } from '../../kit/return-links.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { serviceRoles, workAvailability } from '../shared/directory-options.ts';
 import { labelIn } from '../shared/page-vocabulary.ts';
-import './directory-tools.css';
 
 export const settingsAddress = (kind: string, id: string): string => path`#/directory/edit/${kind}/${id}`;
 
@@ -24,17 +24,19 @@ export const dayFact = (day: string | undefined): string => dayLabel(day, { empt
 export const asChoices = (values: readonly string[]) => values.map((value) => ({ value, label: value }));
 
 export const directoryTools = (member: string, short = false): Markup => {
-  const tools = [
-    ['#/inquiries', 'Your work inquiries'],
-    [settingsAddress('person', member), 'Work & directory settings'],
-    ['#/search/content', 'Search shows, photos & posts'],
+  const own = [
+    { href: '#/inquiries', label: 'Your work inquiries' },
+    { href: settingsAddress('person', member), label: 'Work & directory settings' },
   ];
-  return html`<nav class="${short ? 'cluster' : 'page-tabs directory-tools'}" aria-label="Directory tools">${!short && pageBackLink('#/search', 'Back to Scene')}${(
-    short ? tools.slice(0, 2) : tools
-  ).map(
-    ([href, label]) =>
-      html`<a href="${href}" ${short ? html`class="text-button small"` : href === pathOf(location.hash) && html`aria-current="page"`}>${label}</a>`,
-  )}</nav>`;
+  if (short)
+    return html`<nav class="cluster" aria-label="Directory tools">${own.map(
+      ({ href, label }) => html`<a href="${href}" class="text-button small">${label}</a>`,
+    )}</nav>`;
+  const tools = [...own, { href: '#/search/content', label: 'Search shows, photos & posts' }];
+  return html`${pageBackLink('#/search', 'Back to Scene')}${sectionSwitch(
+    tools.map((tool) => ({ ...tool, current: tool.href === pathOf(location.hash) })),
+    { tabs: 'Directory tools', selector: 'Section' },
+  )}`;
 };
 
 /** Says in a form's own line how its write stands. A failure takes the line over. */
