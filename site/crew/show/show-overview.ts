@@ -5,6 +5,7 @@ import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import {
   button,
   cardLinks,
+  dotted,
   facts,
   fold,
   foldedPanel,
@@ -14,6 +15,7 @@ import {
   recordList,
   recordRow,
   statusLine,
+  toned,
 } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { CrewShiftLine, DeskShowView } from '../../records/desk-records.ts';
@@ -174,22 +176,17 @@ const importedShow = ({ show: { id, rights }, imported, ready, lead }: DeskShowV
 
 const handoff = (task: DeskTaskRow): Markup => {
   const { title, href, blockers } = task;
+  const isBlocked = task.status === 'blocked' || blockers.length > 0;
+  const owner = nextTask(task).owner || task.owner?.name || 'Unassigned';
   return recordRow({
-    title,
+    title: html`<span class="sr-only">Open assignment </span>${title}`,
     href,
-    actions: pill(href, 'Open assignment'),
-    body: [
-      facts(
-        [
-          ['Next', task.next],
-          ['Owner', nextTask(task).owner || task.owner?.name || 'Unassigned'],
-          [html`<span class="sr-only">Deadline</span>`, deadlineMarkup(task.due, task.timeZone)],
-        ],
-        { className: 'handoff-facts' },
-      ),
-      (task.status === 'blocked' || blockers.length > 0) &&
-        note('warning', ['Blocked', ...blockers.map(({ label }) => label)].join(' · ')),
+    line: [
+      isBlocked && toned('stopped', dotted('Blocked', ...blockers.map(({ label }) => label))),
+      html`<span class="sr-only">Next </span>${task.next}`,
+      html`<span class="sr-only">Owner </span>${owner}`,
     ],
+    due: html`<span class="sr-only">Deadline </span>${deadlineMarkup(task.due, task.timeZone)}`,
   });
 };
 
@@ -210,6 +207,6 @@ export const openHandoffs = (view: DeskShowView): Markup => {
   const { length } = openTasks(view);
   const first = otherHandoffs(view).slice(0, 3);
   if (!first.length && length <= 3) return nothing;
-  return html`${recordList(first.map(handoff))}
+  return html`${recordList(first.map(handoff), { className: 'desk-items titled-rows' })}
     ${length > 3 && cardLinks(linkButton(showPath(view.show.id, 'tasks'), `View all ${length} open handoffs`))}`;
 };
