@@ -69,13 +69,6 @@ export const historyBlock = (dates: Dates): Markup => {
   ]);
 };
 
-/** The same dates, closed: whoever opens a band's page looks for the next ones. */
-export const pastFolds = (dates: Dates): Value => [
-  dates.verified.length > 0 &&
-    disclosure(`Verified performed history / ${dates.verified.length}`, dateList(dates.verified, true)),
-  unverifiedFolds(dates),
-];
-
 /* ---- The band ---- */
 
 export const aboutBlock = ({ bio, genres }: BandPage): Markup =>

@@ -27,7 +27,6 @@ import {
   featureWords,
   historyBlock,
   membersBlock,
-  pastFolds,
   pill,
   playedWithBlock,
   pressBlock,
@@ -108,8 +107,6 @@ const mediaGlimpse = (state: State, view: BandView): Value => {
   return [glimpse, !isEmpty(rest) && disclosure('More photos & posts', rest)];
 };
 
-const folds = (all: Value): Markup => html`<div>${all}</div>`;
-
 /** A wide column and a narrow one, where there is room. */
 const columns = (wide: Value, narrow: Value): Markup =>
   html`<div class="band-columns">${[wide, narrow].map((column) => html`<div>${column}</div>`)}</div>`;
@@ -132,7 +129,11 @@ export const publicMarkup = (state: State, view: BandView, { tab = 'overview', p
     const upcoming = upcomingBlocks(dates, band.id, true);
     const people = [aboutBlock(band), membersBlock(view)];
     const contact = contactBlock(view, preview);
-    const past = [playedWithBlock(view), folds([pastFolds(dates), storyBlock(band)])];
+    // Whoever opens a band's page looks for its next dates.
+    const past = [
+      playedWithBlock(view),
+      disclosure('Past shows & band history', [historyBlock(dates), storyBlock(band)]),
+    ];
     const fans = !preview && fansBlock(view);
     // Beside the contacts there is room for more than a date or two.
     const hasRoom = dates.local.length + dates.outside.length < 3;

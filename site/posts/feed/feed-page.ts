@@ -85,7 +85,7 @@ const status = (offer?: UndoOffer): Markup =>
   html`<div class="feed-status" role="status" data-feed-status>${undoLine(offer)}</div>`;
 
 const scopeLine = ({ mode, views }: FeedPreferences, place: string): Markup =>
-  html`<p class="feed-scope" aria-live="polite">${feedModes[mode]} · ${place} · ${feedPeriods[views[mode].period]} · ${feedOrders[views[mode].sort]}</p>`;
+  html`<p class="feed-scope" aria-live="polite"><span>${feedModes[mode]} · </span>${place} · ${feedPeriods[views[mode].period]} · ${feedOrders[views[mode].sort]}</p>`;
 
 const filterPanel = (state: State, { mode, views, hiddenTypes }: FeedPreferences, scene: string): Markup => {
   const choice = (name: keyof FeedView, label: string, choices: Record<string, string>) =>

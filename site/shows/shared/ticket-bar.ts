@@ -11,17 +11,17 @@ export const ticketBar = (link: Markup, admission: AdmissionSummary): Markup =>
 
 let watcher: IntersectionObserver | undefined;
 
-/** The bar goes while the ticket link itself is in view. */
+/** The bar goes while the ticket itself is in view, from its link, which it must not cover, to its small print. */
 export const watchTicketLink = (root: HTMLElement): void => {
   watcher?.disconnect();
   const bar = root.querySelector<HTMLElement>('.ev-phone-action');
-  const action = root.querySelector('#event-admission .ev-admission-action');
-  if (!bar || !action) return;
+  const admission = root.querySelector('#event-admission');
+  if (!bar || !admission) return;
   watcher = new IntersectionObserver(
     ([entry]) => {
       bar.hidden = entry?.isIntersecting ?? false;
     },
-    { threshold: 0.25 },
+    { rootMargin: '0px 0px -20%' },
   );
-  watcher.observe(action);
+  watcher.observe(admission);
 };
