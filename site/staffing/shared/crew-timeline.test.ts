@@ -56,3 +56,21 @@ test('the chart says in words what its bars show', () => {
   ]);
   expect(String(coverageMarkup([date, [], [], ['door']]))).toBe('');
 });
+
+test('a landmark that would touch the one before it is raised, and none leaves the chart', () => {
+  const schedule = [
+    { kind: 'load-in', time: '13:00' },
+    { kind: 'doors', time: '19:00' },
+    { kind: 'set', time: '19:30' },
+    { kind: 'curfew', time: '23:00' },
+  ];
+  const chart = built(coverageMarkup([date, schedule, [], ['door']]));
+  const labels = [...chart.querySelectorAll('.coverage-cues > li')];
+  expect(labels.map(({ className }) => className === 'raised')).toEqual([false, false, true, false]);
+  expect(labels.map((label) => label.getAttribute('style'))).toEqual([
+    '--left:0%;--size:60%',
+    '--left:60%;--size:32.5%',
+    '--left:65%;--size:35%',
+    '--left:92.5%;--size:7.5%',
+  ]);
+});

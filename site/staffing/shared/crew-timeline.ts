@@ -2,18 +2,24 @@
 import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import { actions } from '../../kit/parts/buttons.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
-import { type CoverageTrack, type CoverageView, coverageTimeline, covers } from './coverage.ts';
+import { type CoverageTrack, type CoverageView, type Cue, coverageTimeline, covers } from './coverage.ts';
 import { crewRoleMarkup, crewRoleName } from './crew-roles.ts';
 import './crew-timeline.css';
 
 const twoDigits = (value: number): string => String(value).padStart(2, '0');
 
-const timeLabel = (at: number): string =>
-  clockText(`${twoDigits(Math.floor(at / 60) % 24)}:${twoDigits(at % 60)}`) + (at >= 1440 ? ' next day' : '');
+const clockLabel = (at: number): string => clockText(`${twoDigits(Math.floor(at / 60) % 24)}:${twoDigits(at % 60)}`);
+
+const nextDay = (at: number): string => (at >= 1440 ? ' next day' : '');
+
+const timeLabel = (at: number): string => clockLabel(at) + nextDay(at);
 
 const range = (from: number, to: number): string => `${timeLabel(from)} – ${timeLabel(to)}`;
 
 const rounded = (value: number): number => Math.round(value * 100) / 100;
+
+/** Where a time stands on the chart, in per cent of its width. */
+const placeOn = ({ start, end }: CoverageView, at: number): number => rounded(((at - start) / (end - start)) * 100);
 
 /** How a role that lacks somebody is filled: what waits already, and the ways to go on. */
 export interface RoleFilling {
@@ -30,19 +36,34 @@ const fillingMarkup = (role: string, ways: readonly Markup[]): Markup =>
         ${actions(ways)}
       </details>`;
 
-const trackMarkup = (
-  { start, end, cues }: CoverageView,
-  { role, own, gaps }: CoverageTrack,
-  filling?: RoleFilling,
-): Markup => {
-  const place = (at: number) => rounded(((at - start) / (end - start)) * 100);
+/** The share of a wide chart that a time takes up, in per cent. */
+const timeWidth = 7.5;
+
+/** The landmarks stand over their lines. One that would touch its neighbour is raised above it. */
+const cuesMarkup = (view: CoverageView): Markup => {
+  const labels: { cue: Cue; place: number; isRaised: boolean }[] = [];
+  for (const cue of view.cues) {
+    const place = Math.min(placeOn(view, cue.at), 100 - timeWidth);
+    const before = labels.at(-1);
+    const touches = before !== undefined && place - before.place < timeWidth;
+    labels.push({ cue, place, isRaised: touches && !before.isRaised });
+  }
+  return html`<ol class="coverage-cues">${labels.map(({ cue, place, isRaised }, index) => {
+    const next = labels.slice(index + 1).find((label) => label.isRaised === isRaised);
+    const room = rounded((next?.place ?? 100) - place);
+    return html`<li class="${isRaised && 'raised'}" style="--left:${place}%;--size:${room}%"><b>${clockLabel(cue.at)}<span>${nextDay(cue.at)}</span></b> ${cue.title}</li>`;
+  })}</ol>`;
+};
+
+const trackMarkup = (view: CoverageView, { role, own, gaps }: CoverageTrack, filling?: RoleFilling): Markup => {
+  const place = (at: number) => placeOn(view, at);
   const bar = (kind: string, from: number, to: number) =>
     html`<span class="${kind}" style="--left:${place(from)}%;--size:${rounded(place(to) - place(from))}%"></span>`;
   const staffed = own.filter(({ status }) => status !== 'needed');
   return html`<div class="coverage-row">
     <strong>${crewRoleMarkup(role)}</strong>
     <div class="coverage-track" aria-hidden="true">
-      ${cues.map(({ at }) => html`<span class="coverage-marker" style="--at:${place(at)}%"></span>`)}
+      ${view.cues.map(({ at }) => html`<span class="coverage-marker" style="--at:${place(at)}%"></span>`)}
       ${gaps.map(([from, to]) => bar('coverage-gap', from, to))}
       ${staffed.map((duty) => bar(`coverage-shift ${covers(duty) ? 'confirmed' : 'pending'}`, duty.start, duty.end))}
     </div>
@@ -64,10 +85,9 @@ export const coverageMarkup = (
   const view = coverageTimeline(...night);
   const [, , , needed = []] = night;
   if (!view?.tracks.length) return nothing;
-  const cues = view.cues.map(({ at, title }) => html`<li><b>${timeLabel(at)}</b> ${title}</li>`);
   return html`<section class="coverage-timeline" aria-label="Coverage across the show">
     <h3>Coverage across the show</h3>
-    ${cues.length > 0 && html`<ol class="coverage-cues">${cues}</ol>`}
+    ${view.cues.length > 0 && cuesMarkup(view)}
     <p class="coverage-axis"><span>${timeLabel(view.start)}</span> <span>${timeLabel(view.end)}</span></p>
     ${view.tracks.map((track) => {
       const isFilled = !track.gaps.length && !needed.includes(track.role);
