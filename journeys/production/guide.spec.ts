@@ -233,6 +233,7 @@ test('screenshots go to a proof assignment once, and an assignment edits its pha
 
 test('work that is assigned from a phase is made once, though the first answer was lost', async ({ page, town }) => {
   await town.enter(page, 'ines.k', '#/production/exit-sign/structure');
+  await unfold(page, 'Work for this phase');
   await unfold(page, 'Assign work to someone');
   const form = page.locator('[data-guide-form="assignment"]');
   await form.getByLabel('Work type').selectOption('decision');

@@ -3,13 +3,13 @@
 import { checked } from '../../kit/forms/form-controls.ts';
 import { built, html } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
-import { button, hint, iconButton } from '../../kit/parts.ts';
+import { button, hint } from '../../kit/parts.ts';
 import type { GuidedView } from '../../records/production-records.ts';
 import { daySheet } from '../shared/day-sheet.ts';
 
 export const openDaySheet = (root: Element, view: GuidedView): void => {
   const dialog = built(html`<dialog class="guide-dialog phone-page day-sheet" aria-label="Private show-day sheet">
-    <header><h2>Private show-day sheet</h2>${iconButton('×', 'Close', { attributes: html`data-close` })}</header>
+    <header><h2>Private show-day sheet</h2><button type="button" class="dialog-close" data-close aria-label="Close">×</button></header>
     ${hint('Built from saved information. Missing details stay clearly marked.')}
     ${checked('guests', 'Include private guest names')}
     <textarea readonly rows="16" aria-label="Show-day sheet"></textarea>

@@ -41,7 +41,7 @@ const phaseSwitcher = (guide: ShowGuide, at: number): Markup => {
     </button>
     ${arrow('→', 'Next', steps[at + 1])}
     <dialog class="guide-dialog phone-page" aria-label="Choose a phase">
-      <header><h2>Choose a phase</h2>${iconButton('×', 'Close', { attributes: html`data-phase-picker-close` })}</header>
+      <header><h2>Choose a phase</h2><button type="button" class="dialog-close" data-phase-picker-close aria-label="Close">×</button></header>
       <div data-phase-picker-options></div>
       ${errorLine('', { attributes: html`data-phase-picker-error hidden` })}
     </dialog>

@@ -9,7 +9,7 @@ import { focusButton, instead } from './guidance.ts';
 import { guideForm, type PhaseFoot } from './guide-parts.ts';
 import { toolsMarkup } from './guide-tools.ts';
 import { historyMarkup } from './phase-content.ts';
-import { assigningFolds, supportMarkup } from './phase-support.ts';
+import { supportMarkup } from './phase-support.ts';
 
 /** Who is concerned, and what was decided. */
 export const decisionsMarkup = ({ event, guide }: GuidedView, phase: GuidePhase): Markup => {
@@ -85,7 +85,7 @@ export const phaseFoot: PhaseFoot = (view, phase) => {
     !isRecord && [historyMarkup(phase), html`<div data-phase-exceptions>${exceptionsMarkup(view, phase)}</div>`],
   ]);
   return foldList([
-    !isRecord && [supportMarkup(view, phase), assigningFolds(view, phase)],
+    !isRecord && supportMarkup(view, phase),
     fold('Approval & history', decided),
     fold('Show tools & decisions', toolsMarkup(view, phase)),
   ]);
