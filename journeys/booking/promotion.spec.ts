@@ -32,6 +32,7 @@ test('a promo item is written and approved, and is not copied once the show has 
   await expect(page.getByLabel('Due time')).toHaveValue('7:30 PM');
 
   await caption.fill('The lamp stays on.');
+  await unfold(page, 'Other actions and handoff details');
   await page.getByRole('combobox', { name: 'Action' }).selectOption('Approve exact copy & asset');
   await page.getByLabel('What u checked').fill('Date and room.');
   await press(page, 'Preview exact action');

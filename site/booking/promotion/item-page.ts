@@ -7,11 +7,11 @@ import {
   actions,
   badge,
   button,
-  cluster,
   fieldGroup,
+  fieldset,
   fold,
   foldedPanel,
-  foldList,
+  formFrame,
   formGrid,
   hint,
   note,
@@ -180,10 +180,12 @@ const usualIntents: Partial<Record<PromoState, PromoIntent>> = {
   failed: 'retry',
 };
 
-const decision = (item: PromoItem): Value => {
+/** The usual decision is the button itself. The others are folded, with what only a handoff has. */
+const decision = (item: PromoItem, isWriting: boolean): Value => {
   const intents = offeredIntents(item.state, item.rights);
   const usual = item.current ? usualIntents[item.state] : undefined;
   const chosen = intents.find((intent) => intent === usual) ?? intents[0];
+  if (!chosen) return false;
   const offered = intents.map((intent): Choice => [intent, promoActions[intent].label]);
   const isPosted = chosen === 'published';
   const proof = [
@@ -202,21 +204,37 @@ const decision = (item: PromoItem): Value => {
       }),
     ),
   ]);
-  const fields = [
-    hiddenField('revision', item.revision),
-    selectField('intent', 'Action', offered, chosen),
-    // Whoever has posted it records where; the rest is for those who schedule it.
-    isPosted && formGrid(proof),
-    foldList([fold('External handoff details / only for scheduling or publication', handoff)]),
-    reasonField('What u checked / decision reason', 15_000),
-  ];
-  return (
-    offered.length > 0 &&
-    panel(
-      'Next workflow action',
-      [isPastWriting(item) && captionText(item.copy), form('decision', fields, 'Preview exact action')],
-      { line: item.next },
-    )
+  const others = fold(
+    'Other actions and handoff details',
+    [
+      selectField('intent', 'Action', offered, chosen),
+      fieldset('External handoff details / only for scheduling or publication', handoff),
+      actions(button('Preview exact action', { submit: true })),
+    ],
+    { className: 'marketing-others' },
+  );
+  const decide = button(promoActions[chosen].label, {
+    kind: isWriting ? undefined : 'primary',
+    submit: true,
+    name: 'intent',
+    value: chosen,
+  });
+  return panel(
+    'Next workflow action',
+    [
+      isPastWriting(item) && captionText(item.copy),
+      formFrame({
+        attributes: html`data-marketing-action="decision" data-key="decision"`,
+        body: [
+          hiddenField('revision', item.revision),
+          // Whoever has posted it records where; the rest is for those who schedule it.
+          isPosted && formGrid(proof),
+          reasonField('What u checked / decision reason', 15_000),
+        ],
+        actions: [decide, others],
+      }),
+    ],
+    { line: item.next },
   );
 };
 
@@ -257,8 +275,9 @@ const history = ({ history, event }: PromoItem): Value => {
 const work = (view: PromoItemView, member: Named): Value => {
   const { item } = view;
   const isOpen = !item || (item.rights.edit && !isFinishedItem(item.state));
-  const next = item && decision(item);
-  if (next && isOpen && isPastWriting(item)) return [next, foldedPanel('Caption & source', captionForm(view, member))];
+  const isWriting = isOpen && !(item && isPastWriting(item));
+  const next = item && decision(item, isWriting);
+  if (next && isOpen && !isWriting) return [next, foldedPanel('Caption & source', captionForm(view, member))];
   return [panel('Caption & source', isOpen ? captionForm(view, member) : captionText(item.copy)), next];
 };
 
@@ -268,8 +287,8 @@ export const itemPage = (view: PromoItemView, member: Named): Value => {
     heading(item?.title ?? 'Prepare promotion', {
       back: view.ownOnly ? backToPromotion : backToShow(event.id),
       show: event,
+      actions: item && [stateBadge(item), !item.current && badge('warning', 'Show facts changed / review needed')],
     }),
-    item && cluster([stateBadge(item), !item.current && badge('warning', 'Show facts changed / review needed')]),
     item?.lastError && note('error', item.lastError),
     split(work(view, member), [
       item && evidence(item),

@@ -222,7 +222,7 @@ export const showPage = (view: PromoShowView, member: string, release: Value): V
     isPhone() && publicSide,
     collaboratorKits(view),
     rights.edit && fold('Build or review the release pack / existing publishing workflow', release, { boxed: true }),
-    (rights.edit || rights.coordinate) && section('Ticket links & report', report),
+    (rights.edit || rights.coordinate) && fold('Ticket links & report', report, { boxed: true }),
   ];
 };
 
