@@ -306,7 +306,7 @@ export const linePage = (
     head: { title: line?.terms.payee ?? 'Add a finance line', ...aboutShow(event), back: showHref(event.id) },
     body: record
       ? html`<div class="finance-line">${terms}${stack(record, { gap: 'loose' })}</div>`
-      : stack(terms, { className: 'finance-narrow' }),
+      : stack(terms, { className: 'finance-narrow finance-new' }),
     watch,
     forms: {
       ...forms,

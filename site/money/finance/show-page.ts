@@ -16,6 +16,7 @@ import {
   foldList,
   formGrid,
   hint,
+  isPhone,
   linkButton,
   panel,
   recordList,
@@ -208,6 +209,13 @@ export const showPage = (view: FinanceShowView): FinancePage => {
   const route = showRoute(event.id);
   const warningsOf = warningsOn(view.revisedPay);
   const doubtsOf = doubtsOnLines(view);
+  const figures = figureTiles(view);
+  const review = reviewBlock(
+    view,
+    (to, words) => html`<a href="${showHref(id)}" data-finance-jump="${to}">${words}</a>`,
+  );
+  // A phone's first screen belongs to what is to be done.
+  const isReviewFirst = isPhone() && view.unresolved.length > 0;
   return {
     head: {
       title: event.title,
@@ -216,8 +224,7 @@ export const showPage = (view: FinanceShowView): FinancePage => {
       actions: linkButton(path`#/staff-show/${id}/settlement`, 'Cash worksheet & second sign-off'),
     },
     body: [
-      figureTiles(view),
-      reviewBlock(view, (to, words) => html`<a href="${showHref(id)}" data-finance-jump="${to}">${words}</a>`),
+      isReviewFirst ? [review, figures] : [figures, review],
       section(
         'Agreed obligations & estimates',
         ledger(event, lines, {
