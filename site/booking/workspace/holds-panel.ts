@@ -12,7 +12,6 @@ import {
   type Fact,
   fieldGroup,
   fold,
-  linkButton,
   note,
   recordList,
   recordRow,
@@ -93,9 +92,7 @@ const receipt = (
 ): Markup => {
   const { id, displayStatus: state, venueId, venue, date } = hold;
   const linkTo = (other: string | undefined, label: string) =>
-    other &&
-    linkButton(boardHref(board.event.id, 'holds') + path`&hold=${other}`, label, { kind: 'text', small: true });
-  const links = [linkTo(hold.priorRequestId, 'Open original request'), linkTo(hold.followup, 'Open follow-up request')];
+    other && html`<a href="${boardHref(board.event.id, 'holds')}${path`&hold=${other}`}">${label}</a>`;
   const contact = slashed(hold.contactName, hold.contactMethod);
   const { edit } = board.rights;
   return recordRow({
@@ -106,8 +103,9 @@ const receipt = (
       // The first of them says it for all.
       hold === board.holds.find(({ displayStatus }) => displayStatus === 'requested') &&
         'K.X. Booking reviews this request. A request doesn’t reserve the room.',
+      linkTo(hold.priorRequestId, 'Open original request'),
+      linkTo(hold.followup, 'Open follow-up request'),
     ],
-    due: links.some(Boolean) && links,
     stamp: marked(state, holdState(state), state === 'requested'),
     more: [
       edit && hold.editable && fold('Edit this request', holdEditor(board, hold)),
