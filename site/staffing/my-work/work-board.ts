@@ -141,9 +141,11 @@ const showsToday = ({ view }: Board): Leading[] => {
     .map((item) => ({ item, heading: 'Today' }));
 };
 
+/** What else is late is named beside the first, unless the list below begins with it. */
 const firstOverdue = (board: Board): Leading[] => {
-  const [item, ...others] = overdue(board);
+  const [item, ...late] = overdue(board);
   if (!item) return [];
+  const others = late.filter(({ key }) => !board.view.items.some((listed) => listed.key === key));
   const ways = others.slice(0, 2).map((late) => html`<a href="${assignmentLink(late, board.here)}">${late.title}</a>`);
   const more = others.length > 2 && `${others.length - 2} more`;
   return [
