@@ -1,13 +1,11 @@
 /** A flyer with two pictured proofs that waits for approval, and whose show has changed since its brief. */
-import { clockText } from '../../../site/kit/time/clock-display.ts';
-import { dayLabel } from '../../../site/kit/time/labels.ts';
 import type { Account } from '../../account/people.ts';
-import { hangFlyer } from '../../art/darkroom.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { hour } from '../../server/clock.ts';
 import type { Town } from '../../server/town.ts';
 import { earlier } from '../../staffing/shifts/sample-shifts.ts';
 import { addFeedback, addVersion } from './deliveries.ts';
+import { drawProof } from './drawn-proof.ts';
 import { createTask } from './edits.ts';
 import { moveTask } from './moves.ts';
 
@@ -29,18 +27,9 @@ export const seed = (town: Town): void => {
       flyerSpec: { promoter: 'K.X', format: '4.25 × 5.5 in' },
     }),
   );
-  const { title, lineup, venue, age, date, time } = task.briefSnapshot;
+  const { title } = task.briefSnapshot;
   const proof = (version: number, kind: 'rings' | 'woodtype', note: string): void => {
-    const words = {
-      title,
-      venue,
-      age,
-      acts: lineup.split(' / '),
-      day: dayLabel(date),
-      time: clockText(time),
-      price: '$12',
-    };
-    const { src } = hangFlyer({ ...words, kind, artist: 'Bea Ortiz', seed: version });
+    const src = drawProof(task, { kind, title, seed: version });
     const file = { bytes: new Uint8Array(), sample: src, type: 'image/webp', name: `handbill-v${version}.webp` };
     addVersion(town, artist, task, { stage: 'draft', note, file, submit: true });
   };

@@ -7,6 +7,7 @@ import { hour } from '../../server/clock.ts';
 import { keepPrivateFile } from '../../server/private-files.ts';
 import type { Town } from '../../server/town.ts';
 import { earlier } from '../../staffing/shifts/sample-shifts.ts';
+import { drawProof } from './drawn-proof.ts';
 import { createTask, editTask } from './edits.ts';
 import { moveTask } from './moves.ts';
 import { assignPractice } from './practice.ts';
@@ -80,9 +81,11 @@ const notes: Partial<Record<TaskVerb, string>> = {
 
 const byLead = ['approve', 'revise', 'confirm', 'attended', 'complete', 'cancel'];
 
-/** Final artwork is the show's own flyer, where it has one; anything else is a link. */
+/** Final artwork is the show's own flyer, where it has one; photos are a link. */
 const deliveryOf = (town: Town, task: Task, version: number, stage: string) => {
-  const sample = task.kind === 'flyer' && stage === 'final' && town.shows.get(task.show)?.flyer?.src;
+  const { kind, title } = task;
+  const ownFlyer = stage === 'final' && town.shows.get(task.show)?.flyer?.src;
+  const sample = kind === 'flyer' && (ownFlyer || drawProof(task, { kind: 'stencil', title, seed: version }));
   if (!sample) return { url: `https://files.example.org/${task.id}/v${version}` };
   const id = `${task.id}-file-${version}`;
   const name = `${task.id}-v${version}.webp`;
@@ -115,7 +118,7 @@ const seedTask = (town: Town, show: string, [key, kind, title, owner, days, step
         return;
       }
       const actor = town.accounts.get(byLead.includes(step) ? lead : task.assignee) as Account;
-      const done = finished[title.length % finished.length];
+      const done = kind === 'flyer' ? 'Ready for a look.' : finished[title.length % finished.length];
       moveTask(town, actor, task, verb, { note: (verb === 'submit' ? done : notes[verb]) ?? '' });
     });
 };

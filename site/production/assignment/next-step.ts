@@ -1,29 +1,20 @@
 /** The "Next step" panel of an assignment: whose turn it is, and the one thing to do. */
 import { isFinishedTask } from '../../crew/shared/finished-tasks.ts';
+import { isPicture } from '../../crew/shared/workspace-flyers.ts';
 import { path } from '../../kit/answers.ts';
 import { area, hiddenField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import {
-  actions,
-  button,
-  dotted,
-  fieldset,
-  fold,
-  foldList,
-  hint,
-  linkButton,
-  note,
-  submitButton,
-} from '../../kit/parts.ts';
+import { isWide } from '../../kit/page/wide-folds.ts';
+import { actions, button, dotted, fold, foldList, hint, linkButton, note, submitButton } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { payChangeLink } from '../../money/shared/payout-terms.ts';
-import type { TaskVerb, WorkTask } from '../../records/task-records.ts';
+import type { TaskDelivery, TaskFile, TaskVerb, WorkTask } from '../../records/task-records.ts';
 import { handoffPeople } from '../shared/review-comparisons.ts';
 import { workDate } from '../shared/task-words.ts';
 import { assignmentPath, awaitsReview, hasPay } from '../shared/work-task.ts';
 import { longest, typed, verbButton, workForm } from '../workspace/work-markup.ts';
 import { previewSlot, uploadForm, versionName, wayTo } from './deliveries.ts';
-import { flyerProofComparison } from './proof-comparison.ts';
+import { flyerProofComparison, latestProof } from './proof-comparison.ts';
 import {
   completionNote,
   latestDelivery,
@@ -41,24 +32,22 @@ const proofChecklist = ({ event, data: { flyerSpec, deliveries } }: WorkTask): M
       'Bill',
       [lineup, awaited.length > 0 && `no answer yet: ${awaited.join(', ')}`].filter(Boolean).join(' · '),
     ],
-    ['date', 'Date and time', [event.date, clockText(event.time)].filter(Boolean).join(' · ')],
+    ['date', 'Date and time', [event.date && workDate(event.date), clockText(event.time)].filter(Boolean).join(' · ')],
     ['venue', 'Venue', event.venue],
     ['age', 'Age policy', event.age],
     ['tickets', 'Ticket link', event.ticketUrl],
     ['credit', 'Promoter credit', flyerSpec?.promoter && `Morvane Nightfold Presents: a ${flyerSpec.promoter} show`],
   ];
-  return fieldset(
-    'Flyer proof',
-    [
-      hint('Tick what u checked on the flyer. It is kept with the approval, which also works without.'),
-      proofFacts.map(
-        ([key, label, value]) =>
-          html`<label class="checkbox-line"><input type="checkbox" name="proofChecks" value="${key}"><span><strong>${label}</strong> ${value || 'Awaiting confirmation'}</span></label>`,
-      ),
-    ],
-    // What was ticked for one version is not carried to the next.
-    { className: 'proof-checklist', attributes: html`data-key="${deliveries.at(-1)?.id}"` },
-  );
+  // What was ticked for one version is not carried to the next.
+  const facts = html`<fieldset class="proof-checklist" data-key="${deliveries.at(-1)?.id}">
+    <legend class="sr-only">Flyer proof</legend>
+    ${hint('Tick what u checked on the flyer. It is kept with the approval, which also works without.')}
+    ${proofFacts.map(
+      ([key, label, value]) =>
+        html`<label class="checkbox-line"><input type="checkbox" name="proofChecks" value="${key}"><span><strong>${label}</strong> ${value || 'Awaiting confirmation'}</span></label>`,
+    )}
+  </fieldset>`;
+  return fold('Flyer proof', facts, { open: isWide(), attributes: html`data-open-when-wide` });
 };
 
 const noteLabels: Partial<Record<TaskVerb, string>> = {
@@ -74,8 +63,9 @@ const primaryForm = (task: WorkTask, [action, label]: TaskAction): Markup => {
     'action',
     [
       hiddenField('action', action),
-      action === 'approve' && proofChecklist(task),
-      action === 'submit' ? field : field && foldList([fold('Add a note', field)]),
+      action === 'submit'
+        ? field
+        : field && foldList([action === 'approve' && proofChecklist(task), fold('Add a note', field)]),
     ],
     submitButton(label),
     { key: `${task.id} next` },
@@ -135,6 +125,19 @@ const prerequisites = ({ blockers }: WorkTask): Markup =>
     },
   );
 
+/** The version that is waiting for a decision, when it can be seen here. */
+const picturedProof = (task: WorkTask): TaskFile | undefined => {
+  const fileId = stepOf(task).reviews && latestDelivery(task)?.fileId;
+  return task.files.find(({ id, mime }) => id === fileId && isPicture(mime));
+};
+
+/** A proof that is seen bears its version itself. */
+const latestVersion = (task: WorkTask, latest: TaskDelivery): Value => {
+  const said = latest.note && typed(latest.note);
+  if (picturedProof(task)) return said;
+  return html`<div class="stack tight"><div class="cluster apart"><strong>${versionName(latest)}</strong> ${wayTo(latest, task, 'View', 'Open delivery')}</div>${said}</div>`;
+};
+
 export const progressControls = (task: WorkTask): Markup => {
   const { status, assignee, rights, blockers } = task;
   const step = stepOf(task);
@@ -144,14 +147,15 @@ export const progressControls = (task: WorkTask): Markup => {
   const latest = latestDelivery(task);
   const completed = completionNote(task);
   const needsOwner = rights.assign && (status === 'declined' || (!assignee && !isFinishedTask(task)));
-  return html`<p>${instruction(task, step)}</p>${[
+  const proof = picturedProof(task);
+  const work = [
+    html`<p class="${proof && 'phone-sr-only'}">${instruction(task, step)}</p>`,
     blockers.length > 0 && prerequisites(task),
-    latest &&
-      html`<div class="stack tight"><div class="cluster apart"><strong>${versionName(latest)}</strong> ${wayTo(latest, task, 'View', 'Open delivery')}</div>${latest.note && typed(latest.note)}</div>`,
+    latest && latestVersion(task, latest),
     flyerProofComparison(task),
     completed && note('info', typed(completed), { title: 'Completion notes' }),
     showFlyerStep(task),
-    previewSlot,
+    !proof && previewSlot,
     needsOwner && actions(verbButton('assign-owner', 'Choose an owner')),
     uploads ? [uploadPoints(task), uploadForm(task)] : primary && primaryForm(task, primary),
     foldList([
@@ -159,7 +163,9 @@ export const progressControls = (task: WorkTask): Markup => {
       uploads && latest && primary && fold('Submit the saved version', primaryForm(task, primary)),
       others.length > 0 && moreActions(task, others),
     ]),
-  ]}`;
+  ];
+  if (!latest || !proof) return html`${work}`;
+  return html`<div class="proof-review">${latestProof(proof, versionName(latest))}<div class="stack">${work}</div></div>${previewSlot}`;
 };
 
 /** Says what approving does to the show's flyer, and leads on from there. */
@@ -193,11 +199,19 @@ const whoseTurn = (task: WorkTask): string => {
 export const nextStepPanel = (task: WorkTask): Markup => {
   const { id, kind, status, rights, assigneePerson, reviewerName, data } = task;
   const { lastDecision: decision, due } = data;
+  const people = handoffPeople({
+    from: assigneePerson?.name,
+    to: reviewerName || 'K.X reviewer',
+    next: whoseTurn(task),
+    due,
+    formatDate: workDate,
+  });
+  // Whoever decides on a picture sees that first.
+  const isSeen = picturedProof(task);
   const payChange = rights.own && status === 'offered' && hasPay(kind) && payChangeLink('task', id, true);
   return html`<section class="panel stack next-step" data-next-task>
     <header><h2 tabindex="-1">Next step</h2></header>
-    ${handoffPeople({ from: assigneePerson?.name, to: reviewerName || 'K.X reviewer', next: whoseTurn(task), due, formatDate: workDate })}
-    ${progressControls(task)}${payChange && actions(payChange)}
+    ${isSeen ? [progressControls(task), people] : [people, progressControls(task)]}${payChange && actions(payChange)}
     ${decision && html`<p class="small">Latest decision: ${dotted(spaced(decision.action), workDate(decision.created))}</p>`}
   </section>`;
 };

@@ -12,7 +12,7 @@ import { filePreview } from '../workspace/file-preview.ts';
 import type { DrawPage, WorkContext, WorkForm, WorkPage } from '../workspace/work-page.ts';
 import { assignment, taskLine, taskStanding, waysOn } from './assignment.ts';
 import { sendDelivery } from './deliveries.ts';
-import { mountFlyerComparison } from './proof-comparison.ts';
+import { mountFlyerComparison, showLatestProof } from './proof-comparison.ts';
 
 /** Those who run the show get the tool or the phase that the work is done in. A tool goes before a phase. */
 const linkedWork = async ({ event_id: show, rights, workTool, data }: WorkTask, context: WorkContext) => {
@@ -105,6 +105,7 @@ export const assignmentPage: DrawPage<WorkTask> = async (task, context) => {
     mount(section, signal) {
       // The answer brings the new counts for the badges. A dialog marks its assignment itself.
       if (rights.own && !section.closest('dialog')) api(path`/workspace/tasks/${id}/seen`, 'POST', {}).catch(() => {});
+      void showLatestProof(section, api, signal);
       mountFlyerComparison(section, api, signal);
       void editing?.mountPeople(section, task, api, production);
     },
