@@ -12,6 +12,7 @@ import {
   recordList,
   recordRow,
   section,
+  stack,
   stamp,
 } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
@@ -52,6 +53,7 @@ const pageCard = (page: PageHub['pages'][number], hash: string): Markup => {
 export const pageHub = ({ canReview, notices, page, invitations, pages, requests }: PageHub, hash: string): Markup => {
   // Only what waits for an answer, and older news that was turned to, come before the pages.
   const isTurned = page > 1;
+  const hasUpdates = notices.items.length > 0 || isTurned;
   const updates = panel(`Team updates${notices.unread > 0 ? ` (${notices.unread} unread)` : ''}`, [
     recordList(notices.items.map(noticeRow), { empty: 'No team updates.' }),
     actions([
@@ -83,9 +85,18 @@ export const pageHub = ({ canReview, notices, page, invitations, pages, requests
               actions(linkButton('#/claims/search?kind=artist', 'Add your band', { kind: 'primary' })),
             ],
       ),
-      !isTurned && updates,
-      !invitations.length && section('Invitations & ownership offers', emptyLine('No page invitations.')),
-      section('Your requests', requestRows(requests, 'U have asked for nothing yet.')),
+      !isTurned && hasUpdates && updates,
+      requests.length > 0 && section('Your requests', requestRows(requests, '')),
+      // What there is none of needs no headings for the eye.
+      stack(
+        [
+          !hasUpdates && section('Team updates', emptyLine('No team updates.'), { unseen: true }),
+          !invitations.length &&
+            section('Invitations & ownership offers', emptyLine('No page invitations.'), { unseen: true }),
+          !requests.length && section('Your requests', emptyLine('U have asked for nothing yet.'), { unseen: true }),
+        ],
+        { gap: 'tight' },
+      ),
     ],
     'full',
     { isAwaited: true },

@@ -229,29 +229,26 @@ const changeRow = ({ actorName, action, created, reason }: TeamChange): Markup =
 export const teamPage = (team: PageTeam, hash: string, me: string, portraits: Portraits): Markup => {
   const { page, legacyRightsNotice, unowned, invitations, canManage, history } = team;
   const back = scopedReturn(returnFrom(hash), '#/my-bands', '#/my-bands/') || '#/my-bands';
-  return frame(
-    [
-      deskHead({ title: 'Page Team', back: { href: back, label: 'Back to Shared Pages' } }),
-      identityCard(page),
-      legacyRightsNotice && hint(legacyRightsNotice),
-      unowned &&
-        note(
-          'warning',
-          'No confirmed owner is recorded. Editing can continue under existing grants. Request K.X recovery review to establish ownership.',
-        ),
-      members(team, hash, me, portraits),
-      canManage && page.status === 'active' && invite(team),
-      invitations.length > 0 && section('Invitation status', invitationRows(invitations)),
-      ownership(team),
-      canManage &&
-        fold(
-          'Team audit / latest 100 changes',
-          recordList(history.map(changeRow), {
-            empty: 'No team changes recorded here yet. Older grants remain in Access & invitations.',
-          }),
-          { boxed: true },
-        ),
-    ],
-    'form',
-  );
+  return frame([
+    deskHead({ title: 'Page Team', back: { href: back, label: 'Back to Shared Pages' } }),
+    identityCard(page),
+    legacyRightsNotice && hint(legacyRightsNotice),
+    unowned &&
+      note(
+        'warning',
+        'No confirmed owner is recorded. Editing can continue under existing grants. Request K.X recovery review to establish ownership.',
+      ),
+    members(team, hash, me, portraits),
+    canManage && page.status === 'active' && invite(team),
+    invitations.length > 0 && section('Invitation status', invitationRows(invitations)),
+    ownership(team),
+    canManage &&
+      fold(
+        'Team audit / latest 100 changes',
+        recordList(history.map(changeRow), {
+          empty: 'No team changes recorded here yet. Older grants remain in Access & invitations.',
+        }),
+        { boxed: true },
+      ),
+  ]);
 };

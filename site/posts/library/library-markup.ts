@@ -1,6 +1,6 @@
 /** The library page: its search, the cards of its files and the bar for the selected ones. */
 import { input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { actionBar, type ButtonLooks, button, deskHead, filterBar, fold, type Tone, toned } from '../../kit/parts.ts';
 import type { WayBack } from '../../kit/return-links.ts';
 import { empty } from '../../kit/small-markup.ts';
@@ -28,10 +28,12 @@ const wayBack = (query: URLSearchParams): WayBack => {
     : { href: '#/me', label: 'Back to Your Profile' };
 };
 
-const statusOf = ({ state, visibility, legacy }: MediaItem): [Tone, string] => {
+const statusOf = ({ state, visibility, legacy }: MediaItem): [Tone, Value] => {
   if (state === 'hidden') return ['stopped', 'Hidden everywhere'];
   if (visibility === 'public') return ['good', 'Portfolio publication allowed'];
-  return legacy ? ['attention', 'Existing upload · permission unconfirmed'] : ['quiet', 'Portfolio / gallery private'];
+  return legacy
+    ? ['attention', html`<span class="sr-only">Existing upload · </span>permission unconfirmed`]
+    : ['quiet', html`<span class="sr-only">Portfolio / gallery </span>private`];
 };
 
 /** Most files may be published: only the others say what they are. */
@@ -39,7 +41,7 @@ const isUsual = ({ state, visibility }: MediaItem): boolean => state !== 'hidden
 
 /** The caption tells photos apart; whose they are is nearly always the same. */
 const captionAndCredit = ({ creatorName, caption }: MediaItem): Markup =>
-  html`${caption ? html`<strong>${caption}</strong><br>` : html`<span class="sr-only">No caption</span>`} ${creatorName || 'Creator unconfirmed'}`;
+  html`${caption ? html`<strong title="${caption}">${caption}</strong>` : html`<span class="sr-only">No caption</span>`} ${creatorName || 'Creator unconfirmed'}`;
 
 export const mediaCards = (items: readonly MediaItem[], selected: ReadonlySet<string>): Markup =>
   html`${items.map(

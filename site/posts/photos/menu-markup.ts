@@ -103,10 +103,11 @@ export const saveState = ({ dirty }: OpenMenu): string => (dirty ? 'unsaved choi
 
 const taggedCard = (state: State, { page, draft }: OpenMenu, photo: TaggedPhoto): Markup => {
   const { id, reposted = false, permissions = {} } = photo;
+  const isOwnPost = photo.owner === photo.photographerUsername;
   return html`<article class="page-photo-card page-tagged" data-id="${id}">
     ${photoButton(state, photo)}
     ${creditLine(photo)}
-    <div class="page-photo-origin">${photo.owner && html`<p class="page-photo-credit">original post: ${ownerLink(photo)}</p>`}${Boolean(photo.genres?.length) && chips(photo.genres ?? [])}</div>
+    <div class="page-photo-origin">${photo.owner && html`<p class="page-photo-credit${isOwnPost && ' sr-only'}">original post: ${ownerLink(photo)}</p>`}${Boolean(photo.genres?.length) && chips(photo.genres ?? [])}</div>
     <label class="checkbox-line"><input type="checkbox" data-feature-page-photo value="${id}" ${draft.featured.includes(id) && html`checked`}>feature on this page</label>
     ${moreMenu(
       html`Use<span class="sr-only"> this photo</span>`,

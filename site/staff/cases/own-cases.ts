@@ -80,8 +80,9 @@ export const createOwnCases = (shell: ScreenHelpers) => {
   };
 };
 
-/** A longer code is known by its beginning; the open case has all of it. */
-const shortId = 12;
+/** A longer code is known by its beginning; the open case ends with all of it. */
+const isLong = (id: string): boolean => id.length > 12;
+const shortCode = (id: string): string => `Case ${isLong(id) ? id.slice(0, 8) : id}`;
 
 const ownRow = (one: CaseCard): Markup => {
   const { id, subject, category, state, unread } = one;
@@ -94,7 +95,7 @@ const ownRow = (one: CaseCard): Markup => {
       unread && !isNew && unreadMark(state),
       capitalised(caseWords(category)),
       waited(one),
-      html`<span class="ci-id">Case ${id.length > shortId ? id.slice(0, 8) : id}</span>`,
+      html`<span class="ci-id">${shortCode(id)}</span>`,
     ],
     stamp: badges({ ...one, unread: unread && isNew }),
     attributes: html`data-key="${id}"`,
@@ -149,7 +150,7 @@ const casePage = (held: OwnCase): Markup => {
   } = held;
   const contactField = input('contact', 'Reply email', contact, 'email', html`maxlength="254"`);
   return html`<div class="stack tight ci-head">
-      ${deskHead({ back: { href: '#/cases', label: 'Back to your cases' }, eyebrow: `Case ${id}`, title: subject })}
+      ${deskHead({ back: { href: '#/cases', label: 'Back to your cases' }, eyebrow: shortCode(id), title: subject })}
       ${cluster([badges({ state, unread: false }), hint(`${capitalised(caseWords(category))} · ${caseTime(received)}`)])}
       <p>${next}</p>
       ${submittedReference && hint(`Related reference: ${submittedReference}`)}
@@ -171,5 +172,6 @@ const casePage = (held: OwnCase): Markup => {
       ]),
     ])}
     ${actions(routing.map(({ href, label }) => linkButton(href, label)))}
-    ${related.length > 0 && section('Your related cases', actions(related.map((one) => linkButton(one.href, one.id))))}`;
+    ${related.length > 0 && section('Your related cases', actions(related.map((one) => linkButton(one.href, one.id))))}
+    ${isLong(id) && hint(`Case ${id}`)}`;
 };
