@@ -4,6 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { hiddenField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { button, note, recordList, recordRow, stamp, toned } from '../../kit/parts.ts';
+import { morvaneStartInstant } from '../../kit/time/show-clock.ts';
 import { crewRoleMark, crewRoleName } from '../../staffing/shared/crew-roles.ts';
 import { joined, lines, panel } from '../shared/agency-markup.ts';
 import type { ArrivalQueue } from './arrivals.ts';
@@ -13,19 +14,38 @@ import { shiftHours } from './day-sheet.ts';
 
 type CrewRow = ShownDay['crew'][number];
 
-const arrivalAction = (
-  { access, event }: ShownDay,
-  show: string,
-  queue: ArrivalQueue,
-  shift: CrewRow,
-): Markup | undefined => {
+interface Arrivals {
+  day: ShownDay;
+  show: string;
+  arrivals: ArrivalQueue;
+  now: number;
+}
+
+/** Until somebody is here, the minutes since their call; then those by which they missed it. */
+const minutesLate = ({ event, access }: ShownDay, shift: CrewRow, now: number): number => {
+  const { date = event.date, call, status, arrivedAt } = shift;
+  const isExpected = access.today && (arrivedAt || status === 'confirmed');
+  const due = isExpected ? morvaneStartInstant(date, call) : undefined;
+  const here = arrivedAt ? Date.parse(arrivedAt) : now;
+  return due === undefined ? 0 : Math.floor((here - due) / 60_000);
+};
+
+const isLate = (minutes: number): boolean => minutes >= 5;
+
+const lateWords = (minutes: number): string =>
+  minutes < 60 ? `${minutes} min late` : `${Math.floor(minutes / 60)} hr late`;
+
+const arrivalAction = ({ day, show, arrivals: queue, now }: Arrivals, shift: CrewRow): Markup | undefined => {
+  const { access, event } = day;
   const { id = '', revision, status, mine, arrivedAt } = shift;
   if (arrivedAt || queue.isAccepted(id)) return arrivedMark(arrivedAt);
   if (!(access.today && status === 'confirmed' && (mine || access.canProgress))) return undefined;
   const isQueued = queue.items().some((item) => item.id === id);
   const label = isQueued ? 'Arrival queued' : mine ? 'I’m here' : 'Log arrival';
+  const late = minutesLate(day, shift, now);
   return html`<form data-agency-form="${path`/show/${show}/day-progress`}" data-own-post data-day-arrival data-key="arrival ${id}">
     ${[hiddenField('type', 'arrival'), hiddenField('id', id), hiddenField('shiftRevision', revision), hiddenField('day', event.date)]}
+    ${!isQueued && !mine && isLate(late) && toned('attention', lateWords(late))}
     ${button(label, { submit: true, disabled: isQueued, ...(mine && { kind: 'primary' }) })}
   </form>`;
 };
@@ -47,12 +67,12 @@ const hoursAndBriefing = (day: ShownDay, shift: CrewRow): Value => {
 };
 
 /** Whoever came or may be logged as here is known by that: only a confirmed shift can have come. */
-const crewRow = (day: ShownDay, show: string, queue: ArrivalQueue, shift: CrewRow): Markup => {
-  const arrival = arrivalAction(day, show, queue, shift);
+const crewRow = (page: Arrivals, shift: CrewRow): Markup => {
+  const arrival = arrivalAction(page, shift);
   return recordRow({
     lead: crewRoleMark(shift.role),
     title: joined(shift.name, crewRoleName(shift.role)),
-    line: hoursAndBriefing(day, shift),
+    line: hoursAndBriefing(page.day, shift),
     stamp: !arrival && (shift.newTerms ? stamp('changed', 'New terms') : stamp(shift.status)),
     actions: arrival,
     body: shift.newTerms && !shift.mine && toned('attention', newTermsLink(shift, 'their')),
@@ -70,9 +90,9 @@ export const awaitedShifts = ({ crew, access }: ShownDay, queue: ArrivalQueue): 
       access.today && mine && status === 'confirmed' && !arrivedAt && !queue.isAccepted(id),
   );
 
-export const ownArrival = (day: ShownDay, show: string, queue: ArrivalQueue): Markup => {
-  const awaited = awaitedShifts(day, queue);
-  if (awaited.length) return crewList(awaited.map((shift) => crewRow(day, show, queue, shift)));
+export const ownArrival = (page: Arrivals): Markup => {
+  const awaited = awaitedShifts(page.day, page.arrivals);
+  if (awaited.length) return crewList(awaited.map((shift) => crewRow(page, shift)));
   return nothing;
 };
 
@@ -85,9 +105,15 @@ export const arrivedLine = ({ crew }: ShownDay): Value => {
   );
 };
 
-export const crewPanel = (day: ShownDay, show: string, queue: ArrivalQueue): Markup => {
-  const awaited = awaitedShifts(day, queue);
-  const rows = day.crew.filter((shift) => !awaited.includes(shift)).map((shift) => crewRow(day, show, queue, shift));
+/** Whoever comes late keeps their place when they have come: no row moves while arrivals are logged one after the other. */
+export const crewPanel = (page: Arrivals): Markup => {
+  const { day, arrivals, now } = page;
+  const awaited = awaitedShifts(day, arrivals);
+  const lateness = (shift: CrewRow) => Number(isLate(minutesLate(day, shift, now)));
+  const rows = day.crew
+    .filter((shift) => !awaited.includes(shift))
+    .sort((one, other) => lateness(other) - lateness(one))
+    .map((shift) => crewRow(page, shift));
   return panel('Crew arrivals', [
     lines(['Show Sheet staffing notes', day.briefing?.staffing]),
     (rows.length > 0 || !awaited.length) && crewList(rows),

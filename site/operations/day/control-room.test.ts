@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import { openRoom } from './room.ts';
 
@@ -26,4 +26,40 @@ test('the guests of a page that was never opened stand there without a server, f
 
   shell.state.session = { user: { id: 'juno' } } as never;
   await expect(pageAt('#/show-day/tonight')).rejects.toThrow('Down.');
+});
+
+test('whoever is missing after their call stands first with how late they are, and stays there once they came', async () => {
+  vi.useFakeTimers({ now: Date.parse('2027-03-06T04:10:00Z'), toFake: ['Date'] });
+  const shift = {
+    role: 'door',
+    status: 'confirmed',
+    call: '19:00',
+    out: '23:00',
+    briefing: '',
+    mine: false,
+    revision: 1,
+  };
+  const crew = [
+    { ...shift, id: 'soon', name: 'Soon', call: '20:08' },
+    { ...shift, id: 'here', name: 'Here', arrivedAt: '2027-03-06T03:00:00Z' },
+    { ...shift, id: 'came', name: 'Came late', arrivedAt: '2027-03-06T03:30:00Z' },
+    { ...shift, id: 'missing', name: 'Missing' },
+    { ...shift, id: 'new', name: 'Just missing', call: '20:00' },
+  ];
+  const access = { ...tonight.access, canProgress: true };
+  const { open, pageAt, main } = madeUpShell({ '/workspace/agency/show/tonight/day': { ...tonight, access, crew } });
+  open(openRoom);
+  await pageAt('#/show-day/tonight');
+  const rows = [...main.querySelectorAll('[data-day-section="crew"] .record-row')];
+  const said = rows.map(
+    (row) => `${row.querySelector('.record-title')?.textContent} ${row.querySelector('.toned')?.textContent}`,
+  );
+  expect(said).toEqual([
+    'Came late · Door Arrived 7:30 PM',
+    'Missing · Door 1 hr late',
+    'Just missing · Door 10 min late',
+    'Soon · Door undefined',
+    'Here · Door Arrived 7:00 PM',
+  ]);
+  vi.useRealTimers();
 });

@@ -6,6 +6,7 @@ import { lowLightButton } from '../../kit/parts/night.ts';
 import { actions, button, deskHead, linkButton, moreMenu, note, stack } from '../../kit/parts.ts';
 import { clockText, localTime } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import type { DayNotice } from '../../records/show-day-records.ts';
 import { joined } from '../shared/agency-markup.ts';
 import type { ArrivalQueue } from './arrivals.ts';
 import { arrivedLine, crewPanel, ownArrival, ownNewTerms, waitingArrivals } from './arrivals-panel.ts';
@@ -48,22 +49,27 @@ const jump = (section: string, label: string, isMain = false): Markup =>
 const daySection = (name: string, body: Value): Markup =>
   html`<div data-day-section="${name}" data-key="${name}" tabindex="-1">${body}</div>`;
 
-const consoleOf = ({ day, show, now, arrivals }: DayPage): Markup => {
-  const arrival = ownArrival(day, show, arrivals);
+const urgentNote = ({ data }: DayNotice): Markup =>
+  note('warning', data.message, {
+    title: `Urgent · ${data.title}`,
+    actions: jump('updates', 'Read urgent update'),
+    className: 'day-urgent',
+  });
+
+const consoleOf = (page: DayPage): Markup => {
+  const { day, now } = page;
+  const arrival = ownArrival(page);
   const urgent = day.notices.find(isUrgent);
   // Before the day there is nothing to do yet, and the run of show stands right below.
-  const isMain = isEmpty(arrival) && Boolean(urgent || day.access.today);
-  const [target, label] = urgent
-    ? ['updates', 'Read urgent update']
-    : worksDoor(day)
-      ? ['door', 'Open Door']
-      : ['schedule', 'Open run of show'];
+  const isMain = isEmpty(arrival) && day.access.today;
+  const [target, label] = worksDoor(day) ? ['door', 'Open Door'] : ['schedule', 'Open run of show'];
+  const foot = html`<div class="day-console-foot">
+    ${jump(target, label, isMain)}
+    ${!day.offline && html`<p class="day-slot" data-day-latest data-keep="latest"></p>`}
+  </div>`;
   return html`<section class="day-console" aria-label="Show Day overview" data-key="console" data-day-section="console" tabindex="-1">
     <div data-live-cue>${cueBlock(day, now)}</div>
-    <div class="day-console-foot">
-      ${jump(target, label, isMain)}
-      ${urgent ? html`<p class="day-urgent"><strong>Urgent</strong> ${urgent.data.title}</p>` : !day.offline && html`<p class="day-slot" data-day-latest data-keep="latest"></p>`}
-    </div>
+    ${urgent ? urgentNote(urgent) : foot}
     ${arrival}
     ${arrivedLine(day)}
   </section>`;
@@ -139,7 +145,7 @@ export const dayPage = (page: DayPage): Markup => {
       ${stack(
         [
           worksDoor(day) && daySection('door', doorPanel(page)),
-          daySection('crew', crewPanel(day, show, arrivals)),
+          daySection('crew', crewPanel(page)),
           hasVendors(day) && daySection('vendors', vendorsPanel(day, show)),
           handoffPanels(day, show),
           !worksDoor(day) && [gearPanel(day), guestlistPanel(day)],

@@ -80,7 +80,7 @@ export const updatesPanel = ({ notices, access }: ShownDay, show: string): Marku
         access.manager &&
           details('Edit update', form(address, noticeFields, { record: notice, button: 'Save update' })),
       ],
-      { id: notice.id, open: status === 'open' },
+      { id: notice.id, open: status === 'open', className: isUrgent(notice) ? 'urgent-update' : undefined },
     );
   };
   const fresh = {
