@@ -80,10 +80,6 @@ const attention = (review: readonly DeskItem[], gaps: readonly DeskItem[]): Valu
   ];
 };
 
-/** Several shows need the same thing: the show tells them apart, so it is named first. */
-const nextTitle = ({ title, event }: DeskItem): Value =>
-  event ? html`${event.title} <span class="desk-next-task">${title}</span>` : title;
-
 export const todayPage = (view: DeskHomeView): Value => {
   const next = todayPriorities(view);
   const later = besides(next, view.mine);
@@ -91,14 +87,15 @@ export const todayPage = (view: DeskHomeView): Value => {
   const gaps = besides(next, view.gaps);
   const needsAttention = review.length + gaps.length > 0;
   const priorities = next.map((item, at) => {
-    const { href = '', reason, due } = item;
+    const { href = '', title, event, reason, due } = item;
     // Its title says already which roles are missing.
     const isGap = view.gaps.some((gap) => gap.href === href);
     return recordRow({
-      title: nextTitle(item),
+      // Several shows need the same thing: the show tells them apart.
+      title: event?.title || title,
       href,
       lead: html`<span class="desk-rank" aria-hidden="true">${at + 1}</span>`,
-      line: !isGap && (due && due < view.today ? toned('stopped', reason) : reason),
+      line: [event?.title && title, !isGap && (due && due < view.today ? toned('stopped', reason) : reason)],
       due: isGap && due && dateLabel(due),
       actions: linkButton(href, 'Open', at === 0 ? { kind: 'primary' } : {}),
     });
@@ -120,7 +117,7 @@ export const todayPage = (view: DeskHomeView): Value => {
   ].filter(Boolean);
   return [
     deskHead({ title: 'Today', line: `${view.role} · ${dateLabel(view.today, 'Friday, March 5')}` }),
-    card('Do next', recordList(priorities, { empty: 'You’re caught up for today.' }), {
+    card('Do next', recordList(priorities, { empty: 'You’re caught up for today.', className: 'in-columns' }), {
       className: 'desk-panel desk-do-next one-button',
     }),
     cards.length > 0 && html`<div class="desk-grid">${cards}</div>`,
