@@ -21,6 +21,10 @@ const staffingFact = ({ ready }: DeskShowView): StatusFact => {
     : { domain: 'staffing', state: 'unknown', label: 'Review crew coverage', href: ready.find(isStaffing)?.href };
 };
 
+/** Until its night has come, that a show took place cannot be verified. */
+export const isVerifiable = ({ occurrence }: DeskShowView): boolean =>
+  Boolean(occurrence?.completed || occurrence?.canComplete);
+
 interface HeadingExtras {
   /** What comes next, and the flyer, of the overview. */
   next?: Value;
@@ -55,7 +59,7 @@ export const showHeading = (view: DeskShowView, tab: string, extras?: HeadingExt
         </div>
         ${pin}
       </div>
-      ${status}${extras?.next}${occurrence}
+      ${status}${extras?.next}${isVerifiable(view) && occurrence}
     </div>
     ${extras?.artwork}
   </header>`;

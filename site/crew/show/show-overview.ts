@@ -75,18 +75,24 @@ export const lineup = ({ show, lineup }: DeskShowView): Markup =>
     lineup.length || undefined,
   );
 
-const shiftRows = ({ show }: DeskShowView, shifts: readonly CrewShiftLine[], empty?: string): Markup =>
-  recordList(
+/** Whoever runs the show is led on from a role without anybody, to where it is filled. */
+const shiftRows = ({ show }: DeskShowView, shifts: readonly CrewShiftLine[], empty?: string): Markup => {
+  const leadOn = ({ href, person }: CrewShiftLine): string | undefined => {
+    if (!show.rights?.manage) return href;
+    return person ? undefined : ops(show.id, 'crew');
+  };
+  return recordList(
     shifts.map((shift) =>
       recordRow({
         title: crewRoleName(shift.title),
-        href: show.rights?.manage ? undefined : shift.href,
+        href: leadOn(shift),
         line: [person(shift.person), `${dateLabel(shift.date)} ${clockText(shift.call)}`],
         stamp: shift.newTerms ? chip('New terms', 'changed') : chip(shift.status),
       }),
     ),
-    { empty, className: show.rights?.manage ? undefined : 'titled-rows' },
+    { empty, className: 'titled-rows show-crew' },
   );
+};
 
 const coverageNote = ({ coverageGaps }: DeskShowView): Value =>
   coverageGaps.length > 0 && note('warning', `Needs confirmed coverage · ${coverageGaps.map(crewRoleName).join(', ')}`);

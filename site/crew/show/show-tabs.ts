@@ -5,12 +5,14 @@ import { isPhone } from '../../kit/parts/folding-panel.ts';
 import { checklist } from '../../kit/parts/steps.ts';
 import { cluster, emptyLine, linkButton, recordList, recordRow } from '../../kit/parts.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
+import { occurrenceControls } from '../../money/shared/show-occurrence.ts';
 import type { DeskShowView } from '../../records/desk-records.ts';
 import type { ShowRight } from '../../records/production-store-records.ts';
 import { card, chip, eventRows, link, ofThisShow, ops } from '../shared/desk-markup.ts';
 import { mountWorkspaceFlyers, privatePicture } from '../shared/workspace-flyers.ts';
 import { assetMarkup, mountAssetFilter } from './asset-library.ts';
 import { promoterTeamMarkup } from './promoter-team.ts';
+import { isVerifiable } from './show-heading.ts';
 import { crew, details, lineup, ownShifts, references } from './show-overview.ts';
 import { showActivity, showArtwork, showAttention, showPrimary, showProgress } from './show-progress.ts';
 import { showToolsMarkup } from './show-tools.ts';
@@ -71,6 +73,7 @@ const overviewTab = (view: DeskShowView, invited: string): Markup => {
       <div class="stack" data-credits-slot="${view.show.rights?.manage && 'manage'}"></div>
       ${promoterTeamMarkup(view, invited)}
       ${showActivity(view)}
+      ${!isVerifiable(view) && occurrenceControls(view.occurrence, view.show.id, { boxed: true })}
     </div>
   </div>`;
 };
