@@ -13,7 +13,7 @@ import { factList, factRow, locationOf } from './fact-rows.ts';
 
 const venueLines = ({ venue }: ShowPolicyView): Markup =>
   venue
-    ? html`<a class="pill" href="${path`#/venue/${venue.id}`}">${venue.name}</a>${locationOf(
+    ? html`<a class="text-button" href="${path`#/venue/${venue.id}`}">${venue.name}</a>${locationOf(
         venue,
         mapLink(venue.address),
         {
