@@ -89,3 +89,28 @@ test('crew see their shifts among the scene’s shows, once these can be loaded'
   await page.getByRole('button', { name: 'Retry' }).click();
   await expect(grid.locator('a[href="#/work/shifts/low-tide-signal-door"]')).toHaveText('Door');
 });
+
+test('a pressed day stays in its place, or moves just clear of its panel until that closes', async ({ page, town }) => {
+  await town.enter(page, 'rafa.d', '#/work');
+  const panel = page.locator('.kx-calendar-day');
+  const sunday = page.locator('[data-calendar-cell]').nth(6);
+  const place = await sunday.boundingBox();
+  await sunday.getByRole('button', { name: /^Open / }).click();
+  await expect(panel).toBeVisible();
+  expect(await sunday.boundingBox()).toEqual(place);
+  await page.keyboard.press('Escape');
+  await expect(panel).toBeHidden();
+
+  await page.setViewportSize({ width: 390, height: 700 });
+  const today = page.locator('[data-calendar-cell].today');
+  await today.evaluate((day) => day.scrollIntoView({ block: 'end' }));
+  const scrolled = () => page.evaluate(() => scrollY);
+  const before = await scrolled();
+  await today.getByRole('button', { name: /^Open / }).click();
+  await expect(page.locator('#work-calendar-date')).toBeFocused();
+  const day = await today.boundingBox();
+  const over = await panel.boundingBox();
+  expect((day?.y ?? 0) + (day?.height ?? 0)).toBeLessThanOrEqual(over?.y ?? 0);
+  await page.keyboard.press('Escape');
+  await expect.poll(scrolled).toBe(before);
+});

@@ -100,7 +100,7 @@ export const showCard = (entry: CalendarEntry, form: 'compact' | 'agenda' | 'det
     ${
       detailed && [
         line(lead?.name, 'kx-calendar-lead'),
-        linkButton(href, 'Open show', { kind: 'primary', small: true }),
+        linkButton(href, 'Open show', { small: true }),
         cardActions(entry, view),
       ]
     }
@@ -111,15 +111,13 @@ const captions = { shift: 'Shift', task: 'Due', rehearsal: 'Rehearsal' };
 
 export const personalRow = (entry: PersonalCalendarEntry): Markup => {
   const { kind, path: href, label, show, detail, timeZone, status, overdue } = entry;
-  const facts = [
-    show,
-    detail,
-    kind !== 'task' && timeZone && eventLocalTimeLabel(timeZone),
-    kind === 'shift' && status,
-  ];
+  const more = [detail, kind !== 'task' && timeZone && eventLocalTimeLabel(timeZone), kind === 'shift' && status]
+    .filter(Boolean)
+    .join(' · ');
+  const facts = show && more ? html`${show}<span> · ${more}</span>` : show || more;
   return html`<article class="day-item kx-calendar-own" data-kind="${kind}" ${overdue && html`data-overdue`}>
     <small class="kx-calendar-caption">${captions[kind]}${overdue && ' · Overdue'}</small>
     <a href="${href}">${label}</a>
-    ${line(facts.filter(Boolean).join(' · '))}
+    ${line(facts)}
   </article>`;
 };

@@ -143,13 +143,37 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
 
   /* ---- The controls ---- */
 
+  /** Where the page stood before it made room for a day's panel, and where it stands since. */
+  let madeRoom = { from: 0, to: 0 };
+
+  const gapAbovePanel = 8;
+
+  /** The panel may lie over the foot of the window: the day it tells of moves up just clear of it. */
+  const showBesidePanel = (day: HTMLElement, panel: HTMLElement): void => {
+    const hidden = day.getBoundingClientRect().bottom + gapAbovePanel - panel.getBoundingClientRect().top;
+    if (hidden > 0 && getComputedStyle(panel).position === 'sticky') scrollBy(0, hidden);
+    day.scrollIntoView({ block: 'nearest' });
+  };
+
   const selectDay = (day: string): void => {
-    const closes = day === state.selectedDay;
-    paintCalendar(closes ? { selectedDay: '' } : { selectedDay: day, cursor: day });
-    const next = find(closes ? `[data-work-action="calendar-select-day"][data-date="${day}"]` : '#work-calendar-date');
-    next?.focus({ preventScroll: true });
-    next?.scrollIntoView({ block: 'nearest' });
-    if (!closes) find('[data-calendar-cell].selected')?.scrollIntoView({ block: 'nearest' });
+    const pressedAt = scrollY;
+    const from = state.selectedDay && pressedAt === madeRoom.to ? madeRoom.from : pressedAt;
+    if (day === state.selectedDay) {
+      paintCalendar({ selectedDay: '' });
+      scrollTo(0, from);
+      const opener = find(`[data-work-action="calendar-select-day"][data-date="${day}"]`);
+      opener?.focus({ preventScroll: true });
+      opener?.scrollIntoView({ block: 'nearest' });
+      return;
+    }
+    paintCalendar({ selectedDay: day, cursor: day });
+    // The browser may have followed what stands below the panel.
+    scrollTo(0, pressedAt);
+    const heading = find('#work-calendar-date');
+    heading?.focus({ preventScroll: true });
+    heading?.scrollIntoView({ block: 'nearest' });
+    showBesidePanel(find('.selected') as HTMLElement, find('.kx-calendar-day') as HTMLElement);
+    madeRoom = { from, to: scrollY };
   };
 
   const setLayers = (layers: Layers): void => {
@@ -215,11 +239,14 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
     if (!(await shell.render({ afterWrite: true }).catch(() => false))) renderedFor = '';
   };
 
-  const leaveExpanded = ({ key, defaultPrevented }: KeyboardEvent): void => {
-    if (key !== 'Escape' || defaultPrevented || !state.expanded || document.querySelector('dialog[open]')) return;
-    paintCalendar({ expanded: false });
-    const tools = state.toolsOpen ? '[data-work-action="calendar-expand"]' : '.kx-calendar-tool-menu > summary';
-    find(tools)?.focus({ preventScroll: true });
+  /** Leaves the expanded calendar, or else the panel of a day. */
+  const leave = ({ key, defaultPrevented, target }: KeyboardEvent): void => {
+    if (key !== 'Escape' || defaultPrevented || document.querySelector('dialog[open]')) return;
+    if (state.expanded) {
+      paintCalendar({ expanded: false });
+      const tools = state.toolsOpen ? '[data-work-action="calendar-expand"]' : '.kx-calendar-tool-menu > summary';
+      find(tools)?.focus({ preventScroll: true });
+    } else if (find('.kx-calendar-day')?.contains(target as Node)) selectDay(state.selectedDay);
   };
 
   return {
@@ -232,7 +259,7 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
       const timer = setInterval(followDay, 60_000);
       signal.addEventListener('abort', () => clearInterval(timer));
       document.addEventListener('visibilitychange', followDay, { signal });
-      document.addEventListener('keydown', leaveExpanded, { signal });
+      document.addEventListener('keydown', leave, { signal });
       mountWorkspaceFlyers(slot, standing.files, signal);
     },
     stop(): void {

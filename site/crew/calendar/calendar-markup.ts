@@ -86,9 +86,9 @@ const dayPanel = (day: Day, view: CalendarPage): Markup =>
     <header>
       <h2 id="work-calendar-date" tabindex="-1">${shortDate(day.date)}</h2>
       ${verbButton('calendar-dismiss-day', '×', { className: 'icon', attributes: html`aria-label="Close day details"` })}
+      ${view.canStart && verbButton('new-date', 'Request a show on this date', { attributes: html`data-date="${day.date}"` })}
     </header>
     ${sizeOf(day) ? html`<div>${contentOf(day, 'detailed', view)}</div>` : emptyLine('Nothing in the visible layers on this date.')}
-    ${view.canStart && verbButton('new-date', 'Request a show on this date', { attributes: html`data-date="${day.date}"` })}
   </section>`;
 
 const gridBody = (days: readonly Day[], view: CalendarPage, state: CalendarState): Markup => {
