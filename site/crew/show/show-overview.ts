@@ -94,8 +94,11 @@ const shiftRows = ({ show }: DeskShowView, shifts: readonly CrewShiftLine[], emp
   );
 };
 
-const coverageNote = ({ coverageGaps }: DeskShowView): Value =>
-  coverageGaps.length > 0 && note('warning', `Needs confirmed coverage · ${coverageGaps.map(crewRoleName).join(', ')}`);
+const coverageNote = ({ coverageGaps, show }: DeskShowView): Value => {
+  const roles = coverageGaps.map(crewRoleName).join(', ');
+  const whereFilled = show.rights?.manage ? ops(show.id, 'crew') : undefined;
+  return roles && note('warning', html`Needs confirmed coverage · ${link(whereFilled, roles)}`);
+};
 
 const noShifts = 'No crew shifts are visible here yet.';
 

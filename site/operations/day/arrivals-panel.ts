@@ -24,7 +24,7 @@ interface Arrivals {
 /** Until somebody is here, the minutes since their call; then those by which they missed it. */
 const minutesLate = ({ event, access }: ShownDay, shift: CrewRow, now: number): number => {
   const { date = event.date, call, status, arrivedAt } = shift;
-  const isExpected = access.today && (arrivedAt || status === 'confirmed');
+  const isExpected = access.today && access.canProgress && (arrivedAt || status === 'confirmed');
   const due = isExpected ? morvaneStartInstant(date, call) : undefined;
   const here = arrivedAt ? Date.parse(arrivedAt) : now;
   return due === undefined ? 0 : Math.floor((here - due) / 60_000);
