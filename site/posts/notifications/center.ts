@@ -65,13 +65,16 @@ export const createCenter = (shell: ScreenHelpers) => {
   return {
     shell,
 
-    frame({ item, work, settings = false }: View, title: string, line: Value, body: Value): Markup {
+    frame({ item, work, settings = false }: View, title: Value, line: Value, body: Value): Markup {
+      const isNotice = !tools.some(([tool]) => tool === item);
       const offered = tools
         .filter(([, , staff]) => !staff || isAdministrator(shell.state.session))
         .map(([tool, label]) => ({
           label,
           href: tool ? `#/notifications/${tool}` : inboxRoute(work),
           current: tool === item,
+          // One notification is no tool, but was found in the inbox.
+          ...(isNotice && !tool && { attributes: html`aria-current="true"` }),
         }));
       if (settings)
         return workSpace(

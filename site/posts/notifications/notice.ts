@@ -12,7 +12,7 @@ export const createNotice = ({ shell, frame, press }: Center): CenterPage => ({
   page: async (view, { fresh }) =>
     frame(
       view,
-      'Notification',
+      html`<span class="sr-only">Notification</span>`,
       '',
       detail(await fresh(shell.api<NotificationDetail>(path`/notifications/${view.item}`))),
     ),
@@ -50,7 +50,7 @@ const detail = (item: NotificationDetail): Markup => {
       <p class="eyebrow">${item.type} · ${item.surface}</p>
       <h2>${item.body}</h2>
       ${contextLine(item)}
-      <p class="muted">${dotted(noticeTime(item.created), item.actor?.name)}</p>
+      <p class="muted small">${dotted(noticeTime(item.created), item.actor?.name)}</p>
     </header>
     ${item.explanation && note(item.accessEnded ? 'warning' : 'info', item.explanation)}
     ${changes.length > 0 && section('What changed', html`<ul>${changes.map(change)}</ul>`, { level: 3 })}
