@@ -4,6 +4,7 @@ import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import {
   actions,
+  button,
   cluster,
   filterBar,
   fold,
@@ -13,7 +14,6 @@ import {
   recordList,
   recordRow,
   stamp,
-  submitButton,
 } from '../../kit/parts.ts';
 import { pathOf } from '../../kit/return-links.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
@@ -151,7 +151,7 @@ const filterForm = ({ filters, options, purposes, scenes }: SceneListPage, place
         filters.status,
       ),
       select('scene', 'Scene', [['', 'Any scene'], ...itemsOf(options?.scenes ?? scenes)], filters.scene),
-      submitButton('Apply filters'),
+      button('Apply filters', { submit: true }),
     ],
     attributes: html`data-sr-form="filters" data-key="filters" data-list="${pathOf(place.back)}"`,
   });

@@ -5,7 +5,7 @@ import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
 import { fromHere } from '../../kit/page/from-here.ts';
 import { pager } from '../../kit/parts/pager.ts';
-import { button, countBadge, dotted, errorLine, filterBar, fold, linkButton, submitButton } from '../../kit/parts.ts';
+import { button, countBadge, dotted, errorLine, filterBar, fold, linkButton } from '../../kit/parts.ts';
 import { followPage } from '../../kit/sync/follow-page.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { waitingOffers } from '../../pages/shared/waiting-offers.ts';
@@ -126,7 +126,7 @@ const filters = ({ categories }: NotificationInbox, query: URLSearchParams): Mar
         choices.map(([name, label, usual, labels]) =>
           selectField(name, label, Object.entries(labels), query.get(name) ?? usual),
         ),
-        submitButton('Apply filters'),
+        button('Apply filters', { submit: true }),
       ],
     }),
     { line: [search && `“${search}”`, ...narrowed] },
