@@ -10,14 +10,19 @@ export const promised = html`data-promised`;
 /** The same for steps on the page alone: whoever comes from another page begins at its top. */
 export const promisedHere = html`data-promised="here"`;
 
-/** Brings something to the top of the window, with the focus on its heading, or on a form's first field. */
+/**
+ * Brings something to the top of the window, with the focus on its heading, or on a form's first field. Where the page
+ * ends before that, it moves no further than what is looked for needs.
+ */
 export const landOn = (place: Element | null | undefined): void => {
   if (!place) return;
   unfold(place);
   const heading = place.querySelector<HTMLElement>('h2, h3');
   if (heading) heading.tabIndex = -1;
   const first = place.querySelector<HTMLElement>('a, input:not([type=hidden]), select, textarea, button');
-  place.scrollIntoView({ block: 'start', behavior: 'instant' });
+  const { scrollHeight, clientHeight, scrollTop } = document.documentElement;
+  const isAtEnd = place.getBoundingClientRect().top > scrollHeight - clientHeight - scrollTop;
+  place.scrollIntoView({ block: isAtEnd ? 'nearest' : 'start', behavior: 'instant' });
   (heading ?? first)?.focus({ preventScroll: true });
 };
 

@@ -24,7 +24,8 @@ export const photoCreditsMarkup = (photo: CreditedPhoto, { liner = false } = {})
     creditPart(photo.credit || photo.photographer, username && path`/community/#/profile/${username}`),
   ].filter((part) => part !== nothing);
   if (!parts.length) return html`${photo.label}`;
-  const separator = liner ? html`<span class="liner-separator" aria-hidden="true">•</span>` : ' • ';
+  // A line never begins with the dot.
+  const separator = liner ? html`<span class="liner-separator" aria-hidden="true">•</span>` : '\u00a0• ';
   return html`${parts.map((part, at) => html`${at > 0 && separator}${liner ? html`<span>${part}</span>` : part}`)}`;
 };
 

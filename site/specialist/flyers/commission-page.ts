@@ -54,9 +54,8 @@ export const commissionPage = (view: FlyerCommission, hash: string, tab: Value):
     body: [stageSummary(view), thumbnail(view, deliveries.at(-1))],
     actions: [
       count > 0 &&
-        shown !== 'artwork' &&
         linkButton(tabPath('artwork'), 'Review latest artwork', {
-          kind: actsOnArtwork(view) ? 'primary' : undefined,
+          kind: shown !== 'artwork' && actsOnArtwork(view) ? 'primary' : undefined,
           small: true,
         }),
       event.publicEventId &&

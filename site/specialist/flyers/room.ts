@@ -1,7 +1,7 @@
 /** The flyer desk: commissions with their terms and artwork, and the board of open ones. */
 import { deferredForm } from '../../kit/deferred.ts';
 import { ignoredDoublePress } from '../../kit/forms/double-press.ts';
-import { promisedPlace } from '../../kit/page/promised-place.ts';
+import { landOn, promisedPlace } from '../../kit/page/promised-place.ts';
 import { route } from '../../kit/places.ts';
 import { pathOf } from '../../kit/return-links.ts';
 import type { OpenRoom } from '../../kit/room.ts';
@@ -50,6 +50,13 @@ export const openRoom: OpenRoom = (shell) => {
       },
     ],
     listeners: [
+      {
+        // A next step that is on the page already.
+        on: 'click',
+        hook: '.flyer-next a',
+        takes: (link) => (link as HTMLAnchorElement).hash === location.hash,
+        run: () => landOn(document.querySelector('[data-flyers] [data-promised]')),
+      },
       // A version that was just marked ready has its submission in the same place.
       ignoredDoublePress(':is([data-flyer-action], [data-open-action]) [type=submit]'),
       {

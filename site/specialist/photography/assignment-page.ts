@@ -194,12 +194,16 @@ export const assignmentPage = (view: PhotoAssignment, opened: Opened): Markup =>
     }),
     panel(
       '',
-      facts([
-        ['First delivery deadline', dayOf(terms?.due)],
-        ['Assigned photographer', owner?.name ?? 'Not assigned'],
-        ['Show lead', (showLead ?? reviewLead)?.name ?? 'Not recorded'],
-      ]),
+      facts(
+        [
+          ['First delivery deadline', dayOf(terms?.due)],
+          ['Assigned photographer', owner?.name ?? 'Not assigned'],
+          ['Show lead', (showLead ?? reviewLead)?.name ?? 'Not recorded'],
+        ],
+        { className: 'sums' },
+      ),
     ),
+    { attributes: html`style="--width-aside: 21rem"` },
   );
   const ways = photoTabs.map((key) => ({
     href: within(`${address}?tab=${key}`, hash),
