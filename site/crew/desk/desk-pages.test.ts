@@ -49,9 +49,8 @@ test.each([
     people: ['#/work/shifts/stage', '#/operations/exit-sign/partners'],
     late: ['#/assignment/zine'],
     work: ['#/assignment/poster'],
-    isOpen: false,
   },
-  { people: [], late: [], work: ['#/operations/exit-sign/budget/cost-1', '#/work/video/recap/versions'], isOpen: true },
+  { people: [], late: [], work: ['#/operations/exit-sign/budget/cost-1', '#/work/video/recap/versions'] },
 ])(
   'reviews begin with late work, then the people who replied, then the work that decisions list too: $people',
   (of) => {
@@ -62,8 +61,8 @@ test.each([
     const page = built(html`${reviewsPage({ review } as unknown as DeskHomeView)}`);
     const links = (root: ParentNode) =>
       [...root.querySelectorAll('.record-row a')].map((link) => link.getAttribute('href'));
-    const fold = page.querySelector('.fold') as HTMLDetailsElement;
+    const decided = page.querySelector('h3')?.closest('section') as HTMLElement;
     expect(links(page)).toEqual([...of.late, ...of.people, ...of.work]);
-    expect([links(fold), fold.open]).toEqual([of.work, of.isOpen]);
+    expect(links(decided)).toEqual(of.work);
   },
 );

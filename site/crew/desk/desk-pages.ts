@@ -3,7 +3,6 @@ import { path } from '../../kit/answers.ts';
 import { options } from '../../kit/forms/choices.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { isPastDue } from '../../kit/parts/due-words.ts';
-import { isPhone } from '../../kit/parts/folding-panel.ts';
 import {
   actions,
   button,
@@ -149,11 +148,11 @@ export const reviewsPage = ({ review }: DeskHomeView): Value => {
       [
         (first.length > 0 || !later.length) && eventRows(first, 'You’re caught up.'),
         later.length > 0 &&
-          fold(
-            'Work, phases and dates to approve',
-            [hint(['Several can be approved at once in ', decisions, '.']), eventRows(later)],
-            { due: later.length, open: !first.length || !isPhone() },
-          ),
+          section('Work, phases and dates to approve', eventRows(later), {
+            level: 3,
+            count: later.length,
+            line: html`Several can be approved at once in ${decisions}.`,
+          }),
       ],
       review.length > 0 ? { count: review.length } : {},
     ),

@@ -8,8 +8,9 @@ import { html, type Markup } from '../../kit/markup.ts';
 import {
   actionBar,
   deskHead,
-  fieldGroup,
   fieldset,
+  fold,
+  foldList,
   formFrame,
   formGrid,
   hint,
@@ -34,7 +35,7 @@ const presets = {
 export const newShowMarkup = (venues: WorkspaceView['venues'], { preferredDate = '', template = '' } = {}): Markup =>
   formFrame({
     body: [
-      html`<h2>Create a draft</h2>`,
+      html`<h2 class="sr-only">Create a draft</h2>`,
       template && [
         hiddenField('templateShow', template),
         fieldset('Reuse from the past show', [
@@ -63,17 +64,18 @@ export const newShowMarkup = (venues: WorkspaceView['venues'], { preferredDate =
         { columns: 3 },
       ),
       dateClashSlot(),
-      fieldGroup(
-        'Draft options',
-        [
-          requestVenueMarkup(venues),
-          hinted(
-            input('startDate', 'Start the workflow on', '', 'date'),
-            'The deadlines of the show’s nine phases count from this day. Without one, from today.',
-          ),
-        ],
-        { columns: 3 },
-      ),
+      foldList([
+        fold(
+          'Draft options',
+          formGrid([
+            requestVenueMarkup(venues),
+            hinted(
+              input('startDate', 'Start the workflow on', '', 'date'),
+              'The deadlines of the show’s nine phases count from this day. Without one, from today.',
+            ),
+          ]),
+        ),
+      ]),
       html`<div data-duplicate-show hidden>${checked('confirmDuplicate', 'Create another show request')}</div>`,
     ],
     bar: actionBar(submitButton('Create show draft')),
@@ -105,13 +107,13 @@ export const newShowPage =
     return {
       body: [
         deskHead({ title: 'Request a show', line: 'Create a private draft, then fill out Phase 1.' }),
-        hint(
-          'K.X is short for Morvane Nightfold, whose team reviews every show. Phase 1 of nine is the proposal: when, where and who plays.',
-        ),
         newShowMarkup(view.venues, {
           preferredDate: /^\d{4}-\d\d-\d\d$/.test(day) ? day : '',
           template,
         }),
+        hint(
+          'K.X is short for Morvane Nightfold, whose team reviews every show. Phase 1 of nine is the proposal: when, where and who plays.',
+        ),
       ],
       forms: {
         'new-draft': {

@@ -79,10 +79,9 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
     canEdit && !isTimeSettled(name, sheet, guide.publicEventId !== undefined);
   const link = (desk: string, label: string) =>
     canEdit && html`<p class="sheet-link screen-only"><a href="${path`#/operations/${id}`}/${desk}">${label}</a></p>`;
-  // Beside a settled date the facts stand together, and what can still be changed follows them.
+  // Beside a settled date the facts stand together; who may come is chosen beside the show's name.
   const isSettled = canEdit && sheet.scheduleLocked;
   const settledFact = isSettled ? 'quarter' : '';
-  const openField = isSettled ? 'after-facts' : '';
   const time = (name: 'doorsTime' | 'startTime' | 'endTime', label: string, isField: boolean, size = '') =>
     fact(
       label,
@@ -91,7 +90,7 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
       size,
     );
   const bookedTime = (name: 'doorsTime' | 'startTime', label: string) =>
-    time(name, label, isOpen(name), isOpen(name) ? openField : settledFact);
+    time(name, label, isOpen(name), isOpen(name) && isSettled ? 'after-facts' : settledFact);
   const address = (name: 'url' | 'livestreamUrl', label: string, rule?: string) => {
     const looks = html`maxlength="2048" placeholder="https://" ${rule && html`aria-describedby="sheet-${name}-rule"`}`;
     const field = input(name, label, sheet[name], 'url', looks);
@@ -115,7 +114,7 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
     ),
     fact('Venue', sheet.venue, movable && venuePicker(guide), placeWidth),
     movable && guide.privateDraft && html`<div class="sheet-fact whole screen-only">${dateClashSlot(id)}</div>`,
-    fact('Ages', sheet.age, canEdit && agesField(sheet.age), openField),
+    fact('Ages', sheet.age, canEdit && agesField(sheet.age), isSettled ? 'beside-title' : ''),
     bookedTime('doorsTime', 'Doors'),
     bookedTime('startTime', 'Music start'),
     sheet.scheduleLocked && link('changes/new-change', 'Change date, time or venue'),
@@ -126,7 +125,7 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
       'Public description',
       sheet.description && html`<div class="sheet-prose">${richText(sheet.description)}</div>`,
       canEdit && area('description', 'Public description', sheet.description, html`rows="3" maxlength="8000"`),
-      'half',
+      'half sheet-description',
     ),
     awaitedBands.length > 0 &&
       html`<p class="sheet-link hint screen-only">No answer yet: ${awaitedBands.join(', ')}. A band joins the lineup once it has confirmed.</p>`,
@@ -142,7 +141,7 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
           ),
           html`<div class="sheet-fact half sheet-tick screen-only">${hinted(checked('sneakPeek', 'Sneak Peek', sheet.sneakPeek), sneakPeekWords(guide))}</div>`,
           address('livestreamUrl', 'Livestream link'),
-          time('endTime', 'End time', true),
+          time('endTime', 'End time', true, 'sheet-end'),
         ]
       : homepageTicket.mode === 'listing'
         ? fact('Ticket link', sheet.url, false, 'half')
@@ -155,7 +154,7 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
   const priceLooks = html`maxlength="100" placeholder="Dollars, Free, or Pay what you can"`;
   const priceField = input('price', 'Ticket price', sheet.price, 'text', priceLooks);
   const reading = html`<span data-price-reading>Fans read: ${guide.publicPreview.admissionLabel}</span>`;
-  const price = fact('Ticket price', sheet.price, canEdit && hinted(priceField, reading), 'half');
+  const price = fact('Ticket price', sheet.price, canEdit && hinted(priceField, reading), 'half sheet-price');
   const flyer = html`<div class="sheet-fact half sheet-flyer screen-only">
     <span>Flyer</span>
     ${

@@ -18,8 +18,8 @@ export const sheet = (view: GuidedView, news?: Markup): Markup => {
     Boolean(rights.editProduction || rights.admin) && !['past', 'cancelled', 'removed'].includes(guide.showState);
   return html`<section class="show-sheet" data-visual-sheet>
     ${actions([
-      button('Print', { attributes: html`data-print-sheet` }),
-      guide.homepageTicket.eligible && button('Fan preview', { attributes: html`data-preview-sheet` }),
+      button('Print', { kind: 'text', attributes: html`data-print-sheet` }),
+      guide.homepageTicket.eligible && button('Fan preview', { kind: 'text', attributes: html`data-preview-sheet` }),
     ])}
     ${showSheetDocument(view, { canEdit, ...(news && { news }) })}
   </section>`;
