@@ -150,8 +150,13 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
 
   /** The panel may lie over the foot of the window: the day it tells of moves up just clear of it. */
   const showBesidePanel = (day: HTMLElement, panel: HTMLElement): void => {
-    const hidden = day.getBoundingClientRect().bottom + gapAbovePanel - panel.getBoundingClientRect().top;
-    if (hidden > 0 && getComputedStyle(panel).position === 'sticky') scrollBy(0, hidden);
+    const { position, bottom } = getComputedStyle(panel);
+    if (position === 'sticky') {
+      // It cannot rise above the first day, until that has moved up.
+      const highest = innerHeight - Number.parseFloat(bottom) - panel.offsetHeight;
+      const top = Math.min(panel.getBoundingClientRect().top, highest);
+      scrollBy(0, Math.max(0, day.getBoundingClientRect().bottom + gapAbovePanel - top));
+    }
     day.scrollIntoView({ block: 'nearest' });
   };
 
@@ -246,7 +251,12 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
       paintCalendar({ expanded: false });
       const tools = state.toolsOpen ? '[data-work-action="calendar-expand"]' : '.kx-calendar-tool-menu > summary';
       find(tools)?.focus({ preventScroll: true });
-    } else if (find('.kx-calendar-day')?.contains(target as Node)) selectDay(state.selectedDay);
+    } else if (
+      find('.kx-calendar-day') &&
+      (target as Element).matches('body, [data-work-calendar] :not(input, select)')
+    ) {
+      selectDay(state.selectedDay);
+    }
   };
 
   return {
