@@ -60,8 +60,8 @@ const consoleOf = (page: DayPage): Markup => {
   const { day, now } = page;
   const arrival = ownArrival(page);
   const urgent = day.notices.find(isUrgent);
-  // Before the day there is nothing to do yet, and the run of show stands right below.
-  const isMain = isEmpty(arrival) && day.access.today;
+  // Before the day there is nothing to do yet, and whoever runs the night has its next press right below.
+  const isMain = isEmpty(arrival) && day.access.today && !day.access.canProgress;
   const [target, label] = worksDoor(day) ? ['door', 'Open Door'] : ['schedule', 'Open run of show'];
   const foot = html`<div class="day-console-foot">
     ${jump(target, label, isMain)}
