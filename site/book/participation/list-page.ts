@@ -6,9 +6,9 @@ import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { longList } from '../../kit/parts/long-list.ts';
 import {
   button,
+  filterBar,
   fold,
   foldList,
-  formGrid,
   hint,
   linkButton,
   note,
@@ -22,17 +22,7 @@ import type { Visit } from '../../kit/room.ts';
 import { empty } from '../../kit/small-markup.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { ParticipationList, ParticipationRow } from '../../records/participation-records.ts';
-import {
-  below,
-  evidenceTypes,
-  frame,
-  type Place,
-  participationForm,
-  personLabel,
-  personPicker,
-  showPicker,
-  when,
-} from './page-parts.ts';
+import { below, evidenceTypes, frame, type Place, personLabel, personPicker, showPicker, when } from './page-parts.ts';
 import { badges } from './record-pages.ts';
 
 const choices = (all: string, keys: string[]): [string, string][] => [
@@ -44,18 +34,21 @@ const statuses = choices('All states', ['active', 'accepted', 'pending', 'needs_
 
 const filters = ({ staff }: Place, { options }: ParticipationList, query: URLSearchParams): Markup => {
   const asked = (name: string) => query.get(name) ?? '';
-  const fields = [
-    input('q', 'Search shows or evidence', asked('q'), 'search'),
+  const narrowing = [
     selectField('type', 'Type', types, asked('type')),
     selectField('status', 'Status', statuses, asked('status')),
     staff && [
       showPicker('Show', options.events, asked('eventId')),
       personPicker('memberId', 'Member', options.people, asked('memberId')),
     ],
+    button('Apply filters', { submit: true }),
   ];
-  return fold('Search & filters', participationForm('filter', formGrid(fields, { columns: 3 }), 'Apply filters'), {
-    open: query.size > 0,
+  const bar = filterBar({
+    search: input('q', 'Search shows or evidence', asked('q'), 'search'),
+    filters: narrowing,
+    attributes: html`data-participation-form="filter" data-key="participation-filter"`,
   });
+  return fold('Search & filters', bar, { open: query.size > 0 });
 };
 
 const kinds = ['Entry', 'Contributions', 'Memories', 'Purchases', 'Plans'] as const;

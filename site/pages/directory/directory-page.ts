@@ -3,7 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { latest } from '../../kit/latest.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
-import { button, dialogFrame, fold, formFrame, hint, linkButton, tabs } from '../../kit/parts.ts';
+import { button, dialogFrame, fold, formFrame, hint, linkButton, submitButton, tabs } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { empty } from '../../kit/small-markup.ts';
 import { bindSuggestions } from '../../kit/widgets/suggestions.ts';
@@ -90,7 +90,7 @@ const listingPage = (results: DirectoryResults, parameters: Parameters, session:
   }));
   const filters = formFrame({
     body: filterFields(results),
-    actions: filterActions(results),
+    actions: filterActions(results, button('Apply filters', { submit: true })),
     attributes: html`data-dir-form="filters" data-mode="desktop" data-key="filters ${hash}"`,
   });
   return html`<section class="scene-directory">
@@ -170,7 +170,7 @@ export const createDirectory = (shell: ScreenHelpers) => {
           className: shown.results.tab === 'venue' ? 'phone-sheet' : '',
           attributes: html`data-dir-form="filters" data-mode="mobile"`,
           body: filterFields(shown.results),
-          foot: filterActions(shown.results),
+          foot: filterActions(shown.results, submitButton('Apply filters')),
         }),
       );
     },

@@ -101,7 +101,7 @@ const filterPanel = (state: State, { mode, views, hiddenTypes }: FeedPreferences
         (kind) =>
           html`<label class="checkbox-line"><input type="checkbox" name="content" value="${kind}"${!hiddenTypes.includes(kind) && html` checked`}>${contentKinds[kind]}</label>`,
       )}</fieldset>
-      <button class="pill primary">Apply filters</button>
+      <button class="pill">Apply filters</button>
       <p class="form-error" role="alert" data-feed-error></p>
     </form>
   </details>`;
