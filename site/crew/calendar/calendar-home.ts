@@ -146,6 +146,9 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
   /** Where the page stood before it made room for a day's panel, and where it stands since. */
   let madeRoom = { from: 0, to: 0 };
 
+  /** So far the page may shift by itself, as when a picture arrives. */
+  const smallShift = 8;
+
   const gapAbovePanel = 8;
 
   /** The panel may lie over the foot of the window: the day it tells of moves up just clear of it. */
@@ -162,7 +165,8 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
 
   const selectDay = (day: string): void => {
     const pressedAt = scrollY;
-    const from = state.selectedDay && pressedAt === madeRoom.to ? madeRoom.from : pressedAt;
+    const hasScrolled = !state.selectedDay || Math.abs(pressedAt - madeRoom.to) > smallShift;
+    const from = hasScrolled ? pressedAt : madeRoom.from;
     if (day === state.selectedDay) {
       paintCalendar({ selectedDay: '' });
       scrollTo(0, from);
