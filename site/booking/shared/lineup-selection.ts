@@ -49,7 +49,7 @@ export const lineupBatchFields = ({
   moreFields,
   confirmation,
 }: BatchLooks): Markup =>
-  html`${actions(button(html`<span aria-hidden="true">+</span> Create a band`, { attributes: html`data-new-roster-artist` }))}
+  html`${actions(button(html`<span class="plus" aria-hidden="true">+</span> Create a band`, { attributes: html`data-new-roster-artist` }))}
     ${artistPicker(candidates, {
       showGenres,
       searchTools: html`<div data-lineup-search-tools data-taken="${JSON.stringify(taken.map(({ name }) => ({ name })))}">

@@ -50,14 +50,17 @@ const productions = (view: WorkspaceView): Markup =>
       : emptyLine('Assigned show leads see their production pages here. Contributors can open their work below.'),
   ]);
 
+/** On a phone the figures share one line. */
+const rest = (words: string): Markup => html`<span class="phone-sr-only">${words}</span>`;
+
 const counts = ({ tasks, unreadTotal }: WorkspaceView, member: string): Markup => {
   const overdue = tasks.filter((task) => task.overdue).length;
   const own = tasks.filter((task) => task.assignee === member && !isFinishedTask(task)).length;
   return cluster(
     [
-      html`<span><b>${own}</b> your open assignments</span>`,
-      html`<span><b>${overdue > 0 ? toned('stopped', overdue) : 0}</b> overdue in your view</span>`,
-      html`<span><b>${unreadTotal}</b> <a href="#/work/notifications">unread workspace updates</a></span>`,
+      html`<span><b>${own}</b> ${rest('your')} open ${rest('assignments')}</span>`,
+      html`<span><b>${overdue > 0 ? toned('stopped', overdue) : 0}</b> overdue ${rest('in your view')}</span>`,
+      html`<span><b>${unreadTotal}</b> <a href="#/work/notifications">unread ${rest('workspace updates')}</a></span>`,
     ],
     { className: 'work-counts' },
   );

@@ -4,7 +4,7 @@ import { input, longChoice, type PickerItem, selectField } from '../../kit/forms
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { setText } from '../../kit/page/set-text.ts';
 import { updateInPlace } from '../../kit/page/update-in-place.ts';
-import { button, cluster, emptyLine, fold, formGrid, section, segmented } from '../../kit/parts.ts';
+import { button, cluster, emptyLine, section, segmented } from '../../kit/parts.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import type { WorkTaskRow } from '../../records/task-records.ts';
 import { kindNames, workDate } from '../shared/task-words.ts';
@@ -50,27 +50,25 @@ const labelsOf = (choices: Record<string, readonly [string, unknown]>): PickerIt
 const eachOnce = (items: PickerItem[]): PickerItem[] =>
   [...new Map(items.map((item) => [item[0], item])).values()].sort((one, other) => one[1].localeCompare(other[1]));
 
-const filterForm = (tasks: readonly WorkTaskRow[], member: string, filters: TaskFilters): Markup => {
+const filterFields = (tasks: readonly WorkTaskRow[], member: string, filters: TaskFilters): Markup => {
   const others = tasks.filter(({ assignee }) => assignee && assignee !== member);
   const owners = eachOnce(others.map((task) => [task.assignee, ownerName(task)]));
   const shows = eachOnce(tasks.map(({ event }) => [event.id, `${event.title} · ${workDate(event.date)}`]));
   const everyone: PickerItem[] = [['', 'Everyone'], [member, 'Me'], ['unassigned', 'Unassigned'], ...owners];
-  return html`<form data-work-filter>${formGrid(
-    [
-      input('q', 'Search work', filters.q, 'search', html`placeholder="Show, assignment or person"`),
-      selectField('kind', 'Work type', [['', 'All work'], ...Object.entries(kindNames)], filters.kind),
-      selectField('status', 'Progress', [['', 'All'], ...labelsOf(progressFilters)], filters.status),
-      longChoice('owner', 'Assigned to', everyone, filters.owner),
-      shows.length > 1 && longChoice('show', 'Deliverable / show', [['', 'All shows'], ...shows], filters.show),
-      input('month', 'Due month', filters.month, 'month'),
-    ],
-    { columns: 3 },
-  )}</form>`;
+  return html`<div class="task-filters">
+    ${selectField('kind', 'Work type', [['', 'All work'], ...Object.entries(kindNames)], filters.kind)}
+    ${selectField('status', 'Progress', [['', 'All'], ...labelsOf(progressFilters)], filters.status)}
+    ${longChoice('owner', 'Assigned to', everyone, filters.owner)}
+    ${shows.length > 1 && longChoice('show', 'Deliverable / show', [['', 'All shows'], ...shows], filters.show)}
+    ${input('month', 'Due month', filters.month, 'month')}
+  </div>`;
 };
 
+/** Whose tasks are listed is chosen in the open; the fold has the same choice with everybody's name. */
 export const taskDatabase = (tasks: readonly WorkTaskRow[], list: TaskList): Markup => {
   const { member, scope, title, canAssign } = list;
   const memory = memoryOf(list);
+  const { filters } = memory;
   const mode = (value: ListLooks['mode'], label: string): Markup =>
     button(label, { pressed: memory.mode === value, attributes: html`data-task-mode="${value}"` });
   const looks = cluster(
@@ -80,14 +78,20 @@ export const taskDatabase = (tasks: readonly WorkTaskRow[], list: TaskList): Mar
     ],
     { apart: true, className: 'work-task-looks' },
   );
+  const owner = (value: string, label: string): Markup =>
+    button(label, { small: true, pressed: false, attributes: html`data-task-owner="${value}"` });
   return section(
     title,
     [
-      fold('Sort & filter', [looks, filterForm(tasks, member, memory.filters)], {
-        line: html`<span data-work-task-chosen></span>`,
-        due: html`<span data-work-task-count aria-live="polite"></span>`,
-        attributes: html`data-key="task filters"`,
-      }),
+      html`<form class="task-finding" data-work-filter>
+        ${input('q', 'Search work', filters.q, 'search', html`placeholder="Show, assignment or person"`)}
+        <details class="task-sort-panel" data-key="task filters">
+          <summary class="pill"><span>Sort &amp; filter</span> <small data-work-task-chosen></small></summary>
+          <div class="task-drawer stack">${looks} ${filterFields(tasks, member, filters)}</div>
+        </details>
+        ${segmented('Whose assignments', [owner('', 'All'), owner(member, 'Mine')])}
+        <p data-work-task-count aria-live="polite"></p>
+      </form>`,
       html`<div data-work-task-results>${taskRecords(tasks, memory)}</div>`,
       emptyLine('No assignments match these filters.', { attributes: html`data-work-task-empty hidden` }),
     ],
@@ -95,10 +99,10 @@ export const taskDatabase = (tasks: readonly WorkTaskRow[], list: TaskList): Mar
   );
 };
 
-/** What narrows the list, in words: the fields themselves are mostly folded away. */
-const chosenIn = (form: HTMLFormElement): string =>
-  [...form.querySelectorAll<HTMLInputElement | HTMLSelectElement>('[name]')]
-    .filter(({ value }) => value.trim())
+/** What narrows the list, in words, as far as it is folded away. */
+const chosenIn = (form: HTMLFormElement, member: string): string =>
+  [...form.querySelectorAll<HTMLInputElement | HTMLSelectElement>('.task-filters [name]')]
+    .filter(({ value }) => value && value !== member)
     .map((field) => (field instanceof HTMLSelectElement ? field.selectedOptions[0]?.text : field.value))
     .join(' · ');
 
@@ -136,7 +140,9 @@ export const mountTaskList = (root: Element, tasks: readonly WorkTaskRow[], list
     }
     results.hidden = !shown.size;
     part('empty').hidden = shown.size > 0;
-    part('chosen').textContent = chosenIn(form);
+    part('chosen').textContent = chosenIn(form, list.member);
+    for (const choice of form.querySelectorAll<HTMLElement>('[data-task-owner]'))
+      choice.ariaPressed = String(choice.dataset.taskOwner === (memory.filters.owner ?? ''));
     part('count').textContent = `${shown.size} ${shown.size === 1 ? 'assignment' : 'assignments'}`;
   };
 
@@ -154,6 +160,14 @@ export const mountTaskList = (root: Element, tasks: readonly WorkTaskRow[], list
   const chooseMode = ({ target }: Event): void => {
     const mode = (target as Element).closest<HTMLElement>('[data-task-mode]')?.dataset.taskMode;
     if (mode) show({ mode: mode as ListLooks['mode'] });
+  };
+
+  const chooseOwner = ({ target }: Event): void => {
+    const owner = (target as Element).closest<HTMLElement>('[data-task-owner]')?.dataset.taskOwner;
+    if (owner === undefined) return;
+    const field = form.elements.namedItem('owner') as HTMLSelectElement;
+    field.value = owner;
+    field.dispatchEvent(new Event('change', { bubbles: true }));
   };
 
   const showMore = ({ target }: Event): void => {
@@ -174,5 +188,6 @@ export const mountTaskList = (root: Element, tasks: readonly WorkTaskRow[], list
   form.addEventListener('submit', (event) => event.preventDefault(), { signal });
   frame.addEventListener('change', chooseSort, { signal });
   frame.addEventListener('click', chooseMode, { signal });
+  form.addEventListener('click', chooseOwner, { signal });
   filter();
 };

@@ -43,19 +43,19 @@ const lanes = (tasks: readonly WorkTaskRow[]): Markup =>
   );
 
 /** Most are of the general kind, which says nothing. */
-const kindLine = ({ kind }: WorkTaskRow): Value => kind !== 'decision' && kindNames[kind];
+const kindOf = ({ kind }: WorkTaskRow): Value => kind !== 'decision' && kindNames[kind];
 
 interface LineLooks {
   /** The shows have a column of their own. */
   isMixed?: boolean;
-  /** What is said below a task's title. */
-  below?: (task: WorkTaskRow) => Value;
+  /** What is said beside a task's assignee. */
+  about?: (task: WorkTaskRow) => Value;
 }
 
 const lines = (
   tasks: readonly WorkTaskRow[],
   label: string,
-  { isMixed = false, below = kindLine }: LineLooks = {},
+  { isMixed = false, about = kindOf }: LineLooks = {},
 ): Markup =>
   table({
     label,
@@ -63,15 +63,13 @@ const lines = (
     rows: tasks,
     row: (task) => ({ attributes: taskAttributes(task) }),
     columns: [
-      {
-        label: 'Task',
-        cell: (task) => {
-          const line = below(task);
-          return html`${titleLink(task)} ${line && html`<small>${line}</small>`}`;
-        },
-      },
+      { label: 'Task', cell: titleLink },
       { label: 'Show', kind: 'text', sparse: true, cell: ({ event }) => isMixed && event.title },
-      { label: 'Assignee', kind: 'text', cell: ownerName },
+      {
+        label: 'Assignee',
+        kind: 'text',
+        cell: (task) => dotted(ownerName(task), about(task)),
+      },
       {
         label: 'Due',
         kind: 'text',
@@ -107,7 +105,7 @@ const rows = (tasks: readonly WorkTaskRow[], sort: WorkSort): Value => {
   return [
     html`<div class="task-heads" aria-hidden="true"><span>Task</span><span>Assignee</span><span>Due</span><span>Progress</span></div>`,
     [...shows.values()].map((some) => group(some[0]?.event.title ?? '', some)),
-    last.length > 0 && group('Finished', last, { below: ({ event }) => event.title }),
+    last.length > 0 && group('Finished', last, { about: ({ event }) => event.title }),
   ];
 };
 

@@ -62,7 +62,7 @@ const workRow = (work: CrewOpportunity, { roles }: OpportunityOptions, here: str
     className: 'open-work',
     title: html`<h3><a href="${href}">${title}</a></h3>`,
     line: [
-      !below && (roles[terms.role] ?? spaced(terms.role)),
+      !below && terms.role !== 'other' && (roles[terms.role] ?? spaced(terms.role)),
       !below && (event?.title ?? 'Previously shared opportunity'),
       terms.location || 'Location unconfirmed',
     ],

@@ -5,6 +5,7 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   type ButtonLooks,
   button,
+  cardLinks,
   deskHead,
   formFrame,
   isPhone,
@@ -50,6 +51,8 @@ export const shiftFrame = (place: Place, { title, help, back, show, manager, tab
   // On a phone the last tab lies outside the window, so a list has it in its head.
   const offer = staffed ? path`#/work/shifts/new?show=${staffed}` : '#/work/shifts/new';
   const offersInHead = manager && isPhone() && tab !== undefined && tab !== '/new';
+  const positions =
+    place.positions && linkButton(staffed ? path`#/work/positions/${staffed}` : '#/work/positions', 'Show positions');
   return workSpace(
     [
       deskHead({
@@ -59,8 +62,7 @@ export const shiftFrame = (place: Place, { title, help, back, show, manager, tab
         actions: [
           offersInHead && linkButton(offer, 'Offer a shift', { kind: 'primary' }),
           actions,
-          place.positions &&
-            linkButton(staffed ? path`#/work/positions/${staffed}` : '#/work/positions', 'Show positions'),
+          !isPhone() && positions,
         ],
       }),
       tab !== undefined &&
@@ -76,6 +78,8 @@ export const shiftFrame = (place: Place, { title, help, back, show, manager, tab
             })),
         ),
       body,
+      // Few need it, and there it would take a line above what was asked for.
+      isPhone() && positions && cardLinks(positions),
     ],
     { attributes: html`data-shift-tools ${show && html`data-work-event="${show}"`}` },
   );

@@ -1,7 +1,7 @@
 /** The list of shifts: one's own, their history, those that wait for confirmation, and the coverage of shows. */
 import { path } from '../../kit/answers.ts';
 import { input, type PickerItem, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { isPastDue } from '../../kit/parts/due-words.ts';
 import { factColumns } from '../../kit/parts/fact-columns.ts';
 import { pager } from '../../kit/parts/pager.ts';
@@ -14,6 +14,7 @@ import {
   note,
   recordList,
   recordRow,
+  section,
   stack,
   toned,
 } from '../../kit/parts.ts';
@@ -59,7 +60,6 @@ const shiftRow = (item: ShiftListItem, options: ShiftOptions, isOwn: boolean): M
   const href = path`#/work/shifts/${id}`;
   const worker = owner?.name ?? 'No worker assigned';
   const alerts = [
-    isOwn && status === 'offered' && 'Needs your reply.',
     doorReadiness === 'missing_access' && /^(accepted|confirmed)$/.test(status) && 'Door access missing for this show.',
     pending && 'Proposed change awaiting a reply. Original agreement remains.',
   ].filter(Boolean);
@@ -76,9 +76,8 @@ const shiftRow = (item: ShiftListItem, options: ShiftOptions, isOwn: boolean): M
 
 const asksWorker = ({ status, pending }: ShiftListItem): boolean => status === 'offered' || Boolean(pending);
 
-/** What the worker has yet to answer stands before what is settled. */
-const repliesFirst = (items: readonly ShiftListItem[]): ShiftListItem[] =>
-  items.toSorted((one, other) => Number(asksWorker(other)) - Number(asksWorker(one)));
+const byStart = (one: ShiftListItem, other: ShiftListItem): number =>
+  one.terms.startsAt.localeCompare(other.terms.startsAt);
 
 /** A shift that began before midnight goes on into the next day. */
 const isOver = ({ terms }: ShiftListItem): boolean => isPastDue(terms.date, terms.timeZone) && isPastDue(terms.endsAt);
@@ -105,6 +104,21 @@ export const shiftListPage = (place: Place, list: ShiftList, options: ShiftOptio
   const folds = view !== 'history' && over.length > 0 && ahead.length > 0;
   const staffed = view === 'confirm' ? 'Confirm coverage' : view === 'coverage' && 'Show coverage';
   const listed = folds ? ahead : items;
+  const shifts = (): Value => {
+    if (!items.length) return nothingFound(place);
+    const heading = html`<h2 class="sr-only">Shifts</h2>`;
+    if (staffed || view === 'history') return [heading, rows(listed)];
+    const { asked = [], settled = [] } = Object.groupBy(listed.toSorted(byStart), (item) =>
+      asksWorker(item) ? 'asked' : 'settled',
+    );
+    if (!asked.length) return [heading, rows(settled)];
+    return stack(
+      [section('Needs your reply', rows(asked)), settled.length > 0 && section('Other shifts', rows(settled))],
+      {
+        gap: 'loose',
+      },
+    );
+  };
   return shiftFrame(
     place,
     {
@@ -123,8 +137,7 @@ export const shiftListPage = (place: Place, list: ShiftList, options: ShiftOptio
           note('warning', `Uncovered preset roles: ${missing.map(crewRoleName).join(', ')}. `, {
             actions: linkButton(path`#/work/shifts/new?show=${eventId}`, 'Offer coverage', { small: true }),
           }),
-        items.length > 0 && html`<h2 class="sr-only">Shifts</h2>`,
-        items.length ? rows(staffed || view === 'history' ? listed : repliesFirst(listed)) : nothingFound(place),
+        shifts(),
         total > 20 && pager({ hash: place.hash, page, more: hasMore, line: `Page ${page}` }),
         folds && foldList([fold('Past shifts', rows(over), { due: over.length, open: Boolean(place.query.get('q')) })]),
       ]),
