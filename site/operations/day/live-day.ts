@@ -33,8 +33,6 @@ export const pageOf = (watch: DayWatch, schedule?: Markup, isCutOff = false): Ma
 /** What was typed in forms that a copy or a notice has taken off the page. */
 const setAside = new WeakMap<DayWatch, KeptTyping>();
 
-const minuteOf = (instant: number): number => Math.floor(instant / 60_000);
-
 const scanner = () => import('../../kit/scanner/scanner.ts');
 
 export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: DayWatch, signal: AbortSignal): void => {
@@ -43,7 +41,7 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
   let schedule = scheduleSection(watch.day(), show, watch.now());
   let cue = '';
   let isCutOff = false;
-  let minute = 0;
+  let painted = watch.now();
   const end = new AbortController();
   // The status and the pending list come and go above the names: the next press must admit the guest it was aimed at.
   const draw = steadily(root, '[data-production-door] .fold-list details', end.signal);
@@ -64,7 +62,7 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
     const pressed = sectionOf('schedule')?.querySelector('[aria-busy=true]')?.closest('[data-cue-state]');
     schedule = isAskedFor || day.offline ? scheduleSection(day, show, watch.now()) : nextSchedule();
     draw(() => redraw(root, pageOf(watch, schedule, isCutOff)));
-    minute = minuteOf(watch.now());
+    painted = watch.now();
     if (!day.offline && setAside.has(watch)) {
       setAside.get(watch)?.restore(root);
       setAside.delete(watch);
@@ -87,7 +85,7 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
     else if (clock) clock.textContent = clockLabel(now);
     cue = words;
     // How late somebody is stands there in minutes.
-    if (minuteOf(now) !== minute || String(nextSchedule()) !== String(schedule)) paint();
+    if (now - painted >= 60_000 || String(nextSchedule()) !== String(schedule)) paint();
   };
 
   const putTypingAside = (): void => {
