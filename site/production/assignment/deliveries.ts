@@ -82,6 +82,7 @@ export const deliveriesPanel = (task: WorkTask): Value => {
   const latest = latestDelivery(task);
   const isAllSaid = latest && data.deliveries.length === 1 && !data.approvedDeliveryId;
   if (isAllSaid) return mayAdd && foldedPanel(addWords, addForm(task));
+  if (!data.deliveries.length && mayAdd) return foldedPanel(addWords, addForm(task), 'No files delivered yet.');
   const row = (delivery: TaskDelivery): Markup =>
     recordRow({
       title: versionName(delivery),
