@@ -64,7 +64,6 @@ export const createSavedShows = ({ api, refresh, render, state, toast, userId }:
           html`<a href="${address(key)}" ${key === group && html`aria-current="page"`}>${tab} <span>${saved.counts[key as PlanGroup]}</span></a>`,
       )}</nav>
       <div class="actions">${plansButton('calendar', 'Calendar options')}<a class="pill" href="#/shows">Find a show</a></div></div>
-      ${unavailable(saved)}
       ${
         rows.length
           ? html`<div>${showRows(state, rows, { compact: true })}</div>`
@@ -75,7 +74,8 @@ export const createSavedShows = ({ api, refresh, render, state, toast, userId }:
                 : 'Your other saved-show groups are unchanged.',
               findShows,
             )
-      }</div>`;
+      }
+      ${unavailable(saved)}</div>`;
   };
 
   const drawAnew = async (): Promise<void> => {
