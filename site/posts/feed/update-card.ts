@@ -55,7 +55,7 @@ const head = (state: State, preferences: FeedPreferences, update: FeedUpdate): M
     <b>${(contentType && contentKinds[contentType]) || category}</b>
     ${sceneLabel !== preferences.scene?.name && html`<span>${sceneLabel}</span>`}
     ${options(state, preferences, update)}
-    ${type !== 'post' && html`<p>${named(authorIdentity)} · ${published}</p>`}
+    ${type !== 'post' && html`<p data-initial="${[...authorIdentity.name][0]}">${named(authorIdentity)} <span><i>· </i>${published}</span></p>`}
   </header>`;
 };
 

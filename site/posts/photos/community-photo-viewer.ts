@@ -38,6 +38,13 @@ const groups = [
 const notLoaded = 'Could not load photo. Try again.';
 const isGone = (failure: unknown): boolean => [403, 404, 410].includes(statusOf(failure) ?? 0);
 
+/** The small picture, which the page has shown, fills the stage until the large one has come. */
+const standIn = (image: HTMLImageElement, preview?: string): void => {
+  if (!preview || image.complete) return;
+  image.style.backgroundImage = `url(${JSON.stringify(preview)})`;
+  image.addEventListener('load', () => image.style.removeProperty('background-image'));
+};
+
 const picture = (src: string): HTMLImageElement => Object.assign(new Image(), { src });
 
 export type PhotoViewer = ReturnType<typeof createPhotoViewer>;
@@ -91,7 +98,9 @@ export const createPhotoViewer = ({ api, dialog, modal, state }: ScreenHelpers) 
     play?.();
     if (drawing.wanted !== drawing.index) say('Loading photo…', true);
     else if (answer.status === 'rejected') say(notLoaded);
-    part('[data-viewed-photo]')?.addEventListener('error', () => isNewest() && say(notLoaded));
+    const image = part('[data-viewed-photo]') as HTMLImageElement;
+    image.addEventListener('error', () => isNewest() && say(notLoaded));
+    standIn(image, photo.preview);
 
     void mountReactions(api, dialog.querySelectorAll<HTMLElement>('[data-reaction-type]'));
     const neighbours = [-1, 1].flatMap((by) => photoAt(drawing, drawing.index + by) ?? []);

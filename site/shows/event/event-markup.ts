@@ -286,7 +286,7 @@ const standing = ({ event, admission, attendance }: EventPageView): Markup => ht
 const whatUCanDo = (state: Looking, view: EventPageView): Markup => {
   const { event, attendance } = view;
   const opensDoor = isAhead(view) && attendance?.checkinOpen && !attendance.verified;
-  return html`<div class="ev-doing">${opensDoor && checkIn(event.id)}${tools(state, view)}${standing(view)}</div>`;
+  return html`<div class="ev-doing">${tools(state, view)}${opensDoor && checkIn(event.id)}${standing(view)}</div>`;
 };
 
 /** On a small screen the way in stays at hand while the page is read, until its reader is inside. */
