@@ -9,8 +9,8 @@ import { crewRoleMark, crewRoleName } from '../../staffing/shared/crew-roles.ts'
 import { joined, lines, panel } from '../shared/agency-markup.ts';
 import type { ArrivalQueue } from './arrivals.ts';
 import type { ShownDay } from './day-copy.ts';
+import { shiftHours } from './day-lines.ts';
 import { arrivedMark } from './day-panels.ts';
-import { shiftHours } from './day-sheet.ts';
 
 type CrewRow = ShownDay['crew'][number];
 

@@ -12,6 +12,7 @@ import type { ArrivalQueue } from './arrivals.ts';
 import { arrivedLine, crewPanel, ownArrival, ownNewTerms, waitingArrivals } from './arrivals-panel.ts';
 import { cueBlock } from './cue-markup.ts';
 import type { ShownDay } from './day-copy.ts';
+import { whenLine } from './day-lines.ts';
 import {
   briefingPanel,
   gearPanel,
@@ -22,7 +23,6 @@ import {
   updatesPanel,
   vendorsPanel,
 } from './day-panels.ts';
-import { whenLine } from './day-sheet.ts';
 import { doorPanel } from './door-panel.ts';
 import type { DoorQueue } from './door-queue.ts';
 import './day.css';

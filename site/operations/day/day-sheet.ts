@@ -1,18 +1,12 @@
 /** The day as plain text, to be kept on a phone or printed. */
-import { clockRange, clockText } from '../../kit/time/clock-display.ts';
-import { dayLabel } from '../../kit/time/labels.ts';
+import { saveFile } from '../../kit/page/save-file.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
 import { crewRoleName } from '../../staffing/shared/crew-roles.ts';
 import { joined } from '../shared/agency-markup.ts';
 import type { ShownDay } from './day-copy.ts';
+import { shiftHours, whenLine } from './day-lines.ts';
 
-export const whenLine = ({ event }: ShownDay): string =>
-  joined(dayLabel(event.date), event.venue, clockText(event.time));
-
-/** With the day where it is not the show's. */
-export const shiftHours = ({ event }: ShownDay, { date, call, out }: ShownDay['crew'][number]): string =>
-  joined(date !== event.date && dayLabel(date), clockRange(call, out));
-
-export const daySheetText = (day: ShownDay): string => {
+const daySheetText = (day: ShownDay): string => {
   const { event, briefing, vendors = [] } = day;
   const known = { Lineup: event.lineup, 'Load-in': day.loadIn, Parking: day.parking };
   return [
@@ -31,4 +25,9 @@ export const daySheetText = (day: ShownDay): string => {
   ]
     .filter(Boolean)
     .join('\n');
+};
+
+export const saveDaySheet = (day: ShownDay): void => {
+  const file = new Blob([daySheetText(day)], { type: 'text/plain;charset=utf-8' });
+  saveFile(file, 'kx-show-day.txt', { keptFor: 1000 });
 };

@@ -6,7 +6,6 @@ import { isRefusal, messageOf, retryMessage, statusOf } from '../../kit/answers.
 import { ignoreDoublePresses } from '../../kit/forms/double-press.ts';
 import { hasTyping, type KeptTyping, keepTyping } from '../../kit/forms/typing.ts';
 import { fill, type Markup, nothing } from '../../kit/markup.ts';
-import { saveFile } from '../../kit/page/save-file.ts';
 import { steadily } from '../../kit/page/steady.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import { mountLowLight } from '../../kit/parts/night.ts';
@@ -20,7 +19,6 @@ import { awaitedShifts } from './arrivals-panel.ts';
 import { clockLabel, cueBlock, scheduleSection } from './cue-markup.ts';
 import type { ShownDay } from './day-copy.ts';
 import { dayPage } from './day-page.ts';
-import { daySheetText } from './day-sheet.ts';
 import type { DayWatch } from './day-watch.ts';
 import { fillProof, queueCheckin, showVoucherFields, takeScannedCode } from './door-panel.ts';
 
@@ -34,6 +32,7 @@ export const pageOf = (watch: DayWatch, schedule?: Markup, isCutOff = false): Ma
 const setAside = new WeakMap<DayWatch, KeptTyping>();
 
 const scanner = () => import('../../kit/scanner/scanner.ts');
+const daySheet = () => import('./day-sheet.ts');
 
 export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: DayWatch, signal: AbortSignal): void => {
   const { show, arrivals, door } = watch;
@@ -186,10 +185,7 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
       sectionOf(name)?.scrollIntoView({ block: 'start' });
     },
     refresh: () => reload(),
-    sheet() {
-      const file = new Blob([daySheetText(watch.day())], { type: 'text/plain;charset=utf-8' });
-      saveFile(file, 'kx-show-day.txt', { keptFor: 1000 });
-    },
+    sheet: async () => (await daySheet()).saveDaySheet(watch.day()),
     retry: sendArrivals,
     discard: arrivals.remove,
     admit: (guest) => door.add({ type: 'guest', guest, at: stampNow() }),
@@ -258,8 +254,9 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
   if (setAside.has(watch)) paint();
   showVoucherFields(root);
   void sendWaiting(door.sync);
-  // The signal may be gone by the time that somebody holds up a code, and weak when this page is opened.
-  const fetchDoorCode = (): void => {
+  // The signal may be gone by the time that somebody holds up a code or wants the sheet, and weak when this page is opened.
+  const fetchLaterCode = (): void => {
+    void daySheet().catch(() => {});
     if (!watch.day().access.door) return;
     void Promise.allSettled([
       scanner(),
@@ -267,7 +264,7 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
       shell.screen('door').call('getReady'),
     ]);
   };
-  fetchDoorCode();
-  addEventListener('online', fetchDoorCode, until);
+  fetchLaterCode();
+  addEventListener('online', fetchLaterCode, until);
   if (!navigator.onLine) markLine(true);
 };
