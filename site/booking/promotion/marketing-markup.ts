@@ -4,6 +4,7 @@ import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { actionForms } from '../../kit/parts/action-forms.ts';
+import { isPastDue } from '../../kit/parts/due-words.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import {
   actions,
@@ -22,12 +23,14 @@ import {
   recordList,
   recordRow,
   statusLine,
+  toned,
 } from '../../kit/parts.ts';
 import type { WayBack } from '../../kit/return-links.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, deviceLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { Paged, PromoAsset, PromoItem, PromoShowFacts } from '../../records/promotion-records.ts';
+import { isFinishedItem } from '../shared/promo-workflow.ts';
 import './promotion.css';
 
 export const home = '#/work/marketing';
@@ -113,11 +116,23 @@ const hourOf = (item: PromoItem): string => {
   return when.startsWith(day) ? when.slice(`${day}, `.length) : when;
 };
 
-export const itemLines = (item: PromoItem, { ofShow, ofDay }: ItemPlace = {}): string[] => {
-  const owner = item.owner?.name ?? 'Not assigned';
-  const when = ofDay ? hourOf(item) : dateOf(item);
-  return [ofShow ? item.channel : `${item.event.title} / ${item.channel}`, when ? `${owner} / ${when}` : owner];
-};
+/** Still to be sent, on a day that has passed. */
+export const isLate = ({ state, calendarDate }: PromoItem): boolean =>
+  Boolean(calendarDate) && isPastDue(calendarDate) && !isFinishedItem(state) && state !== 'scheduled_external';
+
+interface ItemLines {
+  where: string;
+  owner: string;
+  when: string;
+}
+
+export const itemLines = (item: PromoItem, { ofShow, ofDay }: ItemPlace = {}): ItemLines => ({
+  where: ofShow ? item.channel : `${item.event.title} / ${item.channel}`,
+  owner: item.owner?.name ?? 'Not assigned',
+  when: ofDay ? hourOf(item) : dateOf(item),
+});
+
+const unbroken = (words: string): string => words.replaceAll(' ', '\u00a0');
 
 const authorAndApprover = ({ author, approver }: PromoItem, unknown: string): string =>
   `${author?.name ?? unknown} / approver: ${approver?.name ?? 'Not approved'}`;
@@ -126,7 +141,8 @@ export const credited = (item: PromoItem, unknown: string): string => `Author: $
 
 const itemCard = (item: PromoItem, place?: ItemPlace): Markup => {
   const { asset, scheduledAt, event, proof, evidence } = item;
-  const [where, whose] = itemLines(item, place);
+  const { where, owner, when } = itemLines(item, place);
+  const late = unbroken(when ? `Overdue · ${when}` : 'Overdue');
   const more = facts([
     ['Purpose', capitalised(spaced(item.purpose))],
     [factName('Asset'), asset ? `${asset.format} / ${asset.versionLabel || 'Current version'}` : 'Not selected'],
@@ -138,8 +154,13 @@ const itemCard = (item: PromoItem, place?: ItemPlace): Markup => {
   return recordRow({
     title: item.title,
     href: itemHref(item),
-    // Who sees to it and when stay on one line.
-    line: [where, whose?.replaceAll(' ', '\u00a0')],
+    line: [
+      where,
+      isLate(item)
+        ? html`${unbroken(owner)} / ${toned('stopped', late)}`
+        : // Who sees to it and when stay on one line.
+          unbroken(when ? `${owner} / ${when}` : owner),
+    ],
     attributes: html`data-key="${item.id}"`,
     stamp: html`${stateBadge(item)} ${changedWarning(item) && badge('warning', changedWarning(item))}`,
     more: fold('Purpose, asset & evidence', more, { className: 'marketing-more' }),

@@ -32,6 +32,7 @@ import {
   form,
   heading,
   home,
+  isLate,
   itemHref,
   itemLines,
   itemList,
@@ -46,14 +47,15 @@ const address = (query: URLSearchParams, changes: Record<string, string>): strin
 const compactCard = (item: PromoItem): Markup => {
   const { title, label, state, event } = item;
   const warning = changedWarning(item);
+  const { owner, when } = itemLines(item);
   return dayItem({
     title,
     href: itemHref(item),
-    tone: warning ? 'attention' : toneOf(state),
+    tone: isLate(item) ? 'stopped' : warning ? 'attention' : toneOf(state),
     line: [
-      html`<span class="marketing-line">${warning || label}</span> `,
+      html`<span class="marketing-line">${isLate(item) && 'Overdue · '}${warning || label}</span> `,
       html`<span class="marketing-line">${event.title}</span> `,
-      html`<span class="sr-only">${dotted(warning && label, item.channel, itemLines(item)[1])}</span>`,
+      html`<span class="sr-only">${dotted(warning && label, item.channel, owner, when)}</span>`,
     ],
   });
 };

@@ -2,7 +2,7 @@
 import { box } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { nextStep } from '../../kit/parts/steps.ts';
-import { asTyped, button, fieldset, fold, note } from '../../kit/parts.ts';
+import { actions, asTyped, button, fieldset, fold, note } from '../../kit/parts.ts';
 import type { FieldName, GuidePhase, Progress, Requirement } from '../../records/production-records.ts';
 import { correctionLabels } from '../shared/phase-rules.ts';
 
@@ -39,6 +39,10 @@ export const nextMarkup = (phase: GuidePhase, isShort: boolean, isEditor: boolea
     title: nextAction,
     level: 3,
     body: [
+      isEditor &&
+        canSubmit &&
+        !isShort &&
+        actions(button('Go to submit', { kind: 'primary', attributes: html`data-guide-focus="submit"` })),
       others.length > 0 && html`<ul class="guide-lines">${others.map(({ label }) => html`<li>${label}</li>`)}</ul>`,
       isShort
         ? html`<p>${ready}</p>`
@@ -46,7 +50,6 @@ export const nextMarkup = (phase: GuidePhase, isShort: boolean, isEditor: boolea
             due: ready,
             className: 'phase-requirements',
           }),
-      isEditor && canSubmit && !isShort && focusButton({ field: 'submit', label: 'Go to submit' }),
     ],
     attributes: html`data-phase-guide-live="${id}"`,
   });

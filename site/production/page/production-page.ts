@@ -1,5 +1,5 @@
 /** The page of one production: its guide, or what there is without one. */
-import { deskHead } from '../../kit/parts.ts';
+import { deskHead, titleOfShow } from '../../kit/parts.ts';
 import type { ProductionView } from '../../records/production-records.ts';
 import type { DrawPage } from '../workspace/work-page.ts';
 
@@ -10,7 +10,7 @@ export const productionPage =
     const guide = await context.guide();
     guide.select(view, phase);
     await guide.prepare();
-    const head = deskHead({ title: view.event.title });
+    const head = deskHead({ title: titleOfShow(view.event.title, 'Phases') });
     const body = [head, guide.markup(view)];
     if (view.guide && !guide.isArchive(view)) return { body, production: view };
     const { onRecord, withoutGuide } = await import('./production-foot.ts');
