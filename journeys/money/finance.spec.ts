@@ -51,6 +51,7 @@ test('a helper is paid once, although an answer is lost and another administrato
   await addHelper(page);
 
   const noor = await second(browser, town, 'noor.h', new URL(page.url()).hash);
+  for (const one of [page, noor]) await unfold(one, 'Terms & linked source');
   await fill(page, 'save', { evidence: 'By message.', reason: 'Added the evidence.' });
   await field(page, 'lineAction', 'intent').selectOption({ label: 'Record actual payout / refund' });
   await fill(page, 'lineAction', { amount: '50', paidOn: inDays(-2), reference: 'Cash', reason: 'Counted.' });
@@ -185,6 +186,7 @@ test('a receipt that fails to come says so beside its button, and a refused page
   await press(page, 'Download current receipt');
   expect((await download).suggestedFilename()).toBe('hardware-receipt.pdf');
 
+  await unfold(page, 'Terms & linked source');
   await field(page, 'save', 'payee').fill('Typed in vain');
   await page.route('**/finance/show/*/line/*', (route) =>
     route.fulfill({ status: 404, json: { error: 'It is gone.' } }),

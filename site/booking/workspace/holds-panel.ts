@@ -3,6 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { classes } from '../../kit/parts/extras.ts';
 import { headForm } from '../../kit/parts/head-form.ts';
 import { parted } from '../../kit/parts/parted.ts';
 import { saidOnce } from '../../kit/parts/said-once.ts';
@@ -95,6 +96,14 @@ const receipt = (
     other && html`<a href="${boardHref(board.event.id, 'holds')}${path`&hold=${other}`}">${label}</a>`;
   const contact = slashed(hold.contactName, hold.contactMethod);
   const { edit } = board.rights;
+  const others = [
+    linkTo(hold.priorRequestId, 'Open original request'),
+    linkTo(hold.followup, 'Open follow-up request'),
+  ];
+  const form =
+    edit &&
+    ((hold.editable && { title: 'Edit this request', of: hold }) ||
+      (hold.reask && { title: 'Ask again', of: { venueId, venue, date, priorRequestId: id } }));
   return recordRow({
     title: html`<h3>${parted(venue, hold.room)}</h3>`,
     line: [
@@ -103,14 +112,11 @@ const receipt = (
       // The first of them says it for all.
       hold === board.holds.find(({ displayStatus }) => displayStatus === 'requested') &&
         'K.X. Booking reviews this request. A request doesn’t reserve the room.',
-      linkTo(hold.priorRequestId, 'Open original request'),
-      linkTo(hold.followup, 'Open follow-up request'),
+      ...(form ? [] : others),
     ],
     stamp: marked(state, holdState(state), state === 'requested'),
-    more: [
-      edit && hold.editable && fold('Edit this request', holdEditor(board, hold)),
-      edit && hold.reask && fold('Ask again', holdEditor(board, { venueId, venue, date, priorRequestId: id })),
-    ],
+    more:
+      form && fold(form.title, [others.some(Boolean) && html`<p>${dotted(...others)}</p>`, holdEditor(board, form.of)]),
     body: hold.conflict && note('error', 'This room has a conflicting reservation'),
     className: 'booking-record',
     attributes: html`id="hold-${id}" data-id="${id}" ${id === focused && html`tabindex="-1" data-booking-focus`}`,
@@ -144,6 +150,9 @@ export const holdsPanel = (board: BookingBoard, focused: string | null): Markup 
           ]
         : emptyLine('No holds recorded. A request doesn’t reserve a venue.'),
     ],
-    { className: 'booking-holds', line: common.length > 0 && [unless && `${unless} `, dotted(...said)] },
+    {
+      className: classes('booking-holds', rights.canReserve && 'reserving'),
+      line: common.length > 0 && [unless && `${unless} `, dotted(...said)],
+    },
   );
 };

@@ -3,7 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { hiddenFields, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { facts, fold, formGrid, hint, note, recordList, recordRow, toned } from '../../kit/parts.ts';
+import { actions, facts, fold, foldList, formGrid, hint, note, recordList, recordRow, toned } from '../../kit/parts.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import type { CloseoutGroup, CloseoutNeed, CloseoutReview, ShowStatistics } from '../../records/closeout-records.ts';
 import { statisticLabels } from '../shared/show-statistics.ts';
@@ -96,18 +96,13 @@ export const groupPanel = (view: CloseoutReview, group: CloseoutGroup): Markup =
 };
 
 const needList = (view: CloseoutReview, needs: CloseoutNeed[]): Markup =>
-  recordList(
-    needs.map((need) => needRow(view, need)),
-    { className: 'side-folds' },
-  );
+  view.rights.edit
+    ? foldList(needs.map((need) => needFold(view, need)))
+    : recordList(needs.map((need) => needRow(view, need)));
 
-const needRow = (view: CloseoutReview, need: CloseoutNeed): Markup => {
-  const { key, label, href, followup } = need;
-  const opens = view.followups.some(({ id }) => id === followup?.id);
+const aboutNeed = (view: CloseoutReview, { key, href, followup }: CloseoutNeed) => {
   const { owner = 'Unassigned', status = '' } = view.handoffs.find(({ id }) => id === key) ?? {};
-  return recordRow({
-    title: href ? html`<span class="sr-only">Open actual work: </span>${label}` : label,
-    href,
+  return {
     line: [
       followup
         ? `Owner: ${nameIn(view)(followup.owner)} / due ${recordedLabel(followup.due)} / ${spaced(followup.status)}`
@@ -116,10 +111,36 @@ const needRow = (view: CloseoutReview, need: CloseoutNeed): Markup => {
     ],
     // The head of the group counts what is outstanding.
     stamp: status === 'overdue' && showBadge(view, status),
-    actions: followup && opens && link(path`#/work/closeout/followup/${followup.id}`, 'Follow-up & outcome'),
-    more: view.rights.edit && fold(followup ? 'Change assignment' : 'Assign this follow-up', followupForm(view, need)),
     attributes: html`data-key="${key}" data-co-handoff="${key}"`,
+  };
+};
+
+const followupLink = (view: CloseoutReview, { followup }: CloseoutNeed): Value =>
+  followup &&
+  view.followups.some(({ id }) => id === followup.id) &&
+  link(path`#/work/closeout/followup/${followup.id}`, 'Follow-up & outcome');
+
+const needRow = (view: CloseoutReview, need: CloseoutNeed): Markup => {
+  const { label, href } = need;
+  return recordRow({
+    ...aboutNeed(view, need),
+    title: href ? html`<span class="sr-only">Open actual work: </span>${label}` : label,
+    href,
+    actions: followupLink(view, need),
   });
+};
+
+/** Whoever may see to an item opens it to do so, or to give it to somebody. */
+const needFold = (view: CloseoutReview, need: CloseoutNeed): Markup => {
+  const { key, label, href, followup } = need;
+  const assign = followup ? 'Change assignment' : 'Assign this follow-up';
+  const assignment = followupForm(view, need);
+  const ways = [href && link(href, 'Open actual work'), followupLink(view, need)];
+  const body =
+    key === 'completion' && mayVerify(view)
+      ? [verification, actions(ways), fold(assign, assignment)]
+      : [actions(ways), html`<h3>${assign}</h3>`, assignment];
+  return fold(label, body, aboutNeed(view, need));
 };
 
 const followupForm = ({ followups, source }: CloseoutReview, { key, restricted, followup }: CloseoutNeed): Markup => {
@@ -150,9 +171,14 @@ const followupForm = ({ followups, source }: CloseoutReview, { key, restricted, 
 export const mayVerify = ({ rights, source: { completed, cancelled } }: CloseoutReview): boolean =>
   rights.edit && !completed && !cancelled;
 
+const verification = form(
+  'occurrence',
+  [tickBox('confirmActual', 'I verified this show actually happened and has finished.'), reviewReason],
+  'Verify actual show completion',
+);
+
 const occurrence = (view: CloseoutReview): Value => {
   const { occurrence } = view.source;
-  const actual = tickBox('confirmActual', 'I verified this show actually happened and has finished.');
   return [
     facts(
       [
@@ -162,10 +188,6 @@ const occurrence = (view: CloseoutReview): Value => {
       { className: 'sums closeout-measures' },
     ),
     hint('These are different measures. Ticket purchases and self-reports do not verify attendance.'),
-    mayVerify(view) &&
-      fold('Verify completion', form('occurrence', [actual, reviewReason], 'Verify actual show completion'), {
-        attributes: html`data-key="verify"`,
-      }),
   ];
 };
 

@@ -5,6 +5,8 @@ import { downloadFile } from '../../kit/forms/files.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { typedIn } from '../../kit/forms/typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { unfold } from '../../kit/page/unfold.ts';
+import { isGiven } from '../../kit/parts/extras.ts';
 import { parted } from '../../kit/parts/parted.ts';
 import {
   button,
@@ -282,31 +284,45 @@ export const linePage = (
   const owner = line ? line.terms.owner : member;
   const unnamed = line?.terms.owner ? 'Former or inaccessible account' : 'Current finance editor';
   const isGone = !line && source && !sources.some(({ key }) => key === source);
-  const terms = panel(
-    'Terms & linked source',
-    [
-      line?.terms.sourceKey && says(`Accepted source version ${line.terms.sourceVersion}`),
-      isGone && note('warning', 'That accepted version has changed or was withdrawn. Choose the present one below.'),
-      rights.edit && line?.status !== 'void' ? termsForm(view, line, source) : hint('Finance-read only.'),
-    ],
-    { line: `Responsible: ${people.find(({ id }) => id === owner)?.name ?? unnamed}` },
-  );
-  const record = line && [
-    calculationPanel(line),
-    transactions(line),
-    !rights.admin && recorderNote(line),
-    actionPanel(line, offeredTo(view, line), { sources, next: nextOf(line, query.get('intent')) }),
-    historyFold(line),
-    line.terms.paymentPurpose === 'reimbursement' && receiptPanel(line),
+  const mayEdit = rights.edit && line?.status !== 'void';
+  const title = 'Terms & linked source';
+  const responsible = `Responsible: ${people.find(({ id }) => id === owner)?.name ?? unnamed}`;
+  const terms = [
+    line?.terms.sourceKey && says(`Accepted source version ${line.terms.sourceVersion}`),
+    isGone && note('warning', 'That accepted version has changed or was withdrawn. Choose the present one below.'),
+    mayEdit ? termsForm(view, line, source) : hint('Finance-read only.'),
   ];
+  const saved = (line: FinanceLine): Value => {
+    const known = [
+      calculationPanel(line),
+      transactions(line),
+      line.terms.paymentPurpose === 'reimbursement' && receiptPanel(line),
+    ];
+    const toDo = [
+      !rights.admin && recorderNote(line),
+      actionPanel(line, offeredTo(view, line), { sources, next: nextOf(line, query.get('intent')) }),
+    ];
+    return [
+      html`<div class="finance-line">${stack(known, { gap: 'loose' })}${isGiven(toDo) && stack(toDo, { gap: 'loose' })}</div>`,
+      fold(title, terms, {
+        line: responsible,
+        due: mayEdit && 'Edit',
+        // What is missing in them is to be written first.
+        open: mayEdit && line.calculation.missing.length > 0,
+        boxed: true,
+        className: 'finance-new',
+      }),
+      historyFold(line),
+    ];
+  };
   const { watch, forms } = found
     ? onLine(found)
     : { watch: { path: showRoute(event.id), shown: view, token: ({ basis }: FinanceShowView) => basis }, forms: {} };
   return {
     head: { title: line?.terms.payee ?? 'Add a finance line', ...aboutShow(event), back: showHref(event.id) },
-    body: record
-      ? html`<div class="finance-line">${terms}${stack(record, { gap: 'loose' })}</div>`
-      : stack(terms, { className: 'finance-narrow finance-new' }),
+    body: line
+      ? saved(line)
+      : stack(panel(title, terms, { line: responsible }), { className: 'finance-narrow finance-new' }),
     watch,
     forms: {
       ...forms,
@@ -318,6 +334,7 @@ export const linePage = (
     },
     mount(section) {
       followChoices(section);
+      section.addEventListener('kx-typing-restored', ({ target }) => unfold(target as Element));
       if (line) serveReceipts(section, api, line);
       else fillFromSource(section, sources);
     },

@@ -51,7 +51,7 @@ const cuesMarkup = (view: CoverageView): Markup => {
   return html`<ol class="coverage-cues">${labels.map(({ cue, place, isRaised }, index) => {
     const next = labels.slice(index + 1).find((label) => label.isRaised === isRaised);
     const room = rounded((next?.place ?? 100) - place);
-    return html`<li class="${isRaised && 'raised'}" style="--left:${place}%;--size:${room}%"><b>${clockLabel(cue.at)}<span>${nextDay(cue.at)}</span></b> ${cue.title}</li>`;
+    return html`<li class="${isRaised && 'raised'}" data-cue="${cue.kind}" style="--left:${place}%;--size:${room}%"><b>${clockLabel(cue.at)}<span>${nextDay(cue.at)}</span></b> ${cue.title}</li>`;
   })}</ol>`;
 };
 
