@@ -84,6 +84,7 @@ export const taskPanel = ({ tasks, today, views, viewer, memory }: TaskList, sho
   const hasCommissions = tasks.some(
     (task) => task.versionedFlyer && task.status === 'offered' && task.assignee === viewer,
   );
+  const submits = tasks.some((task) => maySubmit(task, viewer));
   const savedViews = html`<details class="task-views-panel">
     <summary class="pill">Saved views</summary>
     <div class="task-drawer task-views">${saveForm}<div data-desk-views>${viewsMarkup(views)}</div></div>
@@ -117,9 +118,8 @@ export const taskPanel = ({ tasks, today, views, viewer, memory }: TaskList, sho
     <div class="stack" data-desk-task-results>${taskResults(kept, { ...memory, viewer, today })}</div>
     ${actionBar(
       [
-        tasks.some(mayChange) && bulk('Review selected changes', html`data-desk-bulk`),
-        tasks.some((task) => maySubmit(task, viewer)) &&
-          bulk('Submit selected work for review', html`data-desk-bulk-submit`, true),
+        tasks.some(mayChange) && bulk('Review selected changes', html`data-desk-bulk`, !submits),
+        submits && bulk('Submit selected work for review', html`data-desk-bulk-submit`, true),
       ],
       { status: html`<span data-desk-selected></span>` },
     )}

@@ -16,6 +16,7 @@ import {
   fold,
   foldList,
   hint,
+  isPhone,
   linkButton,
   note,
   panel,
@@ -170,6 +171,9 @@ const firstOf = (board: Board, item: MyWorkItem): Leading =>
     ? { item, heading: toned('waiting', 'Needs your reply'), further: furtherReplies(board) }
     : { item, heading: 'Next up' };
 
+/** Without its year a day leaves room for the button beside it. */
+const day = (date: string): string => dateLabel(date, isPhone() ? 'Fri, Mar 5' : undefined);
+
 /** One card of the page is strong: a call for today, else the first of these. */
 const leadingCard = ({ item, heading, further }: Leading, here: string, isStrong: boolean): Markup => {
   const { event, call, reply, source, volunteerHref } = item;
@@ -179,9 +183,9 @@ const leadingCard = ({ item, heading, further }: Leading, here: string, isStrong
     volunteerHref && !reply ? [volunteerHref, 'Open volunteer task'] : [assignmentLink(item, here), item.action];
   const points = facts([
     source !== 'shift' && ['Role', roleWords(item)],
-    ['Date', dateLabel(item.date || event.date)],
+    ['Date', day(item.date || event.date)],
     ['Call', call ? clockText(call) : source === 'band' && `Not set yet, ask ${item.contact?.name ?? 'production'}`],
-    ['Due', due && (isOverdue(item) ? toned('stopped', dateLabel(due)) : dateLabel(due))],
+    ['Due', due && (isOverdue(item) ? toned('stopped', day(due)) : day(due))],
   ]);
   const context = [beside, event.venue].filter(Boolean);
   const body = [html`<div><h3>${name}</h3>${context.length > 0 && hint(dotted(...context))}</div>`, points, further];

@@ -75,12 +75,9 @@ const callWords = ({ call, out }: MyWorkItem): string =>
 
 /** What the items of one show may have in common. */
 const commonFacts = (item: MyWorkItem, reader: string): string[] =>
-  [
-    dateLabel(item.date || item.event.date),
-    item.event.venue,
-    item.source !== 'shift' && roleWords(item),
-    contactWords(item, reader),
-  ].filter((words): words is string => Boolean(words));
+  [dateLabel(item.date || item.event.date), item.event.venue, contactWords(item, reader)].filter(
+    (words): words is string => Boolean(words),
+  );
 
 /** Below the name of its show, a card leaves out what was `said` there. */
 const card = (item: MyWorkItem, here: string, reader: string, said?: readonly string[]): Markup => {
@@ -119,12 +116,12 @@ const cardList = (cards: Markup[]): Markup => recordList(cards, { className: 'my
 /** A shift is named after its role. */
 const roleOf = (item: MyWorkItem): string => (item.source === 'shift' ? '' : capitalised(roleWords(item)));
 
-/** The tasks of one show. Where most of them share their role with another, each role is named once. */
+/** The tasks of one show. Where most of them share their role with another, each role is named once above its tasks. */
 const tasksOfShow = (tasks: readonly MyWorkItem[], here: string, reader: string, said: readonly string[]): Value => {
   const list = (some: readonly MyWorkItem[], known: readonly string[]) =>
     cardList(some.map((task) => card(task, here, reader, known)));
   const roles = Map.groupBy(tasks, roleOf);
-  if (roles.size === 1 || roles.size * 2 > tasks.length) return list(tasks, said);
+  if (roles.size * 2 > tasks.length) return list(tasks, said);
   return [...roles].map(([role, some]) => [
     role && html`<p class="my-work-role">${role}</p>`,
     list(some, [...said, ...some.map(roleWords)]),
