@@ -77,7 +77,7 @@ const filters = (state: State, values: SearchValues, genres: readonly string[]):
   };
   const { venues, photographers } = photoNames(state);
   return html`<details class="filter-fold kx-filter-panel"${state.searchFiltersOpen && html` open`}>
-    <summary>Search filters</summary>
+    <summary><span>Search </span>filters</summary>
     <div class="filter-fields">
       <input type="hidden" name="kind" value="${kind}">
       ${select('scope', 'Scope', Object.entries({ local: 'Morvane scene', all: 'All scenes' }), values.scope)}
@@ -108,7 +108,8 @@ const activeFilters = (state: State, hash: string, values: SearchValues): Markup
   const order = sort !== defaultOrder(kind) && Object.hasOwn(ordersOf(kind), sort) && ordersOf(kind)[sort];
   const all: [label: string, value: string | false | undefined, cleared: Partial<SearchValues>][] = [
     ['Search', q, { q: '' }],
-    ['Type', kindLabels.get(kind), { kind: 'all', sort: 'relevance' }],
+    // The tab above names these two.
+    ['Type', !['photo', 'post'].includes(kind) && kindLabels.get(kind), { kind: 'all', sort: 'relevance' }],
     ['Genre', tag, { tag: '' }],
     ['Photo venue', kind === 'photo' && (new Map(venues).get(photoVenue) ?? photoVenue), { photoVenue: '' }],
     [

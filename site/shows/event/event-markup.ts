@@ -336,6 +336,10 @@ const organizers = ({ organizers }: EventPageView): Markup =>
     : nothing;
 
 /** Its galleries stand below the photos, as a part of them. */
+/** The page has said where the show was. */
+const takenThere = (photo: CommunityPhoto, { event }: EventPageView): CommunityPhoto =>
+  photo.venueId && photo.venueId === event.venueId ? { ...photo, venue: '', venueId: '' } : photo;
+
 const photos = (view: EventPageView): Markup => {
   const { photos, photosFailed } = view;
   if (photosFailed)
@@ -353,7 +357,7 @@ const photos = (view: EventPageView): Markup => {
           (photo) =>
             html`<figure>
               <button type="button" data-action="view-photo" data-id="${photo.id}"><img src="${photo.preview || photo.src}" alt="${photo.alt || photo.label}" loading="lazy"></button>
-              <figcaption>${photoCreditsMarkup(photo)}${photo.caption && html`<p>${photo.caption}</p>`}</figcaption>
+              <figcaption>${photoCreditsMarkup(takenThere(photo, view))}${photo.caption && html`<p>${photo.caption}</p>`}</figcaption>
             </figure>`,
         )}
       </div>
