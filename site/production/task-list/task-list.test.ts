@@ -35,3 +35,19 @@ test('a long show is cut by itself, and what is finished stands below all open w
   expect(groups()[0]).toEqual(['Rust Carnival', 12]);
   expect(page.querySelector('[data-work-task-more]:not([hidden])')).toBeNull();
 });
+
+test('one press narrows the list to the member’s own tasks, and another shows all again', () => {
+  const tasks = [{ ...task('own', 'Exit Sign'), assignee: 'ines' }, task('open to all', 'Exit Sign')];
+  const list = { member: 'ines', scope: 'own or all', title: 'Assignments' };
+  const page = document.createElement('div');
+  page.append(built(taskDatabase(tasks, list)));
+  mountTaskList(page, tasks, list, new AbortController().signal);
+  const after = (press: string) => {
+    const button = page.querySelector<HTMLElement>(`[data-task-owner="${press}"]`);
+    button?.click();
+    const shown = [...page.querySelectorAll<HTMLElement>('[data-work-item]:not([hidden])')];
+    return [button?.ariaPressed, ...shown.map(({ dataset }) => dataset.id)];
+  };
+  expect(after('ines')).toEqual(['true', 'own']);
+  expect(after('')).toEqual(['true', 'open to all', 'own']);
+});
