@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import sharp from 'sharp';
+import { unfold } from '../hands.ts';
 import { expect, test } from '../town.ts';
 
 const picture = async (name: string, background: string) => ({
@@ -110,6 +111,7 @@ test('a long library pages, holds twenty selected photos, and is searched', asyn
   await expect(page.locator('#toast')).toHaveText('Select up to 20 photos at once.');
   await expect(page.locator('.media-selection')).toContainText('20 selected');
   await expect(boxes.last()).not.toBeChecked();
+  await unfold(page, 'Search & filters');
   await page.getByLabel('Search your photos').fill('tuba');
   await press(page, 'Find photos');
   await expect(page.getByRole('heading', { name: 'No matching photos' })).toBeVisible();

@@ -51,7 +51,7 @@ test('a request is answered, and nobody’s typing is lost to the other’s news
   await member.getByLabel('Your reply').fill('At six.');
   await press(member, 'Send private reply');
   await expect(member.getByText('Private case updated.')).toBeVisible();
-  await expect(member.locator('.ci-message')).toHaveCount(3);
+  await expect(member.locator('.conversation-message')).toHaveCount(3);
   await press(member, 'Upload private evidence');
   await expect(member.getByText('Private evidence · 1 file')).toBeVisible();
 
@@ -60,7 +60,7 @@ test('a request is answered, and nobody’s typing is lost to the other’s news
   await lookAgain(staff);
   await expect(staff.getByText('New case information is available. Your typed text stays here.')).toBeVisible();
   await press(staff, 'Read latest without discarding text');
-  await expect(staff.locator('.ci-message').last()).toContainText('At six.');
+  await expect(staff.locator('.conversation-message').last()).toContainText('At six.');
   await expect(staff.getByLabel('Private internal note')).toBeVisible();
   await expect(staff.getByLabel('Private internal note')).toHaveValue('Ask Ines');
   await staff.getByText('Private evidence · 1 file').click();

@@ -3,6 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { conversation, conversationHead, type Message } from '../../kit/parts/conversation.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import {
   actions,
@@ -12,15 +13,16 @@ import {
   dotted,
   filterBar,
   fold,
+  foldList,
   formFrame,
   hint,
   linkButton,
   note,
   recordList,
   recordRow,
+  section,
   stamp,
   submitButton,
-  toneOf,
   workSpace,
 } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
@@ -37,8 +39,7 @@ const budgetText = ({ budgetState, budgetAmount }: InquirySummary): string =>
     budgetState,
   );
 
-const statusWords = ({ status }: InquirySummary): Markup =>
-  html`<strong class="toned" data-tone="${toneOf(status)}">${labelIn(inquiryStatuses, status)}</strong>`;
+const statusStamp = ({ status }: InquirySummary): Markup => stamp(status, labelIn(inquiryStatuses, status));
 
 const inquiryRow = (inquiry: InquirySummary): Markup =>
   recordRow({
@@ -47,7 +48,7 @@ const inquiryRow = (inquiry: InquirySummary): Markup =>
     state: inquiry.unread && 'unread',
     line: inquiry.target.name,
     due: dotted(dayFact(inquiry.date), budgetText(inquiry)),
-    stamp: stamp(inquiry.status, labelIn(inquiryStatuses, inquiry.status)),
+    stamp: statusStamp(inquiry),
     actions: linkButton(path`#/inquiries/${inquiry.id}`, 'Open private inquiry', { small: true }),
     attributes: html`data-id="${inquiry.id}"`,
   });
@@ -85,12 +86,13 @@ export const inboxPage = ({ items, total, page, hasMore }: InquiryInbox, hash: s
 
 /* ---- A thread ---- */
 
-const messageItem = ({ from, at, text, action }: InquiryMessage, isOwn: boolean): Markup =>
-  html`<li class="inquiry-message" ${isOwn && html`data-own`}>
-    <p class="small"><strong>${from}</strong> <span class="muted">· ${dateTime(at)}</span></p>
-    ${text && html`<p class="inquiry-text">${text}</p>`}
-    <p class="eyebrow">${spaced(action)}</p>
-  </li>`;
+const messageOf = ({ from, at, text, action }: InquiryMessage, { mine, requester }: WorkInquiry): Message => ({
+  from,
+  time: dateTime(at),
+  text,
+  isOwn: (from === requester.name) === mine,
+  more: html`<p class="eyebrow">${spaced(action)}</p>`,
+});
 
 const responseId = 'inquiry-response';
 
@@ -139,16 +141,17 @@ const endings = ({ mine, canBlock, target }: WorkInquiry): Markup | false => {
 };
 
 export const threadPage = (inquiry: WorkInquiry): Markup => {
-  const { id, revision, unread, mine, eventTitle, target, role, requester, date, city, opportunity, messages } =
-    inquiry;
-  return workSpace(
+  const { id, revision, unread, eventTitle, target, role, requester, date, city, opportunity, messages } = inquiry;
+  return section(
+    '',
     [
-      deskHead({
+      conversationHead({
         back: { href: '#/inquiries', label: 'Back to work inquiries' },
         title: eventTitle,
+        state: statusStamp(inquiry),
         line: dotted(target.name, roleLabel(role)),
+        more: html`<p>${dotted(requester.name, requester.href && html`<a href="${listingAddress(requester.href)}">Requester profile</a>`)}</p>`,
       }),
-      html`<p>${dotted(statusWords(inquiry), requester.name, requester.href && html`<a href="${listingAddress(requester.href)}">Requester profile</a>`)}</p>`,
       html`<div class="inquiry-terms">
         <strong>${dotted(dayFact(date), city)}</strong>
         <strong>${budgetText(inquiry)}</strong>
@@ -163,22 +166,20 @@ export const threadPage = (inquiry: WorkInquiry): Markup => {
           ],
           { boxed: true },
         ),
-      html`<ol class="stack inquiry-thread" aria-label="Messages">${messages.map((message) => messageItem(message, (message.from === requester.name) === mine))}</ol>`,
+      conversation(messages.map((message) => messageOf(message, inquiry))),
       inquiry.canContinue
         ? responseForm(inquiry)
         : note('info', 'This thread is closed to new messages. Existing private history remains.'),
-      fold(
-        'Report this inquiry privately',
-        [
+      foldList([
+        fold('Report this inquiry privately', [
           hint('Only K.X admins receive the report and access to this thread. Describe the issue clearly.'),
           threadForm(inquiry, 'report', 'What should admins review?', submitButton('Send private report')),
-        ],
-        { boxed: true },
-      ),
+        ]),
+      ]),
       inquiry.canContinue && endings(inquiry),
     ],
     {
-      width: 'form',
+      className: 'loose form-width',
       attributes: html`data-dir-inquiry="${id}" data-revision="${revision}"${unread && html` data-unread`}`,
     },
   );

@@ -36,12 +36,17 @@ const statusOf = ({ state, visibility, legacy }: MediaItem): [Tone, Value] => {
     : ['quiet', html`<span class="sr-only">Portfolio / gallery </span>private`];
 };
 
-/** Most files may be published: only the others say what they are. */
+/** Most files may be published: beside a name and a caption only the others say what they are. */
 const isUsual = ({ state, visibility }: MediaItem): boolean => state !== 'hidden' && visibility === 'public';
 
-/** The caption tells photos apart; whose they are is nearly always the same. */
-const captionAndCredit = ({ creatorName, caption }: MediaItem): Markup =>
-  html`${caption ? html`<strong title="${caption}">${caption}</strong>` : html`<span class="sr-only">No caption</span>`} ${creatorName || 'Creator unconfirmed'}`;
+/** Two lines for every file, so that rows are even: what tells it from others, then whose it is and who may see it. */
+const cardWords = (item: MediaItem): Markup => {
+  const { caption, creatorName } = item;
+  const creator = creatorName || 'Creator unconfirmed';
+  const isSaid = !caption || !isUsual(item);
+  return html`<p class="media-card-title">${caption ? html`<strong title="${caption}">${caption}</strong>` : html`<span class="sr-only">No caption</span> ${creator}`}</p>
+    <p class="media-card-line">${caption && html`<span>${creator}</span> `}<span class="media-card-status${!isSaid && ' sr-only'}">${toned(...statusOf(item))}</span></p>`;
+};
 
 export const mediaCards = (items: readonly MediaItem[], selected: ReadonlySet<string>): Markup =>
   html`${items.map(
@@ -50,8 +55,7 @@ export const mediaCards = (items: readonly MediaItem[], selected: ReadonlySet<st
         <input type="checkbox" aria-label="Select photo" data-media-select value="${item.id}" ${selected.has(item.id) && html`checked`}>
       </label>
       <img src="${item.preview}" alt="${item.alt || item.caption || item.creatorName || 'Your uploaded image'}" loading="lazy" decoding="async">
-      <p class="media-card-caption">${captionAndCredit(item)}</p>
-      <p class="media-card-status${isUsual(item) && ' sr-only'}">${toned(...statusOf(item))}</p>
+      ${cardWords(item)}
       ${mediaButton('details', 'Details & permissions', { kind: 'text', id: item.id })}
     </article>`,
   )}`;
@@ -76,12 +80,16 @@ const bulkLabels: Record<MediaBulkAction, string> = {
   restore: 'Restore availability',
 };
 
+/** Photos are put to use far more often than they are taken out of it. */
+const isRare = (action: string): boolean => action === 'hide' || action === 'restore';
+
 const selectionBar = (isPhotographer: boolean): Markup =>
   actionBar(
     [
       Object.entries(bulkLabels).map(
         ([action, label]) =>
-          (isPhotographer || action !== 'publish') && mediaButton('bulk', label, { small: true, value: action }),
+          (isPhotographer || action !== 'publish') &&
+          mediaButton('bulk', label, { small: true, value: action, kind: isRare(action) ? 'text' : undefined }),
       ),
       mediaButton('clear-selection', 'Clear selection', { small: true, kind: 'text' }),
     ],
@@ -116,7 +124,7 @@ export const libraryMarkup = ({ query, result, selected, isPhotographer, uploads
           button('Find photos', { submit: true }),
         ],
       }),
-      { open: isSearch(query) || innerWidth >= 700, className: 'media-filters' },
+      { open: isSearch(query), className: 'media-filters' },
     )}
     <div class="media-shelf">
       <h2 class="sr-only">Your photos</h2>

@@ -14,6 +14,7 @@ import {
 } from '../../kit/parts.ts';
 import type { State } from '../../kit/room.ts';
 import { chips } from '../../kit/small-markup.ts';
+import { photoCreditsMarkup } from '../../kit/widgets/photo-credits.ts';
 import type { CommunityPhoto, PagePhotoMenu, PagePhotoSettings, TaggedPhoto } from '../../records/photo-records.ts';
 import { creditLine, imageCredit, ownerLink, photoButton } from '../shared/page-photos.ts';
 import './photo-menu.css';
@@ -101,12 +102,19 @@ export const saveState = ({ dirty }: OpenMenu): string => (dirty ? 'unsaved choi
 
 /* ---- What can be chosen ---- */
 
+/** On a band's own page its name in every credit is only read out. */
+const creditHere = ({ kind }: OpenMenu['page'], photo: TaggedPhoto): Markup => {
+  const isCreditedToMore = Boolean(photo.venue || photo.credit || photo.photographer);
+  if (kind !== 'artist' || !photo.band || !isCreditedToMore) return creditLine(photo);
+  return html`<p class="page-photo-credit"><span class="sr-only">${photo.band} • </span>${photoCreditsMarkup({ ...photo, band: '' })}</p>`;
+};
+
 const taggedCard = (state: State, { page, draft }: OpenMenu, photo: TaggedPhoto): Markup => {
   const { id, reposted = false, permissions = {} } = photo;
   const isOwnPost = photo.owner === photo.photographerUsername;
   return html`<article class="page-photo-card page-tagged" data-id="${id}">
     ${photoButton(state, photo)}
-    ${creditLine(photo)}
+    ${creditHere(page, photo)}
     <div class="page-photo-origin">${photo.owner && html`<p class="page-photo-credit${isOwnPost && ' sr-only'}">original post: ${ownerLink(photo)}</p>`}${Boolean(photo.genres?.length) && chips(photo.genres ?? [])}</div>
     <label class="checkbox-line"><input type="checkbox" data-feature-page-photo value="${id}" ${draft.featured.includes(id) && html`checked`}>feature on this page</label>
     ${moreMenu(

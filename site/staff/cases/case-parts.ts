@@ -1,19 +1,9 @@
 /** What a member's pages and the staff's inbox draw alike: cards, the thread, corrections and evidence. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
+import { conversation, type Message } from '../../kit/parts/conversation.ts';
 import { pager } from '../../kit/parts/pager.ts';
-import {
-  button,
-  type Fact,
-  facts,
-  fileLine,
-  fold,
-  formFrame,
-  hint,
-  priority,
-  section,
-  stamp,
-} from '../../kit/parts.ts';
+import { button, type Fact, facts, fileLine, fold, formFrame, hint, priority, stamp } from '../../kit/parts.ts';
 import { pictures } from '../../kit/small-markup.ts';
 import { capitalised, counted } from '../../kit/words.ts';
 import type {
@@ -71,15 +61,16 @@ export const caseList = (
   }${pager({ hash, page, more, previous: 'Previous page', next: 'Next page' })}`;
 };
 
-const message = ({ side, at, body, links = [] }: CaseMessage): Markup =>
-  html`<li class="ci-message" data-side="${side}">
-    <p class="ci-author"><strong>${side === 'staff' ? 'K.X response' : 'Member message'}</strong> <span>${caseTime(at)}</span></p>
-    <p class="ci-text">${body}</p>
-    ${links.map((link) => html`<p>${outsideLink(link)}</p>`)}
-  </li>`;
+const messageOf = ({ side, at, body, links = [] }: CaseMessage, reader: CaseMessage['side']): Message => ({
+  from: side === 'staff' ? 'K.X response' : 'Member message',
+  time: caseTime(at),
+  text: body,
+  isOwn: side === reader,
+  more: links.map((link) => html`<p>${outsideLink(link)}</p>`),
+});
 
-export const thread = ({ privacy, messages }: PrivateCase, level: 2 | 3 = 2): Markup =>
-  section('Private conversation', html`<ol class="ci-thread">${messages.map(message)}</ol>`, { level, line: privacy });
+export const thread = ({ messages }: PrivateCase, reader: CaseMessage['side']): Markup =>
+  conversation(messages.map((message) => messageOf(message, reader)));
 
 /** Any named values, in their own order. */
 export const namedFacts = (record: object): Markup =>

@@ -12,6 +12,7 @@ import {
   linkButton,
   note,
   panel,
+  section,
   submitButton,
 } from '../../kit/parts.ts';
 import { pageBackLink, type WayBack } from '../../kit/return-links.ts';
@@ -61,7 +62,7 @@ export const openCasePane = (held: StaffCase, back: WayBack, channel: Channel, c
     ${outcome && panel('Recorded outcome', html`<p class="ci-text">${outcome.text}</p>`, { level: 3, className: 'ci-outcome' })}
     ${records.length > 0 && html`<nav class="actions" aria-label="Related records">${records}</nav>`}
     ${correction && fold('Requested vs recorded correction', [correctionFacts(correction), hint('Use the authorized source editor, then record what actually changed here.')], { boxed: true })}
-    ${thread(held, 3)}
+    ${section('Private conversation', thread(held, 'staff'), { level: 3, line: held.privacy })}
     ${needsTriage && !held.moderationHref && routing(held)}
     ${replyTools(held, channel)}
     ${foldList([credits, evidenceFold(held, audience), caseDecisions(held), notes(held), history(held)])}

@@ -3,11 +3,13 @@ import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { conversationHead } from '../../kit/parts/conversation.ts';
 import {
   actions,
   button,
   cluster,
   deskHead,
+  dotted,
   fold,
   foldList,
   hint,
@@ -31,6 +33,7 @@ import {
   correctionFacts,
   evidenceFold,
   plainSubmit,
+  stateStamp,
   thread,
   unreadMark,
   waited,
@@ -130,6 +133,7 @@ const replyPanel = (held: OwnCase): Markup => {
       [requiredText('body', 'Your reply', 4000, 4), linksField('links')],
       submitButton(send),
     ),
+    { unseen: true },
   );
 };
 
@@ -145,19 +149,21 @@ const casePage = (held: OwnCase): Markup => {
     outcome,
     correction,
     contact,
+    privacy,
     routing,
     related,
   } = held;
   const contactField = input('contact', 'Reply email', contact, 'email', html`maxlength="254"`);
-  return html`<div class="stack tight ci-head">
-      ${deskHead({ back: { href: '#/cases', label: 'Back to your cases' }, eyebrow: shortCode(id), title: subject })}
-      ${cluster([badges({ state, unread: false }), hint(`${capitalised(caseWords(category))} · ${caseTime(received)}`)])}
-      <p>${next}</p>
-      ${submittedReference && hint(`Related reference: ${submittedReference}`)}
-    </div>
+  return html`${conversationHead({
+    back: { href: '#/cases', label: 'Back to your cases' },
+    title: subject,
+    state: stateStamp(state),
+    line: dotted(capitalised(caseWords(category)), caseTime(received), !isLong(id) && shortCode(id)),
+    more: [html`<p>${next}</p>`, submittedReference && hint(`Related reference: ${submittedReference}`)],
+  })}
     ${caseLines()}
     ${outcome && panel('Recorded outcome', html`<p class="ci-text">${outcome.text}</p>`, { line: `${caseWords(outcome.decision)} · ${caseTime(outcome.at)}`, className: 'ci-outcome' })}
-    ${thread(held)}
+    ${section('Private conversation', thread(held, 'member'), { unseen: true, line: privacy })}
     ${held.canReply && replyPanel(held)}
     ${foldList([
       evidenceFold(held),
