@@ -114,6 +114,7 @@ test('a promoter sees when something goes out, and copies a package that names i
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
   await town.enter(page, 'ines.k', '#/work/marketing');
   await expect(page.locator('.day-item', { hasText: 'Last week of presale' })).toContainText('10:00 AM');
+  await expect(page.locator('.day-item', { hasText: 'Announce on Discord' })).toContainText('Overdue');
 
   await page.goto('/community/#/work/marketing/show/rust-carnival');
   await press(page, 'Copy approved caption and link');

@@ -4,7 +4,6 @@ import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { actionForms } from '../../kit/parts/action-forms.ts';
-import { isPastDue } from '../../kit/parts/due-words.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import {
   actions,
@@ -28,9 +27,10 @@ import {
 import type { WayBack } from '../../kit/return-links.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, deviceLabel } from '../../kit/time/labels.ts';
+import { localToday } from '../../kit/time/scene-clock.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { Paged, PromoAsset, PromoItem, PromoShowFacts } from '../../records/promotion-records.ts';
-import { isFinishedItem } from '../shared/promo-workflow.ts';
+import { unsent } from '../shared/promo-states.ts';
 import './promotion.css';
 
 export const home = '#/work/marketing';
@@ -118,7 +118,7 @@ const hourOf = (item: PromoItem): string => {
 
 /** Still to be sent, on a day that has passed. */
 export const isLate = ({ state, calendarDate }: PromoItem): boolean =>
-  Boolean(calendarDate) && isPastDue(calendarDate) && !isFinishedItem(state) && state !== 'scheduled_external';
+  Boolean(calendarDate) && calendarDate < localToday() && unsent.includes(state);
 
 interface ItemLines {
   where: string;
@@ -142,7 +142,6 @@ export const credited = (item: PromoItem, unknown: string): string => `Author: $
 const itemCard = (item: PromoItem, place?: ItemPlace): Markup => {
   const { asset, scheduledAt, event, proof, evidence } = item;
   const { where, owner, when } = itemLines(item, place);
-  const late = unbroken(when ? `Overdue · ${when}` : 'Overdue');
   const more = facts([
     ['Purpose', capitalised(spaced(item.purpose))],
     [factName('Asset'), asset ? `${asset.format} / ${asset.versionLabel || 'Current version'}` : 'Not selected'],
@@ -157,7 +156,7 @@ const itemCard = (item: PromoItem, place?: ItemPlace): Markup => {
     line: [
       where,
       isLate(item)
-        ? html`${unbroken(owner)} / ${toned('stopped', late)}`
+        ? html`${unbroken(owner)} / ${toned('stopped', unbroken(when ? `Overdue · ${when}` : 'Overdue'))}`
         : // Who sees to it and when stay on one line.
           unbroken(when ? `${owner} / ${when}` : owner),
     ],

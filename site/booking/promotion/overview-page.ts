@@ -73,7 +73,7 @@ const underTheirDays = (items: PromoItem[]): Markup =>
 
 /** What is over or was called off is folded, unless there is nothing else or somebody looks for it. */
 const plannedItems = (items: PromoItem[], empty: string, isNarrowed = false): Value => {
-  const isPast = ({ state, calendarDate }: PromoItem) => state === 'cancelled' || calendarDate < localToday();
+  const isPast = (item: PromoItem) => item.state === 'cancelled' || (item.calendarDate < localToday() && !isLate(item));
   const past = items.filter(isPast);
   if (!items.length) return emptyLine(empty);
   if (isNarrowed || !past.length || past.length === items.length) return underTheirDays(items);

@@ -1,13 +1,13 @@
 /** What can be done with a promo item. The page offers by this table and the preview server refuses by it. */
 import { promoChannels } from '../../operations/shared/channels.ts';
 import type { PromoItemRights, PromoState } from '../../records/promotion-records.ts';
+import { unsent } from './promo-states.ts';
 
 export const itemChannels = [...promoChannels, 'Email', 'SMS', 'Ticket Tailor'];
 
 // biome-ignore format: a list
 export const itemPurposes = ['announcement', 'lineup_change', 'reminder', 'cancellation', 'recap', 'interview', 'editorial', 'other'];
 
-const unsent: PromoState[] = ['draft', 'needs_review', 'approved', 'failed'];
 const cleared: PromoState[] = ['approved', 'scheduled_external'];
 
 export const promoActions = {
