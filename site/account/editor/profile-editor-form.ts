@@ -65,7 +65,8 @@ const lookSlot = (profile: Profile, slot: string, label: string, ...fields: Look
 const fold = (title: string, body: Markup): Markup =>
   html`<details class="kx-card-edit-fold" name="profile-card-edit"><summary>${title}</summary><div class="kx-card-popover">${body}</div></details>`;
 
-const slot = (name: string, ...folds: Markup[]): Markup => html`<div data-card-controls="${name}">${folds}</div>`;
+const slot = (name: string, ...folds: Markup[]): Markup =>
+  html`<div class="line-folds" data-card-controls="${name}">${folds}</div>`;
 const live = (part: string): Markup => html`<div data-live-part="${part}"></div>`;
 
 const bannerFields = (profile: Profile): Markup =>
@@ -174,7 +175,7 @@ const card = (profile: Profile, catalog: EditorCatalog, isTestAccount: boolean):
         ${live('rotation')}
         ${slot('rotation', fold('Edit favorites', rotationFields(profile, catalog)))}
       </div>
-      <div class="edit-area">${live('links')}${slot('links', fold('Edit connections', connectionFields(profile)), fold('Edit links', linkFields(profile)))}</div>
+      <div class="edit-area edit-links"><h3>Links</h3>${live('links')}${slot('links', fold('Edit connections', connectionFields(profile)), fold('Edit links', linkFields(profile)))}</div>
       <div class="edit-area">${live('history')}${slot('privacy', fold('Edit visibility', visibility(profile)))}</div>
       <div class="edit-area">${live('stickers')}</div>
     </div>
