@@ -221,6 +221,7 @@ test('one show’s whole life', async ({ page, town, browser }) => {
     await press(page, 'Save working draft');
     await sees('Saved. External publication remains a separate manual step.');
     await as('ines.k', new URL(page.url()).hash);
+    await unfold(main, 'Other actions and handoff details');
     await choose('Action', 'Approve exact copy & asset');
     await fillIn({ 'What u checked': 'Date and room.' });
     await press(page, 'Preview exact action');
