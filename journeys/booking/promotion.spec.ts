@@ -39,7 +39,8 @@ test('a promo item is written and approved, and is not copied once the show has 
   await expect(page.getByText('Save your caption changes before reviewing or recording a handoff.')).toBeVisible();
   await press(page, 'Save working draft');
   await expect(page.getByText('Retained workflow & caption history / 2')).toBeVisible();
-  await press(page, 'Preview exact action');
+  // It asks for what the list beside it says, and not for what the form's first button does.
+  await page.getByLabel('Exact destination / account').press('Enter');
   await press(page, 'Confirm approve');
   await expect(page.getByText('Confirm the exact reviewed action.')).toBeVisible();
   await confirm(page, 'approve');

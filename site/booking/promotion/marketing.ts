@@ -104,8 +104,12 @@ export const createMarketingUI = (shell: ScreenHelpers) => {
       };
       for (const type of ['input', 'kx-redrawn']) section.addEventListener(type, follow);
       section.addEventListener('keydown', (event) => {
-        if (event.key === 'Enter' && (event.target as Element).matches('[data-marketing-search]'))
-          event.preventDefault();
+        const field = event.target as Element;
+        if (event.key !== 'Enter' || !field.matches('input')) return;
+        // Enter presses a form's first button, which decides something else than the list of other actions.
+        const ownButton = field.closest('.marketing-others')?.querySelector<HTMLButtonElement>('[type="submit"]');
+        if (ownButton || field.matches('[data-marketing-search]')) event.preventDefault();
+        ownButton?.click();
       });
       follow();
       if (queryOf(location.hash).get('focus') === 'changes')
