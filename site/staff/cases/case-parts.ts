@@ -39,8 +39,14 @@ export const stateStamp = (state: CaseState): Markup => stamp(state, caseWords(s
 export const unreadMark = (state: CaseState): Markup =>
   html`<span class="${state === 'new' ? 'ci-unread sr-only' : 'ci-unread'}">Unread</span>`;
 
-export const badges = ({ state, unread, priority: level }: Pick<CaseCard, 'state' | 'unread' | 'priority'>): Markup =>
-  html`<span class="ci-badges">${stateStamp(state)} ${unread && unreadMark(state)} ${level && (level === 'routine' ? html`<small class="sr-only">Routine</small>` : priority(level))}</span>`;
+type Marked = Pick<CaseCard, 'state' | 'unread' | 'priority'>;
+
+/** How pressing a case is; its state stands beside its name. */
+export const urgency = ({ state, unread, priority: level }: Marked): Markup =>
+  html`${unread && unreadMark(state)} ${level && (level === 'routine' ? html`<small class="sr-only">Routine</small>` : priority(level))}`;
+
+export const badges = (one: Marked): Markup =>
+  html`<span class="ci-badges">${stateStamp(one.state)} ${urgency(one)}</span>`;
 
 interface Cards {
   /** The address of the list with its query. */

@@ -24,12 +24,13 @@ import { ownerName } from '../shared/staff-words.ts';
 import { caseDecisions, routing } from './case-decisions.ts';
 import {
   actionForm,
-  badges,
   caseTime,
   correctionFacts,
   evidenceFold,
   plainSubmit,
+  stateStamp,
   thread,
+  urgency,
   waited,
 } from './case-parts.ts';
 import { caseLines } from './case-view.ts';
@@ -37,7 +38,7 @@ import { caseLines } from './case-view.ts';
 export type Channel = keyof typeof channels;
 
 export const openCasePane = (held: StaffCase, back: WayBack, channel: Channel, credits: Value): Markup => {
-  const { id, subject, category, received, owner, needsTriage, outcome, correction } = held;
+  const { id, subject, state, category, received, owner, needsTriage, outcome, correction } = held;
   const records = held.routing
     .filter(({ image }) => !image)
     .map(({ href, label }) => linkButton(href, label, { small: true }));
@@ -53,8 +54,8 @@ export const openCasePane = (held: StaffCase, back: WayBack, channel: Channel, c
   return html`<article class="stack ci-case" data-key="case ${id}">
     <header class="ci-head record-head">
       <div class="ci-back-wide" data-way-out>${pageBackLink(back.href, back.label)}</div>
-      <h2 class="ci-case-title" tabindex="-1">${subject}</h2>
-      ${cluster([badges(held), hint(`Owner: ${ownerName(owner)}`)])}
+      <h2 class="ci-case-title" tabindex="-1">${subject} ${stateStamp(state)}</h2>
+      ${cluster([urgency(held), hint(`Owner: ${ownerName(owner)}`)])}
       ${hint(dotted(caseWords(category), waited(held), caseTime(received)))}
     </header>
     ${caseLines()}

@@ -6,6 +6,7 @@ import {
   actions,
   button,
   cluster,
+  dotted,
   emptyLine,
   facts,
   fieldset,
@@ -21,7 +22,6 @@ import {
   sectionHead,
   split,
   stack,
-  stamp,
   submitButton,
 } from '../../kit/parts.ts';
 import { pageBackLink, withReturn } from '../../kit/return-links.ts';
@@ -190,10 +190,9 @@ export const recordPage = (record: ContentEntry, place: RecordPlace, isAdopted =
   const head = stack(
     [
       html`<div data-way-out>${pageBackLink(back, `Back to ${sections[kept].title}`)}</div>`,
-      sectionHead(entry.name || entry.title || `New ${kind}`, {
+      sectionHead(html`${entry.name || entry.title || `New ${kind}`} ${stateStamps(record)}`, {
         className: 'record-head',
-        line: scheduledAt && `Scheduled: ${readersTime(scheduledAt)}`,
-        actions: html`<span class="cc-stamps">${stateStamps(record)} ${stamp('source', source.provider)}</span>`,
+        line: dotted(source.provider, scheduledAt && `Scheduled: ${readersTime(scheduledAt)}`),
       }),
       links.length > 0 &&
         cluster(

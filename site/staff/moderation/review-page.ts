@@ -278,7 +278,6 @@ export const reviewMarkup = (review: ModerationCase, hash: string): Markup => {
   const { state, priority, owner, conflicts, source, moderation } = review;
   const summary = facts(
     [
-      ['Status', stamp(state, shown(state))],
       ['Priority', priorityMark(priority)],
       ['Severity', capitalised(moderation.severity ?? '')],
       ['Received', when(review.received ?? source?.created ?? review.created)],
@@ -287,7 +286,7 @@ export const reviewMarkup = (review: ModerationCase, hash: string): Markup => {
     { className: 'md-summary' },
   );
   const head = sectionHead(
-    html`<span class="md-kind">${moderation.targetType} review</span> ${moderation.snapshot.label}`,
+    html`<span class="md-kind">${moderation.targetType} review</span> ${moderation.snapshot.label} ${stamp(state, shown(state))}`,
     { className: 'record-head', line: source?.subject },
   );
   return html`${stack([wayBack(hash), head, summary], { gap: 'tight' })}
