@@ -109,6 +109,7 @@ export const createMarketingUI = (shell: ScreenHelpers) => {
         // Enter presses a form's first button, which decides something else than the list of other actions.
         const ownButton = field.closest('.marketing-others')?.querySelector<HTMLButtonElement>('[type="submit"]');
         if (ownButton || field.matches('[data-marketing-search]')) event.preventDefault();
+        ownButton?.focus();
         ownButton?.click();
       });
       follow();

@@ -4,7 +4,7 @@ import { apiError, unanswered } from '../answers.ts';
 import { unrefreshedMessage } from '../forms/after-write.ts';
 import { sendForm } from '../forms/form-sender.ts';
 import { hasTyping, watchTyping } from '../forms/typing.ts';
-import { html } from '../markup.ts';
+import { built, html } from '../markup.ts';
 import { redraw } from '../redraw.ts';
 import { type LivePage, liveLine, livePage } from './live-page.ts';
 import { arrivedMessage } from './request-ids.ts';
@@ -57,6 +57,15 @@ beforeEach(async () => {
 afterEach(() => {
   live.stop();
   review.stop();
+});
+
+test('after "Keep editing" the focus is on the button that was pressed, among several', async () => {
+  find('[data-review-cancel]').click();
+  find('#decide').append(built(html`<button id="other">Preview another</button>`));
+  find('#other').focus();
+  await sendForm(find('#decide'), review.form, shell, find('#other'));
+  await userEvent.click(find('[data-review-cancel]'));
+  expect(document.activeElement).toBe(find('#other'));
 });
 
 test('nothing is done before the tick; a wrong password costs only the password', async () => {

@@ -96,7 +96,15 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
 
   const { texts, hooks = {}, input = (_, data) => Object.fromEntries(data) as Input } = settings;
   /** What is looked at, from the moment it is asked for. */
-  let open: { source: HTMLElement; input: Input; listening: AbortController; panel?: HTMLFormElement } | undefined;
+  let open:
+    | {
+        source: HTMLElement;
+        pressed: Element | null;
+        input: Input;
+        listening: AbortController;
+        panel?: HTMLFormElement;
+      }
+    | undefined;
   let outcome: Review<Preview, Confirmed> | undefined;
   let failure: unknown;
   let confirming = false;
@@ -134,11 +142,12 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
 
   const present = (source: HTMLElement) => (source instanceof HTMLFormElement ? presentForm(source) : source);
   /** To the button that previews, or to the last field of a form that has nothing to preview any more. */
-  const backTo = (source: HTMLElement): void => {
+  const backTo = (source: HTMLElement, pressed?: Element | null): void => {
     const usable = [...present(source).querySelectorAll<HTMLElement>('button, input, select, textarea')].filter(
       (control) => !control.matches(':disabled') && control.checkVisibility(),
     );
-    (usable.find((control) => control.matches('button:not([type=button])')) ?? usable.at(-1) ?? source).focus();
+    const previews = usable.filter((control) => control.matches('button:not([type=button])'));
+    (previews.find((button) => button === pressed) ?? previews[0] ?? usable.at(-1) ?? source).focus();
   };
 
   const sayAt = (source: HTMLElement, message: string): void => {
@@ -231,7 +240,7 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
 
   const showPanel = (preview: Preview): void => {
     if (!open) return;
-    const { input } = open;
+    const { input, pressed } = open;
     const source = present(open.source);
     if (!source.isConnected) return void close();
     const shown = settings.panel(preview, input);
@@ -251,7 +260,7 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     });
     panel.querySelector('[data-review-cancel]')?.addEventListener('click', () => {
       close();
-      backTo(source);
+      backTo(source, pressed);
       settings.cancelled?.(input);
     });
     unfold(panel);
@@ -267,7 +276,7 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     document.dispatchEvent(new CustomEvent('kx-review-opened'));
     const listening = new AbortController();
     const { signal } = listening;
-    open = { source, input, listening };
+    open = { source, pressed: document.activeElement, input, listening };
     document.addEventListener('input', ({ target }) => open?.panel?.contains(target as Node) || close(), { signal });
     for (const type of ['kx-record-renewed', 'kx-review-opened']) document.addEventListener(type, close, { signal });
     const held = source instanceof HTMLFormElement || source instanceof HTMLButtonElement ? [source] : [];
