@@ -27,7 +27,7 @@ import {
 import { withReturn } from '../../kit/return-links.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
-import type { ContentFilters, ContentList, ContentListRow } from '../../records/content-records.ts';
+import type { ContentList, ContentListRow } from '../../records/content-records.ts';
 import { reviewQueueEmpty } from '../review-queue-empty.ts';
 import { readersTime } from '../shared/staff-words.ts';
 import {
@@ -41,7 +41,7 @@ import {
   sectionTabs,
   stateStamps,
 } from './content-sections.ts';
-import { opensOnToday, showSpans } from './show-spans.ts';
+import { chosenSpan, showSpans } from './show-spans.ts';
 
 const states = inWords(['draft', 'review', 'scheduled', 'published', 'archived']);
 
@@ -52,11 +52,9 @@ const bulkChanges = [
   ['archive', 'Archive selected public items'],
 ] as const;
 
-/** A search from the first page of shows finds them on any day. */
-const unfiltered: ContentFilters = { q: '', status: '', scene: '', source: '', order: 'newest', from: '', until: '' };
-
-const filterForm = (noun: string, list: ContentList, filters: ContentFilters): Markup => {
-  const { q, status, scene, source, order, from, until } = filters;
+/** `span` is the choice above the form that its filters amount to. */
+const filterForm = (noun: string, list: ContentList, span?: string): Markup => {
+  const { q, status, scene, source, order, from, until } = list.filters;
   const sources = list.sources.map((one) => (typeof one === 'string' ? ([one, capitalised(one)] as const) : one));
   const more = formGrid(
     [
@@ -77,6 +75,7 @@ const filterForm = (noun: string, list: ContentList, filters: ContentFilters): M
     from && `From ${dayLabel(from)}`,
     until && `Through ${dayLabel(until)}`,
   ].filter(Boolean);
+  const isFurther = chosen.length > 0 && !span;
   const apply = button('Apply filters', { submit: true });
   return filterBar({
     search: input('q', `Search ${noun}`, q, 'search'),
@@ -84,8 +83,8 @@ const filterForm = (noun: string, list: ContentList, filters: ContentFilters): M
     count: `${list.total} matching · ${list.items.length} visible on page ${list.number}`,
     chosen: fold('Filters & order', [more, actions([apply])], {
       // On a phone the open fields would hide what was found.
-      open: chosen.length > 0 && !isPhone(),
-      line: isPhone() && chosen,
+      open: isFurther && !isPhone(),
+      line: isFurther && isPhone() && chosen,
     }),
     className: 'desk-filters',
     attributes: html`data-cc-form="filters"`,
@@ -155,6 +154,7 @@ interface ListPlace {
 export const listPage = (section: Section, list: ContentList, { hash, query, startsShows }: ListPlace): Markup => {
   const { title, create } = sections[section];
   const noun = title.toLowerCase();
+  const isShows = section === 'shows';
   const isEditorial = section === 'editorial';
   // The ticks stand in a form of their own, so that they outlive a redraw and yet hold nobody back from leaving.
   const usual = usualSource(list.items);
@@ -178,8 +178,8 @@ export const listPage = (section: Section, list: ContentList, { hash, query, sta
         line: 'Find an item first. Its source and current publication stay visible while u edit.',
         actions: linkButton(recordHref(section, 'new'), create, { kind: 'primary' }),
       }),
-      section === 'shows' && showSpans(query),
-      filterForm(noun, list, opensOnToday(section, query) ? unfiltered : list.filters),
+      isShows && showSpans(query),
+      filterForm(noun, list, isShows ? chosenSpan(query) : undefined),
       isEditorial &&
         hint(
           html`Editorial publications are reviewed individually. <a href="#/admin/resources">Scene resources & history</a>`,
@@ -195,6 +195,6 @@ export const listPage = (section: Section, list: ContentList, { hash, query, sta
       }),
       !isEditorial && list.items.length > 0 && bulkTools(list),
     ]),
-    section === 'shows' && startsShows && showRequest,
+    isShows && startsShows && showRequest,
   ]}`;
 };

@@ -7,15 +7,22 @@ import { listHref, type Section } from './content-sections.ts';
 
 const coming = () => ({ from: localToday(), order: 'oldest' });
 
-const withoutPage = (query: URLSearchParams): string => {
+const spans = (): [label: string, filters: Record<string, string>][] => [
+  ['Today & next', coming()],
+  ['Past', { until: dayAfter(localToday(), -1), order: 'newest' }],
+  ['Drafts', { status: 'draft', order: 'newest' }],
+  ['All', { order: 'newest' }],
+];
+
+const without = (query: URLSearchParams, ...names: string[]): string => {
   const filters = new URLSearchParams(query);
-  filters.delete('page');
+  for (const name of names) filters.delete(name);
   filters.sort();
   return String(filters);
 };
 
 export const opensOnToday = (section: Section, query: URLSearchParams): boolean =>
-  section === 'shows' && !withoutPage(query);
+  section === 'shows' && !without(query, 'page');
 
 /** What the list is asked for where its address names no filters. */
 export const comingShows = (query: URLSearchParams): URLSearchParams => {
@@ -24,25 +31,24 @@ export const comingShows = (query: URLSearchParams): URLSearchParams => {
   return asked;
 };
 
+/** The name of the span that the filters amount to, whatever is searched for in it. */
+export const chosenSpan = (query: URLSearchParams): string | undefined => {
+  const asked = without(opensOnToday('shows', query) ? comingShows(query) : query, 'page', 'q');
+  return spans().find(([, filters]) => without(new URLSearchParams(filters)) === asked)?.[0];
+};
+
+/** What is searched for may lie in any of them, so the search goes along. */
 export const showSpans = (query: URLSearchParams): Markup => {
-  const spans: [label: string, filters: Record<string, string>][] = [
-    ['Today & next', {}],
-    ['Past', { until: dayAfter(localToday(), -1), order: 'newest' }],
-    ['Drafts', { status: 'draft', order: 'newest' }],
-    ['All', { order: 'newest' }],
-  ];
-  // What is searched for may lie in any of them.
-  const chosen = new URLSearchParams(query);
-  chosen.delete('q');
-  const isChosen = (own: URLSearchParams): boolean =>
-    own.size ? withoutPage(own) === withoutPage(chosen) : opensOnToday('shows', query);
+  const chosen = chosenSpan(query);
+  const q = query.get('q');
   return segmented(
     'Which shows',
-    spans.map(([label, filters]) => {
-      const own = new URLSearchParams(filters);
-      return linkButton(own.size ? `${listHref('shows')}?${own}` : listHref('shows'), label, {
+    spans().map(([label, filters], index) => {
+      const own = new URLSearchParams(q ? { ...filters, q } : filters);
+      const isPlain = index === 0 && !q;
+      return linkButton(isPlain ? listHref('shows') : `${listHref('shows')}?${own}`, label, {
         small: true,
-        attributes: html`${isChosen(own) && html`aria-current="true"`}`,
+        attributes: html`${label === chosen && html`aria-current="true"`}`,
       });
     }),
   );

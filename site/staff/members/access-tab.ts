@@ -95,13 +95,12 @@ export const accessTab = (view: MemberView): Value => {
   // What waits for a decision is what the reader came for.
   const waits = adminRequests.some(({ state }) => state === 'pending');
   return [
-    note(
-      'info',
-      html`<p>${policy?.adminChanges}</p><p>High-risk actions require your current password. Full-admin rights wait for another current admin.</p>`,
-      { title: 'Actual access / separate from badges' },
-    ),
-    permissionPanel(view),
     waits && requests,
+    permissionPanel(view),
+    fold('Actual access / separate from badges', [
+      hint(policy?.adminChanges),
+      hint('High-risk actions require your current password. Full-admin rights wait for another current admin.'),
+    ]),
     grants.length > 0 && scoped,
     explanationForm(view, 'revoke'),
     grantForm(record),

@@ -1,18 +1,20 @@
 /** The member directory, which is also the access list, with what is done to many members at once. */
 import { path } from '../../kit/answers.ts';
 import { checked, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { batchBar } from '../../kit/parts/batch-bar.ts';
+import { foldedPanel } from '../../kit/parts/folding-panel.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import {
   actions,
   button,
   filterBar,
   filterChip,
-  foldingPanel,
   formGrid,
   hint,
+  isPhone,
   linkButton,
+  panel,
   recordList,
   recordRow,
   section,
@@ -31,21 +33,22 @@ import { createTestAccount } from './test-accounts.ts';
 export const emailWords = (verified: boolean): Value =>
   verified ? 'Email confirmed' : toned('attention', 'Email not confirmed');
 
-const waitingReviews = ({ hash, directory: { adminReviews } }: DirectoryView): Value =>
-  adminReviews.length > 0 &&
-  foldingPanel(
-    'Full-admin reviews waiting',
-    recordList(
-      adminReviews.map(({ name, userId }) =>
-        recordRow({
-          title: name,
-          actions: linkButton(memberHref(userId, 'access', hash), 'Open exact review', { small: true }),
-        }),
-      ),
-      { className: 'whole-rows' },
+/** Deciding them is what access management is for; the directory only says that they wait. */
+const waitingReviews = ({ hash, access, directory: { adminReviews } }: DirectoryView): Value => {
+  const count = adminReviews.length;
+  if (!count) return nothing;
+  const title = 'Full-admin reviews waiting';
+  const reviews = recordList(
+    adminReviews.map(({ name, userId }) =>
+      recordRow({
+        title: name,
+        actions: linkButton(memberHref(userId, 'access', hash), 'Open exact review', { small: true }),
+      }),
     ),
-    { count: adminReviews.length, said: adminReviews.length, className: 'review-panel' },
+    { className: 'whole-rows' },
   );
+  return access ? panel(title, reviews, { count, className: 'review-panel' }) : foldedPanel(title, reviews, count);
+};
 
 const filters = (view: DirectoryView): Markup => {
   const { filters, total, items, page } = view.directory;
@@ -97,7 +100,7 @@ const bulkPanel = ({ items }: MemberDirectory): Markup =>
     ],
   });
 
-/** Most members are active and confirmed: only what differs is said. */
+/** Most members are active and confirmed: a phone has room only for what differs. */
 const rows = (view: DirectoryView): Markup => {
   const { hash, access, directory } = view;
   const { items, canRecognize, unfilteredTotal } = directory;
@@ -109,6 +112,7 @@ const rows = (view: DirectoryView): Markup => {
       help: 'Member accounts appear here when available within your scope.',
       className: 'empty',
     });
+  const saysAll = !isPhone();
   return recordList(
     items.map(({ id, name, username, status, verified, testAccount }) =>
       recordRow({
@@ -119,12 +123,12 @@ const rows = (view: DirectoryView): Markup => {
           tick('people', `Select ${name}`, id, { attributes: html`form="member-bulk" data-mm-select` }),
         href: memberHref(id, access ? 'access' : 'overview', hash),
         title: html`${name} <small class="muted">@${username}</small>`,
-        stamp: status !== 'active' && stamp(status),
-        line: [!verified && emailWords(verified), testAccount && 'Test account'],
+        stamp: status === 'active' ? saysAll && html`<span class="muted">Active</span>` : stamp(status),
+        line: [(saysAll || !verified) && emailWords(verified), testAccount && 'Test account'],
         actions: canRecognize && linkButton(memberHref(id, 'access', hash), 'Review access', { small: true }),
       }),
     ),
-    { label: 'Members', className: access ? 'member-rows whole-rows' : 'member-rows titled-rows' },
+    { label: 'Members', className: `member-rows in-columns ${access ? 'whole-rows' : 'titled-rows'}` },
   );
 };
 

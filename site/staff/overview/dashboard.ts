@@ -77,13 +77,15 @@ const attention = ({ system, urgent, urgentTotal }: DeskOverview): Markup => {
     ),
   ];
   const later = urgent.slice(firstCases);
+  const onward =
+    urgentTotal > 10 &&
+    hint(html`Showing 10 of ${urgentTotal} authorized urgent/overdue cases. <a href="#/work/cases">Open all cases</a>`);
   const title = rows.length ? 'Needs action' : 'No recorded urgent alerts';
   const looks = { className: 'whole-rows' };
   return html`<section class="panel stack staff-attention" aria-label="${title}" data-has-attention="${String(rows.length > 0)}">
     <div><p class="eyebrow">Current attention</p>${sectionHead(title, { line: system.notice || 'Only your authorized work appears here.' })}</div>
     <div>${recordList(rows, { empty: 'No urgent alerts in your area.', ...looks })}
-    ${later.length > 0 && fold(`${later.length} more urgent or overdue`, recordList(later.map(caseRow), looks), { attributes: html`data-key="later"` })}</div>
-    ${urgentTotal > 10 && hint(html`Showing 10 of ${urgentTotal} authorized urgent/overdue cases. <a href="#/work/cases">Open all cases</a>`)}
+    ${later.length > 0 && fold(`${later.length} more urgent or overdue`, [recordList(later.map(caseRow), looks), onward], { attributes: html`data-key="later"` })}</div>
   </section>`;
 };
 
@@ -129,7 +131,7 @@ const today = ({ today: shows, todayTotal, scope }: DeskOverview): Markup =>
     'Today’s operations',
     [
       recordList(shows.map(showRow), {
-        className: 'whole-rows terse',
+        className: 'whole-rows',
         empty: 'No shows fall on today in your granted event scope.',
       }),
       todayTotal > 20 &&
