@@ -109,4 +109,6 @@ export const bookingInquiries: StaffTool<InquiriesView> = {
       ),
     ),
   ],
+  // The form that was sent is closed, and what stood below it would be cut by the top of the window.
+  rules: () => [{ when: ({ path, body }) => path === '/booking' && !body.id, drawn: () => scrollTo(0, 0) }],
 };

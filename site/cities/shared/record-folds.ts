@@ -9,12 +9,12 @@ export const recordFold = (
   key: string,
   title: Value[],
   body: Value,
-  looks: Pick<FoldLooks, 'line' | 'due' | 'stamp' | 'state'> = {},
+  looks: Pick<FoldLooks, 'line' | 'due' | 'stamp' | 'state' | 'open' | 'attributes'> = {},
 ): Markup =>
   fold(dotted(...title), body, {
     ...looks,
     className: 'agency-record ops-record',
-    attributes: html`data-view-anchor="${key}"`,
+    attributes: html`data-view-anchor="${key}" ${looks.attributes}`,
   });
 
 /** Forms that are one button each, and links, side by side. */

@@ -2,6 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
+import { promised } from '../../kit/page/promised-place.ts';
 import { factColumns, factLine } from '../../kit/parts/fact-columns.ts';
 import {
   emptyLine,
@@ -24,8 +25,9 @@ const dueText = (due: string, today: string): Value => {
   return due < today ? toned('stopped', `Overdue · ${dayLabel(due)}`) : `Due ${dayLabel(due)}`;
 };
 
-const waitingFold = (row: WaitingRow, view: WaitingView, { kit, show }: StaffPlace): Markup => {
+const waitingFold = (row: WaitingRow, view: WaitingView, { kit, show, query }: StaffPlace): Markup => {
   const { id, revision, label, section } = row;
+  const isAskedFor = row.title === query.get('item');
   const isStaffTab = section === 'booking-grid' || section === 'handoffs';
   const href = isStaffTab ? kit.showLink(show, section) : path`#/operations/${show}/${section}`;
   return recordFold(
@@ -54,6 +56,8 @@ const waitingFold = (row: WaitingRow, view: WaitingView, { kit, show }: StaffPla
       line: factLine(row.action, row.ownerName),
       due: row.due && dueText(row.due, view.today),
       stamp: toned('quiet', label),
+      open: isAskedFor,
+      attributes: isAskedFor ? promised : undefined,
     },
   );
 };
@@ -83,7 +87,7 @@ export const allWaiting: StaffTool<AllWaitingView> = {
             title,
             line: factColumns(columns, [show, ownerName, action]),
             due: due && dueText(due, today),
-            actions: linkButton(kit.showLink(eventId, 'waiting'), 'Review follow-up', { small: true }),
+            actions: linkButton(path`#/staff-show/${eventId}/waiting?item=${title}`, 'Review follow-up', { small: true }),
           }),
         ),
         { className: 'whole-rows in-columns dates-on-top' },
