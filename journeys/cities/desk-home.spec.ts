@@ -191,7 +191,7 @@ test('an inquiry is sent, held and made a show, whose hold is followed up', asyn
 
   await follow(page, 'Waiting on');
   await follow(page.locator('li', { hasText: 'Night Ferry' }), 'Review follow-up');
-  const hold = await opened(page, 'Corner Cellar');
+  const hold = page.locator('details.ops-record[open]', { hasText: 'Corner Cellar' });
   await enter(hold, { 'Log contact': 'Rang twice.' });
   await press(hold, 'Save follow-up');
   await expect(hold.locator('dd', { hasText: 'Rang twice.' })).toBeVisible();
