@@ -87,7 +87,9 @@ export const allWaiting: StaffTool<AllWaitingView> = {
             title,
             line: factColumns(columns, [show, ownerName, action]),
             due: due && dueText(due, today),
-            actions: linkButton(path`#/staff-show/${eventId}/waiting?item=${title}`, 'Review follow-up', { small: true }),
+            actions: linkButton(path`#/staff-show/${eventId}/waiting?item=${title}`, 'Review follow-up', {
+              small: true,
+            }),
           }),
         ),
         { className: 'whole-rows in-columns dates-on-top' },
