@@ -49,7 +49,7 @@ test.each<[string, Session, string, string | undefined]>([
 ])('the gate tells %s what comes next', async (_, session, heading, action) => {
   const { text } = await open(session, { '/entry/moderation': { items: [] } });
   expect(text('h1')).toBe(heading);
-  expect(text('.entry-poster > .actions button')).toBe(action);
+  expect(text('.entry-poster .actions button')).toBe(action);
   expect(text('.entry-decision')).toBeUndefined();
 });
 
@@ -130,7 +130,7 @@ test('a confirmation link that is refused on a second try gives the way in back'
   await vi.waitFor(() => expect(shell.go).toHaveBeenCalledWith('#/account'));
   await shell.render();
   expect(text('h1')).toBe('Link expired or already used');
-  expect(text('.entry-poster > .actions')).toContain('Create account');
+  expect(text('.entry-poster .actions')).toContain('Create account');
 });
 
 test('a link that confirms an address where nobody is signed in leads to signing in, not to a second account', async () => {
@@ -141,7 +141,7 @@ test('a link that confirms an address where nobody is signed in leads to signing
   await vi.waitFor(() => expect(shell.go).toHaveBeenCalledWith('#/me'));
   await shell.render();
   expect(text('h1')).toBe('Email confirmed');
-  expect(text('.entry-poster > .actions')).toBe('Sign in');
+  expect(text('.entry-poster .actions')).toBe('Sign in');
 });
 
 test.each([

@@ -4,10 +4,13 @@ import { path } from '../../kit/answers.ts';
 import { area, hiddenField, input, required, selectField } from '../../kit/forms/form-controls.ts';
 import { newPasswordField, passwordField, ruledPasswordField } from '../../kit/forms/password-field.ts';
 import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
+import { outsideLink } from '../../kit/outside-link.ts';
 import { pathOf } from '../../kit/return-links.ts';
 import { date, dateTime } from '../../kit/small-markup.ts';
+import { showTimeLabels } from '../../kit/time/clock-display.ts';
 import type { Decision, EntryShow, EntryState, EntryStatus } from '../../records/account-records.ts';
 import type { Session } from '../../records/session-records.ts';
+import { communityAdmission, otherZoneLabel } from '../../shows/shared/event-admission.ts';
 import { isStillAhead, publicShowStatusMarkup } from '../../shows/shared/public-show-status.ts';
 import './entry-pages.css';
 
@@ -21,7 +24,10 @@ export const entryKind = ({ admission, entry }: Session): EntryKind =>
 export interface Asked {
   title: string;
   body?: string;
+  /** Leads on from an address that has nothing behind it: joining matters less there. */
   way?: Markup;
+  /** What is open to everybody, beside a page that joining opens. */
+  open?: Markup;
 }
 
 export interface Gate {
@@ -89,9 +95,9 @@ const stepsDone: Partial<Record<EntryKind, number>> = {
   accepted: 4,
 };
 
-const wayIn = ({ session, link, confirmed }: Gate): Markup => {
-  const done = session.user ? stepsDone[entryKind(session)] : 0;
-  if (link || confirmed || done === undefined) return nothing;
+const wayIn = ({ session, link }: Gate): Markup => {
+  const done = session.user && stepsDone[entryKind(session)];
+  if (link || done === undefined) return nothing;
   return html`<ol class="entry-way">${steps.map(
     (step, index) =>
       html`<li ${index < done && html`data-done`} ${index === done && html`aria-current="step"`}>${step}</li>`,
@@ -129,11 +135,14 @@ const membersPages: Record<string, string> = {
 /** Here somebody meant to come to the door. */
 const frontDoors = new Set(['', ...'join login account me shows book'.split(' ')]);
 
+/** Every visitor may search the front page's list. */
+const publicShows = html`<a class="pill" href="/#shows">Find a public show</a>`;
+
 /** Whoever followed a link hears why the page did not open. */
 const askedFor = (): Asked | undefined => {
   const page = pathOf(location.hash).split('/')[1] ?? '';
   if (frontDoors.has(page)) return undefined;
-  if (Object.hasOwn(membersPages, page)) return { title: `${membersPages[page]} for members` };
+  if (Object.hasOwn(membersPages, page)) return { title: `${membersPages[page]} for members`, open: publicShows };
   return {
     title: 'Nothing hangs here',
     body: 'Members may see more, or the address has a typo.',
@@ -141,8 +150,8 @@ const askedFor = (): Asked | undefined => {
   };
 };
 
-const whyClosed = ({ title, body, way }: Asked): Markup =>
-  html`<header class="entry-asked"><h1>${title}</h1>${body && html`<p>${body}</p>`}${way}</header>`;
+const whyClosed = ({ title, body, way, open }: Asked): Markup =>
+  html`<header class="entry-asked"><h1>${title}</h1>${body && html`<p>${body}</p>`}${way}${open}</header>`;
 
 /** Whoever followed a dead link wants another page first; joining is one line below. */
 const deadEnd = (asked: Asked): Markup => html`<section class="entry-poster entry-dead-end">
@@ -155,8 +164,8 @@ const deadEnd = (asked: Asked): Markup => html`<section class="entry-poster entr
 </section>`;
 
 /** Of everything that members can do, what a newcomer looks for first. */
-const whatMembersGet = html`<section class="entry-gains">
-  <h2>What members get</h2>
+const whatMembersGet = html`<details class="entry-gains">
+  <summary>What members get</summary>
   <ul>
     <li>Saved shows, and what changes</li>
     <li>News of the bands u follow</li>
@@ -164,7 +173,7 @@ const whatMembersGet = html`<section class="entry-gains">
     <li>A sticker for every check-in</li>
     <li>Your band’s page, run together</li>
   </ul>
-</section>`;
+</details>`;
 
 const entryButton = (action: string, label: string, extra: Markup = html`class="pill primary"`) =>
   html`<button type="button" data-entry-action="${action}" ${extra}>${label}</button>`;
@@ -249,15 +258,25 @@ const preparation = (kind: EntryKind, shows: Gate['shows'], entry?: EntryStatus)
 
 const showLink = ({ id, title }: EntryShow): Markup => html`<a href="${path`#/event/${id}`}">${title}</a>`;
 
+/** What decides whether somebody comes; of a teaser nothing of it is told yet. */
+const hoursAndPrice = (show: EntryShow): Markup => {
+  if (show.teaser) return nothing;
+  const { price, href, label } = communityAdmission(show);
+  const times = [...showTimeLabels(show), otherZoneLabel(show)].filter(Boolean);
+  return html`<p class="entry-hours">${times.map((time) => html`<span>${time}</span> `)}</p>
+    <p class="entry-price">${price.type !== 'unknown' && html`<span>${price.label}</span>`} ${
+      href && outsideLink(href, 'Tickets ↗', '', html`aria-label="${label} for ${show.title} (opens in a new tab)"`)
+    }</p>`;
+};
+
 const flyer = ({ lineup = [], ...show }: EntryShow): Markup => html`<li class="entry-flyer">
   <a class="entry-flyer-paper" href="${path`#/event/${show.id}`}" tabindex="-1" aria-hidden="true">${
     show.flyer?.src ? html`<img src="${show.flyer.src}" alt="" loading="lazy" decoding="async">` : show.title
   }</a>
-  <time datetime="${show.date}">${date(show.date)}</time>
+  <div class="entry-flyer-when"><time datetime="${show.date}">${date(show.date)}</time> ${publicShowStatusMarkup(show)}</div>
   <h3>${showLink(show)}</h3>
-  ${lineup.length > 0 && html`<p>${lineup.join(' / ')}</p>`}
-  <p class="muted">${[show.venue, show.age].filter(Boolean).join(' · ')}</p>
-  ${publicShowStatusMarkup(show)}</li>`;
+  ${lineup.length > 0 && html`<p class="entry-flyer-bill">${lineup.join(' / ')}</p>`}
+  <div class="entry-flyer-facts"><p>${[show.venue, show.age].filter(Boolean).join(' · ')}</p>${hoursAndPrice(show)}</div></li>`;
 
 const unreadShows = html`<section class="entry-shows"><h2>Upcoming public shows</h2>
   <p class="muted">The shows could not be loaded.</p>
@@ -289,20 +308,22 @@ export const gatePage = (gate: Gate): Markup => {
   const asked = gate.asked ?? (isNew ? askedFor() : undefined);
   const wall = shows ? wallOfShows(shows) : unreadShows;
   if (isNew && asked?.way) return html`<div class="entry-gate">${deadEnd(asked)}${wall}</div>`;
+  const lead = html`<p class="entry-lead">${text}</p>`;
   return html`<div class="entry-gate">
     <section class="entry-poster">
-      ${asked && whyClosed(asked)}
-      ${wayIn(gate)}
-      ${asked ? html`<h2 class="entry-heading">${heading}</h2>` : html`<h1>${heading}</h1>`}
-      <p class="entry-lead">${text}</p>
-      ${decisionPanel(gate.decision)}
-      ${user && entry?.memberMessage && html`<p class="entry-message">${entry.memberMessage}</p>`}
-      ${!isEmpty(action) && html`<div class="actions">${action}</div>`}
-      ${isNew && whatMembersGet}
-      ${confirming && emailHelp(user, entry)}
-      <div class="entry-links">${privateLinks(session, kind)}<a href="#/account-help">Help</a>${
+      <div class="entry-side">
+        ${asked ? whyClosed(asked) : html`${wayIn(gate)}<h1>${heading}</h1>${lead}`}
+      </div>
+      <div class="entry-side">
+        ${asked && html`<h2>${heading}</h2>${lead}`}
+        ${decisionPanel(gate.decision)}
+        ${user && entry?.memberMessage && html`<p class="entry-message">${entry.memberMessage}</p>`}
+        ${!isEmpty(action) && html`<div class="actions">${action}</div>`}
+        ${confirming && emailHelp(user, entry)}
+      </div>
+      <div class="entry-links line-folds">${privateLinks(session, kind)}<a href="#/account-help">Help</a>${
         user && html`<button type="button" class="text-button" data-action="logout">Sign out</button>`
-      }</div>
+      }${isNew && whatMembersGet}</div>
     </section>
     ${user && preparing.includes(kind) && preparation(kind, shows, entry)}
     ${wall}</div>`;
