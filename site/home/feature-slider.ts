@@ -7,7 +7,7 @@ import { publicVenue } from '../shows/shared/public-facts.ts';
 import { publicShowStatusMarkup } from '../shows/shared/public-show-status.ts';
 import { filterShows, listedDay } from '../shows/shared/show-utils.ts';
 import { landing, part, redraw } from './landing.ts';
-import { admissionLink, flyerImage, listedTimes } from './show-row.ts';
+import { admissionLink, flyerImage, listedPrice, listedTimes } from './show-row.ts';
 
 let activeShow = '';
 
@@ -55,8 +55,9 @@ const arrows = html`<div class="feature-turn">
 const slide = (show: PublicShow, place: string, isFirst: boolean): Markup => {
   const { id, title, subtitle, date, age, flyer, homepageFeature } = show;
   const day = listedDay(date, 'Fri, Mar 5');
-  const facts = [day, publicVenue(show), ...listedTimes(show), age].filter(Boolean);
-  const tickets = admissionLink(show, communityAdmission(show), 'homepage_feature', 'pill primary');
+  const admission = communityAdmission(show);
+  const facts = [day, publicVenue(show), ...listedTimes(show), age, listedPrice(admission)].filter(Boolean);
+  const tickets = admissionLink(show, admission, 'homepage_feature', 'pill primary');
   const poster = homepageFeature?.background?.src ?? '';
   return html`<div class="feature-slide" role="group" aria-roledescription="slide" aria-label="${place}" data-feature-id="${id}">
     ${flyer && html`<span class="feature-flyer" data-show="${id}">${flyerImage(flyer, isFirst ? 'eager' : 'lazy')}</span>`}

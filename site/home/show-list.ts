@@ -24,6 +24,8 @@ export const render = async (): Promise<void> => {
   part('quick-filter-count').hidden = !quickCount;
   // In the calendar a month is the leaf that lies open, and nothing to clear.
   part('clear-filters').hidden = !(query || (month && !calendar) || quickCount);
+  // "All dates" would deny the night that is chosen beside it.
+  part<HTMLSelectElement>('month-filter').disabled = Boolean(quick.when) && !month;
   for (const link of document.querySelectorAll<HTMLElement>('[data-when]'))
     link.setAttribute('aria-current', String(link.dataset.when === quick.when));
   const tonight = comingUp({ when: 'tonight' }).filter(

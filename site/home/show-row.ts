@@ -18,6 +18,8 @@ export const listedTimes = (show: PublicShow): string[] => {
   return [...times, times.some(Boolean) ? otherZoneLabel(show) : ''].filter(Boolean);
 };
 
+export const listedPrice = ({ price }: AdmissionSummary): string => (price.type === 'unknown' ? '' : price.label);
+
 const ticketWords: Partial<Record<AdmissionSummary['state'], string>> = {
   available: 'tickets',
   waitlist: 'waitlist',
@@ -65,9 +67,9 @@ const teaserBill = (show: PublicShow): Markup =>
 const factLine = (facts: (string | undefined)[]): Markup =>
   html`<span class="show-facts">${facts.filter(Boolean).map((fact) => html`<span>${fact}</span> `)}</span>`;
 
-const bill = (show: PublicShow, { price }: AdmissionSummary): Markup => {
+const bill = (show: PublicShow, admission: AdmissionSummary): Markup => {
   const { id, title, subtitle, age, date, previousDate, flyer } = show;
-  const lines = [[publicVenue(show)], listedTimes(show), [age, price.type === 'unknown' ? '' : price.label]];
+  const lines = [[publicVenue(show)], listedTimes(show), [age, listedPrice(admission)]];
   return html`<div class="show-bill">
     ${heading(show)}
     ${subtitle && html`<p class="show-support">${subtitle}</p>`}
