@@ -68,7 +68,8 @@ const primaryForm = (task: WorkTask, [action, label]: TaskAction): Markup => {
         : field && foldList([action === 'approve' && proofChecklist(task), fold('Add a note', field)]),
     ],
     submitButton(label),
-    { key: `${task.id} next` },
+    // What was noted for one step is not said in another that has taken its place.
+    { key: `${task.id} next ${action}` },
   );
 };
 
