@@ -159,6 +159,19 @@ test('a flyer goes from its offer to its approval', async ({ page, town }) => {
   await expect(toast(page)).toHaveText('Artwork approved.');
 });
 
+test('a note on approving artwork is given back when a colleague decided first', async ({ page, town, browser }) => {
+  const address = '#/assignment/rust-carnival-map';
+  await town.enter(page, 'ines.k', address);
+  await unfold(page, 'Add a note');
+  await page.getByLabel('Review note').first().fill('Lovely.');
+  const colleague = await (await browser.newContext()).newPage();
+  await town.enter(colleague, 'sol', address);
+  await press(colleague, 'Approve latest artwork');
+  await expect(toast(colleague)).toHaveText('Artwork approved.');
+  await press(page, 'Approve latest artwork');
+  await expect(page.getByRole('dialog', { name: 'What you wrote was not saved' })).toBeVisible();
+});
+
 test('production notes outlive other saves, and never undo a colleague’s', async ({ page, town }) => {
   await town.enter(page, 'ines.k', '#/production/exit-sign');
   await unfold(page, 'Show tools & decisions');
