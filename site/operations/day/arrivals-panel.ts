@@ -19,6 +19,8 @@ interface Arrivals {
   show: string;
   arrivals: ArrivalQueue;
   now: number;
+  /** The order of the crew is that of this moment. */
+  orderedAt: number;
 }
 
 /** Until somebody is here, the minutes since their call; then those by which they missed it. */
@@ -26,7 +28,7 @@ const minutesLate = ({ event, access }: ShownDay, shift: CrewRow, now: number): 
   const { date = event.date, call, status, arrivedAt } = shift;
   const isExpected = access.today && access.canProgress && (arrivedAt || status === 'confirmed');
   const due = isExpected ? morvaneStartInstant(date, call) : undefined;
-  const here = arrivedAt ? Date.parse(arrivedAt) : now;
+  const here = arrivedAt ? Math.min(Date.parse(arrivedAt), now) : now;
   return due === undefined ? 0 : Math.floor((here - due) / 60_000);
 };
 
@@ -107,9 +109,9 @@ export const arrivedLine = ({ crew }: ShownDay): Value => {
 
 /** Whoever comes late keeps their place when they have come: no row moves while arrivals are logged one after the other. */
 export const crewPanel = (page: Arrivals): Markup => {
-  const { day, arrivals, now } = page;
+  const { day, arrivals, orderedAt } = page;
   const awaited = awaitedShifts(day, arrivals);
-  const lateness = (shift: CrewRow) => Number(isLate(minutesLate(day, shift, now)));
+  const lateness = (shift: CrewRow) => Number(isLate(minutesLate(day, shift, orderedAt)));
   const rows = day.crew
     .filter((shift) => !awaited.includes(shift))
     .sort((one, other) => lateness(other) - lateness(one))

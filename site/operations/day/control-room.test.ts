@@ -47,19 +47,33 @@ test('whoever is missing after their call stands first with how late they are, a
     { ...shift, id: 'new', name: 'Just missing', call: '20:00' },
   ];
   const access = { ...tonight.access, canProgress: true };
-  const { open, pageAt, main } = madeUpShell({ '/workspace/agency/show/tonight/day': { ...tonight, access, crew } });
+  const { open, pageAt, main, shell } = madeUpShell({
+    '/workspace/agency/show/tonight/day': { ...tonight, access, crew },
+  });
   open(openRoom);
   await pageAt('#/show-day/tonight');
-  const rows = [...main.querySelectorAll('[data-day-section="crew"] .record-row')];
-  const said = rows.map(
-    (row) => `${row.querySelector('.record-title')?.textContent} ${row.querySelector('.toned')?.textContent}`,
-  );
-  expect(said).toEqual([
+  const said = () =>
+    [...main.querySelectorAll('[data-day-section="crew"] .record-row')].map(
+      (row) => `${row.querySelector('.record-title')?.textContent} ${row.querySelector('.toned')?.textContent}`,
+    );
+  expect(said()).toEqual([
     'Came late · Door Arrived 7:30 PM',
     'Missing · Door 1 hr late',
     'Just missing · Door 10 min late',
     'Soon · Door undefined',
     'Here · Door Arrived 7:00 PM',
   ]);
+
+  // Nobody moves under the hand of whoever logs arrivals.
+  await shell.screen('controlRoom').call('mount', main);
+  const logArrival = main.querySelector<HTMLElement>('[data-day-arrival] button');
+  logArrival?.focus();
+  vi.setSystemTime('2027-03-06T04:15:00Z');
+  await expect.poll(said, { timeout: 3000 }).toContain('Soon · Door 7 min late');
+  expect(said()[0]).toBe('Came late · Door Arrived 7:30 PM');
+  logArrival?.blur();
+  vi.setSystemTime('2027-03-06T04:16:00Z');
+  await expect.poll(() => said()[0], { timeout: 3000 }).toBe('Soon · Door 8 min late');
+  await shell.screen('controlRoom').call('stop');
   vi.useRealTimers();
 });

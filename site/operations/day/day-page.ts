@@ -31,6 +31,8 @@ export interface DayPage {
   day: ShownDay;
   show: string;
   now: number;
+  /** The order of the crew is that of this moment. */
+  orderedAt: number;
   /** The run of show as it is to stand. */
   schedule: Markup;
   arrivals: ArrivalQueue;

@@ -22,10 +22,21 @@ import { dayPage } from './day-page.ts';
 import type { DayWatch } from './day-watch.ts';
 import { fillProof, queueCheckin, showVoucherFields, takeScannedCode } from './door-panel.ts';
 
-export const pageOf = (watch: DayWatch, schedule?: Markup, isCutOff = false): Markup => {
+export const pageOf = (
+  watch: DayWatch,
+  schedule?: Markup,
+  { isCutOff = false, orderedAt = watch.now() } = {},
+): Markup => {
   const day = watch.day();
   const now = watch.now();
-  return dayPage({ ...watch, day, now, isCutOff, schedule: schedule ?? scheduleSection(day, watch.show, now) });
+  return dayPage({
+    ...watch,
+    day,
+    now,
+    orderedAt,
+    isCutOff,
+    schedule: schedule ?? scheduleSection(day, watch.show, now),
+  });
 };
 
 /** What was typed in forms that a copy or a notice has taken off the page. */
@@ -41,6 +52,7 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
   let cue = '';
   let isCutOff = false;
   let painted = watch.now();
+  let orderedAt = painted;
   const end = new AbortController();
   // The status and the pending list come and go above the names: the next press must admit the guest it was aimed at.
   const draw = steadily(root, '[data-production-door] .fold-list details', end.signal);
@@ -60,7 +72,9 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
     const section = document.activeElement?.closest<HTMLElement>('[data-day-section]');
     const pressed = sectionOf('schedule')?.querySelector('[aria-busy=true]')?.closest('[data-cue-state]');
     schedule = isAskedFor || day.offline ? scheduleSection(day, show, watch.now()) : nextSchedule();
-    draw(() => redraw(root, pageOf(watch, schedule, isCutOff)));
+    // Who becomes late moves up, but never while somebody is about to log the arrival of another in that place.
+    if (!sectionOf('crew')?.matches(':hover, :focus-within')) orderedAt = watch.now();
+    draw(() => redraw(root, pageOf(watch, schedule, { isCutOff, orderedAt })));
     painted = watch.now();
     if (!day.offline && setAside.has(watch)) {
       setAside.get(watch)?.restore(root);
