@@ -10,7 +10,6 @@ const verdict = (page: Page) => page.locator('.door-result h2');
 
 const openDoor = async (page: Page, town: Town) => {
   await town.enter(page, 'tomas.r', '#/work/door?show=low-tide-signal');
-  await expect(page.getByLabel('Find a show')).toHaveValue('Low Tide Signal');
   await press(page, /^Open door for Low Tide Signal/);
   await expect(page.getByText('Door open', { exact: true })).toBeVisible();
 };
@@ -105,7 +104,15 @@ test('a member is admitted once, and never in the place of the one whose lookup 
   await expect(page.getByRole('button', { name: 'Stay on this show' })).toBeFocused();
   await press(page, 'Choose another show');
   await expect(page.getByRole('button', { name: /^Open door for Low Tide Signal/ })).toBeFocused();
-  await page.getByLabel('Find a show').fill('nothing like it');
+});
+
+test('whoever may work many doors finds one among them', async ({ page, town }) => {
+  await town.enter(page, 'sol', '#/work/door?show=low-tide-signal');
+  const search = page.getByLabel('Find a show');
+  await expect(search).toHaveValue('Low Tide Signal');
+  await expect(page.getByRole('heading', { name: 'Low Tide Signal', exact: true })).toBeVisible();
+  await expect(page.locator('.door-show:visible')).toHaveCount(1);
+  await search.fill('nothing like it');
   await expect(page.getByText('No matching shows with Door access.')).toBeVisible();
 });
 

@@ -459,8 +459,11 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     };
     field.addEventListener('input', apply, { signal });
     apply();
+  };
+
+  const focusLeftShow = (field: HTMLElement | null): void => {
     if (list.cameFrom)
-      (find(`[data-door-search]:not([hidden]) [data-door-open="${CSS.escape(list.cameFrom)}"]`) ?? field).focus();
+      (find(`[data-door-search]:not([hidden]) [data-door-open="${CSS.escape(list.cameFrom)}"]`) ?? field)?.focus();
     list.cameFrom = '';
   };
 
@@ -518,6 +521,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       mountLowLight(station, signal);
       const field = find<HTMLInputElement>('[data-door-filter]');
       if (field) bindList(station, field, signal);
+      focusLeftShow(field);
       openFromShow();
     },
   };

@@ -71,7 +71,7 @@ const timeAt = ({ event }: DoorContext, instant: string): string =>
 const head = ({ door, switching, inside, isConnected }: ShowView): Markup => {
   const { id, title, date, venue, timeZone, closeAt } = door.event;
   return html`${deskHead({
-    eyebrow: html`<span>Door open</span> ${lowLightButton()}`,
+    eyebrow: 'Door open',
     title,
     line: html`${dayLabel(date)} · ${venue} <small>${eventLocalTimeLabel(timeZone)} · closes ${timeAt(door, closeAt)}</small>`,
     actions: [
@@ -83,6 +83,7 @@ const head = ({ door, switching, inside, isConnected }: ShowView): Markup => {
         name: 'switch',
         attributes: html`data-door-switch aria-expanded="${String(switching)}"`,
       }),
+      lowLightButton(),
     ],
   })}${note(
     'warning',
@@ -172,30 +173,29 @@ const checkIn = (view: ShowView): Markup => {
     // Below it stands the same while there is none.
     actions: [button('Look up', { submit: true }), !lacksBackup(view) && backupButton],
   });
-  return panel(
-    'Check in',
-    [
-      drawerNote(view),
-      button(nameOfWalkUp, {
-        ...(!asked && !isConnected && { kind: 'primary' }),
-        className: 'door-walkup',
-        name: 'walkup',
-        attributes: html`data-door-walkup`,
-      }),
-      form,
-      hint(
-        'Camera unavailable? Use a backup code, exact member handle or individual ticket. Attendees do not need a smartphone.',
-      ),
-    ],
-    {
-      // While somebody stands there, the main button is the one that answers them.
-      actions: button('Scan QR', {
-        ...(!asked && isConnected && { kind: 'primary' }),
-        name: 'scan',
-        attributes: html`data-door-scan`,
-      }),
-    },
-  );
+  return panel('Check in', [
+    drawerNote(view),
+    actions(
+      [
+        // While somebody stands there, the main button is the one that answers them.
+        button('Scan QR', {
+          ...(!asked && isConnected && { kind: 'primary' }),
+          name: 'scan',
+          attributes: html`data-door-scan`,
+        }),
+        button(nameOfWalkUp, {
+          ...(!asked && !isConnected && { kind: 'primary' }),
+          name: 'walkup',
+          attributes: html`data-door-walkup`,
+        }),
+      ],
+      { className: 'door-ways' },
+    ),
+    form,
+    hint(
+      'Camera unavailable? Use a backup code, exact member handle or individual ticket. Attendees do not need a smartphone.',
+    ),
+  ]);
 };
 
 const headings = new Map([

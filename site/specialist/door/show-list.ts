@@ -71,6 +71,9 @@ const showRow = (show: DoorShow, canCorrect: boolean): Markup => {
   });
 };
 
+/** So few are seen at a glance. */
+const worthSearching = 6;
+
 const unlockFold = (files: readonly DoorFile[], open = false): Value =>
   files.length > 0 &&
   fold(`Unlock an existing encrypted copy (${files.length})`, unlockForm(files), { boxed: true, open });
@@ -82,11 +85,20 @@ export const showList = (
 ): Markup => html`
   ${lockedNote(files, 'below')}
   <p class="hint door-advice">Choose the show. Confirm its date and venue before recording anyone.</p>
-  ${input('show', 'Find a show', filter, 'search', html`placeholder="Show, date or venue" autocomplete="off" data-door-filter`)}
+  ${lowLightButton()}
+  ${
+    shows.length >= worthSearching &&
+    input(
+      'show',
+      'Find a show',
+      filter,
+      'search',
+      html`placeholder="Show, date or venue" autocomplete="off" data-door-filter`,
+    )
+  }
   <div class="stack loose" data-door-shows>${doorShowGroups(shows, (show) => showRow(show, canCorrect))}</div>
   ${emptyLine('No matching shows with Door access.', { attributes: html`data-door-empty ${shows.length > 0 && html`hidden`}` })}
-  ${unlockFold(files, countPending(files) > 0)}
-  ${lowLightButton()}`;
+  ${unlockFold(files, countPending(files) > 0)}`;
 
 /** Which doors are open only the server knows. */
 export const listWithoutLine = (show: string, files: readonly DoorFile[]): Markup => html`
