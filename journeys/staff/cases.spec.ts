@@ -81,6 +81,7 @@ test('an owner who was chosen but not confirmed is never left out without a word
   await town.enter(page, 'sol', '#/admin/inbox/c113');
   const owner = form(page, 'assign').getByLabel('Case owner');
   await owner.selectOption('Noor Haddad');
+  await page.getByText('State & priority').click();
   await form(page, 'manage').getByLabel('Admin triage completed').check();
   await form(page, 'manage').getByLabel('Private action reason').fill('The exit is clear again.');
   await press(page, 'Preview case update');

@@ -28,9 +28,10 @@ export const routingForms = { assign: 'Owner', manage: 'State & priority' };
 
 const routingForm = (held: StaffCase, intent: keyof typeof routingForms, fields: Value, label: string): Markup => {
   const unsaved = html`<span class="ci-unsaved" role="status" data-ci-unsaved></span>`;
-  return panel(routingForms[intent], actionForm(held, intent, fields, html`${plainSubmit(label)}${unsaved}`), {
-    level: 4,
-  });
+  const form = actionForm(held, intent, fields, html`${plainSubmit(label)}${unsaved}`);
+  if (!held.needsTriage) return panel(routingForms[intent], form, { level: 4 });
+  // Somebody takes the case first.
+  return intent === 'assign' ? form : fold(routingForms[intent], form, { attributes: html`data-key="${intent}"` });
 };
 
 /** It stands open while the case waits for its triage. */
