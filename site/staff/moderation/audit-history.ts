@@ -49,7 +49,7 @@ const filterForm = ({ filters, scenes }: AuditList): Markup =>
         input('from', 'From', filters.from, 'date'),
         input('to', 'Through', filters.to, 'date'),
       ],
-      { columns: 3 },
+      { columns: 3, short: true },
     ),
     'Filter history',
   );
@@ -80,10 +80,8 @@ const row = (entry: AuditEntry): Markup => {
   return recordRow({
     title: sentence,
     href,
-    line: [
-      html`<span class="sr-only">${dayAndTime(at)[0]}, </span>${dayAndTime(at)[1]}`,
-      !isSaidIn(sentence, reason) && reason,
-    ],
+    line: !isSaidIn(sentence, reason) && reason,
+    due: html`<span class="sr-only">${dayAndTime(at)[0]}, </span>${dayAndTime(at)[1]}`,
     attributes: html`data-key="${id}"`,
     more: fold('Technical references / private payloads excluded', [
       cluster([

@@ -181,6 +181,10 @@ const undecidable = (review: ModerationCase): Markup => {
 /** Nothing else can be done before somebody takes it. */
 const isFree = ({ owner, conflicts, canDecide }: ModerationCase): boolean => !owner && !conflicts.length && !canDecide;
 
+/** Once it is assigned and assessed, what is left to do is to decide. */
+const isPrepared = ({ owner, conflicts, moderation: { severity = 'unassessed' } }: ModerationCase): boolean =>
+  Boolean(owner) && !conflicts.length && severity !== 'unassessed';
+
 const reporterHears =
   'Whoever reported it is told that it was reviewed and, once hidden, that it is gone. Their report closes with ur decision.';
 
@@ -289,13 +293,15 @@ export const reviewMarkup = (review: ModerationCase, hash: string): Markup => {
     html`<span class="md-kind">${moderation.targetType} review</span> ${moderation.snapshot.label} ${stamp(state, shown(state))}`,
     { className: 'record-head', line: source?.subject },
   );
+  const steps = foldList([handoff(review), assessment(review)]);
   return html`${stack([wayBack(hash), head, summary], { gap: 'tight' })}
     ${liveLine(html`data-md-live`)}
     ${conflicts.length > 0 && note('warning', `Conflict: ${conflicts.join(', ')}. Transfer this case. U cannot decide it.`)}
     ${isFree(review) && decision(review)}
     <div class="md-pair">${evidence(source, review.fullAdmin)}${part('Content snapshot / private review', snapshotOf(moderation))}</div>
-    ${foldList([handoff(review), assessment(review)])}
+    ${!isPrepared(review) && steps}
     ${waitsForAppeal(review) && appealPart(review)}
     ${!isFree(review) && decision(review)}
+    ${isPrepared(review) && steps}
     <div class="md-pair">${outcome(review)}</div>`;
 };
