@@ -102,17 +102,28 @@ const filters = (queue: ReviewQueue): Markup => {
   );
 };
 
+const rightsOf = ({ requestedActions }: ReviewRequest): string =>
+  actionLabels(requestedActions, ', ') || 'Page membership; editing is separate';
+
+/** Whoever asks for many pages at once asks for the same each time. */
+const asksLike = (request: ReviewRequest, before?: ReviewRequest): boolean =>
+  before?.person.username === request.person.username &&
+  before.label === request.label &&
+  rightsOf(before) === rightsOf(request);
+
 /** What is asked for and what hinders it; an account's queue says the first by its name, so there stands who asks. */
-const request = ({ queue, label, requestedActions, introduction, ready: { issues } }: ReviewRequest): Value => {
+const requestAfter = (request: ReviewRequest, before?: ReviewRequest): Value => {
+  const { queue, label, introduction, ready } = request;
+  const { issues } = ready;
   const hindrance = issues.length > 0 && toned('attention', issues.join(' '));
   if (queue === 'accounts') {
     const said = introduction && html`<span class="review-introduction">${introduction}</span>`;
     return (said || hindrance) && html`${said}${hindrance && html`<small>${hindrance}</small>`}`;
   }
-  const rights = queue === 'access' && (actionLabels(requestedActions, ', ') || 'Page membership; editing is separate');
+  const rights = queue === 'access' && rightsOf(request);
   if (!rights && !hindrance) return label;
   // On a phone the rights wait for the request's own page.
-  return html`${label}<small><span class="phone-sr-only">${rights}${rights && hindrance && ' · '}</span>${hindrance}</small>`;
+  return html`${label}<small><span class="${asksLike(request, before) ? 'sr-only' : 'phone-sr-only'}">${rights}${rights && hindrance && ' · '}</span>${hindrance}</small>`;
 };
 
 /** An account's hindrance is that its email waits, and says so. */
@@ -133,7 +144,7 @@ const selection = ({ key, person, status }: Pick<ReviewRequest, 'key' | 'person'
   });
 
 /** What all requests of a queue have in common is not said again in every row, nor what is as it should be. */
-const columns = (hash: string, queueStatus: string): Column<ReviewRequest>[] => [
+const columns = (hash: string, { status: queueStatus, items }: ReviewQueue): Column<ReviewRequest>[] => [
   {
     label: 'Select / applicant or page',
     cell: ({ pageName, status, appeal, ...request }) =>
@@ -144,7 +155,7 @@ const columns = (hash: string, queueStatus: string): Column<ReviewRequest>[] => 
   },
   {
     label: 'Request / rights',
-    cell: request,
+    cell: (request) => requestAfter(request, items[items.indexOf(request) - 1]),
     sparse: true,
   },
   {
@@ -171,7 +182,8 @@ const selectButton = (label: string, id: 'all' | 'none') =>
   button(label, { kind: 'text', small: true, action: 'select-reviews', id });
 
 /** What is decided about the ticked rows stands below them, in a form of its own that the ticks belong to. */
-const batch = ({ queue, items, status }: ReviewQueue, hash: string): Markup => {
+const batch = (page: ReviewQueue, hash: string): Markup => {
+  const { queue, items } = page;
   const decision = [
     decisionField(),
     requiredText('reason', 'Private batch basis', 1500, 1),
@@ -179,7 +191,7 @@ const batch = ({ queue, items, status }: ReviewQueue, hash: string): Markup => {
   ];
   const list = table({
     label: reviewQueues[queue].title,
-    columns: columns(hash, status),
+    columns: columns(hash, page),
     rows: items,
     row: ({ key }) => ({ attributes: html`data-key="${key}"` }),
     className: `review-table of-${queue}`,
