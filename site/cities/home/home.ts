@@ -53,7 +53,7 @@ const tile = (href: string, name: string, description?: string): Markup =>
 
 /** A heading and its tools; nothing where the member may use none of them. */
 const group = (title: string, tiles: readonly Value[]): Markup | false =>
-  isGiven(tiles) && section(title, html`<div>${tiles}</div>`);
+  isGiven(tiles) && section(title, html`<div class="ops-links">${tiles}</div>`);
 
 const launchers = (view: StaffHomeView): Markup => {
   const launch = (title: string) =>
@@ -144,7 +144,7 @@ export const deskHome: StaffTool<StaffHomeView> = {
         view.canAssign && assignTaskButton(),
       ),
       // What waits for somebody, and the shows it is for, come before the tools.
-      stack([waits && handoffs, yourShows(view, kit), launchers(view), !waits && handoffs], {
+      stack([waits && handoffs, yourShows(view, kit), !waits && handoffs, launchers(view)], {
         gap: 'loose',
         className: 'ops-groups',
       }),

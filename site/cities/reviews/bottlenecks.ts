@@ -16,8 +16,11 @@ const medianText = (hours: number | null): string =>
 
 export const bottlenecks: StaffTool<BottlenecksView> = {
   draw: ({ days, shows, from, phases, owners }, { kit }) => [
-    kit.top('Production bottlenecks', 'Review turnaround and the people carrying open work.'),
-    choiceBar(kit.select('days', 'Review period', periods, String(days)), 'Apply period'),
+    kit.top(
+      'Production bottlenecks',
+      'Review turnaround and the people carrying open work.',
+      choiceBar(kit.select('days', 'Review period', periods, String(days)), 'Apply period'),
+    ),
     kit.panel('Where decisions wait', [
       kit.note(`${counted(shows, 'show')} in scope · decisions since ${dayLabel(from)}`),
       table({

@@ -87,8 +87,8 @@ export const weeklyReview: StaffTool<WeeklyReviewView> = {
       kit.top(
         'Weekly production review',
         `${dayLabel(view.from)} through ${dayLabel(view.end)} · crew lookahead through ${dayLabel(view.crewThrough)}`,
+        choiceBar(input('end', 'Week ending', view.end, 'date', html`required min="2000-01-01"`), 'Load review'),
       ),
-      choiceBar(input('end', 'Week ending', view.end, 'date', html`required min="2000-01-01"`), 'Load review'),
       kit.panel('Findings', [
         figures(Object.entries(view.counts).map(([category, value]) => ({ label: spaced(category), value }))),
         stack(

@@ -27,17 +27,22 @@ const names: readonly (readonly [path: string, name: string])[] = Object.entries
   'work/safety': 'Security & care',
   'work/search': 'Search',
   'work/signup-invites': 'Signup invites',
+  'work/staff/closeout': 'Closeout',
   'work/staff/coverage': 'Crew',
   'work/staff/cutover': 'Notion cutover',
+  'work/staff/gear': 'Inventory',
+  'work/staff/insights': 'Bottlenecks',
   'work/staff/notion-sheets': 'Notion show sheets',
   'work/staff/reference': 'Crew reference',
   'work/staff/reference-organization': 'Organization',
+  'work/staff/review': 'Weekly review',
   'work/staff/rollout': 'Workflow rollout',
   'work/staff/routing': 'Booking routing',
   'work/staff/show-plans': 'Reusable show plans',
   'work/staff/staffing': 'Crew',
   'work/staff/vendors': 'Vendor Desk',
   'work/staff/venue-advance': 'Venue advances',
+  'work/staff/waiting': 'Waiting on',
   'work/staff/workload': 'Crew',
   'work/technical': 'Technical work',
   'work/templates': 'Promotion templates',
@@ -53,7 +58,7 @@ export const namePage = (sticky: HTMLElement, segments: readonly string[]): void
   const tabs = sticky.querySelector('[aria-label="Production desk sections"]');
   const [path, name] = names.findLast(([one]) => readAddress(one, segments)) ?? [];
   if (tabs) {
-    if (!name) return;
+    if (!name || tabs.querySelector('[aria-current]')) return;
     tabs.append(built(html`<span class="tab-here">${name}</span>`));
     // Its words grow with their own type.
     void document.fonts.ready.then(() => tabs.scrollTo(tabs.scrollWidth, 0));

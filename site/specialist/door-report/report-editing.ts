@@ -36,7 +36,7 @@ export const bindEditing = (section: HTMLElement, form: HTMLFormElement, view: D
     if (net) fill(net, netResult(totals));
     const lines = {
       staff: totals.staff.map(({ minutes, pay }) =>
-        minutes === null ? '—' : `${countLabel(minutes / 60)} hr · ${amountLabel(pay)}`,
+        minutes === null ? '' : `${countLabel(minutes / 60)} hr · ${amountLabel(pay)}`,
       ),
       merch: totals.merch.map(({ sold, gross }) => `${countLabel(sold)} sold · ${amountLabel(gross)}`),
     };

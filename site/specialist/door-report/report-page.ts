@@ -119,15 +119,10 @@ export const reportPage = (view: DoorReport, place: StaffPlace): Value => {
   const fields = form(view, place);
   const status = html`<span data-door-report-status>${statusStamp(data.status)}</span>`;
   const overview = [
-    cluster(
-      [
-        // A closed fold tells the state on its own line.
-        html`<div>${(isFinal || !isPhone()) && status}${hint(dayLabel(day))}</div>`,
-        linkButton(path`#/work/show-tools/door-drawer/${show}`, 'Door drawer handoff', { small: true }),
-      ],
-      { apart: true },
-    ),
+    // A closed fold tells the state on its own line.
+    cluster([(isFinal || !isPhone()) && status, hint(dayLabel(day))]),
     html`<div class="stack tight sums" data-door-report-summary>${summary(totals)}</div>`,
+    cluster([linkButton(path`#/work/show-tools/door-drawer/${show}`, 'Door drawer handoff', { small: true })]),
     html`<h3>Live Door tally</h3>`,
     facts(
       [

@@ -82,8 +82,8 @@ export const staffingPage = (view: StaffingView): Markup => {
         line: 'Send several offers for a show in one batch.',
         actions: [
           linkButton(`#/work/positions${canSeePositions ? ofShow : ''}`, 'Show positions'),
-          linkButton(`#/work/signup-invites${ofShow}`, 'Signup invites'),
           moreMenu('More tools', [
+            linkButton(`#/work/signup-invites${ofShow}`, 'Signup invites'),
             linkButton('#/work/pay-changes', 'Review pay changes'),
             linkButton('#/work/show-tools/coverage', `${coverageHours}-hour coverage`),
             linkButton('#/work/show-tools/exceptions', 'Show-week exceptions'),
