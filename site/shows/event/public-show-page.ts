@@ -152,9 +152,12 @@ const confirmations: Record<ArrivalFact['scope'], string> = {
 const confirmation = ({ confirmed, scope }: ArrivalFact): string =>
   confirmed ? `${confirmations[scope] ?? confirmations.other} · ${date(confirmed)}` : 'Not confirmed yet';
 
+const hasMap = ({ map = '' }: ArrivalFact): boolean => publicLink(map) !== '';
+
+const onTheMap = ({ value, map = '' }: ArrivalFact): Markup => html`${value} · ${outsideLink(map, 'Map')}`;
+
 /** Who confirmed the facts is said once above them; those that differ say it themselves. */
 const arrivalFacts = (facts: readonly ArrivalFact[]): Markup => {
-  const hasMap = ({ map = '' }: ArrivalFact): boolean => publicLink(map) !== '';
   const byNote = Map.groupBy(
     facts.filter((fact) => !hasMap(fact)),
     confirmation,
@@ -162,8 +165,8 @@ const arrivalFacts = (facts: readonly ArrivalFact[]): Markup => {
   const [[usual, alike] = ['', []]] = [...byNote].sort(([, one], [, other]) => other.length - one.length);
   const isShared = alike.length > 1;
   const rows = facts.map((fact): Fact => {
-    const { label, value, map = '' } = fact;
-    if (hasMap(fact)) return [label, html`${value} · ${outsideLink(map, 'Map')}`];
+    const { label, value } = fact;
+    if (hasMap(fact)) return [label, onTheMap(fact)];
     const note = confirmation(fact);
     return [label, html`${value}${!(isShared && note === usual) && html`<small>${note}</small>`}`];
   });
@@ -250,10 +253,13 @@ export const guestScenePage = (
   // One or two flyers make no wall: they become lines that tell as much as the ticket above them.
   const areFew = ahead.length <= 3;
   const links = music.filter(({ url }) => publicLink(url));
+  const address = arrival.find(hasMap);
+  const visit = arrival.filter((fact) => fact !== address);
   return html`${isShow ? wayBack(back, 'Back to show') : toAllShows}
     <header class="guest-head">
       <p class="eyebrow">${kindNames[kind]}</p>
       <h1>${name}</h1>
+      ${address && html`<p class="guest-address">${onTheMap(address)}</p>`}
       ${
         links.length > 0 &&
         html`<section class="ev-bill">
@@ -272,7 +278,7 @@ export const guestScenePage = (
       )}
       ${kind === 'venue' && html`<a href="${path`/#shows?q=${name}`}">Browse this venue’s public shows</a>`}
     </section>
-    ${arrival.length > 0 && html`<section class="ev-section guest-plan"><h2>Plan your visit</h2>${arrivalFacts(arrival)}</section>`}`;
+    ${visit.length > 0 && html`<section class="ev-section guest-plan"><h2>Plan your visit</h2>${arrivalFacts(visit)}</section>`}`;
 };
 
 /* ---- Scene packs ---- */
