@@ -68,6 +68,12 @@ const row = (held: BenefitReservation, isMixed: boolean): Markup =>
     actions: !isOver(held) && linkButton(pageOfCode(held.id), 'Review / fulfill', { small: true }),
   });
 
+/** What is over has no button that could lead on; what can be handed over now shows its own. */
+const rowsOf = (held: readonly BenefitReservation[]): string | undefined => {
+  if (held.every(isOver)) return 'titled-rows';
+  return held.every(({ ready }) => ready) ? undefined : 'whole-rows';
+};
+
 const nothingFound = ({ configured, total }: StaffBenefits, query: URLSearchParams): Markup => {
   if (!configured)
     return empty(
@@ -149,8 +155,7 @@ const deskPage = (list: StaffBenefits, query: URLSearchParams, isFramed: boolean
     items.length
       ? groups.map(([title, holds]) => {
           const held = items.filter(holds);
-          // What is over has no button that could lead on.
-          const className = held.every(isOver) ? 'titled-rows' : 'whole-rows';
+          const className = rowsOf(held);
           const isMixed = !['Ready to redeem', 'Confirmed for later', 'Redeemed'].includes(title);
           const rows = held.map((one) => row(one, isMixed));
           return held.length > 0 && section(countedTitle(title, '·', held.length), recordList(rows, { className }));
