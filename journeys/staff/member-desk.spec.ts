@@ -48,6 +48,7 @@ test('full admin is proposed by one administrator and approved by another', asyn
   await expect(page.getByRole('button', { name: 'Review approval' })).toHaveCount(0);
 
   const noor = await colleague(browser, town, 'noor.h', '#/admin/members');
+  await noor.getByText('Full-admin reviews waiting').click();
   await noor.getByRole('listitem').filter({ hasText: 'Faye Okonkwo' }).getByText('Open exact review').click();
   await press(noor, 'Review approval');
   await expect(noor.getByRole('heading', { name: 'Explain this admin decide change' })).toBeVisible();

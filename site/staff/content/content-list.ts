@@ -52,6 +52,10 @@ const bulkChanges = [
   ['archive', 'Archive selected public items'],
 ] as const;
 
+/** On a phone its name stands within the field. */
+const searchField = (label: string, q: string): Markup =>
+  html`<label><span class="phone-sr-only">${label}</span><input name="q" type="search" value="${q}" ${isPhone() && html`placeholder="${label}"`}></label>`;
+
 /** `span` is the choice above the form that its filters amount to. */
 const filterForm = (noun: string, list: ContentList, span?: string): Markup => {
   const { q, status, scene, source, order, from, until } = list.filters;
@@ -78,7 +82,7 @@ const filterForm = (noun: string, list: ContentList, span?: string): Markup => {
   const isFurther = chosen.length > 0 && !span;
   const apply = button('Apply filters', { submit: true });
   return filterBar({
-    search: input('q', `Search ${noun}`, q, 'search'),
+    search: searchField(`Search ${noun}`, q),
     filters: apply,
     count: `${list.total} matching · ${list.items.length} visible on page ${list.number}`,
     chosen: fold('Filters & order', [more, actions([apply])], {

@@ -42,7 +42,7 @@ export const queuePage = (queue: ReviewQueue, hash: string, ready = 0): Markup =
   const summary = html`<p><strong>${total}</strong> ${status === 'history' ? 'historical' : unseen('matching', isWhole)} ${total === 1 ? 'request' : 'requests'}${unseen(` · page ${page}`, page === 1)}${readyCount}</p>`;
   return html`${hint(notice)}
     ${liveLine()}
-    <div class="review-bar">${summary}${open > 0 && selectButton(`Select this page (${open})`, 'all')}${filters(queue)}${refreshButton('Refresh queue')}</div>
+    <div class="review-bar line-folds">${summary}${filters(queue)}${open > 0 && selectButton(`Select this page (${open})`, 'all')}${refreshButton('Refresh queue')}</div>
     <div data-review-preview></div>
     ${
       items.length
