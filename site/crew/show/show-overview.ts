@@ -75,12 +75,10 @@ export const lineup = ({ show, lineup }: DeskShowView): Markup =>
     lineup.length || undefined,
   );
 
-/** Whoever runs the show is led on from a role without anybody, to where it is filled. */
+/** Whoever runs the show is led to the shift's record among its crew, which opens by the id that its address ends with. */
 const shiftRows = ({ show }: DeskShowView, shifts: readonly CrewShiftLine[], empty?: string): Markup => {
-  const leadOn = ({ href, person }: CrewShiftLine): string | undefined => {
-    if (!show.rights?.manage) return href;
-    return person ? undefined : ops(show.id, 'crew');
-  };
+  const leadOn = ({ href }: CrewShiftLine): string =>
+    show.rights?.manage ? `${ops(show.id, 'crew')}/shift-${href.split('/').at(-1)}` : href;
   return recordList(
     shifts.map((shift) =>
       recordRow({

@@ -90,7 +90,9 @@ export const showAttention = (view: DeskShowView, links: Value): Value => {
       recordRow({
         title: label,
         line: [ownerName, due && dueWords(due, { label: pretty(due) })],
-        actions: href ? linkButton(href, 'Open', { small: true }) : html`<span class="muted">Waiting on staff</span>`,
+        actions: href
+          ? linkButton(href, 'Open', { small: true })
+          : html`<span class="muted small">Waiting on staff</span>`,
       }),
     ),
   ];

@@ -7,6 +7,7 @@ import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { headForm } from '../../kit/parts/head-form.ts';
 import {
+  actions,
   button,
   cluster,
   fold,
@@ -57,6 +58,9 @@ import { crewPickers } from './crew-choices.ts';
 import { nameOf, qualified } from './people.ts';
 
 type Shift = AgencyRecord<ShiftData>;
+
+/** Somebody took the shift, and waits for a lead's word on it. */
+const isAccepted = ({ data }: Shift): boolean => data.status === 'accepted';
 
 const pickerLabels = ['Crew member', 'First backup', 'Second backup', 'Third backup'];
 
@@ -117,6 +121,7 @@ const shiftForm = (view: View, shift?: Shift): Markup => {
       ]),
     ],
     button: shift ? 'Save shift' : 'Add shift',
+    quiet: Boolean(shift && isAccepted(shift)),
   });
 };
 
@@ -132,7 +137,9 @@ const staffingOf = (view: View, shift: Shift): Markup => {
   const { id, data } = shift;
   const interested = view.interest.flatMap(({ shiftId, owner }) => (shiftId === id && nameOf(view, owner)) || []);
   const shortlist = html`data-crew-shortlist="${id}" data-show="${view.event.id}"`;
-  return html`${lines(['Interested', interested.join(', ')])}
+  const confirm = linkButton(path`#/work/shifts/${id}`, 'Review and confirm', { kind: 'primary' });
+  return html`${isAccepted(shift) && actions(confirm)}
+    ${lines(['Interested', interested.join(', ')])}
     ${newTermsNote(shift)}
     ${['needed', 'declined'].includes(data.status) && cluster(button('Find available crew', { small: true, attributes: shortlist }))}
     ${confirmationMarkup(view, shift)}
@@ -198,7 +205,7 @@ const otherCalls = ({ openCalls, presetRoles }: View): Value => {
 /** A role that is still to be filled: what waits for an answer, or the two ways to find somebody. */
 const fillingOf = ({ event, shifts, openCalls }: View, role: string): RoleFilling => {
   const name = crewRoleName(role);
-  const accepted = shifts.find(({ data }) => data.role === role && data.status === 'accepted');
+  const accepted = shifts.find((shift) => shift.data.role === role && isAccepted(shift));
   const offered = shifts.find(({ data }) => data.role === role && data.status === 'offered');
   const posted = openCalls.find((call) => call.role === role);
   const leadOn = (href: string, label: string) =>

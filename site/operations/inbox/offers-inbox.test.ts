@@ -56,8 +56,8 @@ test('who comes for one open role finds it apart from the others', async () => {
   open(openRoom);
   const seen = () =>
     [...main.querySelectorAll<HTMLElement>('[data-id]:not(details *)')].map(({ dataset }) => dataset.id);
-  await pageAt('#/work/partners/roles?role=video-1');
+  await pageAt('#/work/opportunities/role/video-1');
   expect(seen()).toEqual(['video-1']);
-  await pageAt('#/work/partners/roles?role=taken');
+  await pageAt('#/work/opportunities/role/taken');
   expect(seen()).toHaveLength(3);
 });

@@ -9,11 +9,12 @@ import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { InboxItem, OffersInboxView } from '../../records/offers-inbox-records.ts';
 import type { Replacements } from '../../records/shift-records.ts';
 import { withDuty } from '../../staffing/shared/other-duty.ts';
+import { toolTabs } from '../../staffing/shared/tool-tabs.ts';
 import { agencySpace, panel, title } from '../shared/agency-markup.ts';
 import { awaitsReply } from '../shared/awaits-reply.ts';
 import { type InboxTab, inboxTabs, inboxViews } from './inbox-views.ts';
 import { itemCard, itemPage } from './item-card.ts';
-import { rolePage } from './role-page.ts';
+import { headOfRole, rolePage } from './role-page.ts';
 
 export type OffersInbox = ReturnType<typeof createOffersInbox>;
 
@@ -44,17 +45,22 @@ export const createOffersInbox = ({ api }: Pick<ScreenHelpers, 'api'>) => {
 
     async page({ query }: Visit, tab: InboxTab): Promise<Markup> {
       const view = await api<OffersInboxView>('/workspace/agency/inbox');
-      // One role is asked for from the list of open work.
-      const back =
-        query.has('role') && html`<div data-way-out>${pageBackLink('#/work/opportunities', 'Open work')}</div>`;
-      const asked = view.openRoles.find(({ id }) => id === query.get('role'));
-      if (tab === 'roles' && asked)
-        return agencySpace([back, rolePage(asked), fold('Crew offer tools', inboxTabs(tab, view))]);
       return agencySpace([
-        back,
         title('Offers & availability', 'Reply to direct offers, signal crew role interest or set your availability.'),
         inboxTabs(tab, view),
         inboxViews[tab].draw(view, query),
+      ]);
+    },
+
+    /** One role, asked for from the list of open work. When it is gone, the others stand there. */
+    async role({ at, query }: Visit<{ role: string }>): Promise<Markup> {
+      const view = await api<OffersInboxView>('/workspace/agency/inbox');
+      const asked = view.openRoles.find(({ id }) => id === at.role);
+      return agencySpace([
+        toolTabs('opportunities'),
+        asked
+          ? rolePage(asked)
+          : [headOfRole('Crew roles', 'That role is no longer open.'), inboxViews.roles.draw(view, query)],
       ]);
     },
 

@@ -21,6 +21,16 @@ export const interestForm = ({ id, interested }: OpenCrewRole): Markup =>
     key: 'interest',
   });
 
+/** The tabs lead to the same list, but are folded away on a phone. */
+export const headOfRole = (title: string, line: string): Markup =>
+  deskHead({
+    title,
+    line,
+    back: { href: '#/work/opportunities', label: 'Back to opportunities' },
+    className: 'agency-header',
+    attributes: html`data-way-out`,
+  });
+
 export const rolePage = (offer: OpenCrewRole): Value => {
   const { id, role, title, date, call, out } = offer;
   const terms = lines(
@@ -31,7 +41,7 @@ export const rolePage = (offer: OpenCrewRole): Value => {
     ['Briefing', offer.briefing],
   );
   return [
-    deskHead({ title: crewRoleName(role), line: 'Crew role', className: 'agency-header' }),
+    headOfRole(crewRoleName(role), 'Crew role'),
     split(
       panel(title, terms),
       nextStep({ title: 'Crew role interest', body: [hint(interestLine), interestForm(offer)] }),

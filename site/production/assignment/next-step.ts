@@ -59,18 +59,13 @@ const noteLabels: Partial<Record<TaskVerb, string>> = {
 const primaryForm = (task: WorkTask, [action, label]: TaskAction): Markup => {
   const asked = noteLabels[action];
   const field = asked && area('note', asked, '', longest(3000));
-  return workForm(
-    'action',
-    [
-      hiddenField('action', action),
-      action === 'submit'
-        ? field
-        : field && foldList([action === 'approve' && proofChecklist(task), fold('Add a note', field)]),
-    ],
-    submitButton(label),
+  const isAsked = action === 'submit';
+  return workForm('action', [hiddenField('action', action), isAsked && field], submitButton(label), {
     // What was noted for one step is not said in another that has taken its place.
-    { key: `${task.id} next ${action}` },
-  );
+    key: `${task.id} next ${action}`,
+    // What can go with a decision stands below it.
+    below: !isAsked && field && foldList([action === 'approve' && proofChecklist(task), fold('Add a note', field)]),
+  });
 };
 
 /** Whoever turns an offer down can say why. */

@@ -5,6 +5,8 @@ interface FormLooks {
   /** Tells forms of one kind apart, so that each gets its own typing back. */
   key?: string;
   boxed?: boolean;
+  /** Fields that stand below the buttons. */
+  below?: Value;
   attributes?: Markup;
 }
 
@@ -12,11 +14,12 @@ export const workForm = (
   kind: string,
   body: Value,
   actions: Value,
-  { key, boxed, attributes }: FormLooks = {},
+  { key, boxed, below, attributes }: FormLooks = {},
 ): Markup =>
   formFrame({
     body,
     actions,
+    bar: below,
     boxed: Boolean(boxed),
     attributes: html`data-work-form="${kind}" ${key && html`data-key="${key}"`} ${attributes}`,
   });

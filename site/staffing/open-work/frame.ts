@@ -6,15 +6,14 @@ import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import { tryAgain } from '../../kit/parts/try-again.ts';
-import { deskHead, linkButton, panel, tabs, workSpace } from '../../kit/parts.ts';
+import { deskHead, linkButton, panel, workSpace } from '../../kit/parts.ts';
 import type { WayBack } from '../../kit/return-links.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { OfferedPay } from '../../records/open-work-records.ts';
+import { type ToolTab, toolTabs } from '../shared/tool-tabs.ts';
 import './open-work.css';
-
-const tools = { opportunities: 'Open opportunities', availability: 'Availability', qualifications: 'Qualifications' };
 
 export const toolSpace = (body: Value): Markup =>
   workSpace(body, { className: 'crew-opportunities', attributes: html`data-crew-tools` });
@@ -26,12 +25,7 @@ interface ToolHead {
   attributes?: Markup;
 }
 
-export const toolTabs = (tool: keyof typeof tools): Markup => {
-  const items = Object.entries(tools).map(([key, label]) => ({ href: `#/work/${key}`, label, current: key === tool }));
-  return tabs('Participation tools', items, { className: 'production-subnav' });
-};
-
-export const toolPage = (tool: keyof typeof tools, head: ToolHead, body: Value): Markup =>
+export const toolPage = (tool: ToolTab, head: ToolHead, body: Value): Markup =>
   toolSpace([deskHead(head), toolTabs(tool), body]);
 
 export const failedPage = (failure: unknown): Markup =>

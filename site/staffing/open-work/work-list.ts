@@ -24,9 +24,10 @@ import type {
   OpportunityOptions,
 } from '../../records/open-work-records.ts';
 import type { ShiftTerms } from '../../records/shift-records.ts';
+import { toolTabs } from '../shared/tool-tabs.ts';
 import { workRuns } from '../shared/work-runs.ts';
 import { dateLabel, filterPanel, stateBadge, zoneWords } from '../shared/work-tools.ts';
-import { hoursLabel, payLabel, toolSpace, toolTabs } from './frame.ts';
+import { hoursLabel, payLabel, toolSpace } from './frame.ts';
 
 const eligibility = ({ qualification, schedule, method }: CrewOpportunity): string => {
   if (!qualification.qualified) return 'Requirements to review';
@@ -84,7 +85,7 @@ const rolesPage = '#/work/partners/roles';
 const postRow = ({ title, date, role, offered }: CrewPost): Markup[] => {
   if (!offered) return [];
   const { id, location, terms, interested } = offered;
-  const href = `${rolesPage}?${new URLSearchParams({ role: id })}`;
+  const href = path`#/work/opportunities/role/${id}`;
   const row = recordRow({
     className: 'open-work',
     title: html`<h3><a href="${href}">${role}</a></h3>`,

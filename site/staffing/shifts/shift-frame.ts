@@ -28,7 +28,9 @@ export interface Place {
 
 interface Frame {
   title: string;
-  help: string;
+  help?: string;
+  /** The name, day and place of the show, where the page is one of that show's own. */
+  about?: Value;
   back?: WayBack | undefined;
   /** The show that the page is about. */
   show?: string;
@@ -46,7 +48,11 @@ const tools = [
   ['/new', 'Offer a shift'],
 ] as const;
 
-export const shiftFrame = (place: Place, { title, help, back, show, manager, tab, actions }: Frame, body: Value) => {
+export const shiftFrame = (
+  place: Place,
+  { title, help, about, back, show, manager, tab, actions }: Frame,
+  body: Value,
+) => {
   const staffed = manager && (show || place.query.get('show'));
   // On a phone the last tab lies outside the window, so a list has it in its head.
   const offer = staffed ? path`#/work/shifts/new?show=${staffed}` : '#/work/shifts/new';
@@ -59,6 +65,7 @@ export const shiftFrame = (place: Place, { title, help, back, show, manager, tab
         title,
         back,
         line: help,
+        show: about,
         actions: [
           offersInHead && linkButton(offer, 'Offer a shift', { kind: 'primary' }),
           actions,

@@ -2,8 +2,22 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
-import { facts, fold, hint, isPhone, linkButton, note, panel, section, stack, table, toneOf } from '../../kit/parts.ts';
+import {
+  dotted,
+  facts,
+  fold,
+  hint,
+  isPhone,
+  linkButton,
+  note,
+  panel,
+  section,
+  stack,
+  table,
+  toneOf,
+} from '../../kit/parts.ts';
 import { scopedReturn, type WayBack } from '../../kit/return-links.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { paymentMethods } from '../../money/shared/payment-methods.ts';
 import type { CrewShift, ShiftTerms } from '../../records/shift-records.ts';
 import { volunteerRequirementSummary } from '../shared/volunteer-brief.ts';
@@ -204,7 +218,7 @@ export const shiftPage = (place: Place, shift: CrewShift, labels: Labels): Marku
     place,
     {
       title: `${roleLabel(terms.role, labels)} shift`,
-      help: event.title,
+      about: dotted(event.title, dayLabel(terms.date), terms.location),
       show: eventId,
       manager,
       back: wayBack(place, shift),
