@@ -5,6 +5,7 @@ import { actionBar, type ButtonLooks, button, deskHead, filterBar, fold, type To
 import type { WayBack } from '../../kit/return-links.ts';
 import { empty } from '../../kit/small-markup.ts';
 import type { MediaBulkAction, MediaItem, MediaLibraryResult } from '../../records/media-records.ts';
+import '../shared/photo-pick.css';
 import './community-media-library.css';
 
 export const mediaButton = (action: string, label: string, looks: ButtonLooks = {}): Markup =>
@@ -36,25 +37,27 @@ const statusOf = ({ state, visibility, legacy }: MediaItem): [Tone, Value] => {
     : ['quiet', html`<span class="sr-only">Portfolio / gallery </span>private`];
 };
 
-/** Most files may be published: beside a name and a caption only the others say what they are. */
+/** Most files may be published: only the others show what they are. */
 const isUsual = ({ state, visibility }: MediaItem): boolean => state !== 'hidden' && visibility === 'public';
 
-/** Two lines for every file, so that rows are even: what tells it from others, then whose it is and who may see it. */
-const cardWords = (item: MediaItem): Markup => {
-  const { caption, creatorName } = item;
+/** Two lines for every file, so that rows are even. */
+const cardWords = ({ caption, creatorName }: MediaItem): Markup => {
   const creator = creatorName || 'Creator unconfirmed';
-  const isSaid = !caption || !isUsual(item);
-  return html`<p class="media-card-title">${caption ? html`<strong title="${caption}">${caption}</strong>` : html`<span class="sr-only">No caption</span> ${creator}`}</p>
-    <p class="media-card-line">${caption && html`<span>${creator}</span> `}<span class="media-card-status${!isSaid && ' sr-only'}">${toned(...statusOf(item))}</span></p>`;
+  return caption
+    ? html`<p class="media-card-title"><strong title="${caption}">${caption}</strong></p>
+      <p class="media-card-line">${creator}</p>`
+    : html`<p class="media-card-title">${creator}</p>
+      <p class="media-card-line">No caption</p>`;
 };
 
 export const mediaCards = (items: readonly MediaItem[], selected: ReadonlySet<string>): Markup =>
   html`${items.map(
     (item) => html`<article class="media-card" data-id="${item.id}" data-state="${item.state}">
-      <label class="media-card-pick" title="Select photo">
+      <label class="photo-pick" title="Select photo">
         <input type="checkbox" aria-label="Select photo" data-media-select value="${item.id}" ${selected.has(item.id) && html`checked`}>
       </label>
       <img src="${item.preview}" alt="${item.alt || item.caption || item.creatorName || 'Your uploaded image'}" loading="lazy" decoding="async">
+      <p class="${isUsual(item) ? 'sr-only' : 'media-card-status'}">${toned(...statusOf(item))}</p>
       ${cardWords(item)}
       ${mediaButton('details', 'Details & permissions', { kind: 'text', id: item.id })}
     </article>`,

@@ -17,6 +17,7 @@ import { chips } from '../../kit/small-markup.ts';
 import { photoCreditsMarkup } from '../../kit/widgets/photo-credits.ts';
 import type { CommunityPhoto, PagePhotoMenu, PagePhotoSettings, TaggedPhoto } from '../../records/photo-records.ts';
 import { creditLine, imageCredit, ownerLink, photoButton } from '../shared/page-photos.ts';
+import '../shared/photo-pick.css';
 import './photo-menu.css';
 
 export const mostFeatured = 3;
@@ -56,7 +57,7 @@ const sortCard = ({ draft, known }: OpenMenu, id: string, place: number): Markup
   return html`<li class="page-photo-sort" data-page-photo-sort="${id}" data-id="${id}" draggable="${String(Boolean(photo))}">
     ${
       photo
-        ? html`<span class="kx-grip" role="img" aria-label="Drag to reorder">⠿</span><img src="${photo.src}" alt="${photo.label}" draggable="false">`
+        ? html`<img src="${photo.src}" alt="${photo.label}" draggable="false"><span class="kx-grip" role="img" aria-label="Drag to reorder">⠿</span>`
         : html`<p class="page-photo-gone">This photo is no longer available.</p>`
     }
     <span class="page-photo-position">position ${place + 1}</span>
@@ -116,7 +117,10 @@ const taggedCard = (state: State, { page, draft }: OpenMenu, photo: TaggedPhoto)
     ${photoButton(state, photo)}
     ${creditHere(page, photo)}
     <div class="page-photo-origin">${photo.owner && html`<p class="page-photo-credit${isOwnPost && ' sr-only'}">original post: ${ownerLink(photo)}</p>`}${Boolean(photo.genres?.length) && chips(photo.genres ?? [])}</div>
-    <label class="checkbox-line"><input type="checkbox" data-feature-page-photo value="${id}" ${draft.featured.includes(id) && html`checked`}>feature on this page</label>
+    <label class="photo-pick" title="feature on this page">
+      <input type="checkbox" data-feature-page-photo value="${id}" ${draft.featured.includes(id) && html`checked`}>
+      <span class="sr-only">feature on this page</span>
+    </label>
     ${moreMenu(
       html`Use<span class="sr-only"> this photo</span>`,
       [
