@@ -1,7 +1,7 @@
 /** The fields of the page editor: some lie on the live card, beside the part they change, the others in panels below it. */
 
 import { path } from '../../kit/answers.ts';
-import { checked, choiceField, input, selectField } from '../../kit/forms/form-controls.ts';
+import { area, checked, choiceField, input, selectField } from '../../kit/forms/form-controls.ts';
 import { photoCreditFields } from '../../kit/forms/photo-credit-fields.ts';
 import { formattedField } from '../../kit/forms/rich-text-editor.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
@@ -100,7 +100,8 @@ const connectionFields = ({ connections = {} }: Profile): Markup =>
 /** The bio counts its own length; a long one is refused when it is saved. */
 const bioFields = (profile: Profile): Markup =>
   html`${formattedField('bio', 'Bio', profile.bio)}
-    <small data-profile-bio-count role="status"></small><label>First show memory / optional<textarea name="firstShowMemory" ${limit(350)}>${'\n'}${profile.firstShowMemory}</textarea></label>`;
+    <small data-profile-bio-count role="status"></small>
+    ${area('firstShowMemory', 'First show memory / optional', profile.firstShowMemory, limit(350))}`;
 
 const rotationFields = (profile: Profile, catalog: EditorCatalog): Markup => {
   // Interests that the member named in their own words need a box too, or saving would drop them.
@@ -163,6 +164,7 @@ const card = (profile: Profile, catalog: EditorCatalog, isTestAccount: boolean):
       ${slot('identity', fold('Profile photo', photoFields(profile)), fold('Name + username', nameFields(profile, isTestAccount)))}
       ${lookSlot(profile, 'photo-look', 'Photo appearance', 'photoStyle', 'photoColor')}
       ${lookSlot(profile, 'type-look', 'Text appearance', 'font', 'fontColor')}
+      ${live('stats')}
     </div>
     <div class="edit-area">
       ${lookSlot(profile, 'background-look', 'Background appearance', 'background', 'backgroundColor')}

@@ -10,9 +10,10 @@ import { pictureFields, profileData } from './profile-data.ts';
 
 const patience = 65;
 
-/** Where the pieces of the drawn page lie on the card. */
+/** Where the pieces of the drawn page lie on the card. One that lies in another is taken out before it. */
 const pieces = {
   banner: '.profile-cover',
+  stats: '.profile-stats',
   identity: '.profile-showcase',
   links: '.profile-about .profile-links',
   about: '.profile-about',
