@@ -18,7 +18,6 @@ import {
   fold,
   foldList,
   linkButton,
-  panel,
   section,
 } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
@@ -43,9 +42,12 @@ const assignmentFold = ({ assignment }: ConfirmedShow): Value =>
     linkButton(path`#/work/partners/${assignment.id}`, 'Open your assignment'),
   ]);
 
-const flyerLink = ({ announcement }: ConfirmedShow, className: string, label: Value): Value => {
+const flyerLink = ({ announcement }: ConfirmedShow): Value => {
   const flyer = flyerAddress(announcement?.flyer?.src);
-  return flyer && html`<a class="${className}" href="${flyer}" target="_blank" rel="noopener noreferrer">${label}</a>`;
+  return (
+    flyer &&
+    html`<a class="text-button small" href="${flyer}" target="_blank" rel="noopener noreferrer">Announcement flyer</a>`
+  );
 };
 
 const whenAndWhere = ({ date, venue, timeZone }: ConfirmedShow): Markup =>
@@ -61,48 +63,28 @@ const hasTimes = ({ arrival, sets }: ConfirmedShow): boolean => Boolean(arrival)
 /** Something on it is the reader's to do. */
 const waits = (show: ConfirmedShow): boolean => lacksGuests(show) || show.assignment?.status === 'offered';
 
-const showCard = (show: ConfirmedShow, band: string): Markup => {
-  const flyer = flyerLink(
-    show,
-    'band-show-flyer',
-    html`<img src="${flyerAddress(show.announcement?.flyer?.src)}" alt="Announcement flyer" loading="lazy">`,
-  );
-  return panel(
-    show.title,
-    [planFacts(show, { guestsLead: true }), assignmentFold(show), showActions(show, band), flyer],
-    {
-      className: flyer ? 'band-show' : '',
-      level: 3,
-      line: whenAndWhere(show),
-      actions: isCalledOff(show)
-        ? showStamp(show.status ?? '')
-        : lacksGuests(show) && badge('missing', 'Guests missing'),
-    },
-  );
+const stampOf = (show: ConfirmedShow): Markup => {
+  if (isCalledOff(show)) return showStamp(show.status ?? '');
+  if (lacksGuests(show)) return badge('missing', 'Guests missing');
+  return hasTimes(show) ? badge('confirmed', 'Times set') : badge('open', 'Times not set');
 };
 
-const showFold = (show: ConfirmedShow, band: string): Markup => {
-  const { title, status = '' } = show;
-  const times = hasTimes(show) ? badge('confirmed', 'Times set') : badge('open', 'Times not set');
-  return fold(
-    html`<h3>${title}</h3>`,
+const showFold = (show: ConfirmedShow, band: string, open: boolean): Markup =>
+  fold(
+    html`<h3>${show.title}</h3>`,
     [
-      planFacts(show),
+      planFacts(show, { guestsLead: lacksGuests(show) }),
       assignmentFold(show),
-      showActions(show, band, flyerLink(show, 'text-button small', 'Announcement flyer')),
+      showActions(show, band, flyerLink(show)),
     ],
-    { line: whenAndWhere(show), stamp: isCalledOff(show) ? showStamp(status) : times },
+    { line: whenAndWhere(show), stamp: stampOf(show), open },
   );
-};
 
 /** In the order of their dates. Open stand what waits for the band and its next show, once that has times. */
 const showsMarkup = (shows: readonly ConfirmedShow[], band: string): Markup => {
   const next = shows.find((show) => !isOver(show.date) && !isCalledOff(show));
   const isOpen = (show: ConfirmedShow) => waits(show) || (show === next && hasTimes(show));
-  return foldList(
-    shows.map((show) => (isOpen(show) ? showCard(show, band) : showFold(show, band))),
-    { className: 'band-shows' },
-  );
+  return foldList(shows.map((show) => showFold(show, band, isOpen(show))));
 };
 
 export const pageTab = ({ id, name, role, positions, canEdit, canPublish, shows }: BandWorkspace): Value => [

@@ -5,6 +5,7 @@ import {
   actions,
   button,
   cards,
+  cluster,
   emptyLine,
   errorLine,
   linkButton,
@@ -12,7 +13,6 @@ import {
   recordList,
   recordRow,
   section,
-  stack,
   stamp,
 } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
@@ -88,14 +88,14 @@ export const pageHub = ({ canReview, notices, page, invitations, pages, requests
       !isTurned && hasUpdates && updates,
       requests.length > 0 && section('Your requests', requestRows(requests, '')),
       // What there is none of needs no headings for the eye.
-      stack(
+      cluster(
         [
           !hasUpdates && section('Team updates', emptyLine('No team updates.'), { unseen: true }),
           !invitations.length &&
             section('Invitations & ownership offers', emptyLine('No page invitations.'), { unseen: true }),
           !requests.length && section('Your requests', emptyLine('U have asked for nothing yet.'), { unseen: true }),
         ],
-        { gap: 'tight' },
+        { className: 'pg-none small' },
       ),
     ],
     'full',
