@@ -4,6 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { longList } from '../../kit/parts/long-list.ts';
+import { judgedStamp } from '../../kit/parts/meanings.ts';
 import {
   button,
   filterBar,
@@ -23,7 +24,6 @@ import { empty } from '../../kit/small-markup.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { ParticipationList, ParticipationRow } from '../../records/participation-records.ts';
 import { below, evidenceTypes, frame, type Place, personLabel, personPicker, showPicker, when } from './page-parts.ts';
-import { badges } from './record-pages.ts';
 
 const choices = (all: string, keys: string[]): [string, string][] => [
   ['', all],
@@ -132,7 +132,7 @@ const row = (place: Place, record: ParticipationRow, atOneShow: boolean): Markup
     state: record.unread && 'unread',
     line,
     due: event ? when(event.date, event.timeZone) : 'Show date not recorded',
-    stamp: badges(record),
+    stamp: html`${record.unread && html`<span class="sr-only">Updated </span>`}${judgedStamp(record.status)}`,
     actions: linkButton(href, isPlan ? 'Open show' : 'View evidence', { small: true }),
   });
 };
@@ -162,10 +162,7 @@ export const listPage = (
   const head = {
     title: staff ? 'Participation evidence' : 'Your Participation',
     back: staff ? { href: '#/work/today', label: 'Back to Work' } : { href: '#/me', label: 'Back to Your Profile' },
-    line: [
-      !staff && 'Your private records. ',
-      'Plans, purchases, memories, entry and contributions are different records. Only confirmed entry counts toward attendance.',
-    ],
+    line: !staff && 'Your private records.',
     ...(!staff && { eyebrow: '' }),
     actions: links(place, list, query.get('eventId')),
     full: true,
@@ -205,5 +202,8 @@ export const listPage = (
         ),
     next !== null &&
       html`<nav class="pager" aria-label="Pages">${linkButton(`${home}?${onward}`, 'More records')}</nav>`,
+    hint(
+      'Plans, purchases, memories, entry and contributions are different records. Only confirmed entry counts toward attendance.',
+    ),
   ]);
 };

@@ -31,10 +31,11 @@ export const below = ({ home, from }: Place, ...segments: string[]): string =>
   `${home}/${segments.map(encodeURIComponent).join('/')}?from=${encodeURIComponent(from)}`;
 
 interface Frame {
-  title: string;
+  title: Value;
   line?: Value;
   eyebrow?: Value;
   back?: WayBack;
+  actions?: Value;
   /** As wide as the window allows. */
   full?: boolean;
 }

@@ -86,9 +86,16 @@ export const recordPage = (place: Place, record: ParticipationRecord, people: Pa
   const { id, revision, event, person, latestChange: change, corrections, history, orderState, relatedShowId } = record;
   const zone = event?.timeZone;
   const whose = person ? personLabel(person) : record.anonymous && 'No member identity linked';
-  return frame(place, { title: spaced(record.type) }, [
+  const show = event?.title || record.projectTitle || 'Historical show';
+  const head = {
+    eyebrow: html`<span class="participation-kind">${spaced(record.type)}</span>`,
+    title: html`<span class="sr-only">${spaced(record.type)} · </span>${show}`,
+    line: whose,
+    actions: badges(record),
+  };
+  return frame(place, head, [
     panel(
-      event?.title || record.projectTitle || 'Historical show',
+      show,
       [
         change &&
           note(
@@ -111,7 +118,7 @@ export const recordPage = (place: Place, record: ParticipationRecord, people: Pa
         orderState && hint(`Order state: ${orderState} · a purchase is not entry.`),
         relatedShowId && html`<p>${linkButton(path`#/event/${relatedShowId}`, 'Open related show')}</p>`,
       ],
-      { line: whose, actions: badges(record) },
+      { unseen: true },
     ),
     record.canCorrect && proposeFold(record, people),
     corrections.length > 0 &&
