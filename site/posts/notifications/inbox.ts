@@ -100,10 +100,10 @@ export const createInbox = ({ shell, frame, form, press }: Center): CenterPage =
 /** Changes to the member's participation, and what becomes of their shared pages, are read on pages of their own. */
 const elsewhere = ({ participationChanges = 0, pageUpdates = 0 }: Session) =>
   participationChanges + pageUpdates > 0 &&
-  html`<p class="notification-participation actions">
-    ${participationChanges > 0 && linkButton('#/participation', html`<span>Participation<span class="notification-tool-rest"> updates</span></span> ${countBadge(participationChanges)}`)}
-    ${pageUpdates > 0 && linkButton('#/my-bands', html`Shared page updates ${countBadge(pageUpdates)}`)}
-  </p>`;
+  html`<div class="notification-elsewhere">
+    ${participationChanges > 0 && html`<a href="#/participation">Participation updates ${countBadge(participationChanges)}</a>`}
+    ${pageUpdates > 0 && html`<a href="#/my-bands">Shared page updates ${countBadge(pageUpdates)}</a>`}
+  </div>`;
 
 /** Both forms are known by their query, so that what was chosen for one list is not carried to another. */
 const filters = ({ categories }: NotificationInbox, query: URLSearchParams): Markup => {
