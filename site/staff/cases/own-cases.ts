@@ -127,12 +127,15 @@ const replyPanel = (held: OwnCase): Markup => {
     : ['Reopen with a reply', 'Reopen and send privately'];
   return panel(
     title,
-    caseForm(
-      held,
-      'member-reply',
-      [requiredText('body', 'Your reply', 4000, 4), linksField('links')],
-      submitButton(send),
-    ),
+    [
+      hint(held.privacy),
+      caseForm(
+        held,
+        'member-reply',
+        [requiredText('body', 'Your reply', 4000, 4), linksField('links')],
+        submitButton(send),
+      ),
+    ],
     { unseen: true },
   );
 };
@@ -163,7 +166,7 @@ const casePage = (held: OwnCase): Markup => {
   })}
     ${caseLines()}
     ${outcome && panel('Recorded outcome', html`<p class="ci-text">${outcome.text}</p>`, { line: `${caseWords(outcome.decision)} · ${caseTime(outcome.at)}`, className: 'ci-outcome' })}
-    ${section('Private conversation', thread(held, 'member'), { unseen: true, line: privacy })}
+    ${section('Private conversation', thread(held, 'member'), { unseen: true, line: !held.canReply && privacy })}
     ${held.canReply && replyPanel(held)}
     ${foldList([
       evidenceFold(held),
