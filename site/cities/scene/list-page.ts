@@ -172,7 +172,7 @@ export const listPage = (view: SceneListPage, place: ScenePlace): Markup => {
         ${hint(view.notice)}
         ${cluster([cluster(neighbours(place)), actions(deeds(view, place))], { apart: true })}
       </div>`
-    : pageHead(place, { title: list.title, line: view.notice, actions: [neighbours(place), deeds(view, place)] });
+    : pageHead(place, { title: list.title, line: view.notice, actions: deeds(view, place) });
   return html`${head}
     <div class="scene-filters">
       ${fold('Search & filters', filterForm(view, place, list), { open: isFiltered && !items.length })}
@@ -180,5 +180,6 @@ export const listPage = (view: SceneListPage, place: ScenePlace): Markup => {
     </div>
     ${!items.length ? none : mode === 'manage' ? recordList(items, { className: 'whole-rows' }) : html`<ul class="scene-cards">${items}</ul>`}
     ${pager({ hash, page: view.page, more: view.more, previous: 'Previous page', next: 'Next page' })}
-    ${hint(footnotes[kind])}`;
+    ${hint(footnotes[kind])}
+    ${!place.framed && cluster(neighbours(place))}`;
 };
