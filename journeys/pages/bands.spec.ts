@@ -67,7 +67,7 @@ test('two editors fill one tour date and confirm a new sample', async ({ page, t
   await other.close();
 
   await press(page, 'Publish page');
-  await expect(page.locator('[data-music-row]')).toHaveAttribute('data-service', 'soundcloud');
+  await expect(page.locator('.band-page [data-music-row]')).toHaveAttribute('data-service', 'soundcloud');
   await page.getByRole('link', { name: 'Full tour list' }).click();
   await expect(page.locator('.band-dates li', { hasText: 'Harbour Night' })).toContainText('Pier 2 · Pacific');
 });
@@ -87,7 +87,7 @@ test('a song that was published without its player is a press away from it, also
   await expect(name).toBeInViewport();
   await press(page, 'Confirm these links belong to this artist');
   await press(page, 'Publish page');
-  await expect(page.locator('[data-music-row]')).toContainText('Left Open · SoundCloud');
+  await expect(page.locator('.band-page [data-music-row]')).toContainText('Left Open · SoundCloud');
 });
 
 test('a band uploads its pictures, looks at the draft and publishes it', { tag: '@firefox' }, async ({

@@ -60,15 +60,21 @@ const missingSong = ({ band, kit, canEdit }: BandKit): Value => {
   return missing && note('warning', missing, { actions: pill(path`#/band-edit/${band.id}?at=song`, 'Edit the song') });
 };
 
+/** The song stands in the head; what the band says of its music, and where else it is, beside its own words. */
+const music = ({ band, kit }: BandKit): { song: Markup; words: Markup } => {
+  const { preview, ...words } = kit.listening ?? listeningContext(kit);
+  return {
+    song: musicRow({ ...band, listening: { preview, links: [], context: null } }),
+    words: musicRow({ ...band, listening: { preview: null, ...words } }),
+  };
+};
+
 const head = (state: State, view: BandKit, preview: boolean): Markup => {
-  const { band, kit } = view;
-  const { id, name, genres, photoUrl, hometown } = band;
+  const { band } = view;
+  const { genres, hometown } = band;
   return pageCanvas(band, {
     under: [hometown && html`<p>${hometown}</p>`, genres.length > 0 && chips(genres)],
-    body: [
-      musicRow({ id, name, genres, image: photoUrl, listening: kit.listening ?? listeningContext(kit) }),
-      !preview && [missingSong(view), actionRow(state, view)],
-    ],
+    body: [music(view).song, !preview && [missingSong(view), actionRow(state, view)]],
   });
 };
 
@@ -127,7 +133,7 @@ export const publicMarkup = (state: State, view: BandView, { tab = 'overview', p
   const dates = sortDates(withFlyers(state, events, scene), kit.tourDates ?? [], scene, now());
   const overview = (): Value => {
     const upcoming = upcomingBlocks(dates, band.id, true);
-    const people = [aboutBlock(band), membersBlock(view)];
+    const people = [aboutBlock(band), music(view).words, membersBlock(view)];
     const contact = contactBlock(view, preview);
     // Whoever opens a band's page looks for its next dates.
     const past = [

@@ -167,7 +167,7 @@ export const createDirectory = (shell: ScreenHelpers) => {
           title: 'Filter directory',
           line: 'Choices apply when u tap Apply filters.',
           form: true,
-          className: shown.results.tab === 'venue' ? 'phone-sheet' : '',
+          className: 'phone-sheet',
           attributes: html`data-dir-form="filters" data-mode="mobile"`,
           body: filterFields(shown.results),
           foot: filterActions(shown.results, submitButton('Apply filters')),
