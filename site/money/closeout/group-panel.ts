@@ -138,7 +138,7 @@ const needFold = (view: CloseoutReview, need: CloseoutNeed): Markup => {
   const ways = [href && link(href, 'Open actual work'), followupLink(view, need)];
   const body =
     key === 'completion' && mayVerify(view)
-      ? [verification, actions(ways), fold(assign, assignment)]
+      ? [verification(ways), fold(assign, assignment)]
       : [actions(ways), html`<h3>${assign}</h3>`, assignment];
   return fold(label, body, aboutNeed(view, need));
 };
@@ -171,11 +171,13 @@ const followupForm = ({ followups, source }: CloseoutReview, { key, restricted, 
 export const mayVerify = ({ rights, source: { completed, cancelled } }: CloseoutReview): boolean =>
   rights.edit && !completed && !cancelled;
 
-const verification = form(
-  'occurrence',
-  [tickBox('confirmActual', 'I verified this show actually happened and has finished.'), reviewReason],
-  'Verify actual show completion',
-);
+const verification = (beside: Value): Markup =>
+  form(
+    'occurrence',
+    [tickBox('confirmActual', 'I verified this show actually happened and has finished.'), reviewReason],
+    'Verify actual show completion',
+    { beside },
+  );
 
 const occurrence = (view: CloseoutReview): Value => {
   const { occurrence } = view.source;

@@ -9,6 +9,7 @@ import { unfold } from '../../kit/page/unfold.ts';
 import { meter } from '../../kit/parts/figures.ts';
 import { parted } from '../../kit/parts/parted.ts';
 import {
+  actions,
   asTyped,
   button,
   cluster,
@@ -61,28 +62,32 @@ export const showPage = (view: CloseoutReview, show: string, context: Context): 
 const currentState = (view: CloseoutReview, show: string): Markup => {
   const { status, source, uncovered } = view;
   const groups = Object.values(source.groups);
-  return panel('Current state', [
-    cluster([
-      showBadge(view, status, status === 'closed' ? 'Administration archived' : 'Open closeout'),
-      html`<strong>${source.occurrence}</strong>`,
-    ]),
-    nextButton(view, show),
-    meter({
-      label: 'Groups reviewed',
-      value: groups.filter((group) => isCurrent(view, group)).length,
-      max: groups.length,
-    }),
-    hint(
-      `${source.needs.length} actual source items remain outstanding; ${uncovered.length} need an open owner/due date. Closing does not pay an invoice or resolve a report.`,
-    ),
-  ]);
+  return panel(
+    'Current state',
+    [
+      cluster([
+        showBadge(view, status, status === 'closed' ? 'Administration archived' : 'Open closeout'),
+        html`<strong>${source.occurrence}</strong>`,
+      ]),
+      meter({
+        label: 'Groups reviewed',
+        value: groups.filter((group) => isCurrent(view, group)).length,
+        max: groups.length,
+      }),
+      hint(
+        `${source.needs.length} actual source items remain outstanding; ${uncovered.length} need an open owner/due date. Closing does not pay an invoice or resolve a report.`,
+      ),
+      nextButton(view, show),
+    ],
+    { className: 'closeout-state' },
+  );
 };
 
 /** Leads to the one thing to do next, wherever on the page it is done. */
 const nextButton = (view: CloseoutReview, show: string): Value => {
   const { status, rights, uncovered } = view;
   if (status === 'closed')
-    return rights.lead && cluster(linkButton(path`#/work/learnings/${show}`, 'Post-show learnings', { kind: 'text' }));
+    return rights.lead && actions(linkButton(path`#/work/learnings/${show}`, 'Post-show learnings', { kind: 'text' }));
   if (!rights.edit || !isOver(view)) return;
   const group = nextGroup(view);
   const [words, place] = mayVerify(view)
@@ -92,7 +97,7 @@ const nextButton = (view: CloseoutReview, show: string): Value => {
       : uncovered.length
         ? ['assign what is open', '[data-co-action="followup"]:has([name="itemId"][value="new"])']
         : ['archive the administration', '[data-co-action="close"]'];
-  return cluster(button(`Next: ${words}`, { kind: 'primary', attributes: html`data-co-next="${place}"` }));
+  return actions(button(`Next: ${words}`, { kind: 'primary', attributes: html`data-co-next="${place}"` }));
 };
 
 const inShowBar = { small: true, className: 'in-show-bar' };

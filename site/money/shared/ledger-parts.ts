@@ -38,6 +38,8 @@ interface FormLooks {
   key?: string;
   /** For the second form in view, which is not the main one. */
   quiet?: boolean;
+  /** Another way, after the form's own button. */
+  beside?: Value;
 }
 
 export const ledgerFrame = ({ marker, hook, home, eyebrow, motto, className }: Naming) => ({
@@ -61,10 +63,10 @@ export const ledgerFrame = ({ marker, hook, home, eyebrow, motto, className }: N
       { className, attributes: html`${marker}` },
     ),
   /** The kind `filters`, and any that ends so, is a search: what is typed there is not remembered. */
-  form: (kind: string, body: Value, label: Value, { key = '', quiet }: FormLooks = {}): Markup =>
+  form: (kind: string, body: Value, label: Value, { key = '', quiet, beside }: FormLooks = {}): Markup =>
     formFrame({
       body,
-      actions: quiet ? button(label, { submit: true }) : submitButton(label),
+      actions: [quiet ? button(label, { submit: true }) : submitButton(label), beside],
       attributes: html`data-${hook}-action="${kind}" data-${hook}-key="${key}" data-key="${`${kind}:${key}`}" ${kind.endsWith('filters') && html`role="search"`}`,
     }),
 });
