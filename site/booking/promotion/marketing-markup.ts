@@ -162,7 +162,9 @@ const itemCard = (item: PromoItem, place?: ItemPlace): Markup => {
     ],
     attributes: html`data-key="${item.id}"`,
     stamp: html`${stateBadge(item)} ${changedWarning(item) && badge('warning', changedWarning(item))}`,
-    more: fold('Purpose, asset & evidence', more, { className: 'marketing-more' }),
+    more: fold(html`Details<span class="sr-only">: Purpose, asset & evidence</span>`, more, {
+      className: 'marketing-more',
+    }),
   });
 };
 
