@@ -43,9 +43,6 @@ const card = (key: string, title: Value, show: string, body: Value, looks: FoldL
     attributes: html`data-key="${key}" data-focus-event="${show}"`,
   });
 
-const reasonMark = (tone: Tone, words: string): Markup =>
-  html`<span class="work-focus-reason">${toned(tone, words)}</span>`;
-
 const reasonTones: Tone[] = ['stopped', 'attention', 'attention', 'stopped'];
 
 const taskCard = (task: WorkTaskRow, reason: Markup, view: WorkspaceView, viewer: string): Markup => {
@@ -84,9 +81,10 @@ const taskCard = (task: WorkTaskRow, reason: Markup, view: WorkspaceView, viewer
       ),
     ],
   ];
-  return card(id, html`${reason} <strong>${task.title}</strong>`, eventId, body, {
+  return card(id, task.title, eventId, body, {
     line: [task.event.title, ownerName(task)],
     due: due ? dueWords(due) : 'No deadline',
+    stamp: reason,
   });
 };
 
@@ -119,12 +117,7 @@ const decisionCard = (decision: WorkspaceDecision, venues: WorkspaceView['venues
       ),
   ];
   const words = dotted(title, phase, dates.length > 1 ? `${dates.length} date options` : dayLabel(date));
-  return card(
-    `${eventId} ${place}`,
-    html`${reasonMark('attention', 'Decide')} <strong>${words}</strong>`,
-    eventId,
-    body,
-  );
+  return card(`${eventId} ${place}`, words, eventId, body, { stamp: toned('attention', 'Decide') });
 };
 
 export const focusMarkup = (view: WorkspaceView, viewer: string): Markup => {
@@ -134,13 +127,17 @@ export const focusMarkup = (view: WorkspaceView, viewer: string): Markup => {
   );
   const cards = [
     ...(view.reviewQueue ?? []).map((decision) => decisionCard(decision, view.venues)),
-    ...items.map((item) => taskCard(item, reasonMark(reasonTones[item.rank] ?? 'quiet', item.reason), view, viewer)),
-    ...offers.map((offer) => taskCard(offer, reasonMark('good', 'Respond to offer'), view, viewer)),
+    ...items.map((item) => taskCard(item, toned(reasonTones[item.rank] ?? 'quiet', item.reason), view, viewer)),
+    ...offers.map((offer) => taskCard(offer, toned('good', 'Respond to offer'), view, viewer)),
   ];
   const { length } = cards;
   const rest = cards.slice(shownAtFirst);
   const more =
-    rest.length > 0 && fold(`Show ${rest.length} more`, foldList(rest), { attributes: html`data-key="more"` });
+    rest.length > 0 &&
+    fold(`Show ${rest.length} more`, foldList(rest), {
+      className: 'work-focus-more',
+      attributes: html`data-key="more"`,
+    });
   return fold(
     html`<h2>Today</h2>`,
     length ? foldList([cards.slice(0, shownAtFirst), more]) : emptyLine('Nothing needs attention.'),
