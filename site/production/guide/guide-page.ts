@@ -69,7 +69,7 @@ export const guideMarkup = (view: GuidedView, phase: GuidePhase, foot: PhaseFoot
     ${stateNotice(view, isRecord)}
     <div class="guide-top">
       <div class="guide-progress" role="group" aria-label="Optional guide progress">
-        <strong>Guide ${at + 1} / ${steps.length}</strong>
+        <strong class="sr-only">Guide ${at + 1} / ${steps.length}</strong>
         ${phaseBar(guide.passed, guide, html`data-kx-phase-count aria-label="Passed phases"`)}
         <span data-live-passed>${passedLine(guide)}</span>
       </div>
