@@ -57,7 +57,7 @@ const showFacts = ({ commission, changed, factLabels, currentFacts, reviewer, ow
     ]),
   );
   const owner = `Decision owner: ${reviewer?.name ?? 'K.X'}`;
-  return section('Canonical show facts', [
+  return panel('Canonical show facts', [
     changed
       ? note('warning', 'Show facts changed. Ask K.X for an amendment before final approval.')
       : hint('Use only the accepted version; unknown details stay unconfirmed.'),

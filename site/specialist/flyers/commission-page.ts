@@ -3,7 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Value } from '../../kit/markup.ts';
 import { nextStep } from '../../kit/parts/steps.ts';
-import { cards, deskHead, dotted, factName, facts, linkButton, tabs } from '../../kit/parts.ts';
+import { cards, deskHead, dotted, factName, facts, linkButton, panel, tabs } from '../../kit/parts.ts';
 import { queryOf, withReturn } from '../../kit/return-links.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import type { FlyerCommission } from '../../records/flyer-records.ts';
@@ -71,13 +71,13 @@ export const commissionPage = (view: FlyerCommission, hash: string, tab: Value):
     commission && ['Public flyer use', commission.terms.publicUse ? 'Allowed by this brief' : 'Requires permission'],
   ]);
   return [
-    flyerNavigation(view),
+    flyerNavigation(view, 'My flyers'),
     deskHead({
       title,
       back: backToList(hash),
       line: dotted(event.title, `Deadlines shown in ${zone ? eventLocalTimeLabel(zone) : 'Unconfirmed time zone'}`),
     }),
-    cards([standing, summary], { className: 'flyer-pair' }),
+    cards([standing, panel('', summary, { className: 'flyer-terms' })], { className: 'flyer-pair' }),
     deadlinePanel(view),
     tabs(
       'Commission sections',

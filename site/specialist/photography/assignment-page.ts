@@ -200,7 +200,7 @@ export const assignmentPage = (view: PhotoAssignment, opened: Opened): Markup =>
           ['Assigned photographer', owner?.name ?? 'Not assigned'],
           ['Show lead', (showLead ?? reviewLead)?.name ?? 'Not recorded'],
         ],
-        { className: 'sums' },
+        { className: 'media-people' },
       ),
     ),
     { attributes: html`style="--width-aside: 21rem"` },
