@@ -162,7 +162,10 @@ const firstOverdue = (board: Board): Leading[] => {
 const furtherReplies = ({ view, here }: Board): Value => {
   const { length } = besideLead(view, 'reply');
   return (
-    length > 0 && hint(['Also waiting: ', html`<a href="${viewWith(here, 'filter', 'waiting_me')}">${length} more</a>`])
+    length > 0 &&
+    hint(['Also waiting: ', html`<a href="${viewWith(here, 'filter', 'waiting_me')}">${length} more</a>`], {
+      className: 'my-work-waiting',
+    })
   );
 };
 
