@@ -6,7 +6,7 @@ type Within = Pick<Page | Locator, 'getByRole' | 'locator'>;
 
 /** Pages of Crew HQ move a little once they have jumped: a press so soon after one would miss. */
 const pressAtRest = async (control: Locator): Promise<void> => {
-  await control.scrollIntoViewIfNeeded();
+  await control.click({ trial: true });
   await control.click();
 };
 
