@@ -136,11 +136,13 @@ const membersPages: Record<string, string> = {
 const frontDoors = new Set(['', ...'join login account me shows book'.split(' ')]);
 
 /** Every visitor may search the front page's list. */
-const publicShows = html`<a class="pill" href="/#shows">Find a public show</a>`;
+const publicShows = html`<a class="pill primary" href="/#shows">Find a public show</a>`;
+
+const pageAsked = (): string => pathOf(location.hash).split('/')[1] ?? '';
 
 /** Whoever followed a link hears why the page did not open. */
 const askedFor = (): Asked | undefined => {
-  const page = pathOf(location.hash).split('/')[1] ?? '';
+  const page = pageAsked();
   if (frontDoors.has(page)) return undefined;
   if (Object.hasOwn(membersPages, page)) return { title: `${membersPages[page]} for members`, open: publicShows };
   return {
@@ -174,6 +176,20 @@ const whatMembersGet = html`<details class="entry-gains">
     <li>Your band’s page, run together</li>
   </ul>
 </details>`;
+
+/** Who came for the shows has them at once, with the way in on one strip above. */
+const showsFirst = new Set(['', 'shows']);
+
+const joinStrip = ([heading, text]: [string, string]): Markup => html`<section class="entry-strip">
+  <h1>${heading}</h1>
+  <p>${text}</p>
+  <div class="entry-strip-ways line-folds">
+    <button type="button" class="text-button" data-action="signup">Create account</button>
+    <button type="button" class="text-button" data-action="signin">Sign in</button>
+    <a href="#/account-help">Help</a>
+    ${whatMembersGet}
+  </div>
+</section>`;
 
 const entryButton = (action: string, label: string, extra: Markup = html`class="pill primary"`) =>
   html`<button type="button" data-entry-action="${action}" ${extra}>${label}</button>`;
@@ -265,18 +281,22 @@ const hoursAndPrice = (show: EntryShow): Markup => {
   const times = [...showTimeLabels(show), otherZoneLabel(show)].filter(Boolean);
   return html`<p class="entry-hours">${times.map((time) => html`<span>${time}</span> `)}</p>
     <p class="entry-price">${price.type !== 'unknown' && html`<span>${price.label}</span>`} ${
-      href && outsideLink(href, 'Tickets ↗', '', html`aria-label="${label} for ${show.title} (opens in a new tab)"`)
+      href && outsideLink(href, 'Tickets ↗', 'pill', html`aria-label="${label} for ${show.title} (opens in a new tab)"`)
     }</p>`;
 };
+
+/** On the wall the age has a line of its own; on a phone it follows the venue. */
+const venueAndAge = ({ venue, age }: EntryShow): Markup =>
+  html`<p class="entry-where">${venue && html`<span>${venue}</span>`}${venue && age && html`<span class="entry-dot"> · </span>`}${age && html`<span>${age}</span>`}</p>`;
 
 const flyer = ({ lineup = [], ...show }: EntryShow): Markup => html`<li class="entry-flyer">
   <a class="entry-flyer-paper" href="${path`#/event/${show.id}`}" tabindex="-1" aria-hidden="true">${
     show.flyer?.src ? html`<img src="${show.flyer.src}" alt="" loading="lazy" decoding="async">` : show.title
   }</a>
   <div class="entry-flyer-when"><time datetime="${show.date}">${date(show.date)}</time> ${publicShowStatusMarkup(show)}</div>
-  <h3>${showLink(show)}</h3>
-  ${lineup.length > 0 && html`<p class="entry-flyer-bill">${lineup.join(' / ')}</p>`}
-  <div class="entry-flyer-facts"><p>${[show.venue, show.age].filter(Boolean).join(' · ')}</p>${hoursAndPrice(show)}</div></li>`;
+  <div class="entry-flyer-name"><h3>${showLink(show)}</h3>
+    ${lineup.length > 0 && html`<p class="entry-flyer-bill">${lineup.join(' / ')}</p>`}</div>
+  <div class="entry-flyer-facts">${venueAndAge(show)}${hoursAndPrice(show)}</div></li>`;
 
 const unreadShows = html`<section class="entry-shows"><h2>Upcoming public shows</h2>
   <p class="muted">The shows could not be loaded.</p>
@@ -287,7 +307,7 @@ const wallOfShows = (shows: readonly EntryShow[]): Markup => {
   const postponed = shows.filter(({ admissionState }) => admissionState === 'postponed').slice(0, 12);
   return html`<section class="entry-shows"><h2>Upcoming public shows</h2>
       ${listed.length ? html`<ul>${listed.map(flyer)}</ul>` : html`<p class="muted">No upcoming shows are listed.</p>`}
-      <p><a href="/">Browse the public website</a></p></section>
+      <p class="entry-onward"><a class="pill" href="/">Browse the public website</a></p></section>
     ${
       postponed.length > 0 &&
       html`<section class="panel entry-postponed"><h2>Postponed shows</h2><ul>${postponed.map(
@@ -308,6 +328,8 @@ export const gatePage = (gate: Gate): Markup => {
   const asked = gate.asked ?? (isNew ? askedFor() : undefined);
   const wall = shows ? wallOfShows(shows) : unreadShows;
   if (isNew && asked?.way) return html`<div class="entry-gate">${deadEnd(asked)}${wall}</div>`;
+  if (isNew && !asked && showsFirst.has(pageAsked()))
+    return html`<div class="entry-gate">${joinStrip([heading, text])}${wall}</div>`;
   const lead = html`<p class="entry-lead">${text}</p>`;
   return html`<div class="entry-gate">
     <section class="entry-poster">
