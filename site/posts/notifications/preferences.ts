@@ -77,17 +77,23 @@ export const createPreferences = ({ shell, frame, form, press }: Center): Center
           unanswered = undefined;
           held = answer;
           saved.dataset.revision = String(answer.revision);
-          say(
-            saved,
-            `Notification preferences saved.${hasTyping(saved) ? ' What u changed since is not saved yet.' : ''}`,
-          );
+          const isUnsaved = hasTyping(saved);
+          saved.classList.toggle('unsaved', isUnsaved);
+          say(saved, `Notification preferences saved.${isUnsaved ? ' What u changed since is not saved yet.' : ''}`);
         },
         latest: async (stale) => renew(stale, await shell.api(route)),
       }),
     ],
 
     listeners: [
-      { on: 'input', hook, run: (changed) => say(changed, '') },
+      {
+        on: 'input',
+        hook,
+        run(changed) {
+          changed.classList.add('unsaved');
+          say(changed, '');
+        },
+      },
       press('[data-notice-mute]', async (pressed) => {
         await setMute(pressed.dataset.noticeMute, true);
         await drawAfterWrite(shell, { message: 'Muted. U can undo this in Preferences.' });

@@ -69,7 +69,7 @@ const origins = ({ genres = [], organizers, flyer, flyerCredit }: ListedShow): M
   const words = [genres.join(' / '), names(organizers)].filter(Boolean).join(' · ');
   const artist = flyer?.src && (flyerCredit?.name || flyer.credit);
   if (!words && !artist) return nothing;
-  return html`<div class="show-origins">${words && html`<span>${words}</span> `}${artist && html`<span>Flyer by ${artist}</span>`}</div>`;
+  return html`<div class="show-origins">${words && html`<span>${words}</span> `}${artist && html`<span class="flyer-credit">Flyer by ${artist}</span>`}</div>`;
 };
 
 export const hasMoved = ({ previousDate, date }: Pick<CommunityEvent, 'previousDate' | 'date'>): boolean =>
