@@ -51,6 +51,15 @@ const connectionText = (copy: OfflineCue, isDown: boolean): string => {
   return pending ? `${pending} update(s) waiting to sync.` : '';
 };
 
+/** Puts the checks that were open when the page was opened before those that were done: what is pressed keeps its place. */
+const openFirst = ({ checklist }: CueSheetView) => {
+  const done = new Set(checklist.filter((check) => check.done).map(({ key }) => key));
+  return (sheet: CueSheetView): CueSheetView => ({
+    ...sheet,
+    checklist: sheet.checklist.toSorted((one, other) => Number(done.has(one.key)) - Number(done.has(other.key))),
+  });
+};
+
 const regions: [hook: string, draw: (sheet: CueSheetView, place: StaffPlace) => Value][] = [
   ['[data-cue-snapshot]', cueSnapshot],
   ['[data-cue-order]', cueSchedule],
@@ -60,8 +69,10 @@ const regions: [hook: string, draw: (sheet: CueSheetView, place: StaffPlace) => 
 
 /** A button never turns into another under the focus: its region follows once the focus has left. */
 const painter = (section: HTMLElement, first: CueSheetView, place: StaffPlace) => {
-  const painted = new Map(regions.map(([hook, draw]) => [hook, String(html`${draw(first, place)}`)]));
-  return (sheet: CueSheetView): void => {
+  const inOrder = openFirst(first);
+  const painted = new Map(regions.map(([hook, draw]) => [hook, String(html`${draw(inOrder(first), place)}`)]));
+  return (latest: CueSheetView): void => {
+    const sheet = inOrder(latest);
     for (const [hook, draw] of regions) {
       const region = section.querySelector(hook);
       const markup = html`${draw(sheet, place)}`;
@@ -192,6 +203,6 @@ export const cueSheet: StaffTool<Opened> = {
       return { line, isDown: true, sheet };
     }
   },
-  draw: ({ sheet }, place) => cuePage(sheet, place),
+  draw: ({ sheet }, place) => cuePage(openFirst(sheet)(sheet), place),
   mount,
 };

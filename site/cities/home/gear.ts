@@ -136,20 +136,20 @@ export const gearRoom: StaffTool<GearRoomView> = {
     place.kit.top('Gear room', 'Reservations, pickup and return.'),
     canView && mayEdit && headForm('Add equipment', place.kit.form('/gear', itemFields(place.kit), 'Add item')),
     reservationsPanel(reservations, place),
-    canView &&
-      place.kit.panel(
-        'Equipment inventory',
-        foldList(
-          items.map((item) => itemFold(item, mayEdit, place.kit)),
-          { empty: 'No equipment yet.' },
-        ),
-      ),
     shows.length > 0 &&
       place.kit.panel(
         'Reserve for a show',
         showFinder(
           shows.map(({ id, date, title }) => ({ href: place.kit.showLink(id, 'gear'), date, title })),
           { first: 3 },
+        ),
+      ),
+    canView &&
+      place.kit.panel(
+        'Equipment inventory',
+        foldList(
+          items.map((item) => itemFold(item, mayEdit, place.kit)),
+          { empty: 'No equipment yet.' },
         ),
       ),
   ],

@@ -143,10 +143,10 @@ export const deskHome: StaffTool<StaffHomeView> = {
         'Book shows, fill coverage, and keep handoffs moving.',
         view.canAssign && assignTaskButton(),
       ),
-      // What waits for somebody, and the shows it is for, come before the tools.
-      stack([waits && handoffs, yourShows(view, kit), !waits && handoffs, launchers(view)], {
+      // What waits for somebody, and the shows it is for, come before the tools. That nothing waits is said last.
+      stack([waits && handoffs, yourShows(view, kit), launchers(view), !waits && handoffs], {
         gap: 'loose',
-        className: 'ops-groups',
+        className: waits ? 'ops-groups beside-handoffs' : 'ops-groups',
       }),
     ];
   },

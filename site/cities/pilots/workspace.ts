@@ -102,7 +102,8 @@ export const withChecklist = (city: TeamCity, current: string, page: Value): Mar
     list.map((step) => ({
       href: cityHref(city.id, step.id),
       label: step.label,
-      line: html`${step.complete ? 'Complete' : toResolve(step)} <span class="city-owner">${ownerOf(city, step)}</span>`,
+      // The tick says it to those who see it, and the step's own page names the owner.
+      line: html`<span class="${step.complete && 'sr-only'}">${step.complete ? 'Complete' : toResolve(step)} <span class="city-owner">${ownerOf(city, step)}</span></span>`,
       tone: step.complete ? 'good' : 'attention',
       current: step.id === current,
       attributes: html`data-complete="${String(step.complete)}"`,
@@ -145,30 +146,26 @@ const nextOpenStep = ({ id, rights, checklist }: TeamCity): Markup | undefined =
 };
 
 const buildShow = ({ rights, venues }: CityPilot): Markup =>
-  panel(
-    'Build a show',
-    rights.showCreate
-      ? [
-          hint(
-            'Create the same private Show Sheet everyone uses. Phase 1 guides the proposal and date request; Work holds its tasks.',
-          ),
-          cityForm(
-            'show',
-            formGrid([
-              wide(line('title', 'Working show name')),
-              input('date', 'Preferred date', '', 'date'),
-              longChoice('venueId', 'Preferred venue / optional', [
-                ['', 'Not chosen'],
-                ...venues.map(({ id, name }) => [id, name] as const),
-              ]),
-            ]),
-            intentButton('show', 'Create draft & open Phase 1'),
-          ),
-        ]
-      : hint(
-          'New show creation needs an active private pilot and explicit city-scoped creator access. Existing assigned shows stay in their current workflows.',
+  rights.showCreate
+    ? panel('Build a show', [
+        hint(
+          'Create the same private Show Sheet everyone uses. Phase 1 guides the proposal and date request; Work holds its tasks.',
         ),
-  );
+        cityForm(
+          'show',
+          formGrid([
+            wide(line('title', 'Working show name')),
+            input('date', 'Preferred date', '', 'date'),
+            longChoice('venueId', 'Preferred venue / optional', [
+              ['', 'Not chosen'],
+              ...venues.map(({ id, name }) => [id, name] as const),
+            ]),
+          ]),
+          intentButton('show', 'Create draft & open Phase 1'),
+        ),
+      ])
+    : hint(html`<strong>Build a show</strong><br>
+        New show creation needs an active private pilot and explicit city-scoped creator access. Existing assigned shows stay in their current workflows.`);
 
 export const overview = (city: TeamCity): Markup =>
   withChecklist(city, '', [
