@@ -78,10 +78,8 @@ const dayShow = (show: PublicShow): Markup => {
 
 const chosenDay = (shows: PublicShow[]): Markup => {
   const lines = shows.map((show) => {
-    const facts = show.teaser
-      ? ''
-      : [publicVenue(show), ...listedTimes(show), show.age].filter(Boolean).join('\u00A0· ');
-    return html`<p class="calendar-line"><button type="button" data-show="${show.id}"><b>${show.title}</b> ${facts}<span aria-hidden="true"> ↗</span></button> ${publicShowStatusMarkup(show)}</p>`;
+    const facts = show.teaser ? [] : [publicVenue(show), ...listedTimes(show), show.age].filter(Boolean);
+    return html`<p class="calendar-line"><button type="button" data-show="${show.id}"><b>${show.title}</b> <span class="dotted-facts">${facts.map((fact) => html`<span>${fact}</span> `)}</span><span aria-hidden="true"> ↗</span></button> ${publicShowStatusMarkup(show)}</p>`;
   });
   const day = listedDay(landing.day, 'Fri, March 5');
   return html`<h4>${day}</h4>${lines.length ? lines : html`<p>no shows on this date.</p>`}`;

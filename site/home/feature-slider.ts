@@ -66,7 +66,7 @@ const slide = (show: PublicShow, place: string, isFirst: boolean): Markup => {
       <h2>${title}</h2>
       ${publicShowStatusMarkup(show)}
       ${subtitle && html`<p class="feature-bill">${subtitle}</p>`}
-      <p class="feature-facts">${facts.map((fact) => html`<span>${fact}</span> `)}</p>
+      <p class="feature-facts dotted-facts">${facts.map((fact) => html`<span>${fact}</span> `)}</p>
       <div class="actions">${tickets}<button type="button" class="pill" data-show="${id}">Show info</button></div>
     </div>
     ${homepageFeature?.videos.slice(0, 1).map((film) => html`<div class="feature-film">${featuredClip(film, `${title} video`, { preload: 'none', poster, controls: false })}<button type="button" aria-label="Play ${title} video"></button></div>`)}

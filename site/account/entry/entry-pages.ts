@@ -295,7 +295,7 @@ const flyer = ({ lineup = [], ...show }: EntryShow): Markup => html`<li class="e
   }</a>
   <div class="entry-flyer-when"><time datetime="${show.date}">${date(show.date)}</time> ${publicShowStatusMarkup(show)}</div>
   <div class="entry-flyer-name"><h3>${showLink(show)}</h3>
-    ${lineup.length > 0 && html`<p class="entry-flyer-bill">${lineup.join(' / ')}</p>`}</div>
+    ${lineup.length > 0 && html`<p class="entry-flyer-bill">${lineup.map((act, at) => html`<span>${at > 0 && html`<i> / </i>`}${act}</span>`)}</p>`}</div>
   <div class="entry-flyer-facts">${venueAndAge(show)}${hoursAndPrice(show)}</div></li>`;
 
 const unreadShows = html`<section class="entry-shows"><h2>Upcoming public shows</h2>
