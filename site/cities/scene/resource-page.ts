@@ -1,7 +1,7 @@
 /** One scene resource, as anybody reads it. */
 
 import { path } from '../../kit/answers.ts';
-import { html, type Markup, spaced } from '../../kit/markup.ts';
+import { html, type Markup, nothing, spaced } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { actions, asTyped, deskHead, type Fact, facts, hint, linkButton, note, panel, toned } from '../../kit/parts.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
@@ -13,9 +13,11 @@ const kinds: Record<string, string> = { guide: 'Guide', scene_history: 'Scene hi
 const factNames: Record<string, string> = venueFactLabels;
 const factStates: Record<string, string> = { yes: 'Yes', no: 'No', contact: 'Contact venue' };
 
-const freshness = ({ freshness: { state }, reviewedAt }: SceneResource): Markup => {
-  if (state === 'current')
-    return html`<p class="resource-reviewed">${toned('good', `Reviewed guidance / ${recordedLabel(reviewedAt)}`)}</p>`;
+const reviewed = ({ freshness: { state }, reviewedAt }: SceneResource): Markup =>
+  state === 'current' ? html`<p>${toned('good', `Reviewed guidance / ${recordedLabel(reviewedAt)}`)}</p>` : nothing;
+
+const needsReview = ({ freshness: { state } }: SceneResource): Markup => {
+  if (state === 'current') return nothing;
   const why =
     state === 'owner_needed'
       ? 'A current maintainer needs to be assigned.'
@@ -48,12 +50,13 @@ export const resourcePage = (resource: SceneResource, { back }: ScenePlace): Mar
     ({ id, title, date }) => html`<a href="${path`#/event/${id}`}">${title} / ${recordedLabel(date)}</a>`,
   );
   return html`${deskHead({ back: { href: back, label: 'Back to scene resources' }, eyebrow: `${scene.name} · ${spaced(topic)}`, title })}
-    <details class="scene-credits">
+    <div class="resource-standing line-folds"><details class="scene-credits">
       <summary>Maintained by <b>${owner}</b> · contribution ${contributor}</summary>
       <p>Editorial credit: ${editorialCredit} · ${reviewContext}</p>
       <p>Last reviewed ${recordedLabel(resource.reviewedAt)} · next review ${recordedLabel(resource.reviewBy)}</p>
     </details>
-    ${freshness(resource)}
+    ${reviewed(resource)}</div>
+    ${needsReview(resource)}
     <div class="scene-spread">
       <section class="scene-sheet on-paper"><h2>${kinds[resource.kind] ?? 'Release / interview'}</h2>${asTyped(resource.body)}</section>
       <div class="stack">${linkPanel('Sources', sources)}${linkPanel('Related artists', artists)}${linkPanel('Related shows', shows)}</div>
