@@ -41,14 +41,9 @@ const statusOf = ({ state, visibility, legacy }: MediaItem): [Tone, Value] => {
 const isUsual = ({ state, visibility }: MediaItem): boolean => state !== 'hidden' && visibility === 'public';
 
 /** Two lines for every file, so that rows are even. */
-const cardWords = ({ caption, creatorName }: MediaItem): Markup => {
-  const creator = creatorName || 'Creator unconfirmed';
-  return caption
-    ? html`<p class="media-card-title"><strong title="${caption}">${caption}</strong></p>
-      <p class="media-card-line">${creator}</p>`
-    : html`<p class="media-card-title">${creator}</p>
-      <p class="media-card-line">No caption</p>`;
-};
+const cardWords = ({ caption, creatorName }: MediaItem): Markup =>
+  html`<p class="media-card-title">${caption ? html`<strong title="${caption}">${caption}</strong>` : html`<span class="muted">No caption</span>`}</p>
+    <p class="media-card-line">${creatorName || 'Creator unconfirmed'}</p>`;
 
 export const mediaCards = (items: readonly MediaItem[], selected: ReadonlySet<string>): Markup =>
   html`${items.map(
