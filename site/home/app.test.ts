@@ -202,7 +202,7 @@ test('the calendar leads out of an empty month and remembers the chosen day', as
   expect(part('calendar-selection').textContent).toContain('Sat, June 6');
   await userEvent.click(document.querySelector('[data-date="2026-06-07"]') as Element);
   await vi.waitUntil(() => location.hash === '#shows?month=2026-06&view=calendar&day=2026-06-07');
-  expect(part('calendar-selection').textContent).toContain('Private location\u00A0· 9:00 PM');
+  expect(part('calendar-selection').textContent).toContain('Private location 9:00 PM');
   expect(document.activeElement).toMatchObject({ dataset: { date: '2026-06-07' }, ariaPressed: 'true' });
   await userEvent.keyboard('{ArrowDown}{ArrowLeft}{Enter}');
   await vi.waitUntil(() => location.hash.endsWith('day=2026-06-13'));
