@@ -212,7 +212,8 @@ const goTo = (target: HTMLElement | null): void => {
   unfold(target);
   // What a form is about stands above it.
   const place = target.closest('[data-co-handoff], [data-co-group]') ?? target.closest('details') ?? target;
-  place.scrollIntoView({ block: 'start', behavior: 'instant' });
+  (place.closest('[data-co-group]') ?? place).scrollIntoView({ block: 'start', behavior: 'instant' });
+  place.scrollIntoView({ block: 'nearest', behavior: 'instant' });
   target
     .querySelector<HTMLElement>('summary, select, textarea, input:not([type="hidden"])')
     ?.focus({ preventScroll: true });
