@@ -45,14 +45,12 @@ const receipts = (mine: VenueExperiences['mine']) =>
 
 const article = (experience: VenueExperience, venue: string): Markup => {
   const { id, revision, created, visitDate, event, values, reply } = experience;
-  const answered = scoreCategories.flatMap((category) =>
-    values[category] ? `${category}: ${values[category]}/5` : [],
-  );
+  const answered = scoreCategories.filter((category) => values[category]);
   return html`<article class="panel venue-experience">
     <h3>Community member · personal experience</h3>
     <p class="hint">Published ${dayLabel(created, { zone: 'device' })} · ${visitDate ? `visited ${dayLabel(visitDate)}` : 'visit date not specified'}</p>
     ${event && html`<a class="pill small" href="${path`#/event/${event.id}`}">${event.title}</a>`}
-    <p class="hint">${answered.join(' · ')}</p>
+    <p class="hint venue-marks">${answered.map((category) => html`<span>${category}: <b>${values[category]}/5</b></span> `)}</p>
     <p class="venue-words">${experience.text}</p>
     ${reply && html`<blockquote><strong>Venue response</strong><p class="venue-words">${reply}</p></blockquote>`}
     ${experience.canReply && html`<button type="button" class="text-button" data-venue-reply="${id}" data-venue-id="${venue}" data-revision="${revision}">Submit a venue response</button>`}
@@ -63,7 +61,7 @@ const article = (experience: VenueExperience, venue: string): Markup => {
 export const experienceSection = ({ venue: { id }, experiences, canModerate }: VenueGuideView): Markup => {
   const { summary, mine, items, page, hasMore } = experiences;
   const turn = (to: number, label: string) =>
-    html`<a class="pill" href="${path`#/venue/${id}?page=${to}`}" data-venue-turn>${label}</a>`;
+    html`<a class="text-button" href="${path`#/venue/${id}?page=${to}`}" data-venue-turn>${label}</a>`;
   const links = [
     html`<button type="button" class="pill" data-venue-review="${id}">Share a personal experience</button>`,
     page > 1 && turn(page - 1, 'Previous written experiences'),
