@@ -58,7 +58,7 @@ const counts = ({ tasks, unreadTotal }: WorkspaceView, member: string): Markup =
   const own = tasks.filter((task) => task.assignee === member && !isFinishedTask(task)).length;
   return cluster(
     [
-      html`<span><b>${own}</b> ${rest('your')} open ${rest('assignments')}</span>`,
+      html`<span><b>${own}</b> your open assignments</span>`,
       html`<span><b>${overdue > 0 ? toned('stopped', overdue) : 0}</b> overdue ${rest('in your view')}</span>`,
       html`<span><b>${unreadTotal}</b> <a href="#/work/notifications">unread ${rest('workspace updates')}</a></span>`,
     ],
