@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { nextStep } from '../../kit/parts/steps.ts';
-import { deskHead, hint, split } from '../../kit/parts.ts';
+import { deskHead, hint, isPhone, split } from '../../kit/parts.ts';
 import { clockRange } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { payoutLabel } from '../../money/shared/payout-terms.ts';
@@ -40,14 +40,9 @@ export const rolePage = (offer: OpenCrewRole): Value => {
     ['Terms', offer.terms],
     ['Briefing', offer.briefing],
   );
-  return [
-    headOfRole(crewRoleName(role), 'Crew role'),
-    split(
-      panel(title, terms),
-      nextStep({ title: 'Crew role interest', body: [hint(interestLine), interestForm(offer)] }),
-      {
-        attributes: html`data-id="${id}"`,
-      },
-    ),
-  ];
+  const agreed = panel(title, terms);
+  const answer = nextStep({ title: 'Crew role interest', body: [hint(interestLine), interestForm(offer)] });
+  // On a phone the answer would stand below all terms.
+  const [first, second] = isPhone() ? [answer, agreed] : [agreed, answer];
+  return [headOfRole(crewRoleName(role), 'Crew role'), split(first, second, { attributes: html`data-id="${id}"` })];
 };

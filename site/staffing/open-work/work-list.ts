@@ -39,10 +39,12 @@ const isOpenToReader = ({ qualification, schedule }: CrewOpportunity): boolean =
   qualification.qualified && !schedule.blocked;
 
 /** The amount or kind of pay stands out, what belongs to it is small below. */
-const payColumn = (label: string): Markup => {
+const payColumn = (label: string, compensation?: string): Markup => {
   const [pay, ...more] = label.split(' · ');
+  const isWorded = compensation !== 'paid';
   return html`<span class="sr-only">Compensation </span><strong>${pay}</strong>${
-    more.length > 0 && html`<span class="sr-only"> · </span><small>${more.join(' · ')}</small>`
+    more.length > 0 &&
+    html`<span class="sr-only"> · </span><small ${isWorded && html`class="work-benefit"`}>${more.join(' · ')}</small>`
   }`;
 };
 
@@ -67,7 +69,7 @@ const workRow = (work: CrewOpportunity, { roles }: OpportunityOptions, here: str
       !below && (event?.title ?? 'Previously shared opportunity'),
       terms.location || 'Location unconfirmed',
     ],
-    due: payColumn(payLabel(terms)),
+    due: payColumn(payLabel(terms), terms.compensation),
     stamp: !isUsual && badge,
     actions: linkButton(href, own ? 'View your status' : 'Review opportunity', { small: true }),
     body: [
@@ -90,7 +92,7 @@ const postRow = ({ title, date, role, offered }: CrewPost): Markup[] => {
     className: 'open-work',
     title: html`<h3><a href="${href}">${role}</a></h3>`,
     line: [title, location || 'Location unconfirmed'],
-    due: payColumn(offered.compensation ? payLabel(offered) : terms || payLabel(offered)),
+    due: payColumn(offered.compensation ? payLabel(offered) : terms || payLabel(offered), offered.compensation),
     actions: linkButton(href, interested ? 'Review interest' : 'View role & respond', { small: true }),
     body: [hoursWords(date, offered), interested && html`<span class="work-places">Interest sent</span>`],
   });
