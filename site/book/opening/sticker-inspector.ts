@@ -60,7 +60,7 @@ const inspector = (row: StickerRow, ownersPart: Value): Markup => {
       ${!earned && html`<p class="kx-sticker-tag">Unearned artwork preview · not in your collection</p>`}
       ${provenance(row)}
       ${creditLabel && html`<p class="kx-sticker-credit">${creditLabel}. Kept in the collection; current progress and benefits use accepted evidence.</p>`}
-      <div class="actions">${ownersPart}${show && html`<a class="pill" href="${path`#/event/${show}`}">Open show</a>`}</div>
+      <div class="actions">${ownersPart}${show && html`<a class="text-button" href="${path`#/event/${show}`}">Open show</a>`}</div>
     </div>
   </div>`;
 };

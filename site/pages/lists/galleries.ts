@@ -9,7 +9,7 @@ import { rememberPhotos } from '../../posts/shared/photo-cache.ts';
 import type { CommunityPhoto, Gallery } from '../../records/photo-records.ts';
 import './scene-lists.css';
 
-const photoOptions = html`<span aria-hidden="true">⋮</span><span class="sr-only">Photo options</span>`;
+const photoOptions = html`<span class="sr-only">Photo options</span>`;
 
 const figure = (photo: CommunityPhoto, request: 'attribution' | 'image_removal', more: Value): Markup =>
   html`<figure class="page-photo-card">
