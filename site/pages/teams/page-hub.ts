@@ -56,10 +56,11 @@ export const pageHub = ({ canReview, notices, page, invitations, pages, requests
   const hasUpdates = notices.items.length > 0 || isTurned;
   const updates = panel(`Team updates${notices.unread > 0 ? ` (${notices.unread} unread)` : ''}`, [
     recordList(notices.items.map(noticeRow), { empty: 'No team updates.' }),
-    actions([
-      page > 1 && linkButton(`#/my-bands/?page=${page - 1}`, 'Newer updates', { small: true }),
-      notices.hasMore && linkButton(`#/my-bands/?page=${page + 1}`, 'Older updates', { small: true }),
-    ]),
+    (isTurned || notices.hasMore) &&
+      actions([
+        isTurned && linkButton(`#/my-bands/?page=${page - 1}`, 'Newer updates', { small: true }),
+        notices.hasMore && linkButton(`#/my-bands/?page=${page + 1}`, 'Older updates', { small: true }),
+      ]),
   ]);
   return frame(
     [
