@@ -66,11 +66,13 @@ test('a landmark that would touch the one before it is raised, and none leaves t
   ];
   const chart = built(coverageMarkup([date, schedule, [], ['door']]));
   const labels = [...chart.querySelectorAll('.coverage-cues > li')];
-  expect(labels.map(({ className }) => className === 'raised')).toEqual([false, false, true, false]);
+  expect(labels.map(({ classList }) => classList.contains('raised'))).toEqual([false, false, true, false]);
   expect(labels.map((label) => label.getAttribute('style'))).toEqual([
     '--left:0%;--size:60%',
     '--left:60%;--size:32.5%',
     '--left:65%;--size:35%',
     '--left:92.5%;--size:7.5%',
   ]);
+  // Of two that a phone has no room for, it names the doors.
+  expect(labels.map(({ classList }) => classList.contains('on-phone'))).toEqual([true, true, false, true]);
 });

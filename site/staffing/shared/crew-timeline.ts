@@ -39,8 +39,22 @@ const fillingMarkup = (role: string, ways: readonly Markup[]): Markup =>
 /** The share of a wide chart that a time takes up, in per cent. */
 const timeWidth = 7.5;
 
+/** The share of a phone's chart that a time takes up, in per cent. */
+const phoneTimeWidth = 20;
+
+/** What a phone names over its lines: the frame of the night, each part only with room beside the others. */
+const phoneCues = (view: CoverageView): Cue[] => {
+  const place = ({ at }: Cue) => Math.min(placeOn(view, at), 100 - phoneTimeWidth);
+  const named: Cue[] = [];
+  for (const kind of ['doors', 'curfew', 'load-in']) {
+    const cue = view.cues.find((one) => one.kind === kind);
+    if (cue && named.every((other) => Math.abs(place(other) - place(cue)) >= phoneTimeWidth)) named.push(cue);
+  }
+  return named;
+};
+
 /** The landmarks stand over their lines. One that would touch its neighbour is raised above it. */
-const cuesMarkup = (view: CoverageView): Markup => {
+const cuesMarkup = (view: CoverageView, onPhone: readonly Cue[]): Markup => {
   const labels: { cue: Cue; place: number; isRaised: boolean }[] = [];
   for (const cue of view.cues) {
     const place = Math.min(placeOn(view, cue.at), 100 - timeWidth);
@@ -51,11 +65,16 @@ const cuesMarkup = (view: CoverageView): Markup => {
   return html`<ol class="coverage-cues">${labels.map(({ cue, place, isRaised }, index) => {
     const next = labels.slice(index + 1).find((label) => label.isRaised === isRaised);
     const room = rounded((next?.place ?? 100) - place);
-    return html`<li class="${isRaised && 'raised'}" data-cue="${cue.kind}" style="--left:${place}%;--size:${room}%"><b>${clockLabel(cue.at)}<span>${nextDay(cue.at)}</span></b> ${cue.title}</li>`;
+    return html`<li class="${isRaised && 'raised'} ${onPhone.includes(cue) && 'on-phone'}" style="--left:${place}%;--size:${room}%"><b>${clockLabel(cue.at)}<span>${nextDay(cue.at)}</span></b> ${cue.title}</li>`;
   })}</ol>`;
 };
 
-const trackMarkup = (view: CoverageView, { role, own, gaps }: CoverageTrack, filling?: RoleFilling): Markup => {
+const trackMarkup = (
+  view: CoverageView,
+  onPhone: readonly Cue[],
+  { role, own, gaps }: CoverageTrack,
+  filling?: RoleFilling,
+): Markup => {
   const place = (at: number) => placeOn(view, at);
   const bar = (kind: string, from: number, to: number) =>
     html`<span class="${kind}" style="--left:${place(from)}%;--size:${rounded(place(to) - place(from))}%"></span>`;
@@ -63,7 +82,7 @@ const trackMarkup = (view: CoverageView, { role, own, gaps }: CoverageTrack, fil
   return html`<div class="coverage-row">
     <strong>${crewRoleMarkup(role)}</strong>
     <div class="coverage-track" aria-hidden="true">
-      ${view.cues.map(({ at }) => html`<span class="coverage-marker" style="--at:${place(at)}%"></span>`)}
+      ${view.cues.map((cue) => html`<span class="coverage-marker ${onPhone.includes(cue) && 'on-phone'}" style="--at:${place(cue.at)}%"></span>`)}
       ${gaps.map(([from, to]) => bar('coverage-gap', from, to))}
       ${staffed.map((duty) => bar(`coverage-shift ${covers(duty) ? 'confirmed' : 'pending'}`, duty.start, duty.end))}
     </div>
@@ -85,13 +104,14 @@ export const coverageMarkup = (
   const view = coverageTimeline(...night);
   const [, , , needed = []] = night;
   if (!view?.tracks.length) return nothing;
+  const onPhone = phoneCues(view);
   return html`<section class="coverage-timeline" aria-label="Coverage across the show">
     <h3>Coverage across the show</h3>
-    ${view.cues.length > 0 && cuesMarkup(view)}
+    ${view.cues.length > 0 && cuesMarkup(view, onPhone)}
     <p class="coverage-axis"><span>${timeLabel(view.start)}</span> <span>${timeLabel(view.end)}</span></p>
     ${view.tracks.map((track) => {
       const isFilled = !track.gaps.length && !needed.includes(track.role);
-      return trackMarkup(view, track, isFilled ? undefined : fill?.(track.role));
+      return trackMarkup(view, onPhone, track, isFilled ? undefined : fill?.(track.role));
     })}
   </section>`;
 };
