@@ -21,7 +21,9 @@ export const landOn = (place: Element | null | undefined): void => {
   if (heading) heading.tabIndex = -1;
   const first = place.querySelector<HTMLElement>('a, input:not([type=hidden]), select, textarea, button');
   const { scrollHeight, clientHeight, scrollTop } = document.documentElement;
-  const isAtEnd = place.getBoundingClientRect().top > scrollHeight - clientHeight - scrollTop;
+  const room = Number.parseFloat(getComputedStyle(document.documentElement).scrollPaddingTop) || 0;
+  const margin = Number.parseFloat(getComputedStyle(place).scrollMarginTop) || 0;
+  const isAtEnd = place.getBoundingClientRect().top - room - margin > scrollHeight - clientHeight - scrollTop;
   place.scrollIntoView({ block: isAtEnd ? 'nearest' : 'start', behavior: 'instant' });
   (heading ?? first)?.focus({ preventScroll: true });
 };
