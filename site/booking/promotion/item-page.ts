@@ -7,6 +7,7 @@ import {
   actions,
   badge,
   button,
+  facts,
   fieldGroup,
   fieldset,
   fold,
@@ -44,6 +45,7 @@ import {
   form,
   heading,
   safeLink,
+  sourceFacts,
   stateBadge,
   textArea,
 } from './marketing-markup.ts';
@@ -278,7 +280,8 @@ const work = (view: PromoItemView, member: Named): Value => {
   const isWriting = isOpen && !(item && isPastWriting(item));
   const next = item && decision(item, isWriting);
   if (next && isOpen && !isWriting) return [next, foldedPanel('Caption & source', captionForm(view, member))];
-  return [panel('Caption & source', isOpen ? captionForm(view, member) : captionText(item.copy)), next];
+  const caption = isOpen ? captionForm(view, member) : [captionText(item.copy), facts(sourceFacts(item))];
+  return [panel('Caption & source', caption), next];
 };
 
 export const itemPage = (view: PromoItemView, member: Named): Value => {

@@ -139,14 +139,23 @@ const authorAndApprover = ({ author, approver }: PromoItem, unknown: string): st
 
 export const credited = (item: PromoItem, unknown: string): string => `Author: ${authorAndApprover(item, unknown)}`;
 
+/** What an item is for, the artwork that goes with it, and when it is sent. */
+export const sourceFacts = ({ purpose, asset, scheduledAt, event }: PromoItem) =>
+  [
+    ['Purpose', capitalised(spaced(purpose))],
+    [factName('Asset'), asset ? `${asset.format} / ${asset.versionLabel || 'Current version'}` : 'Not selected'],
+    [factName('Scheduled'), deviceLabel(scheduledAt, event.timeZone)],
+  ] as const;
+
 const itemCard = (item: PromoItem, place?: ItemPlace): Markup => {
-  const { asset, scheduledAt, event, proof, evidence } = item;
+  const { proof, evidence } = item;
+  const [purpose, asset, scheduled] = sourceFacts(item);
   const { where, owner, when } = itemLines(item, place);
   const more = facts([
-    ['Purpose', capitalised(spaced(item.purpose))],
-    [factName('Asset'), asset ? `${asset.format} / ${asset.versionLabel || 'Current version'}` : 'Not selected'],
+    purpose,
+    asset,
     [factName('Author'), authorAndApprover(item, 'Legacy / not recorded')],
-    [factName('Scheduled'), deviceLabel(scheduledAt, event.timeZone)],
+    scheduled,
     ['Publication link', safeLink(proof)],
     ['Evidence', evidence && html`<span class="as-typed">${evidence}</span>`],
   ]);
