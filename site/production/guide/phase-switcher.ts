@@ -8,8 +8,13 @@ export const mountPhaseSwitcher = (root: HTMLElement, signal: AbortSignal): void
   if (!sticky || !rail || !switcher || !dialog) return;
   const part = (name: string) => switcher.querySelector<HTMLElement>(`[data-phase-picker-${name}]`);
   const home = document.createComment('');
-  sticky.append(switcher);
   rail.before(home);
+
+  const phone = matchMedia('(max-width: 760px)');
+  // On a phone it scrolls away, and leaves the window to the phase.
+  const hang = () => (phone.matches ? sticky.after(switcher) : sticky.append(switcher));
+  hang();
+  phone.addEventListener('change', hang, { signal });
 
   const narrow = matchMedia('(max-width: 1150px)');
   const place = () => {
