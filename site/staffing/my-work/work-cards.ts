@@ -121,7 +121,7 @@ const tasksOfShow = (tasks: readonly MyWorkItem[], here: string, reader: string,
   const list = (some: readonly MyWorkItem[], known: readonly string[]) =>
     cardList(some.map((task) => card(task, here, reader, known)));
   const roles = Map.groupBy(tasks, roleOf);
-  if (roles.size * 2 > tasks.length) return list(tasks, said);
+  if (roles.size === 1 || roles.size * 2 > tasks.length) return list(tasks, said);
   return [...roles].map(([role, some]) => [
     role && html`<p class="my-work-role">${role}</p>`,
     list(some, [...said, ...some.map(roleWords)]),
@@ -139,9 +139,12 @@ export const taskCards = (items: readonly MyWorkItem[], here: string, reader: st
     const contacts = tasks.map((task) => contactWords(task, reader)).filter((words) => words !== false);
     const said = new Set(contacts).size === 1 ? [...new Set([...shared, ...contacts])] : shared;
     const [date, venue, ...further] = said.map(capitalised);
-    return section(tasks[0]?.event.title, tasksOfShow(tasks, here, reader, said), {
+    const [role, ...otherRoles] = new Set(tasks.map(roleOf));
+    const loneRole = otherRoles.length === 0 && role;
+    const known = loneRole ? [...said, ...tasks.map(roleWords)] : said;
+    return section(tasks[0]?.event.title, tasksOfShow(tasks, here, reader, known), {
       level: 4,
-      line: factLine(date, venue, ...further.map(detail)),
+      line: factLine(date, venue, ...further.map(detail), detail(loneRole)),
       className: 'my-work-show',
     });
   });
