@@ -134,11 +134,11 @@ const readiness = (view: DeskShowView): Progress => {
     count: html`<strong>${ready.length} / ${required.length} ready</strong>`,
     body: [
       html`<div class="meter"><progress aria-label="Show readiness" value="${ready.length}" max="${Math.max(1, required.length)}"></progress></div>`,
+      cardLinks(linkButton(staff(show.id, 'readiness'), html`Open readiness checklist ${arrow}`)),
       checklist(
         stages.map(({ label, done }) => ({ label, state: done ? 'done' : 'open' })),
         { className: 'show-checks' },
       ),
-      cardLinks(linkButton(staff(show.id, 'readiness'), html`Open readiness checklist ${arrow}`)),
     ],
   };
 };
