@@ -121,7 +121,8 @@ test('approved terms confirm the artist, set their time, and start one memo whos
     paymentDue: town.clock.day(99),
   };
   expect([await write('ines.k', 'counter', counter), await write('rafa.d', 'counter', counter)]).toEqual([403, 200]);
-  expect(JSON.stringify(await offer('ines.k'))).not.toContain('350');
+  // An id may hold these figures by chance.
+  expect(JSON.stringify(await offer('ines.k'))).not.toMatch(/\b350\b/);
   expect([await write('rafa.d', 'apply', applied), await write('rafa.d', 'approve')]).toEqual([409, 403]);
   await write('sol', 'approve');
   expect(await write('rafa.d', 'apply', { ...applied, memoOwner: '' })).toBe(400);
