@@ -228,7 +228,7 @@ test('a pressed tab of a band’s page stays under the pointer, also while the l
   const tab = (name: string) => page.getByRole('navigation', { name: 'Band page' }).getByRole('link', { name });
   const top = async () => Math.round((await tab('Shows').boundingBox())?.y ?? 0);
   await expect(page.locator('.band-actions [data-react]').first()).toBeVisible();
-  await page.evaluate(() => scrollTo(0, 400));
+  await page.evaluate(() => scrollTo(0, 200));
   const before = await top();
   await tab('Shows').click();
   await expect(tab('Shows')).toHaveAttribute('aria-current', 'page');

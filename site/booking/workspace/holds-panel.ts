@@ -151,7 +151,7 @@ export const holdsPanel = (board: BookingBoard, focused: string | null): Markup 
         : emptyLine('No holds recorded. A request doesn’t reserve a venue.'),
     ],
     {
-      className: classes('booking-holds', rights.canReserve && 'reserving'),
+      className: classes('booking-holds', (rights.canReserve || common.length > 0) && 'full-head'),
       line: common.length > 0 && [unless && `${unless} `, dotted(...said)],
     },
   );
