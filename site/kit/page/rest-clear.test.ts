@@ -25,6 +25,10 @@ test('a page that jumped moves clear of its header, one that was scrolled by han
     html`<main>
       <header class="production-sticky" style="position: sticky; top: 0; height: 100px"></header>
       <button style="position: absolute; top: 1000px; height: 40px">Save</button>
+      <details>
+        <summary style="position: absolute; top: 2000px">More</summary>
+        <button style="position: absolute; top: 2030px; height: 40px">Drop</button>
+      </details>
       <p style="height: 5000px"></p>
     </main>`,
   );
@@ -46,6 +50,21 @@ test('a page that jumped moves clear of its header, one that was scrolled by han
   expect(await goTo(920, () => point(save))).toBe(920);
   point(document.body);
   await expect.poll(() => scrollY).toBe(916);
+
+  const fold = document.querySelector('details') as HTMLDetailsElement;
+  const toggle = async () => {
+    const toggled = new Promise((resolve) => fold.addEventListener('toggle', resolve, { once: true }));
+    fold.open = !fold.open;
+    await toggled;
+    await new Promise(requestAnimationFrame);
+    return scrollY;
+  };
+  expect(await goTo(1950)).toBe(1950);
+  fold.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
+  expect(await toggle()).toBe(1950);
+  await toggle();
+  point(document.body);
+  expect(await toggle()).toBe(1946);
 
   dispatchEvent(new WheelEvent('wheel'));
   await goTo(0);

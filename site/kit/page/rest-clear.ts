@@ -85,9 +85,25 @@ export const restAfterJumps = (): void => {
   addEventListener('wheel', takeInHand, early);
   addEventListener('touchmove', takeInHand, early);
   addEventListener('keydown', ({ key }) => (key === 'Tab' ? letGo() : takeInHand()), early);
-  // The scroll bar belongs to the root.
-  addEventListener('pointerdown', ({ target }) => target === document.documentElement && takeInHand(), early);
+  addEventListener(
+    'pointerdown',
+    ({ target }) => {
+      aimedAt = scrollY;
+      // The scroll bar belongs to the root.
+      if (target === document.documentElement) takeInHand();
+    },
+    early,
+  );
   addEventListener('click', letGo, early);
+  // A fold that opens without a press may put its controls below the header.
+  addEventListener(
+    'toggle',
+    () => {
+      isUnsettled = hasJumped;
+      void settle();
+    },
+    early,
+  );
   addEventListener(
     'pointermove',
     ({ target, buttons }) => {

@@ -3,7 +3,7 @@ import { built } from '../../kit/markup.ts';
 import type { WorkTaskRow } from '../../records/task-records.ts';
 import { mountTaskList, taskDatabase } from './task-list.ts';
 
-const task = (id: string, show: string, status = 'in_progress') =>
+const task = (id: string, show: string, status = 'in_progress', showId = show) =>
   ({
     id,
     title: id,
@@ -11,12 +11,13 @@ const task = (id: string, show: string, status = 'in_progress') =>
     status,
     kind: 'decision',
     assignee: '',
-    event: { id: show, title: show },
+    event: { id: showId, title: show },
   }) as WorkTaskRow;
 
 test('a long show is cut by itself, and what is finished stands below all open work', () => {
   const long = Array.from({ length: 12 }, (_, at) => task(`long ${at}`, 'Rust Carnival'));
-  const tasks = [task('done', 'Rust Carnival', 'complete'), ...long, task('short', 'Exit Sign')];
+  const next = long.map(({ id }) => task(`next ${id}`, 'Rust Carnival', 'in_progress', 'next year'));
+  const tasks = [task('done', 'Rust Carnival', 'complete'), ...long, ...next, task('short', 'Exit Sign')];
   const list = { member: 'ines', scope: 'board', title: 'Assignments' };
   const page = document.createElement('div');
   page.append(built(taskDatabase(tasks, list)));
@@ -28,12 +29,18 @@ test('a long show is cut by itself, and what is finished stands below all open w
     ]);
   expect(groups()).toEqual([
     ['Rust Carnival', 8],
+    ['Rust Carnival', 8],
     ['Exit Sign', 1],
     ['Finished', 1],
   ]);
-  page.querySelector<HTMLElement>('[data-work-task-more]:not([hidden])')?.click();
-  expect(groups()[0]).toEqual(['Rust Carnival', 12]);
-  expect(page.querySelector('[data-work-task-more]:not([hidden])')).toBeNull();
+  const more = () => page.querySelector<HTMLElement>('[data-work-task-more]:not([hidden])');
+  more()?.click();
+  expect(groups().slice(0, 2)).toEqual([
+    ['Rust Carnival', 12],
+    ['Rust Carnival', 8],
+  ]);
+  more()?.click();
+  expect(more()).toBeNull();
 });
 
 test('one press narrows the list to the member’s own tasks, and another shows all again', () => {

@@ -116,7 +116,7 @@ export const mountTaskList = (root: Element, tasks: readonly WorkTaskRow[], list
 
   /** The tasks that a button shows more of: those of one group, or all. */
   const listOf = (more: Element): HTMLElement => more.closest<HTMLElement>('[data-task-group]') ?? results;
-  const nameOf = ({ dataset }: HTMLElement): string => dataset.taskGroup ?? '';
+  const idOf = ({ dataset }: HTMLElement): string => dataset.taskGroup ?? '';
 
   const filter = (): void => {
     memory.filters = Object.fromEntries(new FormData(form));
@@ -126,7 +126,7 @@ export const mountTaskList = (root: Element, tasks: readonly WorkTaskRow[], list
       const list = listOf(more);
       const lanes = list.querySelectorAll<HTMLElement>('.lane');
       const isAlone = list === results && !lanes.length;
-      const room = memory.whole.has(nameOf(list)) ? tasks.length : firstRows[isAlone ? 'alone' : 'ofSeveral'];
+      const room = memory.whole.has(idOf(list)) ? tasks.length : firstRows[isAlone ? 'alone' : 'ofSeveral'];
       const cuts = [...(lanes.length ? lanes : [list])].map((group) => {
         const items = [...group.querySelectorAll<HTMLElement>('[data-work-item]')];
         const found = items.filter(({ dataset }) => shown.has(dataset.id ?? ''));
@@ -176,7 +176,7 @@ export const mountTaskList = (root: Element, tasks: readonly WorkTaskRow[], list
     const list = listOf(more);
     const linksInSight = () => [...list.querySelectorAll<HTMLElement>('[data-work-item]:not([hidden]) a')];
     const before = new Set(linksInSight());
-    memory.whole.add(nameOf(list));
+    memory.whole.add(idOf(list));
     filter();
     linksInSight()
       .find((link) => !before.has(link))

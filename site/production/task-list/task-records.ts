@@ -83,12 +83,13 @@ const lines = (
 /** Shows what was left out of the list that it stands in. */
 const more = button('Show more', { small: true, attributes: html`data-work-task-more hidden` });
 
-const group = (title: string, tasks: readonly WorkTaskRow[], looks?: LineLooks): Markup =>
+/** `id` tells groups of one title apart. */
+const group = (id: string, title: string, tasks: readonly WorkTaskRow[], looks?: LineLooks): Markup =>
   section(title, [lines(tasks, `Assignment list / ${title}`, looks), more], {
     level: 3,
     count: tasks.length,
     className: 'task-show',
-    attributes: html`data-task-group="${title}"`,
+    attributes: html`data-task-group="${id}"`,
   });
 
 /** Under their shows, the most urgent first, unless the order asked for runs across the shows. */
@@ -104,8 +105,8 @@ const rows = (tasks: readonly WorkTaskRow[], sort: WorkSort): Value => {
   );
   return [
     html`<div class="task-heads" aria-hidden="true"><span>Task</span><span>Assignee</span><span>Due</span><span>Progress</span></div>`,
-    [...shows.values()].map((some) => group(some[0]?.event.title ?? '', some)),
-    last.length > 0 && group('Finished', last, { about: ({ event }) => event.title }),
+    [...shows].map(([id, some]) => group(`show ${id}`, some[0]?.event.title ?? '', some)),
+    last.length > 0 && group('finished', 'Finished', last, { about: ({ event }) => event.title }),
   ];
 };
 
