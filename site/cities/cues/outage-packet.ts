@@ -1,17 +1,20 @@
 /** A show's day as plain text, to be printed before it is needed. */
-import { html } from '../../kit/markup.ts';
+import { html, type Markup } from '../../kit/markup.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { OutagePacketView } from '../../records/cue-records.ts';
 import { printControl } from '../shared/print-control.ts';
 import type { StaffTool } from '../shared/staff-tool.ts';
 import './cues.css';
 
+/** Each line is an element, so that what wraps is set in below it. */
+const setInLines = (text: string): Markup => html`${text.split('\n').map((line) => html`<span>${line}\n</span>`)}`;
+
 export const outagePacket: StaffTool<OutagePacketView> = {
   draw: ({ title, canPrintGuests, text }, { kit, show }) => [
     kit.showTop('Outage packet', title, kit.dayLink(show)),
     kit.panel('Print a crew copy', [
       printControl(show, canPrintGuests),
-      html`<pre class="outage-packet">${clockText(text)}</pre>`,
+      html`<pre class="outage-packet">${setInLines(clockText(text))}</pre>`,
     ]),
   ],
 };
