@@ -15,6 +15,7 @@ import {
   section,
   stack,
   stamp,
+  toned,
 } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
@@ -66,7 +67,8 @@ const entry = (row: OperatorLedgerEntry, canRecord: boolean): Markup => {
     title: words(category),
     line: [dayLabel(date), reference],
     due: amount(row),
-    stamp: stamp(state),
+    // Nearly all are; a stamp is for the one that is not.
+    stamp: state === 'recorded' ? toned('quiet', state) : stamp(state),
     state: state !== 'recorded' && 'void',
     more: canRecord && state === 'recorded' && fold('Correct this source entry', voidForm(row)),
   });
