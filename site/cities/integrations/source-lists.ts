@@ -65,7 +65,7 @@ export const unresolvedRecords = ({ issues, issueTotal }: IntegrationHealthView,
         hint(html`Unless a record says otherwise: ${above.consequence} ${above.next}`),
       recordList(
         issues.map((issue) => issueRow(issue, above, importsOff)),
-        { empty: 'No unresolved source records on this page.' },
+        { empty: 'No unresolved source records on this page.', className: 'wordy' },
       ),
       issues.length > 0 && sourceIds(issues),
     ],

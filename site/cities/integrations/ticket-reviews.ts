@@ -4,6 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { consent, hiddenField, options, reasonField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
+  badge,
   button,
   cluster,
   dotted,
@@ -156,7 +157,13 @@ const proposalFold = (proposal: TicketShowProposal, index: number, open: boolean
         hint(
           `Latest Ticket Tailor observation ${recordedAt(at)} · ${withdrawn ? 'Restricted source' : 'Public provider listing'}`,
         ),
-        dueAt && stamp(late ? 'review' : 'recorded', `Review due ${recordedAt(dueAt)} · original deadline`),
+        // The same deadline has one tone, here and in the title.
+        dueAt &&
+          badge(
+            late ? 'review' : 'recorded',
+            `Review due ${recordedAt(dueAt)} · original deadline`,
+            late ? 'overdue' : 'recorded',
+          ),
       ]),
       matches.map((match) => matchFold(proposal, index, match)),
       decisionForm('ticket-show', index, id, '', separate),
