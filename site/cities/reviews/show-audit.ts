@@ -2,7 +2,8 @@
 import { path } from '../../kit/answers.ts';
 import { options } from '../../kit/forms/choices.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { dotted, facts, fieldGroup, fieldset, fold, foldList, stamp, wide } from '../../kit/parts.ts';
+import { headForm } from '../../kit/parts/head-form.ts';
+import { dotted, facts, fieldGroup, fieldset, foldList, stamp, wide } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
@@ -129,7 +130,8 @@ export const showAudit: StaffTool<ShowAuditView> = {
     const reports = view.reports.map((report) => reportFold(view, report, place));
     return [
       kit.showTop('Show audit', dotted(title, dayLabel(date)), kit.pill(path`#/work/show/${show}`, 'Show workspace')),
-      view.mayWrite && fold('Start a new audit', auditForm(view, place), { boxed: true, className: 'agency-record' }),
+      // The head has a way of its own at its end, so the button stands below.
+      view.mayWrite && html`<div>${headForm('Start a new audit', auditForm(view, place))}</div>`,
       kit.panel('Reports', foldList(reports, { empty: 'No audits yet.' })),
     ];
   },
@@ -137,7 +139,7 @@ export const showAudit: StaffTool<ShowAuditView> = {
   rules: () => [
     {
       when: ({ body }) => !body.id,
-      drawn: () => document.querySelector('.staff-ops > details')?.removeAttribute('open'),
+      drawn: () => document.querySelector('.staff-ops .head-form')?.removeAttribute('open'),
     },
   ],
 };
