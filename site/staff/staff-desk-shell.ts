@@ -35,6 +35,8 @@ const sideBar = (
   sections: readonly StaffSection[],
   active: StaffSection,
   session: Session,
+  /** The page has a name of its own: its section holds it, and is another page. */
+  isHeld: boolean,
   label: string,
   className: string,
 ): Markup =>
@@ -45,7 +47,7 @@ const sideBar = (
       items: held.map((section) => ({
         href: sectionRoute(section),
         label: [nameOf(section), section.queue && approvalSourceBadge(session, section.queue)],
-        current: section === active,
+        ...(section === active && { attributes: html`aria-current="${isHeld ? 'true' : 'page'}"` }),
       })),
     })),
     { className },
@@ -160,7 +162,7 @@ export const staffDeskLayout = (
       line: !ownTitle && active.description,
     });
   return withRail(
-    !single && sideBar(destinations, active, session, 'Admin Desk sections', 'staff-side'),
+    !single && sideBar(destinations, active, session, Boolean(page), 'Admin Desk sections', 'staff-side'),
     [
       queueTabs(sections, active, session),
       head,
@@ -170,7 +172,7 @@ export const staffDeskLayout = (
       className: 'staff-console',
       narrow:
         !single &&
-        html`<div class="staff-mobile-nav">${sectionSelect(destinations, active, overview)}${sideBar(destinations, active, session, 'Admin Desk pages', 'staff-sections')}</div>${barInReach(destinations, active, session)}`,
+        html`<div class="staff-mobile-nav">${sectionSelect(destinations, active, overview)}${sideBar(destinations, active, session, Boolean(page), 'Admin Desk pages', 'staff-sections')}</div>${barInReach(destinations, active, session)}`,
       attributes:
         single && html`data-staff-single-title="${single.title}" data-staff-single-route="${sectionRoute(single)}"`,
     },
