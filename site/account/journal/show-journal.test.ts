@@ -47,6 +47,7 @@ test('the newest stand open, older ones lie in folds by year', async () => {
 
 test('a filter narrows the journal, and asks before a memory half written is lost', async () => {
   const { choice, main } = await open();
+  await userEvent.click(screen.getByText('Filters'));
   await userEvent.selectOptions(choice('year'), '2025');
   await vi.waitFor(() => expect(main.querySelector('.kx-journal-year h2')?.textContent).toBe('2025'));
   expect(main.querySelectorAll('.journal-entry')).toHaveLength(3);
@@ -63,7 +64,7 @@ test('a filter narrows the journal, and asks before a memory half written is los
 test('an empty journal has nothing to filter, and says at once what sharing means', async () => {
   const { main } = await open({ entries: [], privateNotes: [] });
   expect(main.querySelector('#journal-filter, .kx-journal-year')).toBeNull();
-  main.querySelector('details.panel')?.setAttribute('open', '');
+  main.querySelector('.journal-tools details')?.setAttribute('open', '');
   await userEvent.click(screen.getByLabelText('Feature this memory on my profile'));
   await vi.waitFor(() =>
     expect(main.querySelector('[data-memory-sharing-summary]')?.textContent).toMatch(/^After Save/),

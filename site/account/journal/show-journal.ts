@@ -63,11 +63,12 @@ export const createShowJournal = (shell: ScreenHelpers) => {
     const choices = (name: keyof Filters, label: string, items: readonly (readonly [string, string])[]) =>
       selectField(name, label, [['', 'All'], ...items], filters[name]);
     const same = (values: string[]) => values.map((value): [string, string] => [value, value]);
-    return html`<form id="journal-filter" class="journal-filter">
+    const isNarrowed = Object.values(filters).some(Boolean);
+    return html`<details${isNarrowed && html` open`}><summary>Filters</summary><form id="journal-filter" class="journal-filter">
       ${choices('year', 'Year', same(distinct(dated.map(yearOf))))}
       ${choices('venue', 'Venue', [...venues])}
       ${choices('band', 'Band', bands)}
-      ${choices('genre', 'Genre', same(distinct(shows.flatMap(({ genres = [] }) => genres)).sort()))}</form>`;
+      ${choices('genre', 'Genre', same(distinct(shows.flatMap(({ genres = [] }) => genres)).sort()))}</form></details>`;
   };
 
   const yearSummary = (dated: readonly ShowMemory[], year: string): Markup => {
@@ -177,8 +178,10 @@ export const createShowJournal = (shell: ScreenHelpers) => {
           'Memories start private.',
           html`Featuring text on your profile and including its photos are separate choices, applied only when u Save. Your current show-history audience is ${audienceLabel(profile, 'attendance')}. Writing a memory never awards a check-in or sticker.`,
         )}
-        <details class="panel"><summary>Add a historical memory</summary>${memoryForm({}, profile)}</details>
-        ${dated.length > 0 && filterForm(dated)}
+        <div class="journal-tools line-folds">
+          <details><summary>Add a historical memory</summary>${memoryForm({}, profile)}</details>
+          ${dated.length > 0 && filterForm(dated)}
+        </div>
         ${yearSummary(dated, year)}
         ${matching.length ? latestEntries(latest, year) : noEntries}
         ${olderEntries(matching.slice(entriesShown))}
