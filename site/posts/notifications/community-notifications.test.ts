@@ -53,6 +53,15 @@ test('a row shows what it is about only where its title does not name it, and sa
   expect(words('.notification-context.sr-only')).toHaveLength(1);
 });
 
+test('the first update of each earlier year stands below its number', async () => {
+  const thisYear = new Date().getFullYear();
+  const created = [0, 1, 1, 3].map((ago) => `${thisYear - ago}-03-07T12:00:00Z`);
+  const { words } = await open('#/notifications', {
+    '/notifications?': inbox(created.map((day, index) => item(String(index), { created: day }))),
+  });
+  expect(words('.notification-year')).toEqual([String(thisYear - 1), String(thisYear - 3)]);
+});
+
 test('the member’s own inbox leads to unread changes of their participation', async () => {
   const { words } = await open('#/notifications', { '/notifications?': inbox([]) });
   expect(words('[href="#/participation"]')).toEqual(['Participation updates 3']);

@@ -141,6 +141,13 @@ const usualKind = (items: readonly NotificationItem[]): string | undefined => {
   return kinds.find((kind) => kinds.filter((other) => other === kind).length * 2 > kinds.length);
 };
 
+/** The times name no year: the first update of an earlier one stands below its number. */
+const yearAbove = ({ created }: NotificationItem, before?: NotificationItem) => {
+  const year = new Date(created).getFullYear();
+  const yearBefore = (before ? new Date(before.created) : new Date()).getFullYear();
+  return year < yearBefore && html`<li class="notification-year">${year}</li>`;
+};
+
 const list = (items: NotificationItem[], query: URLSearchParams): Markup => {
   const usual = usualKind(items);
   return html`<form class="line-folds" data-notification-form="bulk" data-key="bulk ${query.toString()}">
@@ -153,7 +160,7 @@ const list = (items: NotificationItem[], query: URLSearchParams): Markup => {
       </div>`,
     )}
     ${errorLine()}
-    <ul class="notification-list">${items.map((item) => row(item, usual))}</ul>
+    <ul class="notification-list">${items.map((item, index) => html`${yearAbove(item, items[index - 1])}${row(item, usual)}`)}</ul>
   </form>`;
 };
 
