@@ -7,7 +7,7 @@ import { button, dialogFrame, fold, formFrame, hint, linkButton, submitButton, t
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { empty } from '../../kit/small-markup.ts';
 import { bindSuggestions } from '../../kit/widgets/suggestions.ts';
-import { sceneSearchHeader } from '../../posts/shared/scene-search.ts';
+import { sceneSearchHeader, searchScopes } from '../../posts/shared/scene-search.ts';
 import { sceneSearchShortcuts } from '../../posts/shared/search-shortcuts.ts';
 import type { DirectoryResults } from '../../records/directory-records.ts';
 import type { Session } from '../../records/session-records.ts';
@@ -46,15 +46,27 @@ const searchForm = ({ tab, q }: DirectoryResults, hash: string): Markup => {
   </form>`;
 };
 
-const nothingFound = (results: DirectoryResults, { user }: Session): Markup => {
-  const { tab, sceneId } = results;
+interface Place {
+  href: string;
+  label: string;
+  current: boolean;
+}
+
+/** The other places in which the same words may be found. */
+const otherPlaces = (q: string, places: readonly Place[]): Markup =>
+  html`<p class="dir-elsewhere">Look for “${q}” in ${places
+    .filter(({ current }) => !current)
+    .map(({ href, label }) => html` <a href="${href}">${label}</a>`)}</p>`;
+
+const nothingFound = (results: DirectoryResults, { user }: Session, places: readonly Place[]): Markup => {
+  const { tab, q, sceneId } = results;
   const reset = linkButton(directoryAddress({ tab, sceneId }), 'Reset search & filters');
   // Whoever misses a friend here is most often not listed either.
   const listing =
     tab === 'people' &&
     user &&
     linkButton(path`#/directory/edit/person/${user.id}`, 'Appear in this list', { kind: 'text' });
-  const ways = html`<div class="actions">${reset}${listing}</div>`;
+  const ways = html`${q && otherPlaces(q, places)}<div class="actions">${reset}${listing}</div>`;
   if (inForce(results).length)
     return empty(
       'No matches for these filters',
@@ -108,7 +120,7 @@ const listingPage = (results: DirectoryResults, parameters: Parameters, session:
     </div>
     ${filterChips(results, parameters)}
     ${total === 0 && sceneSearchShortcuts(q, session)}
-    ${items.length ? html`<div class="dir-cards">${items.map(listingCard)}</div>` : nothingFound(results, session)}
+    ${items.length ? html`<div class="dir-cards">${items.map(listingCard)}</div>` : nothingFound(results, session, [...categories, ...searchScopes(hash)])}
     ${items.some(({ work }) => work) && html`<p class="dir-total">Skills are self-described.</p>`}
     ${pager({ hash, page, more: hasMore, previous: 'Previous results', next: 'More results', label: 'Directory pages' })}
     ${directoryTools(session.user?.id ?? '', true)}

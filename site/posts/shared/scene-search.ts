@@ -12,7 +12,8 @@ export const sceneSearchMode = (hash: string): string => {
 
 const scopes = { directory: 'People & places', photo: 'Photos', post: 'Posts' };
 
-export const sceneSearchHeader = (hash: string): Markup => {
+/** The same words, looked for in each kind of search. */
+export const searchScopes = (hash: string) => {
   const mode = sceneSearchMode(hash);
   const query = queryOf(hash);
   const words = query.get('q');
@@ -29,10 +30,15 @@ export const sceneSearchHeader = (hash: string): Markup => {
       ...Object.entries(carried).flatMap(([name, value]) => (value ? [[name, value]] : [])),
     ]);
   };
-  return html`<header class="kx-scene-search-head"><h1 class="page-heading">Scene</h1><nav aria-label="Search scope">${Object.entries(
-    scopes,
-  ).map(([kind, label]) => {
+  return Object.entries(scopes).map(([kind, label]) => {
     const search = searchFor(kind);
-    return html`<a href="#/search${search.size ? `?${search}` : ''}"${kind === mode ? html` aria-current="page"` : nothing}>${label}</a>`;
-  })}</nav></header>`;
+    return { href: `#/search${search.size ? `?${search}` : ''}`, label, current: kind === mode };
+  });
 };
+
+export const sceneSearchHeader = (hash: string): Markup =>
+  html`<header class="kx-scene-search-head"><h1 class="page-heading">Scene</h1><nav aria-label="Search scope">${searchScopes(
+    hash,
+  ).map(
+    ({ href, label, current }) => html`<a href="${href}"${current ? html` aria-current="page"` : nothing}>${label}</a>`,
+  )}</nav></header>`;
