@@ -90,11 +90,10 @@ export const todayPage = (view: DeskHomeView): Value => {
     // Its title says already which roles are missing.
     const isGap = view.gaps.some((gap) => gap.href === href);
     return recordRow({
-      // Several shows need the same thing: the show tells them apart.
-      title: event?.title || title,
+      title,
       href,
       lead: html`<span class="desk-rank" aria-hidden="true">${at + 1}</span>`,
-      line: [event?.title && title, !isGap && (due && due < view.today ? toned('stopped', reason) : reason)],
+      line: [!isGap && (due && due < view.today ? toned('stopped', reason) : reason), event?.title],
       due: isGap && due && dateLabel(due),
       actions: linkButton(href, 'Open', at === 0 ? { kind: 'primary' } : {}),
     });

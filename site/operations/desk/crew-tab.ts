@@ -243,10 +243,11 @@ const coverage = (view: View): Markup => {
   return section('Unfilled preset roles', recordList(rows, { className: 'one-button' }), { level: 3 });
 };
 
-const tools = ({ event: { id }, rights }: View): Markup => {
-  const reconfirm = pill(path`#/staff-show/${id}/reconfirm`, 'Reconfirm crew and find backup');
-  if (!rights.assign) return reconfirm;
-  return moreMenu(
+const reconfirm = (show: string, kind?: 'primary'): Markup =>
+  linkButton(path`#/staff-show/${show}/reconfirm`, 'Reconfirm crew and find backup', { kind });
+
+const tools = (id: string): Markup =>
+  moreMenu(
     'More',
     [
       pill(path`#/work/staff/staffing?show=${id}`, 'Assign multiple crew roles'),
@@ -254,11 +255,10 @@ const tools = ({ event: { id }, rights }: View): Markup => {
       signupInviteButton('logistics', id, '', { text: true }),
       signupInviteButton('media', id, 'photo', { text: true, label: 'Invite media crew' }),
       linkButton(path`#/work/signup-invites/${id}`, 'Signup invites', { kind: 'text' }),
-      reconfirm,
+      reconfirm(id),
     ],
     { small: true },
   );
-};
 
 /** The form writes down what was agreed elsewhere; a line leads to the two other ways to a shift. */
 const addShift = (view: View): Markup => {
@@ -293,9 +293,10 @@ export const crewTab = (view: View): Value => {
         html`${schedule.conflicts.join(' ')} <a href="${path`#/operations/${event.id}/schedule`}">Open the run of show</a>`,
       ),
     otherCalls(view),
-    section('Shifts', shiftList(view), { level: 3, actions: tools(view) }),
+    section('Shifts', shiftList(view), { level: 3, actions: rights.assign && tools(event.id) }),
   ];
-  return [rights.assign && addShift(view), panel('Crew and photo coverage', body, { unseen: true })];
+  const wayOn = rights.assign ? addShift(view) : actions(reconfirm(event.id, 'primary'), { className: 'head-ways' });
+  return [wayOn, panel('Crew and photo coverage', body, { unseen: true })];
 };
 
 const openRole = (view: View, fields: Fields, values = {}): Markup =>
