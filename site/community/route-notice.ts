@@ -36,7 +36,7 @@ export const routeNotice = (
   const back = calendar
     ? pageBackLink(calendar, 'Back to Calendar', { contextual: hasParent(calendar) })
     : crew
-      ? html`${hasTools && html`<a class="pill" href="#/work/staff">Back to Tools overview</a>`}${refused && isStaff(session) && html`<a class="pill" href="#/admin">Back to your available tools</a>`}<a class="pill" href="${communityReturn}">Back to Community</a>`
+      ? html`${hasTools && html`<a class="pill" href="#/work/staff">Back to Tools overview</a>`}${refused && isStaff(session) && html`<a class="pill" href="#/admin">Back to your available tools</a>`}${status === 404 && html`<a class="pill primary" href="#/work/shows">Your shows</a>`}<a class="pill" href="${communityReturn}">Back to Community</a>`
       : html`<a class="pill" href="#/search">Back to Search</a>`;
   const title = crew ? (refused ? 'Access required' : 'Tool unavailable') : 'Page unavailable';
   const retry = !refused && status !== 404;

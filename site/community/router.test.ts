@@ -161,7 +161,9 @@ test.each([
   expect(heading()).toBe(title);
   expect(main.textContent).toContain('Not for you.');
   // The way back stays under the message, although a section tab leads there too.
-  expect(main.querySelector('.kx-route-notice .actions a')?.textContent).toMatch(/^Back to (Search|Community)$/);
+  expect(main.querySelector('.kx-route-notice .actions a:last-of-type')?.textContent).toMatch(
+    /^Back to (Search|Community)$/,
+  );
   expect(Boolean(main.querySelector('[data-action="page-retry"]'))).toBe(retry);
 });
 

@@ -38,6 +38,11 @@ test('the sample guide has a phase in every status', async () => {
   ]);
 });
 
+test('a field that shows what other records say is ready without being saved', async () => {
+  const { requirements } = await (await onShow('ines.k', 'rust-carnival')).phase('final');
+  expect(requirements.filter(({ done }) => done).map(({ key }) => key)).toEqual(['loadIn', 'parking']);
+});
+
 test('a patch is saved whole or not at all, twice does no harm, and the history leads back', async () => {
   const { call, show, view, phase, write, save } = await onShow('ines.k');
   expect((await save('final', { staffNames: 'Kit ' }, { staffNames: '' })).status).toBe(200);

@@ -3,6 +3,7 @@ import { httpsAddress } from '../../../site/kit/outside-link.ts';
 import type { FieldValue, PhaseField, PhaseId, Requirement } from '../../../site/records/production-records.ts';
 import { digest } from '../../server/http.ts';
 import { isDone, tasksOn } from '../tasks/tasks.ts';
+import { knownArrival } from './arrival.ts';
 import { type GuidedShow, type KeptException, type KeptPhase, keptPhase } from './guides.ts';
 import type { PhasePlan } from './phase-plans.ts';
 import { plannedLineup } from './phase-values.ts';
@@ -54,6 +55,8 @@ export const standingException = ({ town }: GuidedShow, kept: KeptPhase, need: N
 
 export const needsOf = (guided: GuidedShow, plan: PhasePlan, fields: Fields): Need[] => {
   const kept = keptPhase(guided.guide, plan.id);
+  // An empty field shows what is known already, and is as good as filled.
+  const known: Fields = knownArrival(guided.town, guided.show);
   const wantsProof = kept.submissions.some(({ review }) => review?.status === 'proof_required');
   const needs = [
     ...plan.fields
@@ -61,7 +64,7 @@ export const needsOf = (guided: GuidedShow, plan: PhasePlan, fields: Fields): Ne
       .map((field) => ({
         key: field.id,
         label: field.label,
-        done: isFilled(field, fields[field.id]),
+        done: isFilled(field, fields[field.id] || known[field.id]),
         facts: fields[field.id],
       })),
     rules[plan.id]?.(guided, fields),

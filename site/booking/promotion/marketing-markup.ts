@@ -30,7 +30,7 @@ import { dayLabel, deviceLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { Paged, PromoAsset, PromoItem, PromoShowFacts } from '../../records/promotion-records.ts';
-import { unsent } from '../shared/promo-states.ts';
+import { promoMeaning, unsent } from '../shared/promo-states.ts';
 import './promotion.css';
 
 export const home = '#/work/marketing';
@@ -96,7 +96,7 @@ export const paging = (list: Paged<unknown>, hash: string): Markup =>
 
 /* ---- Items, facts and exports ---- */
 
-export const stateBadge = ({ state, label }: PromoItem): Markup => badge(state, label);
+export const stateBadge = ({ state, label }: PromoItem): Markup => badge(state, label, promoMeaning(state));
 
 export const changedWarning = ({ staleAsset, current, state }: PromoItem): string =>
   staleAsset || (!current && state !== 'draft') ? 'Review changed facts / artwork' : '';

@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
 import { datedShows } from '../../kit/parts/dated-shows.ts';
-import { badge, dotted, hint, recordList, recordRow, section } from '../../kit/parts.ts';
+import { badge, dotted, hint, recordList, recordRow, section, toned } from '../../kit/parts.ts';
 import { capitalised, counted } from '../../kit/words.ts';
 import { smallLink } from '../../operations/shared/desk-words.ts';
 import type { ArtistBookings, BookingIndex, ListedShow, OpenBooking } from '../../records/booking-records.ts';
@@ -16,9 +16,9 @@ const showRow = (show: ListedShow, href: string, label: string) =>
 /** Who plays, and what waits for somebody's answer. */
 const openWords = ({ acts, holds, offers }: OpenBooking): Markup =>
   dotted(
-    acts ? counted(acts, 'confirmed act') : 'No act confirmed',
-    offers > 0 && counted(offers, 'unanswered offer'),
-    holds > 0 && counted(holds, 'open venue request'),
+    acts ? counted(acts, 'confirmed act') : toned('attention', 'No act confirmed'),
+    offers > 0 && toned('waiting', counted(offers, 'unanswered offer')),
+    holds > 0 && toned('waiting', counted(holds, 'open venue request')),
   );
 
 export const indexPage =

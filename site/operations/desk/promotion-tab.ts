@@ -1,5 +1,6 @@
 /** The promotion schedule: a task for each post, its approved copy, and the proof that it went out. */
 
+import { promoMeaning } from '../../booking/shared/promo-states.ts';
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
@@ -55,7 +56,11 @@ const taskFold = (view: View, record: AgencyRecord<CampaignData>): Markup => {
   const { title, status, channel, due, approval, copy, proof, evidence, posting } = record.data;
   const isStale = status === 'approved' && !approval?.current;
   return details(
-    recordHeading(title, assignmentBadge(posting?.state ?? status, posting?.label), joined(channel, dayLabel(due))),
+    recordHeading(
+      title,
+      assignmentBadge(posting ? promoMeaning(posting.state) : status, posting?.label),
+      joined(channel, dayLabel(due)),
+    ),
     [
       isStale && note('error', 'Show details changed. Review and approve again.'),
       status === 'approved' && !isStale && handoff(`${channel} handoff`, postCopy(copy, view.event.ticketUrl)),

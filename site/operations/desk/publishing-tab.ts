@@ -1,5 +1,6 @@
 /** The promo release pack: one approved version of the texts that crew copy by hand, and the proof that they did. */
 
+import { promoMeaning } from '../../booking/shared/promo-states.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import { headForm } from '../../kit/parts/head-form.ts';
@@ -195,7 +196,7 @@ export const publishingTab = (view: View): Value => {
       title,
       line: [channel, outsideLink(proof, httpsAddress(proof) ? 'Open proof' : proof)],
       due: dayLabel(due, { empty: 'No date' }),
-      stamp: stamp(posting?.state ?? status, posting?.label),
+      stamp: stamp(posting ? promoMeaning(posting.state) : status, posting?.label),
     }),
   );
   return [

@@ -1,4 +1,5 @@
 /** One offer or assignment, with every answer that it takes now. */
+import { promoMeaning } from '../../booking/shared/promo-states.ts';
 import { agencyStates, deadlineMarkup, statusGroups } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
 import { consent } from '../../kit/forms/form-controls.ts';
@@ -140,7 +141,7 @@ const headingOf = (item: InboxItem, facts: StatusFacts) => {
   const { data, event } = item;
   return stateHeading(
     html`${data.role && crewRoleMark(data.role)}${nameOf(item)}`,
-    data.posting?.state ?? (data.pendingVersion ? 'changed' : data.status),
+    data.posting ? promoMeaning(data.posting.state) : data.pendingVersion ? 'changed' : data.status,
     data.posting?.label ?? (data.pendingVersion ? 'New terms' : facts[0]?.label),
     joined(event.title, dayLabel(event.date)),
   );

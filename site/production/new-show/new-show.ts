@@ -80,6 +80,7 @@ export const newShowMarkup = (venues: WorkspaceView['venues'], { preferredDate =
     ],
     bar: actionBar(submitButton('Create show draft')),
     boxed: true,
+    className: 'form-width',
     attributes: html`data-work-form="new-draft"`,
   });
 

@@ -1,5 +1,5 @@
 /** The frame of every tool: its filters, its page, and the sending of its forms. */
-import { path } from '../../kit/answers.ts';
+import { apiError, path } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { entriesOf } from '../../kit/forms/path-form.ts';
@@ -40,8 +40,8 @@ export const createCrewFlowUI = (shell: ScreenHelpers) => {
       shown = undefined;
     }
     const row = tools.get(section);
-    if (!row) throw new Error('This crew tool is unavailable.');
-    if (row.show === 'required' && !show) throw new Error('Open this tool from a show workspace.');
+    if (!row) throw apiError('This crew tool is unavailable.', 404);
+    if (row.show === 'required' && !show) throw apiError('Open this tool from a show workspace.', 404);
     const query = new URLSearchParams({ ...filters.get(section), ...(row.show === 'query' && show && { show }) });
     const tail = show && row.show && row.show !== 'query' ? path`/${show}` : '';
     const [tool, view] = await Promise.all([

@@ -55,7 +55,7 @@ const phaseDecisions = {
   failed: 'Fail',
 };
 
-/** Who decides most of them: named once above the list, and in a row only where it is somebody else. */
+/** Who decides most of them: named once below the list, and in a row only where it is somebody else. */
 const usualOwner = (items: readonly PendingDecision[]): string => {
   const owners = items.map(({ owner }) => owner);
   const count = (name: string) => owners.filter((owner) => owner === name).length;
@@ -135,10 +135,12 @@ export const decisions: FlowTool<Decisions> = {
       ? section(
           'Waiting on a decision',
           [
-            input('', 'Find a decision', '', 'search', html`data-flow-search placeholder="Show, person, or decision"`),
-            usual && hint(`Decision owner: ${usual}, where no other is named.`),
             byShow(answer, usual),
             emptyLine('No matching records.', { attributes: html`data-flow-none hidden` }),
+            hint([
+              usual && `Decision owner: ${usual}, where no other is named. `,
+              html`Crew who accepted, applied or reported back are in <a href="#/work/approvals">Reviews</a>.`,
+            ]),
             items.some(({ bulk }) => bulk) &&
               form(
                 'decisions',
@@ -152,7 +154,13 @@ export const decisions: FlowTool<Decisions> = {
           ],
           {
             count: items.length,
-            line: html`Work, phases and dates to approve. Crew who accepted, applied or reported back are in <a href="#/work/approvals">Reviews</a>.`,
+            actions: input(
+              '',
+              'Find a decision',
+              '',
+              'search',
+              html`data-flow-search placeholder="Show, person, or decision"`,
+            ),
           },
         )
       : panel('You’re caught up', muted('Pending decisions for your shows will appear here.'));

@@ -1,4 +1,5 @@
 /** One item of My Work, and the notices that stand where there is none. */
+import { promoMeaning } from '../../booking/shared/promo-states.ts';
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { type DatedRow, showsByMonth } from '../../kit/parts/dated-shows.ts';
@@ -20,6 +21,12 @@ export const ways = (list: readonly Way[], small = false): Markup =>
 
 export const notice = (title: string, text: Value, ...list: Way[]): Markup =>
   html`<div class="stack tight my-work-notice"><h3>${title}</h3>${hint(text)}${list.some(Boolean) && ways(list)}</div>`;
+
+/** What production asks of a band is open from the start, although its answer is kept as a draft. */
+const meaningOf = ({ source, state }: MyWorkItem): string => {
+  if (source === 'advance' && state === 'draft') return 'open';
+  return source === 'campaign' ? promoMeaning(state) : state;
+};
 
 /** A shift's page leads back to this very view. */
 export const assignmentLink = ({ href, source }: MyWorkItem, here: string): string =>
@@ -105,7 +112,7 @@ const card = (item: MyWorkItem, here: string, reader: string, said?: readonly st
     title: html`<span role="heading" aria-level="${said ? 5 : 4}">${name}</span>`,
     line: isGiven(line) && factLine(...line),
     due: dueLine(item),
-    stamp: stateBadge(state, item.stateLabel, group),
+    stamp: stateBadge(meaningOf(item), item.stateLabel, group),
     actions: [furtherWays(item), linkButton(assignmentLink(item, here), item.action, { small: true })],
     attributes: html`data-work-key="${key}"`,
   });
