@@ -15,7 +15,7 @@ import type { Env } from '../server/http.ts';
 import { known } from '../server/known.ts';
 import { workItemsOf } from '../staffing/my-work/work-items.ts';
 import { fellThrough, openProposal, shiftHref, shiftsOn } from '../staffing/shifts/shifts.ts';
-import { uncoveredRoles } from '../staffing/shifts/views.ts';
+import { coverageGaps } from '../staffing/shifts/views.ts';
 import { crewPeople, personName, personOf } from './crew-members.ts';
 import { deskOf } from './desk-preferences.ts';
 import { deskShowOf } from './desk-show.ts';
@@ -78,7 +78,7 @@ const forProducers = (work: ShowAtWork, tasks: DeskShowView['tasks']) => {
     ready,
     milestones: milestonesOf(ready),
     phases: phasesOf(work),
-    coverageGaps: show.date >= town.clock.day() ? uncoveredRoles(town, show.id) : [],
+    coverageGaps: coverageGaps(town, show),
     activity: production.activity
       .slice(-6)
       .reverse()

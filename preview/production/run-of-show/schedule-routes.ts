@@ -1,6 +1,6 @@
 /** Reading and saving a run of show, its templates and its history. */
 import { Hono } from 'hono';
-import { clockText, clockValue } from '../../../site/kit/time/clock-display.ts';
+import { clockValue } from '../../../site/kit/time/clock-display.ts';
 import { mergeRowPatch } from '../../../site/production/shared/row-patch.ts';
 import { activityKinds, minuteOf } from '../../../site/production/shared/run-of-show-rows.ts';
 import type { FieldHistory } from '../../../site/records/production-records.ts';
@@ -16,6 +16,7 @@ import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import { personName } from '../../crew/crew-members.ts';
 import { body, type Env, oneOf, refuse, text, texts } from '../../server/http.ts';
 import { fellThrough, shiftsOn } from '../../staffing/shifts/shifts.ts';
+import { coverageGaps } from '../../staffing/shifts/views.ts';
 import { guestlistDeadline } from '../guide/guest-list.ts';
 import { guidedShow } from '../guide/guides.ts';
 import { lineupNames } from '../guide/lineup.ts';
@@ -40,6 +41,7 @@ export const runOfShowView = (work: ShowAtWork): RunOfShow => {
   const shifts = shiftsOn(town, show.id)
     .filter((shift) => !fellThrough(shift))
     .sort((one, other) => one.terms.startsAt.localeCompare(other.terms.startsAt));
+  const missing = coverageGaps(town, show);
   return {
     event: { id: show.id, date: show.date, ...startOf(work), ...(show.timeZone && { timeZone: show.timeZone }) },
     rights: { edit: rights.edit },
@@ -48,9 +50,7 @@ export const runOfShowView = (work: ShowAtWork): RunOfShow => {
       entries: runOfShowOf(town, show.id),
       liveRows,
       conflicts,
-      gaps: shifts
-        .filter(({ status }) => status === 'needed')
-        .map(({ terms }) => `${crewRoleName(terms.role)} from ${clockText(terms.call)} still needs somebody.`),
+      gaps: missing.length ? [`Needs confirmed coverage · ${missing.map(crewRoleName).join(', ')}`] : [],
       ...(label && { guestlist: { label } }),
       logistics: curfewOf(town, show.id),
       shifts: shifts.map(({ terms: { role, date, call, out }, status, account }) => ({

@@ -154,13 +154,18 @@ export const staffedShow = (town: Town, show: ShowRecord): StaffedShow => ({
 /** A show that was not requested with a preset needs the usual crew. */
 export const presetRoles = (town: Town, show: string): string[] => town.productions.get(show)?.crewRoles ?? usualCrew;
 
-/** The roles of the show's preset that no confirmed shift covers. */
+/** The roles of the show's preset, and of its open shifts, that no confirmed shift covers. */
 export const uncoveredRoles = (town: Town, show: string): string[] => {
+  if (isOff(town, show)) return [];
   const covered = confirmedCrew(town, show);
-  return isOff(town, show)
-    ? []
-    : presetRoles(town, show).filter((role) => !covered.some(({ terms }) => terms.role === role));
+  const open = shiftsOn(town, show).filter((shift) => shift.status === 'needed' && isForThisNight(town, shift));
+  const wanted = new Set([...presetRoles(town, show), ...open.map(({ terms }) => terms.role)]);
+  return [...wanted].filter((role) => !covered.some(({ terms }) => terms.role === role));
 };
+
+/** What a show that is still ahead lacks. */
+export const coverageGaps = (town: Town, { id, date }: ShowRecord): string[] =>
+  date >= town.clock.day() ? uncoveredRoles(town, id) : [];
 
 /** Of these, the roles for which there is no open place and nobody who has yet to answer or to be confirmed. */
 export const unaskedRoles = (town: Town, show: string): string[] => {
