@@ -247,25 +247,29 @@ export const indexPage = (
 ): FinancePage => {
   const isWhole = own.page === 1 && !own.more && !q;
   const paid = sumOf(own.items.map((one) => one.paid));
+  const hasOwn = own.items.length + accepted.items.length > 0;
+  // The row of a lone agreement says its sum: whoever keeps shows' money comes to those the sooner.
+  const isLone = !own.items.length && accepted.items.length === 1 && shows.items.length > 0;
   const paidWords = paid ? `Paid so far: ${money(paid)}.` : 'Nothing has been paid yet.';
   const pay = section(
     'Your pay & agreements',
     [
-      totals(own, accepted.items),
+      !isLone && totals(own, accepted.items),
       own.items.length
         ? ownPay(own.items)
         : emptyLine(
             'No linked pay records match. Accepted source agreements below remain separate until finance links them.',
           ),
     ],
-    isWhole ? { line: paidWords } : {},
+    isWhole && !isLone ? { line: paidWords } : {},
   );
   const sources = section(
     'Accepted source agreements',
     accepted.items.length ? agreements(accepted.items, reader) : emptyLine('No accepted source agreements match.'),
-    { line: 'Shifts, offers and other work u said yes to. Finance has not made pay records of them yet.' },
+    {
+      line: `Shifts, offers and other work u said yes to.${isLone ? '' : ' Finance has not made pay records of them yet.'}`,
+    },
   );
-  const hasOwn = own.items.length + accepted.items.length > 0;
   // Whoever only keeps other people's money has their work first.
   const isOwnFirst = hasOwn || withoutPay.length > 0 || !shows.items.length;
   const noShows = emptyLine(

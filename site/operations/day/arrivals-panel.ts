@@ -7,6 +7,7 @@ import { button, note, recordList, recordRow, stamp, toned } from '../../kit/par
 import { morvaneStartInstant } from '../../kit/time/show-clock.ts';
 import { crewRoleMark, crewRoleName } from '../../staffing/shared/crew-roles.ts';
 import { joined, lines, panel } from '../shared/agency-markup.ts';
+import { isLate, lateWords } from '../shared/lateness.ts';
 import type { ArrivalQueue } from './arrivals.ts';
 import type { ShownDay } from './day-copy.ts';
 import { shiftHours } from './day-lines.ts';
@@ -23,19 +24,14 @@ interface Arrivals {
   orderedAt: number;
 }
 
-/** Until somebody is here, the minutes since their call; then those by which they missed it. */
-const minutesLate = ({ event, access }: ShownDay, shift: CrewRow, now: number): number => {
+/** Until somebody is here, the time since their call; then that by which they missed it. */
+const lateBy = ({ event, access }: ShownDay, shift: CrewRow, now: number): number => {
   const { date = event.date, call, status, arrivedAt } = shift;
   const isExpected = access.today && access.canProgress && (arrivedAt || status === 'confirmed');
   const due = isExpected ? morvaneStartInstant(date, call) : undefined;
   const here = arrivedAt ? Math.min(Date.parse(arrivedAt), now) : now;
-  return due === undefined ? 0 : Math.floor((here - due) / 60_000);
+  return due === undefined ? 0 : here - due;
 };
-
-const isLate = (minutes: number): boolean => minutes >= 5;
-
-const lateWords = (minutes: number): string =>
-  minutes < 60 ? `${minutes} min late` : `${Math.floor(minutes / 60)} hr late`;
 
 const arrivalAction = ({ day, show, arrivals: queue, now }: Arrivals, shift: CrewRow): Markup | undefined => {
   const { access, event } = day;
@@ -44,7 +40,7 @@ const arrivalAction = ({ day, show, arrivals: queue, now }: Arrivals, shift: Cre
   if (!(access.today && status === 'confirmed' && (mine || access.canProgress))) return undefined;
   const isQueued = queue.items().some((item) => item.id === id);
   const label = isQueued ? 'Arrival queued' : mine ? 'I’m here' : 'Log arrival';
-  const late = minutesLate(day, shift, now);
+  const late = lateBy(day, shift, now);
   return html`<form data-agency-form="${path`/show/${show}/day-progress`}" data-own-post data-day-arrival data-key="arrival ${id}">
     ${[hiddenField('type', 'arrival'), hiddenField('id', id), hiddenField('shiftRevision', revision), hiddenField('day', event.date)]}
     ${!isQueued && !mine && isLate(late) && toned('attention', lateWords(late))}
@@ -111,7 +107,7 @@ export const arrivedLine = ({ crew }: ShownDay): Value => {
 export const crewPanel = (page: Arrivals): Markup => {
   const { day, arrivals, orderedAt } = page;
   const awaited = awaitedShifts(day, arrivals);
-  const lateness = (shift: CrewRow) => Number(isLate(minutesLate(day, shift, orderedAt)));
+  const lateness = (shift: CrewRow) => Number(isLate(lateBy(day, shift, orderedAt)));
   const rows = day.crew
     .filter((shift) => !awaited.includes(shift))
     .sort((one, other) => lateness(other) - lateness(one))

@@ -14,6 +14,7 @@ import { crewRoleName } from '../../staffing/shared/crew-roles.ts';
 import { audienceName, crewNoteAudiences } from '../shared/audiences.ts';
 import { dayFromToday } from '../shared/day-from-today.ts';
 import { smallLink, timeOfDay } from '../shared/desk-words.ts';
+import { isLate, lateWords } from '../shared/lateness.ts';
 import { instant, leadForm } from './lead-markup.ts';
 
 /* ---- The run of show ---- */
@@ -105,6 +106,10 @@ export const mayArrive = ({ rights }: LeadShowView, { confirmed, interval, arriv
   interval[0] <= now() &&
   (rights.full || rights.staffing || rights.departments.length > 0);
 
+/** Once a shift is over, nobody waits for its worker any more. */
+const lateness = ({ interval: [start, end] = [0, 0] }: LeadStaffingRow): Value =>
+  now() < end && isLate(now() - start) && toned('attention', lateWords(now() - start));
+
 const doorWarning = ({ doorReadiness, status }: LeadStaffingRow): Value => {
   if (doorReadiness === 'no_listing') return hint('Door needs a linked show listing.');
   const isMissing = doorReadiness === 'missing_access' && ['accepted', 'confirmed', 'attended'].includes(status);
@@ -124,6 +129,7 @@ const staffingRow = (view: LeadShowView, row: LeadStaffingRow): Markup => {
       timeZone !== view.event.timeZone && eventLocalTimeLabel(timeZone),
       location !== view.event.venue && location,
     ],
+    due: mayArrive(view, row) && lateness(row),
     body: doorWarning(row),
     actions: [
       row.canConfirm && press('confirm_shift', 'Confirm accepted coverage'),
