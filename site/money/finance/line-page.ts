@@ -12,6 +12,7 @@ import {
   button,
   cluster,
   errorLine,
+  factName,
   fold,
   hint,
   note,
@@ -150,6 +151,13 @@ const onLine = (found: FinanceLineView): Required<Pick<FinancePage, 'watch' | 'f
   };
 };
 
+/** Sentences of sums: whoever sees them has each sum in a line of its own, and what is left at the end. */
+const account = (...sentences: [label: Value, cents: number | null][][]): Markup =>
+  html`<div class="finance-account">${sentences.map(
+    (sums) =>
+      html`<p>${parted(...sums.map(([label, cents]) => html`<span><span>${label}</span> ${money(cents)}</span>`))}</p>`,
+  )}</div>`;
+
 const agreement = (line: FinanceLine): Markup => {
   const { basis, currency, rate, amount, due, sourceVersion, benefits, percentBps, splitNote } = line.terms;
   const agreed = { hourly: rate, unpaid: 0, benefit: 0, split: 0 }[basis as string];
@@ -160,7 +168,11 @@ const agreement = (line: FinanceLine): Markup => {
       says(`Agreed rate/flat: ${agreedMoney(agreed ?? amount, currency)}`),
       percentBps !== null && says(`Split: ${splitWords(percentBps, splitNote)}`),
       benefits && says(benefits),
-      html`<p class="finance-state">Amount due: ${money(line.amount)} / recorded paid ${money(line.paid)} / remaining ${money(line.outstanding)}</p>`,
+      account([
+        [factName('Amount due'), line.amount],
+        ['recorded paid', line.paid],
+        ['remaining', line.outstanding],
+      ]),
       says(`Payment due ${deviceLabel(due)} / accepted version ${sourceVersion || 'Not linked'}`),
       hoursWords(line),
       basis === 'hourly' &&
@@ -198,8 +210,16 @@ const calculationPanel = (line: FinanceLine): Markup => {
     'Calculation',
     [
       says(calculation.formula),
-      says(`Projected: ${money(projection.amount)} / agreed payable: ${money(calculation.amount)}`),
-      html`<p class="finance-state">Recorded paid ${money(paid)} / outstanding ${money(outstanding)}</p>`,
+      account(
+        [
+          [factName('Projected'), projection.amount],
+          [factName('agreed payable'), calculation.amount],
+        ],
+        [
+          ['Recorded paid', paid],
+          ['outstanding', outstanding],
+        ],
+      ),
       hoursWords(line),
       calculation.missing.map((text) => note('warning', text)),
       line.sourceChanged && note('warning', 'Accepted source changed / new review required.'),

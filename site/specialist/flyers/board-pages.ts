@@ -76,12 +76,12 @@ export const boardPage = (view: OpenBoardView): Value => {
     deskHead({
       title: 'Open flyer commissions',
       line: 'One artist per commission. Check the brief, fee and exact first-draft deadline before claiming.',
+      actions: [
+        refresh('Refresh board'),
+        canCreate && linkButton(`${boardPath}?scope=manage`, 'Manage open commissions'),
+        canCreate && linkButton('#/work/flyers/open-new', 'Create open commission', { kind: 'primary' }),
+      ],
     }),
-    actions([
-      canCreate && linkButton('#/work/flyers/open-new', 'Create open commission', { kind: 'primary' }),
-      canCreate && linkButton(`${boardPath}?scope=manage`, 'Manage open commissions'),
-      refresh('Refresh board'),
-    ]),
     searchBar({
       attributes: html`data-open-filter data-scope="${scope}"`,
       search: input('q', 'Search shows or briefs', q, 'search', html`maxlength="200"`),

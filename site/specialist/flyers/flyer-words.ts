@@ -73,13 +73,18 @@ export const stageSummary = (job: FlyerRow): Markup => {
 export const waitingOn = (missing: string[]): Value =>
   missing.length > 0 && html`<p class="toned" data-tone="attention">Waiting on K.X: ${missing.join(', ')}</p>`;
 
+export const reviewPath = '#/work/flyers?scope=manage';
+
+export const mayReview = ({ manage, canManage, canReview }: FlyerRights): boolean =>
+  Boolean(manage || canManage || canReview);
+
 export const flyerNavigation = (rights: FlyerRights & { event?: { id: string } }, current = ''): Markup => {
-  const { manage, canManage, canReview, event } = rights;
+  const { manage, event } = rights;
   const ways = [
     ['#/work/home', 'My work', true],
     ['#/work/flyers', 'My flyers', true],
     [boardPath, 'Open commissions', true],
-    ['#/work/flyers?scope=manage', 'Commission review', manage || canManage || canReview],
+    [reviewPath, 'Commission review', mayReview(rights)],
     [path`#/work/show/${event?.id ?? ''}/sheet`, 'Show Sheet', event && manage],
   ] as const;
   const items = ways.flatMap(([href, label, offered]) => (offered ? { href, label, current: label === current } : []));

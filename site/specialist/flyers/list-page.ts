@@ -4,7 +4,7 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import { saidOnce } from '../../kit/parts/said-once.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
-import { deskHead, emptyLine, fold, hint, linkButton, recordList, recordRow } from '../../kit/parts.ts';
+import { cluster, deskHead, emptyLine, fold, hint, linkButton, recordList, recordRow } from '../../kit/parts.ts';
 import { queryOf, withReturn } from '../../kit/return-links.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { FlyerListView, FlyerRow, PriorClaims } from '../../records/flyer-records.ts';
@@ -14,7 +14,9 @@ import {
   boardPath,
   draftDueOf,
   flyerNavigation,
+  mayReview,
   ownerOf,
+  reviewPath,
   stageStamp,
   termsOf,
   waitingOn,
@@ -80,6 +82,8 @@ export const listPage = (view: FlyerListView, hash: string): Value => {
   const none = q
     ? 'No commissions match these filters.'
     : 'No commissions in this view yet. Direct offers will appear here.';
+  const toReview =
+    scope !== 'manage' && mayReview(view) && cluster(linkButton(reviewPath, 'Commission review', { small: true }));
   return [
     flyerNavigation(view, scope === 'manage' ? 'Commission review' : 'My flyers'),
     deskHead({
@@ -102,7 +106,7 @@ export const listPage = (view: FlyerListView, hash: string): Value => {
       apply: 'Filter',
       count: `${total} matching commissions`,
     }),
-    items.length ? commissionList(items, hash) : emptyLine(none),
+    items.length ? commissionList(items, hash) : [emptyLine(none), toReview],
     pager({ hash, page, more: hasMore, next: 'More commissions' }),
     histories(view),
   ];

@@ -1,4 +1,5 @@
 import { deferredForm } from '../../kit/deferred.ts';
+import { unfold } from '../../kit/page/unfold.ts';
 import { route } from '../../kit/places.ts';
 import { pathOf } from '../../kit/return-links.ts';
 import type { OpenRoom } from '../../kit/room.ts';
@@ -14,6 +15,9 @@ declare module '../../kit/room.ts' {
 
 const jump = ({ dataset }: HTMLElement): void => {
   const section = document.getElementById(dataset.safetyJump ?? '');
+  // Whoever goes to a new report finds it open.
+  const report = section?.querySelector('[data-key="help"], [data-key="new"]');
+  if (report) unfold(report);
   section?.scrollIntoView({ behavior: matchMedia('(prefers-reduced-motion: reduce)').matches ? 'instant' : 'smooth' });
   section?.focus({ preventScroll: true });
 };

@@ -6,6 +6,7 @@ import { isPastDue } from '../../kit/parts/due-words.ts';
 import { factColumns } from '../../kit/parts/fact-columns.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import {
+  actions,
   dotted,
   fold,
   foldList,
@@ -88,7 +89,11 @@ const nothingFound = ({ query }: Place): Markup =>
     query.get('q') || query.get('show')
       ? 'Clear filters to see other permitted work.'
       : 'No shifts in this view. Available roles don’t become assignments until u accept.',
-    linkButton('#/work/opportunities', 'Find open opportunities'),
+    actions([
+      // Whoever has nothing to confirm looks next at what is covered.
+      query.get('view') === 'confirm' && linkButton('#/work/shifts?view=coverage', 'Coverage by show'),
+      linkButton('#/work/opportunities', 'Find open opportunities'),
+    ]),
   );
 
 export const shiftListPage = (place: Place, list: ShiftList, options: ShiftOptions): Markup => {

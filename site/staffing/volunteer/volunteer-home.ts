@@ -9,6 +9,7 @@ import { saidOnce } from '../../kit/parts/said-once.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
 import {
   actions,
+  cardLinks,
   cards,
   clearsForm,
   cluster,
@@ -238,26 +239,29 @@ const variants = {
 };
 
 const aboutMe = ({ interests, availability }: VolunteerHome): Markup =>
-  cards([
-    panel('Availability & interests', [
-      html`<p>${interests.join(' · ') || 'No interests chosen yet. Choose what u like doing; training is confirmed separately by staff.'}</p>`,
-      hint(`Availability: ${availability.sharing} · ${availability.timeZone}`),
-      actions([
-        linkButton('#/work/availability', 'Edit availability & interests'),
-        linkButton('#/work/qualifications', 'Your staff-confirmed training'),
+  cards(
+    [
+      panel('Availability & interests', [
+        html`<p>${interests.join(' · ') || 'No interests chosen yet. Choose what u like doing; training is confirmed separately by staff.'}</p>`,
+        hint(`Availability: ${availability.sharing} · ${availability.timeZone}`),
+        cardLinks([
+          linkButton('#/work/availability', 'Edit availability & interests'),
+          linkButton('#/work/qualifications', 'Your staff-confirmed training'),
+        ]),
       ]),
-    ]),
-    panel('Your contribution', [
-      hint(
-        'Actual work is verified by the lead and kept in your private log. Participation never means u were admitted to the show. Sticker collecting and public profile sharing are separate choices.',
-      ),
-      actions([
-        linkButton('#/participation', 'Private participation log'),
-        linkButton('#/book', 'Your sticker book · optional'),
-        linkButton('#/work/home', 'Other crew work'),
+      panel('Your contribution', [
+        hint(
+          'Actual work is verified by the lead and kept in your private log. Participation never means u were admitted to the show. Sticker collecting and public profile sharing are separate choices.',
+        ),
+        cardLinks([
+          linkButton('#/participation', 'Private participation log'),
+          linkButton('#/book', 'Your sticker book · optional'),
+          linkButton('#/work/home', 'Other crew work'),
+        ]),
       ]),
-    ]),
-  ]);
+    ],
+    { className: 'volunteer-about' },
+  );
 
 const ownHome = (list: VolunteerHome, visit: Visit): Value => {
   const { hash } = visit;
