@@ -30,8 +30,11 @@ export const avatar = ({ photoUrl, display_name }: { photoUrl?: string | null; d
   }</span>`;
 
 /** For a show without a flyer: a list hangs its title, in letters that leave the longest word whole. */
-export const handbill = (title: string): Markup =>
-  html`data-handbill="${title}" style="--longest-word: ${Math.max(...title.split(/[\s-]/).map(({ length }) => length))}"`;
+export const handbill = (title: string): Markup => html`data-handbill="${title}" ${longestWord(title)}`;
+
+/** How small a name in poster type must be, so that no word of it breaks. */
+export const longestWord = (name: string): Markup =>
+  html`style="--longest-word: ${Math.max(...name.split(/[\s-]/).map(({ length }) => length))}"`;
 
 /** The place of an item's reactions; they come once it is on the page. */
 export const reaction = (type: string, id: string): Markup =>

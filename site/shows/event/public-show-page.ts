@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { returnFrom, withReturn } from '../../kit/return-links.ts';
-import { date } from '../../kit/small-markup.ts';
+import { date, longestWord } from '../../kit/small-markup.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { type DateShape, dayLabel } from '../../kit/time/labels.ts';
 import { now } from '../../kit/time/scene-clock.ts';
@@ -226,7 +226,7 @@ const hungShow = (show: PublicShow, more: Markup = nothing, here = ''): Markup =
   const { id, title, date, flyer } = show;
   const venue = publicVenue(show);
   const picture = flyer && shownFlyer.test(flyer.src) && html`<img src="${flyer.src}" alt="" loading="lazy">`;
-  return html`<li>
+  return html`<li ${longestWord(title)}>
     <span class="guest-flyer" data-title="${title}">${picture}</span>
     ${timeOf(date, 'Fri, Mar 5, 2027')}
     <a href="${path`/community/show/${id}`}">${title}</a>
