@@ -138,7 +138,7 @@ const photoSet = (ids: readonly string[], label: string): Markup => {
 
 const figure = ({ id, src, preview, alt, label, scale }: CommunityPhoto): Markup =>
   html`<figure${scale === 'big' && html` class="big-show-photo"`}>
-    <button type="button" data-photo="${id}" aria-label="Explore ${label}"><img data-src="${preview || src}" alt="${alt}" loading="lazy" decoding="async" draggable="false"><span>${label}</span></button>
+    <button type="button" data-photo="${id}" aria-label="Explore ${label}"><img data-src="${preview || src}" alt="${alt}" loading="lazy" decoding="async" draggable="false"><span class="dotted-facts">${label.split(' • ').map((fact) => html`<span>${fact}</span> `)}</span></button>
     <div class="reaction-bar" data-reaction-type="photo" data-reaction-id="${id}"></div>
   </figure>`;
 

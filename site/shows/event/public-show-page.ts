@@ -154,7 +154,8 @@ const confirmation = ({ confirmed, scope }: ArrivalFact): string =>
 
 const hasMap = ({ map = '' }: ArrivalFact): boolean => publicLink(map) !== '';
 
-const onTheMap = ({ value, map = '' }: ArrivalFact): Markup => html`${value} · ${outsideLink(map, 'Map')}`;
+/** The short last word never begins a line. */
+const onTheMap = ({ value, map = '' }: ArrivalFact): Markup => html`${value}\u00a0·\u00a0${outsideLink(map, 'Map')}`;
 
 /** Who confirmed the facts is said once above them; those that differ say it themselves. */
 const arrivalFacts = (facts: readonly ArrivalFact[]): Markup => {
