@@ -135,8 +135,13 @@ const membersPages: Record<string, string> = {
 /** Here somebody meant to come to the door. */
 const frontDoors = new Set(['', ...'join login account me shows book'.split(' ')]);
 
-/** Every visitor may search the front page's list. */
-const publicShows = html`<a class="pill primary" href="/#shows">Find a public show</a>`;
+/** Most who are sent to a members' page have an account; the front page's list is for everybody. */
+const signInOrLook = html`<div class="actions">
+  <button type="button" class="pill primary" data-action="signin">Sign in</button>
+  <a class="pill" href="/#shows">Find a public show</a>
+</div>`;
+
+const createAccount = html`<button type="button" class="pill" data-action="signup">Create account</button>`;
 
 const pageAsked = (): string => pathOf(location.hash).split('/')[1] ?? '';
 
@@ -144,7 +149,7 @@ const pageAsked = (): string => pathOf(location.hash).split('/')[1] ?? '';
 const askedFor = (): Asked | undefined => {
   const page = pageAsked();
   if (frontDoors.has(page)) return undefined;
-  if (Object.hasOwn(membersPages, page)) return { title: `${membersPages[page]} for members`, open: publicShows };
+  if (Object.hasOwn(membersPages, page)) return { title: `${membersPages[page]} for members`, open: signInOrLook };
   return {
     title: 'Nothing hangs here',
     body: 'Members may see more, or the address has a typo.',
@@ -324,8 +329,8 @@ export const gatePage = (gate: Gate): Markup => {
   const [heading, text] = headline(gate);
   const isNew = !user && !gate.link && !confirmed;
   const confirming = user && !user.verified && kind !== 'denied' && kind !== 'restricted';
-  const action = primaryAction(gate);
   const asked = gate.asked ?? (isNew ? askedFor() : undefined);
+  const action = isNew && asked ? createAccount : primaryAction(gate);
   const wall = shows ? wallOfShows(shows) : unreadShows;
   if (isNew && asked?.way) return html`<div class="entry-gate">${deadEnd(asked)}${wall}</div>`;
   if (isNew && !asked && showsFirst.has(pageAsked()))
