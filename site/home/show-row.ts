@@ -4,7 +4,7 @@ import { path } from '../kit/answers.ts';
 import { html, type Markup, nothing } from '../kit/markup.ts';
 import { clockText, showTimeLabels } from '../kit/time/clock-display.ts';
 import type { AdmissionSummary, Day, Flyer, PublicShow } from '../records/show-records.ts';
-import { communityAdmission, otherZoneLabel } from '../shows/shared/event-admission.ts';
+import { admissionNote, communityAdmission, otherZoneLabel } from '../shows/shared/event-admission.ts';
 import { publicVenue } from '../shows/shared/public-facts.ts';
 import { publicShowStatusMarkup } from '../shows/shared/public-show-status.ts';
 import { listedDay } from '../shows/shared/show-utils.ts';
@@ -39,8 +39,8 @@ export const admissionLink = (
 /** The way in: a ticket link, or a word on why there is none. */
 export const wayIn = (show: PublicShow, admission: AdmissionSummary, placement: string): Markup => {
   if (admission.href) return admissionLink(show, admission, placement, 'ticket-link pill primary');
-  const told = ['sold_out', 'on_sale_later', 'no_ticket'].includes(admission.state);
-  return told ? html`<span class="ticket-note">${admission.label}</span>` : nothing;
+  const note = admissionNote(admission);
+  return note ? html`<span class="ticket-note">${note}</span>` : nothing;
 };
 
 export const flyerImage = ({ src, width, height }: Flyer, loading = 'lazy'): Markup =>

@@ -10,7 +10,7 @@ import { date, dateTime } from '../../kit/small-markup.ts';
 import { showTimeLabels } from '../../kit/time/clock-display.ts';
 import type { Decision, EntryShow, EntryState, EntryStatus } from '../../records/account-records.ts';
 import type { Session } from '../../records/session-records.ts';
-import { communityAdmission, otherZoneLabel } from '../../shows/shared/event-admission.ts';
+import { communityAdmission, otherZoneLabel, priceAndNote } from '../../shows/shared/event-admission.ts';
 import { isStillAhead, publicShowStatusMarkup } from '../../shows/shared/public-show-status.ts';
 import './entry-pages.css';
 
@@ -282,10 +282,11 @@ const showLink = ({ id, title }: EntryShow): Markup => html`<a href="${path`#/ev
 /** What decides whether somebody comes; of a teaser nothing of it is told yet. */
 const hoursAndPrice = (show: EntryShow): Markup => {
   if (show.teaser) return nothing;
-  const { price, href, label } = communityAdmission(show);
+  const admission = communityAdmission(show);
+  const { href, label } = admission;
   const times = [...showTimeLabels(show), otherZoneLabel(show)].filter(Boolean);
   return html`<p class="entry-hours">${times.map((time) => html`<span>${time}</span> `)}</p>
-    <p class="entry-price">${price.type !== 'unknown' && html`<span>${price.label}</span>`} ${
+    <p class="entry-price"><span>${priceAndNote(admission).map((words) => html`${words}<br>`)}</span>${
       href && outsideLink(href, 'Tickets ↗', 'pill', html`aria-label="${label} for ${show.title} (opens in a new tab)"`)
     }</p>`;
 };

@@ -16,7 +16,7 @@ import type {
   ScenePackList,
 } from '../../records/show-answers.ts';
 import type { AdmissionSummary, Day, PublicShow } from '../../records/show-records.ts';
-import { communityAdmission, otherZoneLabel, publicLink } from '../shared/event-admission.ts';
+import { communityAdmission, otherZoneLabel, priceAndNote, publicLink } from '../shared/event-admission.ts';
 import { guestShowActions } from '../shared/guest-show-actions.ts';
 import { landingShowReturn } from '../shared/landing-return.ts';
 import { publicShowChanges, publicVenue } from '../shared/public-facts.ts';
@@ -215,9 +215,11 @@ const nextNight = (show: PublicShow): Markup => {
   const link = publicLink(admission.href);
   const doorsOpen = clockText(doorsTime || doors);
   const begin = clockText(showTime || time);
+  const [price, note] = priceAndNote(admission);
   return html`<div class="guest-next">
     <p>${[doorsOpen && `Doors ${doorsOpen}`, begin && `Show ${begin}`, age].filter(Boolean).join(' · ')}</p>
-    <p><b>${admission.price.label}</b></p>
+    ${price && html`<p><b>${price}</b></p>`}
+    ${note && html`<p>${note}</p>`}
     ${link && outsideLink(link, admission.label, 'pill primary')}
   </div>`;
 };
