@@ -215,9 +215,10 @@ const nextNight = (show: PublicShow): Markup => {
   const link = publicLink(admission.href);
   const doorsOpen = clockText(doorsTime || doors);
   const begin = clockText(showTime || time);
+  const facts = [doorsOpen && `Doors ${doorsOpen}`, begin && `Show ${begin}`, age].filter(Boolean);
   const [price, note] = priceAndNote(admission);
   return html`<div class="guest-next">
-    <p>${[doorsOpen && `Doors ${doorsOpen}`, begin && `Show ${begin}`, age].filter(Boolean).join(' · ')}</p>
+    <p class="guest-hours">${facts.map((fact, at) => html`<span>${fact}${at < facts.length - 1 && ' ·'}</span> `)}</p>
     ${price && html`<p><b>${price}</b></p>`}
     ${note && html`<p>${note}</p>`}
     ${link && outsideLink(link, admission.label, 'pill primary')}
