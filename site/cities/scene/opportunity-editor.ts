@@ -4,7 +4,20 @@ import { path } from '../../kit/answers.ts';
 import { area, checked, input, options, required } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { fill, html } from '../../kit/markup.ts';
-import { actionBar, asTyped, emptyLine, formFrame, formGrid, note, panel, shortFields, wide } from '../../kit/parts.ts';
+import {
+  actionBar,
+  actions,
+  asTyped,
+  emptyLine,
+  facts,
+  formFrame,
+  formGrid,
+  linkButton,
+  note,
+  panel,
+  shortFields,
+  wide,
+} from '../../kit/parts.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import { instantOf, localDateTime } from '../../kit/time/local-date-time.ts';
@@ -56,6 +69,26 @@ const proposal = (edit: SceneOpportunityEdit, chosen?: FormData) => {
     html`<label>Listed contact skill<select name="contactRole" data-skills-of="${contactOf(entry)}">${options(itemsOf(roles), entry.contactRole)}</select></label>`,
   ]);
 };
+
+/** What the staff are to judge. */
+const reportedListing = ({ id, entry, scenes, canPause }: SceneOpportunityEdit) =>
+  panel(
+    'Public proposal',
+    [
+      facts([
+        ['Purpose', capitalised(entry.purpose)],
+        ['Scene', scenes.find((scene) => scene.id === entry.sceneId)?.name],
+        ['Role', entry.role],
+        ['Genres', entry.genres.join(' / ')],
+        ['Date', entry.dateState === 'known' ? recordedLabel(entry.date) : 'Not decided'],
+        ['Budget', budgetText(entry)],
+        ['Closes', recordedLabel(entry.expiresAt)],
+      ]),
+      asTyped(entry.terms),
+      canPause && actions(linkButton(path`#/opportunities/${id}`, 'Public page', { small: true })),
+    ],
+    { level: 3 },
+  );
 
 const form = (edit: SceneOpportunityEdit, chosen?: FormData) => {
   const { id, canEdit, canPause } = edit;
@@ -151,6 +184,7 @@ export const opportunityEditor: Editor<SceneOpportunityEdit, OpportunitySave> = 
     return html`${pageHead(place, { title: id === 'new' ? 'Create opportunity' : entry.title, line: edit.notice, back: 'Back to your listings' })}
       ${liveLine()}
       ${canEdit && !contacts.length && note('warning', html`Set up an opted-in work listing that accepts private inquiries first. ${directory}`)}
+      ${!canEdit && reportedListing(edit)}
       ${(canEdit || canPause) && form(edit, chosen)}
       ${panel('Listing history', lines.length ? html`<ul class="scene-links">${lines}</ul>` : emptyLine('No saved changes.'), { level: 3 })}`;
   },
