@@ -12,7 +12,6 @@ import {
   filterChip,
   formGrid,
   hint,
-  isPhone,
   linkButton,
   panel,
   recordList,
@@ -100,7 +99,9 @@ const bulkPanel = ({ items }: MemberDirectory): Markup =>
     ],
   });
 
-/** Most members are active and confirmed: a phone has room only for what differs. */
+/** Most members are active and confirmed: that is only read out, so that what differs stands out. */
+const usual = (words: Value): Value => words && html`<span class="sr-only"> · ${words}</span>`;
+
 const rows = (view: DirectoryView): Markup => {
   const { hash, access, directory } = view;
   const { items, canRecognize, unfilteredTotal } = directory;
@@ -112,7 +113,6 @@ const rows = (view: DirectoryView): Markup => {
       help: 'Member accounts appear here when available within your scope.',
       className: 'empty',
     });
-  const saysAll = !isPhone();
   return recordList(
     items.map(({ id, name, username, status, verified, testAccount }) =>
       recordRow({
@@ -122,9 +122,9 @@ const rows = (view: DirectoryView): Markup => {
           !access &&
           tick('people', `Select ${name}`, id, { attributes: html`form="member-bulk" data-mm-select` }),
         href: memberHref(id, access ? 'access' : 'overview', hash),
-        title: html`${name} <small class="muted">@${username}</small>`,
-        stamp: status === 'active' ? saysAll && html`<span class="muted">Active</span>` : stamp(status),
-        line: [(saysAll || !verified) && emailWords(verified), testAccount && 'Test account'],
+        title: html`${name} <small class="muted">@${username}</small>${usual(status === 'active' && 'Active')}${usual(verified && emailWords(verified))}`,
+        stamp: status !== 'active' && stamp(status),
+        line: [!verified && emailWords(verified), testAccount && 'Test account'],
         actions: canRecognize && linkButton(memberHref(id, 'access', hash), 'Review access', { small: true }),
       }),
     ),
