@@ -7,7 +7,9 @@ import type { ScreenHelpers } from '../kit/room.ts';
 import { approvalSourceBadge, badgeCount, showCount } from '../kit/widgets/badges.ts';
 import type { Session } from '../records/session-records.ts';
 import type { AdminOverview } from '../records/staff-records.ts';
+import { sectionTabs } from './content/content-sections.ts';
 import {
+  type SectionPage,
   type StaffSection,
   sectionGroups,
   sectionPages,
@@ -137,7 +139,7 @@ export const staffDeskLayout = (
   active: StaffSection,
   body: Markup,
   /** The page itself, where it is not the section's own. */
-  page?: { title?: string },
+  page?: SectionPage,
 ): Markup => {
   const ownTitle = page?.title;
   const destinations = sections.filter(({ id }) => id !== 'overview' || landing === '#/admin');
@@ -165,6 +167,7 @@ export const staffDeskLayout = (
     !single && sideBar(destinations, active, session, Boolean(page), 'Admin Desk sections', 'staff-side'),
     [
       queueTabs(sections, active, session),
+      page?.section === 'content' && sectionTabs(page.contentTab),
       head,
       stack(body, { gap: 'loose', className: 'staff-content', attributes: html`data-staff-content` }),
     ],

@@ -26,10 +26,11 @@ export const listHref = (section: Section): string => path`#/admin/content/${sec
 
 export const recordHref = (section: Section, id: string): string => path`#/admin/content/${section}/${id}`;
 
-export const sectionTabs = (open: Section, answer: Pick<ContentEntry, 'sections'>): Markup =>
+/** Without an answer that names somebody's sections, all of them. */
+export const sectionTabs = (open?: Section, answer?: Pick<ContentEntry, 'sections'>): Markup =>
   tabs(
     'Content sections',
-    (answer.sections?.map(({ page }) => page) ?? Object.keys(sections))
+    (answer?.sections?.map(({ page }) => page) ?? Object.keys(sections))
       .filter(isSection)
       .map((key) => ({ href: listHref(key), label: sections[key].title, current: key === open })),
   );
