@@ -18,11 +18,17 @@ export interface RecordWords {
 /** The pieces that are there, with a dot between them. */
 export const dotted = (...pieces: Value[]): Markup => joinedBy(' · ', pieces);
 
+/** It stays beside the words before it, so that no line begins with a dot. */
+const heldDot = html`<span class="held-dot"> ·</span> `;
+
+export const holdDots = (words: Value): Value =>
+  typeof words === 'string' ? joinedBy(heldDot, words.split(' · ')) : words;
+
 const slot = (name: string, value: Value): Value =>
   isGiven(value) && html` <span class="record-${name}">${value}</span>`;
 
 const words = ({ title, line, due, stamp }: RecordWords): Markup =>
-  html`${slot('title', title)}${slot('line', Array.isArray(line) ? dotted(...line) : line)}${slot('due', due)}${slot('stamp', stamp)}`;
+  html`${slot('title', title)}${slot('line', Array.isArray(line) ? joinedBy(heldDot, line.map(holdDots)) : holdDots(line))}${slot('due', due)}${slot('stamp', stamp)}`;
 
 export interface Row extends RecordWords, Extras {
   /** Where the title leads. */

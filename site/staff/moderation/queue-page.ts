@@ -14,6 +14,7 @@ import {
   fold,
   formGrid,
   hint,
+  holdDots,
   linkButton,
   section,
   stamp,
@@ -75,7 +76,7 @@ const advice = ({ q, state, priority, owner }: Filters): string => {
 const row = (item: ModerationItem, hash: string): Markup => {
   const { id, title, category, priority, ageDays, owner, managed, nextReview, state } = item;
   const words = caseLine({
-    title: html`<h3>${title}</h3>`,
+    title: html`<h3>${holdDots(title)}</h3>`,
     kind: dotted(
       capitalised(shown(category)),
       !managed && toned('attention', 'Target to be identified'),

@@ -116,7 +116,10 @@ const showRow = ({ title, time, timeZone, venue, status, published, owner, href,
   const isUsual = published && status === 'available';
   return row(
     title,
-    [time ? html`${time} ${otherClock(timeZone)}` : 'Time not recorded', venue || 'Venue not recorded'],
+    [
+      [time || 'Time not recorded', time && otherClock(timeZone)].filter(Boolean).join(' '),
+      venue || 'Venue not recorded',
+    ],
     href,
     action,
     {

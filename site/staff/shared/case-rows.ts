@@ -1,6 +1,6 @@
 /** The rows of a queue of cases. Their words stand in columns, and where there is no room for those, below the name. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { priority, toned } from '../../kit/parts.ts';
+import { holdDots, priority, toned } from '../../kit/parts.ts';
 import type { CasePriority } from '../../records/case-records.ts';
 import './case-rows.css';
 
@@ -20,7 +20,7 @@ interface CaseLine {
 
 /** What stands in a `case-row`. That most cases are routine is only read out. */
 export const caseLine = ({ title, kind, level, age, from, owner, unowned, stamp }: CaseLine): Markup =>
-  html`<strong>${title}</strong>
+  html`<strong>${holdDots(title)}</strong>
     <span class="case-facts">
       ${level && (level === 'routine' ? html`<small class="sr-only">Routine</small>` : html`<span class="case-level">${priority(level)}</span>`)}
       <span class="case-kind">${kind}</span>
