@@ -74,6 +74,19 @@ const rowsOf = (held: readonly BenefitReservation[]): string | undefined => {
   return held.every(({ ready }) => ready) ? undefined : 'whole-rows';
 };
 
+const groupsOf = (items: readonly BenefitReservation[]) =>
+  groups.flatMap(([title, holds]) => {
+    const held = items.filter(holds);
+    if (!held.length) return [];
+    const isMixed = !['Ready to redeem', 'Confirmed for later', 'Redeemed'].includes(title);
+    const rows = held.map((one) => row(one, isMixed));
+    return {
+      title: countedTitle(title, '·', held.length),
+      rows: recordList(rows, { className: rowsOf(held) }),
+      isDone: held.every(isOver),
+    };
+  });
+
 const nothingFound = ({ configured, total }: StaffBenefits, query: URLSearchParams): Markup => {
   if (!configured)
     return empty(
@@ -132,10 +145,15 @@ const deskPage = (list: StaffBenefits, query: URLSearchParams, isFramed: boolean
   const { items, next } = list;
   const onward = new URLSearchParams(query);
   onward.set('offset', String(next));
+  const held = groupsOf(items);
+  // On a phone what is over waits below what is still to be done.
+  const folded = held.filter(({ isDone }) => isDone && isPhone());
+  const open = held.filter((group) => !folded.includes(group));
   return workSpace([
     isFramed
       ? html`<p class="head-line">${line}</p>`
       : deskHead({ title: 'Staff Redemptions', line, actions: configure }),
+    foldList([fold('Search and filters', filters(list, query), { open: query.size > 0 && !isPhone() })]),
     panel(
       '',
       benefitForm(
@@ -151,19 +169,13 @@ const deskPage = (list: StaffBenefits, query: URLSearchParams, isFramed: boolean
         button('Scan benefit QR', { attributes: html`data-benefit-scan` }),
       ),
     ),
-    foldList([fold('Search and filters', filters(list, query), { open: query.size > 0 && !isPhone() })]),
-    items.length
-      ? groups.map(([title, holds]) => {
-          const held = items.filter(holds);
-          const className = rowsOf(held);
-          const isMixed = !['Ready to redeem', 'Confirmed for later', 'Redeemed'].includes(title);
-          const rows = held.map((one) => row(one, isMixed));
-          return held.length > 0 && section(countedTitle(title, '·', held.length), recordList(rows, { className }));
-        })
-      : nothingFound(list, query),
+    items.length ? open.map(({ title, rows }) => section(title, rows)) : nothingFound(list, query),
     next !== null &&
       html`<nav class="pager" aria-label="Pages">${linkButton(`${redemptionsHref()}?${onward}`, 'Next reservations')}</nav>`,
-    foldList([fold('Capacity and physical stock', [capacity(list), isFramed && configure && actions(configure)])]),
+    foldList([
+      folded.map(({ title, rows }) => fold(html`<h2>${title}</h2>`, rows)),
+      fold('Capacity and physical stock', [capacity(list), isFramed && configure && actions(configure)]),
+    ]),
   ]);
 };
 
