@@ -7,7 +7,6 @@ import type { ScreenHelpers } from '../kit/room.ts';
 import { approvalSourceBadge, badgeCount, showCount } from '../kit/widgets/badges.ts';
 import type { Session } from '../records/session-records.ts';
 import type { AdminOverview } from '../records/staff-records.ts';
-import { sectionTabs } from './content/content-sections.ts';
 import {
   type SectionPage,
   type StaffSection,
@@ -140,6 +139,8 @@ export const staffDeskLayout = (
   body: Markup,
   /** The page itself, where it is not the section's own. */
   page?: SectionPage,
+  /** The ways to the section's own pages, above such a page. */
+  sectionTabs?: Markup,
 ): Markup => {
   const ownTitle = page?.title;
   const destinations = sections.filter(({ id }) => id !== 'overview' || landing === '#/admin');
@@ -167,7 +168,7 @@ export const staffDeskLayout = (
     !single && sideBar(destinations, active, session, Boolean(page), 'Admin Desk sections', 'staff-side'),
     [
       queueTabs(sections, active, session),
-      page?.section === 'content' && sectionTabs(page.contentTab),
+      sectionTabs,
       head,
       stack(body, { gap: 'loose', className: 'staff-content', attributes: html`data-staff-content` }),
     ],
@@ -199,6 +200,9 @@ export const leadsOnTo = (overview: AdminOverview, tab: string | undefined, hash
   return !tab && landing !== '#/admin' ? landing : undefined;
 };
 
+const contentTabs = async ({ contentTab }: SectionPage): Promise<Markup> =>
+  (await import('./content/content-sections.ts')).sectionTabs(contentTab);
+
 /** Puts a page into the frame. Whoever may not open its section sees the page alone, as far as the server gives it. */
 export const frameStaffPage = async (
   shell: Pick<ScreenHelpers, 'state' | 'updateLiveStatus'>,
@@ -216,7 +220,8 @@ export const frameStaffPage = async (
   if (!overview || !active) return body;
   shell.updateLiveStatus(countsIn(overview));
   const desk = { overview, session: shell.state.session, landing: landingOf(overview) };
-  return html`<section class="staff-desk-surface">${staffDeskLayout(desk, sections, active, body, page)}</section>`;
+  const above = page?.section === 'content' ? await contentTabs(page) : undefined;
+  return html`<section class="staff-desk-surface">${staffDeskLayout(desk, sections, active, body, page, above)}</section>`;
 };
 
 /** The live counts that came with an overview. */
