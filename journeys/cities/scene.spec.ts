@@ -129,6 +129,7 @@ test('a listing is published, answered, reported and closed by the staff', async
   await town.enter(other, 'ida.g', `?${listing}`);
   await follow(other, 'Staff review / close');
   await other.getByLabel('Private staff reason').fill('Between us');
+  await expect(other.getByText('Press two buttons at once.')).toBeVisible();
   await other.getByLabel('Closure notice for the owner').fill('Please pay more.');
   const sent = other.waitForRequest((request) => request.method() === 'POST' && request.url().endsWith('/edit'));
   await reviewed(other, 'Preview staff closure', 'pause');
