@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
 import { avatar, chips, dateTime, reaction } from '../../kit/small-markup.ts';
+import { instantLabel } from '../../kit/time/labels.ts';
 import { recognizedName } from '../../kit/widgets/community-identity.ts';
 import { photoCreditsMarkup } from '../../kit/widgets/photo-credits.ts';
 import { richText } from '../../kit/widgets/rich-text.ts';
@@ -21,6 +22,14 @@ interface CardOptions {
   frame?: CardFrame;
 }
 
+/** A year only where it is not this one, as beside the other updates. */
+const published = (created: string): string => {
+  const at = new Date(created);
+  if (Number.isNaN(at.getTime())) return 'Publication date not recorded';
+  const isThisYear = at.getFullYear() === new Date().getFullYear();
+  return instantLabel(created, { zone: 'device', as: isThisYear ? 'Mar 5, 7:00 PM' : 'Mar 5, 2027, 7:00 PM' });
+};
+
 export const postCard = (post: CommunityPost, { owner = false, frame }: CardOptions = {}): Markup => {
   const { id, created = '', image, genres = [] } = post;
   const isOwner = owner || Boolean(post.canEdit);
@@ -29,7 +38,7 @@ export const postCard = (post: CommunityPost, { owner = false, frame }: CardOpti
   return html`<article class="community-post" data-post-id="${id}"${frame && html` data-motion-card="${frame.key}"`}>
     ${frame?.head}
     ${authorBlock(post.author)}
-    <p class="post-date">${Number.isNaN(Date.parse(created)) ? 'Publication date not recorded' : dateTime(created)}</p>
+    <p class="post-date">${published(created)}</p>
     <p class="post-audience-label"${(frame || !isOwner) && (post.audience ?? 'everyone') === 'everyone' && html` hidden`}>${contentTypeLabels[post.contentType ?? 'community']} · ${audienceLabels[post.audience ?? 'everyone']}</p>
     ${notice(post, isOwner)}
     ${postBody(post.body)}
