@@ -218,7 +218,7 @@ const nextNight = (show: PublicShow): Markup => {
   const facts = [doorsOpen && `Doors ${doorsOpen}`, begin && `Show ${begin}`, age].filter(Boolean);
   const [price, note] = priceAndNote(admission);
   return html`<div class="guest-next">
-    <p class="guest-hours">${facts.map((fact, at) => html`<span>${fact}${at < facts.length - 1 && ' ·'}</span> `)}</p>
+    <p class="dotted-facts">${facts.map((fact) => html`<span>${fact}</span> `)}</p>
     ${price && html`<p><b>${price}</b></p>`}
     ${note && html`<p>${note}</p>`}
     ${link && outsideLink(link, admission.label, 'pill primary')}
