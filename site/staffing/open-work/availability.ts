@@ -9,7 +9,12 @@ import { unfold } from '../../kit/page/unfold.ts';
 import { isWide } from '../../kit/page/wide-folds.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { csv } from '../../kit/small-markup.ts';
-import type { AvailabilityEdit, AvailabilityRule, CrewAvailability } from '../../records/open-work-records.ts';
+import type {
+  AvailabilityDay,
+  AvailabilityEdit,
+  AvailabilityRule,
+  CrewAvailability,
+} from '../../records/open-work-records.ts';
 import { availabilityPage, dayDetail, draftList } from './availability-page.ts';
 import { scrollToForm, typeInto, working } from './frame.ts';
 import { draftOf, type RuleDraft, rebasedDraft, savedAs } from './rule-draft.ts';
@@ -62,6 +67,13 @@ export const createAvailability = (shell: ScreenHelpers) => {
     sync();
   };
 
+  /** The day that the rule form is about, if it is about one. */
+  const showDay = (day?: AvailabilityDay): void => {
+    fill(find('[data-day-detail]'), day ? dayDetail(day) : nothing);
+    find('[data-availability-day][aria-current]')?.removeAttribute('aria-current');
+    if (day) find(`[data-availability-day="${day.date}"]`).setAttribute('aria-current', 'true');
+  };
+
   const setTimes = (start: string, end: string): void => {
     setClockField(find('[data-clock-input=start]'), start);
     setClockField(find('[data-clock-input=end]'), end);
@@ -71,6 +83,7 @@ export const createAvailability = (shell: ScreenHelpers) => {
     edit(key) {
       const { id: _id, weekdays, start, end, ...texts } = draft.get(key) as AvailabilityRule;
       const form = ruleForm();
+      showDay();
       typeInto(form, { ...texts, entry: key });
       setTimes(start, end);
       for (const day of form.querySelectorAll<HTMLInputElement>('[name=weekdays]'))
@@ -99,7 +112,7 @@ export const createAvailability = (shell: ScreenHelpers) => {
       draft.set(key, { ...ruleFrom(data), id: draft.get(key)?.id });
       setTimes('', '');
       form.reset();
-      fill(find('[data-day-detail]'), nothing);
+      showDay();
       draftChanged();
       if (isWide()) return;
       // On a phone the form makes room for the rules that it added to.
@@ -140,7 +153,7 @@ export const createAvailability = (shell: ScreenHelpers) => {
     chooseDay(pressed: HTMLElement): void {
       const day = record.days.find(({ date }) => date === pressed.dataset.availabilityDay);
       if (!day) return;
-      fill(find('[data-day-detail]'), dayDetail(day));
+      showDay(day);
       typeInto(ruleForm(), { kind: 'exception', from: day.date, until: day.date });
       unfold(ruleForm());
       scrollToForm(ruleForm());
