@@ -61,11 +61,11 @@ export const runOfShowPanel = (view: RunOfShow): Markup => {
   )}</div>`;
 };
 
-/** All that does not add up, one line each. */
+/** What does not add up, and what is missing, one line each. */
 export const warningsMarkup = (conflicts: readonly string[], gaps: readonly string[]): Markup => {
   const lines = [...conflicts, ...gaps];
-  if (!lines.length) return hint('No schedule conflicts found.');
-  return note('warning', html`<ul class="ros-notes">${lines.map((line) => html`<li>${line}</li>`)}</ul>`);
+  return html`${!conflicts.length && hint('No schedule conflicts found.')}
+    ${lines.length > 0 && note('warning', html`<ul class="ros-notes">${lines.map((line) => html`<li>${line}</li>`)}</ul>`)}`;
 };
 
 const zoneLine = ({ event }: RunOfShow): string =>
