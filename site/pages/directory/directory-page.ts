@@ -54,7 +54,7 @@ interface Place {
 
 /** The other places in which the same words may be found. */
 const otherPlaces = (q: string, places: readonly Place[]): Markup =>
-  html`<p class="dir-elsewhere">Look for “${q}” in ${places
+  html`<p class="dir-elsewhere">Look for “${q}” in <a href="${path`#/shows?q=${q}`}">Shows</a>${places
     .filter(({ current }) => !current)
     .map(({ href, label }) => html` <a href="${href}">${label}</a>`)}</p>`;
 
