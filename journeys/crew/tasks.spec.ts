@@ -135,6 +135,17 @@ test('three deadlines are previewed and set; nothing is saved over a colleagueâ€
   await expect(page.getByRole('link', { name: 'Waiting for: Main flyer' })).toBeVisible();
 });
 
+test('the box for all stands above rows that have one, and what it selects is on the page', async ({ page, town }) => {
+  await town.enter(page, 'rafa.d', '#/work/show/rust-carnival/tasks');
+  const all = page.getByLabel('Select visible assignments');
+  await expect(page.getByRole('row').nth(1)).toBeVisible();
+  await expect(all).toBeHidden();
+  await page.getByText('Later tasks').click();
+  await all.click();
+  await expect(page.locator('[data-desk-selected]')).toHaveText('10 selected');
+  await expect(page.locator('[data-desk-select]:checked')).toHaveCount(10);
+});
+
 test('a long list is selected by the batch and read to its end; a saved view comes back from Today', async ({
   page,
   town,
@@ -153,9 +164,9 @@ test('a long list is selected by the batch and read to its end; a saved view com
   await page.reload();
   await page.getByLabel('Select visible assignments').click();
   await expect(page.locator('#toast')).toHaveText('Selected the first 50 assignments.');
+  await expect(page.locator('[data-desk-select]:checked')).toHaveCount(50);
   await page.getByRole('row').last().scrollIntoViewIfNeeded();
   await page.mouse.wheel(0, 400);
-  await expect(page.locator('[data-desk-select]:checked')).toHaveCount(50);
   await page.locator('[data-desk-select]').nth(50).click();
   await expect(page.locator('#toast')).toHaveText('Select up to 50 assignments per batch.');
 

@@ -84,6 +84,14 @@ export const mountTaskList = (
     paint();
   };
 
+  /** Draws as much of the list as it takes to see these tasks. */
+  const reach = (wanted: ReadonlySet<string | undefined>) => {
+    const kept = find(filters);
+    const last = kept.findLastIndex(({ id }) => wanted.has(id));
+    memory.rows = Math.max(memory.rows, last + 1);
+    memory.later ||= last >= laterFrom(kept);
+  };
+
   /** The filters were changed by something other than their fields. */
   const show = (changes: Partial<typeof filters> = {}) => {
     Object.assign(filters, changes);
@@ -191,8 +199,10 @@ export const mountTaskList = (
   });
   on('change', '[data-desk-select], [data-desk-select-all]', (box) => {
     selection.change(box);
+    if (!box.matches('[data-desk-select-all]')) return;
     // What is ticked together is seen.
-    if (box.matches('[data-desk-select-all]')) unfoldLater(true);
+    reach(new Set(selection.selected().map(({ id }) => id)));
+    paint();
   });
   on('toggle', 'details', (fold) => {
     if (fold.matches('.task-sort-panel')) filters.sortOpen = fold.hasAttribute('open');
@@ -204,23 +214,18 @@ export const mountTaskList = (
     return sent !== form && saveView(sent);
   });
 
-  const kept = find(filters);
-  const bringIntoSight = (wanted: string | undefined) => {
-    const at = kept.findIndex(({ id }) => id === wanted);
-    memory.rows = Math.max(memory.rows, at + 1);
-    memory.later ||= at >= laterFrom(kept);
-  };
   const known = new Set(before.map(({ id }) => id));
-  for (const { id } of tasks) if (!known.has(id)) bringIntoSight(id);
+  const wanted = new Set<string | undefined>(tasks.map(({ id }) => id).filter((id) => !known.has(id)));
   // Open edits go on in the rows of this drawing, however far down a newer deadline has moved those.
   for (const open of memory.inline) {
     const edited = open.dataset.inlineForm;
     const [row] = table.rowsOf(tasks.filter(({ id }) => id === edited));
-    bringIntoSight(edited);
+    wanted.add(edited);
     const trigger = row?.querySelector(`[data-inline-operation="${open.dataset.operation}"]`);
     if (trigger) trigger.parentElement?.append(open);
     else memory.inline.delete(open);
   }
+  reach(wanted);
   mountOffers(root, tasks, shell, signal);
   paint(true);
 };

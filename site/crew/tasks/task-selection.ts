@@ -30,11 +30,12 @@ export const taskSelection = (
     root.toggleAttribute('data-selecting', ids.size > 0);
     const count = root.querySelector('[data-desk-selected]');
     if (count) count.textContent = ids.size ? `${ids.size} selected` : '';
-    for (const box of root.querySelectorAll<HTMLInputElement>('[data-desk-select]'))
-      box.checked = ids.has(box.dataset.deskSelect as string);
+    const boxes = root.querySelectorAll<HTMLInputElement>('[data-desk-select]');
+    for (const box of boxes) box.checked = ids.has(box.dataset.deskSelect as string);
     const all = root.querySelector<HTMLInputElement>('[data-desk-select-all]');
     if (!all) return;
-    all.closest('tr')?.classList.toggle('desk-task-select-head', offered.length > 0);
+    // Above rows without a box it would choose what nobody sees.
+    all.closest('tr')?.classList.toggle('desk-task-select-head', boxes.length > 0 || ids.size > 0);
     all.checked = ids.size > 0 && ids.size === offered.length;
     all.indeterminate = ids.size > 0 && !all.checked;
   };
