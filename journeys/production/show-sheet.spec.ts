@@ -74,6 +74,16 @@ test('who saves the first ticket link has read that it publishes the show, and s
   await expect(link).not.toHaveAccessibleDescription(/publish/);
 });
 
+test('a refused ticket link says so at its field', async ({ page, town }) => {
+  await town.enter(page, 'rafa.d', '#/work/show/rust-carnival/sheet');
+  const link = page.getByLabel('Ticket link');
+  await link.fill('http://example.com/x');
+  await page.getByRole('button', { name: 'Save Show Sheet' }).click();
+  await expect(link).toBeFocused();
+  await expect(link).toHaveAccessibleDescription(/must be on Ticket Tailor or Eventbrite\.$/);
+  await expect(link).toHaveAttribute('aria-invalid', 'true');
+});
+
 test('a night that pays at the door comes out as a Sneak Peek, and whole once its plan says so', async ({
   page,
   town,

@@ -59,6 +59,13 @@ export const followSheet = (form: HTMLFormElement, view: GuidedView, sheet: Shee
   if (form.matches(':valid') && !hasEdits(form, view)) forgetTyping(form);
 };
 
+/** What a refusal speaks of, and the field that says it. The first that fits counts. */
+const refusedFields: [words: RegExp, field: string][] = [
+  [/ticket (?:link|page)/i, 'url'],
+  [/livestream link/i, 'livestreamUrl'],
+  [/real date|check the year/i, 'date'],
+];
+
 export const sheetForm = (shell: ScreenHelpers, sheet: SheetAtWork) =>
   sending({
     async send(form, data): Promise<{ message: string; next?: string | undefined }> {
@@ -89,5 +96,6 @@ export const sheetForm = (shell: ScreenHelpers, sheet: SheetAtWork) =>
         document.querySelector('.sheet-badge')?.scrollIntoView({ block: 'center' });
     },
     latest: (form) => drawLatestWithoutSettled(form, shell),
+    fieldOf: (message) => refusedFields.find(([words]) => words.test(message))?.[1],
     failed: (_, form) => errorLine(form).scrollIntoView({ block: 'nearest' }),
   });
