@@ -248,30 +248,26 @@ export const indexPage = (
   const isWhole = own.page === 1 && !own.more && !q;
   const paid = sumOf(own.items.map((one) => one.paid));
   const hasOwn = own.items.length + accepted.items.length > 0;
-  // The row of a lone agreement says its sum: whoever keeps shows' money comes to those the sooner.
-  const isLone = !own.items.length && accepted.items.length === 1 && shows.items.length > 0;
   const paidWords = paid ? `Paid so far: ${money(paid)}.` : 'Nothing has been paid yet.';
   const pay = section(
     'Your pay & agreements',
     [
-      !isLone && totals(own, accepted.items),
+      totals(own, accepted.items),
       own.items.length
         ? ownPay(own.items)
         : emptyLine(
             'No linked pay records match. Accepted source agreements below remain separate until finance links them.',
           ),
     ],
-    isWhole && !isLone ? { line: paidWords } : {},
+    isWhole ? { line: paidWords } : {},
   );
   const sources = section(
     'Accepted source agreements',
     accepted.items.length ? agreements(accepted.items, reader) : emptyLine('No accepted source agreements match.'),
-    {
-      line: `Shifts, offers and other work u said yes to.${isLone ? '' : ' Finance has not made pay records of them yet.'}`,
-    },
+    { line: 'Shifts, offers and other work u said yes to. Finance has not made pay records of them yet.' },
   );
-  // Whoever only keeps other people's money has their work first.
-  const isOwnFirst = hasOwn || withoutPay.length > 0 || !shows.items.length;
+  // Whoever keeps other people's money, and has no pay record of their own, has their work first.
+  const isOwnFirst = own.items.length > 0 || !shows.items.length;
   const noShows = emptyLine(
     `No show-finance access matches this search.${hasOwn ? ' Your own agreements stay above.' : ''}`,
   );
@@ -287,7 +283,8 @@ export const indexPage = (
         section('Shared organizer statements', '', {
           actions: partnerStatements.map(({ href, title }) => linkButton(href, title, { small: true })),
         }),
-      isOwnFirst && [pay, sources, withoutPaySection(withoutPay)],
+      isOwnFirst && [pay, sources],
+      withoutPaySection(withoutPay),
       hoursQueue.items.length > 0 && section('Hours awaiting your review', recordList(hoursQueue.items.map(hoursRow))),
       // Whoever searched for nothing, and keeps no show's money, misses none.
       shows.items.length ? section('Shows u can account for', keptShows(shows.items, Boolean(q))) : q && noShows,
