@@ -51,7 +51,7 @@ test('the chart says in words what its bars show', () => {
     ['•Street medic', 'Coverage needed'],
     ['⇥Door', '7:00 PM – 8:00 PM · needed', '10:00 PM – 2:00 AM next day · confirmed', 'Uncovered 7:00 PM – 10:00 PM'],
   ]);
-  expect([...chart.querySelectorAll('.coverage-shift')].map((bar) => bar.getAttribute('style'))).toEqual([
+  expect([...chart.querySelectorAll('.coverage-row .coverage-shift')].map((bar) => bar.getAttribute('style'))).toEqual([
     '--left:42.86%;--size:57.14%',
   ]);
   expect(String(coverageMarkup([date, [], [], ['door']]))).toBe('');

@@ -96,6 +96,16 @@ const trackMarkup = (
   </div>`;
 };
 
+const sample = (kind: string): Markup =>
+  html`<span class="coverage-track"><span class="${kind}" style="--left:0%;--size:100%"></span></span>`;
+
+/** Whoever listens hears the state of each shift instead. */
+const key = html`<ul class="coverage-key" aria-hidden="true">
+    <li>${sample('coverage-shift confirmed')} Confirmed</li>
+    <li>${sample('coverage-shift pending')} Offered or accepted</li>
+    <li>${sample('coverage-gap')} Uncovered</li>
+  </ul>`;
+
 /** The bars show when people work, and the shifts say so beside the chart: in words it only says what is missing. */
 export const coverageMarkup = (
   night: Parameters<typeof coverageTimeline>,
@@ -113,5 +123,6 @@ export const coverageMarkup = (
       const isFilled = !track.gaps.length && !needed.includes(track.role);
       return trackMarkup(view, onPhone, track, isFilled ? undefined : fill?.(track.role));
     })}
+    ${key}
   </section>`;
 };
