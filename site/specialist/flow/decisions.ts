@@ -55,7 +55,7 @@ const phaseDecisions = {
   failed: 'Fail',
 };
 
-/** Who decides most of them: named once below the list, and in a row only where it is somebody else. */
+/** Who decides most of them: named once for the list, and in a row only where it is somebody else. */
 const usualOwner = (items: readonly PendingDecision[]): string => {
   const owners = items.map(({ owner }) => owner);
   const count = (name: string) => owners.filter((owner) => owner === name).length;
@@ -91,16 +91,26 @@ const record = (item: PendingDecision, { venues, usual, ofShow }: Around): Marku
 };
 
 /** By show, the one with the most urgent decision first. */
-const byShow = ({ items, venues }: Decisions, usual: string): Markup => {
+const byShow = ({ items, venues }: Decisions): Markup => {
   const shows = [...Map.groupBy(items, ({ show }) => show || 'Other work')];
   const ofShow = shows.length > 1;
-  const list = (some: readonly PendingDecision[]) =>
+  const list = (some: readonly PendingDecision[], usual: string) =>
     html`<ul class="flow-decisions">${some.map((item) => record(item, { venues, usual, ofShow }))}</ul>`;
-  if (!ofShow) return list(items);
+  const ownerLine = (usual: string) => usual && `Decision owner: ${usual}`;
+  if (!ofShow) {
+    const usual = usualOwner(items);
+    return html`${usual && hint(ownerLine(usual))}${list(items, usual)}`;
+  }
   return foldList(
-    shows.map(([show, some], at) =>
-      fold(show, list(some), { due: some.length, open: at === 0, attributes: html`data-flow-show="${show}"` }),
-    ),
+    shows.map(([show, some], at) => {
+      const usual = usualOwner(some);
+      return fold(show, list(some, usual), {
+        line: ownerLine(usual),
+        due: some.length,
+        open: at === 0,
+        attributes: html`data-flow-show="${show}"`,
+      });
+    }),
   );
 };
 
@@ -130,22 +140,18 @@ const carryChoices = (before: HTMLElement, surface: HTMLElement): void => {
 export const decisions: FlowTool<Decisions> = {
   draw(answer) {
     const { items } = answer;
-    const usual = usualOwner(items);
     return items.length
       ? section(
           'Waiting on a decision',
           [
-            byShow(answer, usual),
+            byShow(answer),
             emptyLine('No matching records.', { attributes: html`data-flow-none hidden` }),
-            hint([
-              usual && `Decision owner: ${usual}, where no other is named. `,
-              html`Crew who accepted, applied or reported back are in <a href="#/work/approvals">Reviews</a>.`,
-            ]),
+            hint(html`Crew who accepted, applied or reported back are in <a href="#/work/approvals">Reviews</a>.`),
             items.some(({ bulk }) => bulk) &&
               form(
                 'decisions',
                 [
-                  muted('Batch approval is available for promotion or general tasks of the same type.'),
+                  hint('Batch approval is available for promotion or general tasks of the same type.'),
                   html`<p role="status" data-flow-ticked></p>`,
                 ],
                 'Approve selected decisions',
