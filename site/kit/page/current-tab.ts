@@ -13,12 +13,16 @@ document.addEventListener(
   true,
 );
 
-/** Also when a tab's words have grown with their own type. */
+/** The width in which a row fades out, in pixels. */
+const fade = 20;
+
+/** Also when a tab's words have grown with their own type. A row that shows its current tab already stays as it is. */
 const centre = new ResizeObserver((tabs) => {
   for (const { target } of tabs) {
     const row = target.closest(rows);
     const inner = target.getBoundingClientRect();
     const outer = row?.getBoundingClientRect() ?? inner;
+    if (inner.left >= outer.left - 1 && inner.right <= outer.right - fade) continue;
     row?.scrollBy(
       (inner.left + inner.right - outer.left - outer.right) / 2,
       (inner.top + inner.bottom - outer.top - outer.bottom) / 2,
