@@ -58,8 +58,11 @@ const otherDate = 'Only shows of the same date can be merged.';
  */
 export const keptApart = (town: Town, a: ShowRecord, b: ShowRecord): string => {
   if (a.date !== b.date) return otherDate;
-  if (isOff(town, a.id) !== isOff(town, b.id))
-    return 'One of these shows is cancelled and the other is not. Settle that first.';
+  const [off, ...others] = [a, b].filter(({ id }) => isOff(town, id));
+  if (off && !others.length) {
+    const name = a.title === b.title ? `The show with ID ${off.id}` : off.title;
+    return `${name} is cancelled and the other show is not. Settle that first.`;
+  }
   return countedTwice(town, a.id, b.id);
 };
 

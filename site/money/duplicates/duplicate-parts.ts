@@ -13,6 +13,7 @@ export const decisionReason = reasonField('Decision reason', 2000);
 
 export const factsOf = ({ venue, time, published }: ShowIdentity): string[] => [
   venue,
-  time,
+  // It is never parted from its AM or PM.
+  time.replace(' ', '\u00a0'),
   published ? 'Published' : 'Private',
 ];

@@ -6,11 +6,11 @@ import {
   actions,
   asTyped,
   button,
-  dotted,
   emptyLine,
   facts,
   fieldset,
   fold,
+  holdDots,
   linkButton,
   note,
   submitButton,
@@ -67,7 +67,7 @@ const card = (mode: Mode, { blocked }: DuplicateShowPair, title: string, show: S
     <h3>${title}</h3>
     <p>
       ${blocked ? html`<strong class="duplicate-name">${show.name}</strong>` : html`<a class="duplicate-name" href="${pageOf(mode, show)}">${show.name}</a>`}
-      <span class="muted small">${dotted(...factsOf(show))}</span>
+      <span class="muted small">${holdDots(factsOf(show).filter(Boolean).join(' · '))}</span>
       <small class="muted">ID ${show.id}</small>
     </p>
     ${!blocked && more}
