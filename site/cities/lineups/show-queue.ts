@@ -2,7 +2,7 @@
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { factColumns } from '../../kit/parts/fact-columns.ts';
-import { emptyLine, filterBar, linkButton, recordList, recordRow } from '../../kit/parts.ts';
+import { emptyLine, filterBar, holdDots, linkButton, panel, recordList, recordRow } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { QueuedShow, ShowQueueView } from '../../records/show-queue-records.ts';
 import { filterList } from '../shared/list-filter.ts';
@@ -17,15 +17,18 @@ const kinds = Object.entries({
   duplicate: 'Possible duplicates',
 });
 
-const duplicateRow = (shows: QueuedShow[]): Markup =>
-  recordRow({
-    title: `Possible duplicate · ${dayLabel(shows[0]?.date, { empty: 'Date missing' })}`,
-    body: recordList(
+const duplicatePanel = (shows: QueuedShow[]): Markup =>
+  panel(
+    holdDots(`Possible duplicate · ${dayLabel(shows[0]?.date, { empty: 'Date missing' })}`),
+    recordList(
       shows.map(({ href, title, venue }) => recordRow({ title, href, line: venue })),
       { className: 'titled-rows in-columns' },
     ),
-    attributes: html`data-match="duplicate"`,
-  });
+    {
+      actions: linkButton('#/work/duplicate-shows', 'Compare shows', { small: true }),
+      attributes: html`data-match="duplicate"`,
+    },
+  );
 
 /** Date and venue, in rem. */
 const columns = [6, 10];
@@ -55,9 +58,8 @@ export const showQueue: StaffTool<ShowQueueView> = {
   draw: ({ issues, duplicates }, { kit }) => [
     kit.top('Show queue', 'Review missing decisions and potential duplicate shows.'),
     filterBar({ filters: selectField('kind', 'Filter issues', kinds, '', { attributes: html`data-list-filter` }) }),
-    recordList([...duplicates.map(duplicateRow), ...[...Map.groupBy(issues, showOf).values()].map(issuesRow)], {
-      className: 'word-links in-columns',
-    }),
+    duplicates.map(duplicatePanel),
+    recordList([...Map.groupBy(issues, showOf).values()].map(issuesRow), { className: 'word-links in-columns' }),
     emptyLine('No shows to review in this view.', { attributes: html`data-no-match hidden` }),
   ],
   mount: (section, _view, _place, signal) => filterList(section, signal, (kind, chosen) => !chosen || kind === chosen),
