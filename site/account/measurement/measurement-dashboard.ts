@@ -5,6 +5,7 @@ import { hiddenField, input, selectField } from '../../kit/forms/form-controls.t
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { button, deskHead, formFrame, formGrid, tabs, wide, workSpace } from '../../kit/parts.ts';
+import { withReturn } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { MeasurementDashboard } from '../../records/measurement-records.ts';
 import { measuredPeriods } from '../shared/measured-days.ts';
@@ -20,7 +21,11 @@ const views = ({ tab, productAllowed, full }: MeasurementDashboard): Markup => {
     ...view('product', 'Product health', Boolean(productAllowed)),
     ...view('shows', 'My show results'),
     ...view('support', 'Support & operator facts', Boolean(full)),
-    { href: '#/measurements/preferences', label: 'My measurement choice / feedback' },
+    {
+      href: withReturn('#/measurements/preferences', path`#/work/measurements?tab=${tab}`),
+      label: 'My measurement choice / feedback',
+      attributes: html`class="tab-away"`,
+    },
   ]);
 };
 

@@ -28,7 +28,7 @@ export const openRoom: OpenRoom = (shell) => {
         path: 'measurements',
         catalogue: 'none',
         screen: 'measurement',
-        draw: () => screen('measurement').call('page'),
+        draw: (visit) => screen('measurement').call('page', visit),
       },
       {
         path: 'work/measurements',

@@ -3,6 +3,7 @@ import { userEvent } from 'vitest/browser';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import { apiError } from '../../kit/answers.ts';
 import { html } from '../../kit/markup.ts';
+import { withReturn } from '../../kit/return-links.ts';
 import type { Drawn, Visit } from '../../kit/room.ts';
 import type { MeasurementChoice, MeasurementPreferences } from '../../records/measurement-records.ts';
 import type { Session } from '../../records/session-records.ts';
@@ -108,8 +109,10 @@ test('a rule for other people than before is drawn anew', async () => {
 });
 
 test('feedback is kept while it is refused, sent again as the same request, and survives another choice', async () => {
-  const { measurement, page, inForm, send, words, bodies, answers, shell } = open();
-  await page(() => measurement.call('page'));
+  const { measurement, page, inForm, find, send, words, bodies, answers, shell } = open();
+  const report = '#/work/measurements?tab=shows';
+  await page(() => measurement.call('page', { hash: withReturn('#/measurements/preferences', report) }));
+  expect(find('.kx-back').getAttribute('href')).toBe(report);
   await userEvent.selectOptions(inForm('feedback', '[name=outcome]'), 'dismissed');
   await userEvent.click(inForm('choice', '[name=enabled]'));
   await userEvent.click(inForm('choice', '[name=confirm]'));

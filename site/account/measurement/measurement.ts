@@ -19,7 +19,8 @@ import {
   submitButton,
   workSpace,
 } from '../../kit/parts.ts';
-import type { ScreenHelpers } from '../../kit/room.ts';
+import { returnFrom, scopedReturn } from '../../kit/return-links.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { MeasurementChoice, MeasurementPreferences } from '../../records/measurement-records.ts';
 import { words } from './measured-figures.ts';
 import { asksForPrivacy } from './usage-events.ts';
@@ -133,10 +134,10 @@ const feedbackPanel = ({ surfaces }: MeasurementPreferences): Markup =>
     { line: 'Reply only when u want to. No survey appears after every action. No private text is collected.' },
   );
 
-const preferencesPage = (preferences: MeasurementPreferences): Markup =>
+const preferencesPage = (preferences: MeasurementPreferences, back: string): Markup =>
   workSpace(
     [
-      deskHead({ title: 'Measurement & page feedback' }),
+      deskHead({ title: 'Measurement & page feedback', back: back ? { href: back, label: 'Measurement' } : undefined }),
       html`<p data-measure-notice>${preferences.notice}</p>`,
       standing(preferences),
       panel(
@@ -218,9 +219,9 @@ export const createMeasurement = (shell: Pick<ScreenHelpers, 'api' | 'render' | 
   };
 
   return {
-    async page(): Promise<Markup> {
+    async page({ hash }: Pick<Visit, 'hash'>): Promise<Markup> {
       shown = await api<MeasurementPreferences>(address);
-      return preferencesPage(shown);
+      return preferencesPage(shown, scopedReturn(returnFrom(hash), '#/work/measurements'));
     },
 
     /** Stands in place of a page of Crew HQ. */

@@ -15,7 +15,6 @@ import {
   section,
   stack,
   stamp,
-  toned,
 } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
@@ -62,15 +61,16 @@ const voidForm = ({ id, version }: OperatorLedgerEntry): Markup =>
 
 const entry = (row: OperatorLedgerEntry, canRecord: boolean): Markup => {
   const { id, date, category, reference, state } = row;
+  const isRecorded = state === 'recorded';
   return recordRow({
     attributes: html`data-id="${id}"`,
     title: words(category),
     line: [dayLabel(date), reference],
-    due: amount(row),
-    // Nearly all are; a stamp is for the one that is not.
-    stamp: state === 'recorded' ? toned('quiet', state) : stamp(state),
-    state: state !== 'recorded' && 'void',
-    more: canRecord && state === 'recorded' && fold('Correct this source entry', voidForm(row)),
+    // Nearly all are recorded; a stamp is for the one that is not.
+    due: [amount(row), isRecorded && html`<span class="sr-only"> ${state}</span>`],
+    stamp: !isRecorded && stamp(state),
+    state: !isRecorded && 'void',
+    more: canRecord && isRecorded && fold(html`Correct<span class="sr-only"> this source entry</span>`, voidForm(row)),
   });
 };
 
@@ -83,7 +83,7 @@ const totals = ({ minutes, recurring }: OperatorFacts): Markup =>
     })),
     {
       label: 'Actual recurring USD',
-      value: `Net: ${money(recurring.netCents)}`,
+      value: recurring.netCents === null ? 'Net: Unknown' : html`<small>Net:</small> ${money(recurring.netCents)}`,
       line: html`Revenue: ${money(recurring.revenueCents)} <br>Cost: ${money(recurring.costCents)} <br>No projections, payment execution or bank verification.`,
     },
   ]);
