@@ -13,7 +13,7 @@ export const outagePacket: StaffTool<OutagePacketView> = {
   draw: ({ title, canPrintGuests, text }, { kit, show }) => [
     kit.showTop('Outage packet', title, kit.dayLink(show)),
     kit.panel('Print a crew copy', [
-      printControl(show, canPrintGuests),
+      printControl(show, canPrintGuests, 'primary'),
       html`<pre class="outage-packet">${setInLines(clockText(text))}</pre>`,
     ]),
   ],
