@@ -27,7 +27,6 @@ const head = sectionHead('Integration Health', {
     'Connections & exports',
     html`<a href="#/integrations/connections">Connections &amp; handoffs</a>
       <a href="#/work/exports">Calendar &amp; organizer exports</a>`,
-    { small: true },
   ),
 });
 
