@@ -48,10 +48,12 @@ test('the frame leads to the sections that are granted, with what waits in them'
 });
 
 test('a phone has the most needed sections in reach, and a page with a head of its own lights its section', async () => {
-  const page = await frame({ permissions: [grant('admin')] }, 'records');
+  const page = await frame({ permissions: [grant('admin')] }, 'venue-feedback');
   expect(texts(page, '.staff-quick a')).toEqual(['Overview', 'Approvals0', 'Inbox99', 'Content', 'Members']);
-  expect(texts(page, '.staff-side [aria-current]')).toEqual(['Duplicate shows']);
+  expect(texts(page, '.staff-side [aria-current]')).toEqual(['Inbox99']);
   expect(page.querySelector('h1')).toBeNull();
+  const review = await frame({ permissions: [grant('admin')] }, 'records');
+  expect(texts(review, '.staff-side [aria-current]')).toEqual([]);
   const queue = await frame({ permissions: [grant('admin')] }, 'band access');
   expect(texts(queue, '.staff-quick [aria-current]')).toEqual(['Approvals0']);
   updateSectionCounts(queue, { accounts: 22, profiles: 21, bands: 1, inbox: 4 });

@@ -36,8 +36,8 @@ const sideBar = (
   sections: readonly StaffSection[],
   active: StaffSection,
   session: Session,
-  /** The page has a name of its own: its section holds it, and is another page. */
-  isHeld: boolean,
+  /** A page with a name of its own is another one than that of the section that holds it. */
+  page: SectionPage | undefined,
   label: string,
   className: string,
 ): Markup =>
@@ -48,7 +48,7 @@ const sideBar = (
       items: held.map((section) => ({
         href: sectionRoute(section),
         label: [nameOf(section), section.queue && approvalSourceBadge(session, section.queue)],
-        ...(section === active && { attributes: html`aria-current="${isHeld ? 'true' : 'page'}"` }),
+        ...(section === active && !page?.isApart && { attributes: html`aria-current="${page ? 'true' : 'page'}"` }),
       })),
     })),
     { className },
@@ -165,7 +165,7 @@ export const staffDeskLayout = (
       line: !ownTitle && active.description,
     });
   return withRail(
-    !single && sideBar(destinations, active, session, Boolean(page), 'Admin Desk sections', 'staff-side'),
+    !single && sideBar(destinations, active, session, page, 'Admin Desk sections', 'staff-side'),
     [
       queueTabs(sections, active, session),
       sectionTabs,
@@ -176,7 +176,7 @@ export const staffDeskLayout = (
       className: 'staff-console',
       narrow:
         !single &&
-        html`<div class="staff-mobile-nav">${sectionSelect(destinations, active, overview)}${sideBar(destinations, active, session, Boolean(page), 'Admin Desk pages', 'staff-sections')}</div>${barInReach(destinations, active, session)}`,
+        html`<div class="staff-mobile-nav">${sectionSelect(destinations, active, overview)}${sideBar(destinations, active, session, page, 'Admin Desk pages', 'staff-sections')}</div>${barInReach(destinations, active, session)}`,
       attributes:
         single && html`data-staff-single-title="${single.title}" data-staff-single-route="${sectionRoute(single)}"`,
     },
