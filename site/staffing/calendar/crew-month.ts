@@ -3,7 +3,7 @@ import { monthDays, shiftMonth } from '../../crew/shared/workspace-calendar.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { monthGrid } from '../../kit/parts/month-grid.ts';
-import { actions, button, cluster, dotted, emptyLine, iconButton } from '../../kit/parts.ts';
+import { actions, button, cluster, emptyLine, holdDots, iconButton } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { CrewMonthEntry, CrewMonthView } from '../../records/open-work-records.ts';
@@ -54,7 +54,7 @@ const workOf = (entry: CrewMonthEntry): Markup => {
     <small>${type}</small>
     <strong>${isRole ? crewRoleMarkup(label) : label}</strong>
     <small>${show}</small>
-    ${(owner || detail) && html`<small>${dotted(owner, clockText(detail))}</small>`}
+    ${(owner || detail) && html`<small>${holdDots([owner, clockText(detail)].filter(Boolean).join(' · '))}</small>`}
     <a href="${hrefOf(entry)}">Open</a>
   </div>`;
 };
