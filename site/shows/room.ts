@@ -12,6 +12,7 @@ declare module '../kit/room.ts' {
 
 const steps = (shell: ScreenHelpers): Step[] => {
   let clockRuns = false;
+  let bars: typeof import('../kit/widgets/reaction-bars.ts') | undefined;
   return [
     {
       at: 'drawn',
@@ -27,8 +28,10 @@ const steps = (shell: ScreenHelpers): Step[] => {
       at: 'drawn',
       name: 'reactions',
       async run({ root }) {
-        if (root.querySelector('[data-reaction-type]'))
-          await (await import('../kit/widgets/reaction-bars.ts')).mountPageReactions(shell.api, root);
+        if (!root.querySelector('[data-reaction-type]')) return;
+        // Once it is here nothing is waited for: a page that is drawn again has its counts from the start.
+        bars ??= await import('../kit/widgets/reaction-bars.ts');
+        await bars.mountPageReactions(shell.api, root);
       },
     },
     {

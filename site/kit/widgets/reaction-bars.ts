@@ -37,12 +37,28 @@ export const mountReactions = async (api: Api, bars: Iterable<HTMLElement>): Pro
   }
 };
 
+/** The bars of the page that stood last, by member and item. */
+let standing = new Map<string, HTMLElement>();
+
+/** On a page that is drawn again the counts stay in sight until the new ones come. */
+const keepCounts = (bars: readonly HTMLElement[], member = ''): void => {
+  const drawn = new Map(bars.map((bar) => [`${member} ${itemOf(bar)}`, bar]));
+  for (const [key, bar] of drawn) {
+    const before = standing.get(key);
+    if (!before || before === bar) continue;
+    bar.dataset.mine = before.dataset.mine ?? '';
+    bar.replaceChildren(...before.cloneNode(true).childNodes);
+  }
+  standing = drawn;
+};
+
 let watcher: IntersectionObserver | undefined;
 
 /** Fills the bars of a drawn page; on long pages only those of the cards that come near the window. */
 export const mountPageReactions = async (api: Api, main: HTMLElement): Promise<void> => {
   watcher?.disconnect();
   const bars = [...main.querySelectorAll<HTMLElement>(hook)];
+  keepCounts(bars, main.dataset.workspaceActor);
   const isLong = bars.length > batchSize || ['feed', 'search'].includes(main.dataset.page ?? '');
   if (!isLong) return mountReactions(api, bars);
 

@@ -104,6 +104,22 @@ test('a short page asks for all counts at once, and items that take none stay em
   ]);
 });
 
+test('counts stay in sight while their page is drawn again, but not for another member', async () => {
+  const { api } = server();
+  const buttons = () => main.querySelectorAll('[data-reaction-id="0"] > [data-react]').length;
+  main.dataset.workspaceActor = 'juno';
+  page(1, 'band');
+  await mountPageReactions(api, main);
+  page(1, 'band');
+  const again = mountPageReactions(api, main);
+  expect(buttons()).toBe(1);
+  await again;
+  main.dataset.workspaceActor = 'ines';
+  page(1, 'band');
+  void mountPageReactions(api, main);
+  expect(buttons()).toBe(0);
+});
+
 test('a long page asks only for the cards near the window', async () => {
   page(60, 'shows');
   const { asked, api } = server();
