@@ -72,6 +72,7 @@ export const createEventEditor = (shell: ScreenHelpers) => {
 
   const form: Sending<unknown> = sending({
     lead: 'We couldn’t save that. Your changes are still here. ',
+    fieldOf: (message) => (message.startsWith('The ticket page') ? 'url' : undefined),
     async send(form, data) {
       const file = data.get('flyerFile') as File | null;
       const notice = file?.size ? uploadNotice('Uploading show flyer') : undefined;
