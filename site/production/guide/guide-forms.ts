@@ -143,7 +143,10 @@ export const sendGuideForm = (
         const isSame = async () => (await api<GuidedView>(show)).project.revision === view.project.revision;
         if (!form.querySelector('[name=confirm]:checked') || !(await isSame())) await drawLatest(shell);
       },
-      fieldOf: (message) => (kind === 'review' && message.includes('review notes') ? 'note' : undefined),
+      fieldOf(message) {
+        if (kind === 'review') return message.includes('review notes') ? 'note' : undefined;
+        return message.startsWith('The ticket page') ? 'url' : undefined;
+      },
       failed: (_, sent) => sent.querySelector('.form-error')?.scrollIntoView({ block: 'nearest' }),
     },
     shell,
