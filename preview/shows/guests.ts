@@ -91,7 +91,9 @@ const scenePage = (town: Town, kind: string, id: string): GuestSceneView | undef
   if (!isPublicPage(town, kind, id) && !shows.length) return undefined;
   const kit = kind === 'artist' ? town.bandKits.get(id) : undefined;
   const played = listeningContext(kit).links.map(({ url }) => url);
-  const music = [...new Set([...played, ...links])].filter(httpsAddress).map((url) => {
+  // A band's own site is where its records and shirts are; a venue's or a promoter's tells of other things.
+  const offered = links.filter((url) => kind === 'artist' || musicTarget(url));
+  const music = [...new Set([...played, ...offered])].filter(httpsAddress).map((url) => {
     const label = musicTarget(url)?.label ?? new URL(url).hostname;
     const song = url === kit?.musicUrl && kit.musicLabel;
     return { url, label: song ? `${song} · ${label}` : label };

@@ -5,7 +5,7 @@ import { area, hiddenField, input, required, selectField } from '../../kit/forms
 import { newPasswordField, passwordField, ruledPasswordField } from '../../kit/forms/password-field.ts';
 import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
-import { pathOf } from '../../kit/return-links.ts';
+import { pathOf, queryOf } from '../../kit/return-links.ts';
 import { date, dateTime } from '../../kit/small-markup.ts';
 import { showTimeLabels } from '../../kit/time/clock-display.ts';
 import type { Decision, EntryShow, EntryState, EntryStatus } from '../../records/account-records.ts';
@@ -136,9 +136,9 @@ const membersPages: Record<string, string> = {
 const frontDoors = new Set(['', ...'join login account me shows book'.split(' ')]);
 
 /** Most who are sent to a members' page have an account; the front page's list is for everybody. */
-const signInOrLook = html`<div class="actions">
+const signInOrLook = (search: string): Markup => html`<div class="actions">
   <button type="button" class="pill primary" data-action="signin">Sign in</button>
-  <a class="pill" href="/#shows">Find a public show</a>
+  <a class="pill" href="/#shows${search && path`?q=${search}`}">Find a public show</a>
 </div>`;
 
 const createAccount = html`<button type="button" class="pill" data-action="signup">Create account</button>`;
@@ -149,7 +149,10 @@ const pageAsked = (): string => pathOf(location.hash).split('/')[1] ?? '';
 const askedFor = (): Asked | undefined => {
   const page = pageAsked();
   if (frontDoors.has(page)) return undefined;
-  if (Object.hasOwn(membersPages, page)) return { title: `${membersPages[page]} for members`, open: signInOrLook };
+  if (Object.hasOwn(membersPages, page)) {
+    const search = page === 'search' && queryOf(location.hash).get('q');
+    return { title: `${membersPages[page]} for members`, open: signInOrLook(search || '') };
+  }
   return {
     title: 'Nothing hangs here',
     body: 'Members may see more, or the address has a typo.',
