@@ -116,7 +116,9 @@ const footnotes = {
     'Responses use private work inquiries. There are no open discussion rooms, lodging offers or unrestricted DMs here.',
 };
 
-const neighbours = ({ kind }: ScenePlace) => [
+const neighbours = ({ kind, framed }: ScenePlace) => [
+  // The desk has a tab of its own for shows.
+  framed && hint('Outside the desk:'),
   linkButton('#/shows', 'Shows', { kind: 'text', small: true }),
   kind === 'resources'
     ? linkButton('#/opportunities', 'Scene opportunities', { kind: 'text', small: true })
@@ -170,7 +172,7 @@ export const listPage = (view: SceneListPage, place: ScenePlace): Markup => {
   const head = place.framed
     ? html`<div class="scene-head stack tight">
         ${hint(view.notice)}
-        ${cluster([cluster(neighbours(place)), actions(deeds(view, place))], { apart: true })}
+        ${actions(deeds(view, place))}
       </div>`
     : pageHead(place, { title: list.title, line: view.notice, actions: deeds(view, place) });
   return html`${head}
@@ -181,5 +183,5 @@ export const listPage = (view: SceneListPage, place: ScenePlace): Markup => {
     ${!items.length ? none : mode === 'manage' ? recordList(items, { className: 'whole-rows' }) : html`<ul class="scene-cards">${items}</ul>`}
     ${pager({ hash, page: view.page, more: view.more, previous: 'Previous page', next: 'Next page' })}
     ${hint(footnotes[kind])}
-    ${!place.framed && cluster(neighbours(place))}`;
+    ${cluster(neighbours(place))}`;
 };
