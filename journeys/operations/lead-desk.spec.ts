@@ -19,6 +19,12 @@ test('the lead on duty runs the night; a supervisor follows, and keeps what they
   await page.getByRole('link', { name: 'Open show operations' }).click();
   await expect(page.locator('[data-lead-clock]')).toHaveText(/^\d+:\d\d:\d\d\s[AP]M$/);
 
+  const row = (words: string) => page.getByRole('listitem').filter({ hasText: words });
+  await row('Lena Whitlock has not arrived').getByRole('button', { name: 'Log actual arrival' }).dblclick();
+  await expect(row('Door · Lena Whitlock')).toContainText('Attended');
+  await expect(row('Lena Whitlock has not arrived')).toBeHidden();
+  await expect(row('Dev Prasad has not arrived')).toBeVisible();
+
   const kit = await second(browser, town, 'kit.a', tonight);
   await expect(kit.getByText('Read-only for your current role.')).toBeVisible();
   await press(page, 'Start this activity');

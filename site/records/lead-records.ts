@@ -75,6 +75,7 @@ export interface OutstandingItem {
 }
 
 export interface LeadAttentionItem extends OutstandingItem {
+  /** `shift:` and its id, where a shift itself is the trouble. */
   key: string;
   /** Both go back with every write on the item, as `basis` and `revision`. */
   signature: string;

@@ -7,21 +7,29 @@ import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { LeadAttentionItem, LeadShowView } from '../../records/lead-records.ts';
 import { smallLink } from '../shared/desk-words.ts';
+import { arrivalForm } from './day-panels.ts';
 import { instant, isDay, leadForm, leadPager, memberField, panelHref } from './lead-markup.ts';
 
 const urgency = ({ severity }: LeadAttentionItem, otherwise: string): Markup =>
   severity >= 3 ? stamp('urgent', 'Urgent') : stamp('needs_review', otherwise);
+
+/** Whoever is waited for can be logged right where they are missed. */
+const arrivalOf = (view: LeadShowView, { key }: LeadAttentionItem): Value => {
+  const shift = view.staffing.find(({ id }) => key === `shift:${id}`);
+  return shift && arrivalForm(view, shift);
+};
 
 export const attentionSummary = (view: LeadShowView): Markup => {
   const { issues, unresolved, urgent, event } = view;
   const first = issues.filter(({ state }) => state !== 'dismissed').slice(0, 4);
   const rows = first.map((item) =>
     recordRow({
+      attributes: html`data-key="${item.key}"`,
       title: item.label,
       line: `${item.owner?.name ?? 'Unassigned'} / ${instant(view, item.due)}`,
       // The usual state would only hide the urgent ones among them.
       stamp: html`<span class="${item.severity < 3 && 'sr-only'}">${urgency(item, 'Needs review')}</span>`,
-      actions: smallLink(item.href, 'Open current record'),
+      actions: [arrivalOf(view, item), smallLink(item.href, 'Open current record')],
     }),
   );
   const body = [

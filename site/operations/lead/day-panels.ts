@@ -116,10 +116,14 @@ const doorWarning = ({ doorReadiness, status }: LeadStaffingRow): Value => {
   return isMissing && html`<p><strong>${toned('attention', 'Door access missing for this show.')}</strong></p>`;
 };
 
+const press = (view: LeadShowView, { id, revision }: LeadStaffingRow, action: string, button: string): Markup =>
+  leadForm(view, action, { about: { id, revision }, button, quiet: true });
+
+export const arrivalForm = (view: LeadShowView, row: LeadStaffingRow): Value =>
+  mayArrive(view, row) && press(view, row, 'arrive_shift', 'Log actual arrival');
+
 const staffingRow = (view: LeadShowView, row: LeadStaffingRow): Markup => {
-  const { id, revision, role, owner, status, date, call, out, timeZone, location } = row;
-  const press = (action: string, button: string) =>
-    leadForm(view, action, { about: { id, revision }, button, quiet: true });
+  const { id, role, owner, status, date, call, out, timeZone, location } = row;
   return recordRow({
     attributes: html`data-id="${id}"`,
     title: parted(crewRoleName(role), owner?.name ?? 'Unassigned'),
@@ -132,28 +136,24 @@ const staffingRow = (view: LeadShowView, row: LeadStaffingRow): Markup => {
     due: mayArrive(view, row) && lateness(row),
     body: doorWarning(row),
     actions: [
-      row.canConfirm && press('confirm_shift', 'Confirm accepted coverage'),
-      mayArrive(view, row) && press('arrive_shift', 'Log actual arrival'),
+      row.canConfirm && press(view, row, 'confirm_shift', 'Confirm accepted coverage'),
+      arrivalForm(view, row),
       smallLink(view.rights.sourceStaffing && path`#/work/shifts/${id}`, 'Open shift agreement'),
     ],
   });
 };
 
 export const staffing = (view: LeadShowView): Markup =>
-  panel(
-    'Staffing / same shift records',
-    [
-      hint('Accepted is waiting for confirmation. Changed terms never count as confirmed coverage.'),
-      recordList(
-        view.staffing.map((row) => staffingRow(view, row)),
-        {
-          empty: 'No staffing records are visible in this role’s scope.',
-          className: 'lead-staffing whole-rows in-columns',
-        },
-      ),
-    ],
-    { className: 'lead-wide' },
-  );
+  panel('Staffing / same shift records', [
+    hint('Accepted is waiting for confirmation. Changed terms never count as confirmed coverage.'),
+    recordList(
+      view.staffing.map((row) => staffingRow(view, row)),
+      {
+        empty: 'No staffing records are visible in this role’s scope.',
+        className: 'lead-staffing whole-rows in-columns',
+      },
+    ),
+  ]);
 
 export const contacts = (view: LeadShowView): Markup =>
   panel(

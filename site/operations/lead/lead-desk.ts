@@ -91,8 +91,9 @@ export const createLeadDeskUI = (shell: DeskShell) => {
 
     mount(container: HTMLElement): void {
       const section = desk.mount(container);
-      if (!section?.querySelector('[data-lead-clock]')) return;
-      ignoreDoublePresses(section, '[data-lead-action=progress] button');
+      if (!section) return;
+      ignoreDoublePresses(section, '.lead-press button');
+      if (!section.querySelector('[data-lead-clock]')) return;
       const tick = () => {
         const clock = section.querySelector('[data-lead-clock]');
         if (clock) clock.textContent = clockOf(shown());
