@@ -84,8 +84,8 @@ export const listPage = (view: PhotographyList, hash: string): Markup => {
     assignments('Assignment history', items.filter(isFinishedTask)),
     !items.length && none,
     moreLink(hash, 'offset', next, 'More assignments'),
-    lists.length > 0 && fold('Show photo access lists', recordList(lists)),
-    batches.length > 0 && section('Submitted batches', recordList(batches)),
+    lists.length > 0 && fold('Show photo access lists', recordList(lists, { className: 'titled-rows' })),
+    batches.length > 0 && section('Submitted batches', recordList(batches, { className: 'titled-rows' })),
   ];
   return frame(hash, 'Photography', body, { tools: { label: 'Photography tools', ways: tools } });
 };
