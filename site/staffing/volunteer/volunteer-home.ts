@@ -19,14 +19,13 @@ import {
   type Fact,
   fold,
   hint,
-  isPhone,
   linkButton,
   panel,
   recordList,
   recordRow,
   section,
+  segmented,
   stamp,
-  tabs,
 } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
@@ -161,32 +160,22 @@ const taskList = (
 };
 
 /** For the show that the reader comes from. */
-const newTask = ({ query }: Visit) => {
+const newTaskHref = ({ query }: Visit): string => {
   const show = query.get('show');
   const href = '#/work/opportunities/new?role=street_team';
-  return { label: 'Create a task', href: show ? href + path`&show=${show}` : href };
+  return show ? href + path`&show=${show}` : href;
 };
 
-/** On a phone the last tab lies outside the window, so it stands in the head. */
-const newTaskInHead = ({ canManage }: VolunteerHome, visit: Visit): Value =>
-  canManage && isPhone() && linkButton(newTask(visit).href, newTask(visit).label, { kind: 'primary' });
-
-const views = ({ view, role, canManage }: VolunteerHome, visit: Visit): Markup => {
-  const tab = (key: string, label: string, more = '') => ({
-    label,
-    href: `${home}?view=${key}${more}`,
-    current: key === view,
-  });
+const views = ({ view, role, canManage }: VolunteerHome): Markup => {
+  const choice = (key: string, label: string, more = '') =>
+    linkButton(`${home}?view=${key}${more}`, label, {
+      attributes: html`${key === view && html`aria-current="page"`}`,
+    });
   const variant = role === 'street_team' ? '&role=street_team' : '';
-  const managing = [
-    tab('review', 'Review completions & releases'),
-    tab('routes', 'Manage Street Team routes'),
-    ...(isPhone() ? [] : [newTask(visit)]),
-  ];
-  return tabs('Volunteer views', [
-    tab('current', 'Upcoming work', variant),
-    tab('history', 'Private history', variant),
-    ...(canManage ? managing : []),
+  return segmented('Volunteer views', [
+    choice('current', 'Upcoming work', variant),
+    choice('history', 'Private history', variant),
+    canManage && [choice('review', 'Review completions & releases'), choice('routes', 'Manage Street Team routes')],
   ]);
 };
 
@@ -194,11 +183,11 @@ const queue = (list: VolunteerHome, visit: Visit): Value => [
   deskHead({
     title: 'Street team management',
     line: 'Review completions and release requests for the shows you manage.',
-    actions: newTaskInHead(list, visit),
+    actions: list.canManage && linkButton(newTaskHref(visit), 'Create a task', { kind: 'primary' }),
   }),
   list.canManage
     ? [
-        views(list, visit),
+        views(list),
         taskList(
           list.view === 'routes' ? 'Active Street Team artwork and stops' : 'Needs staffing review',
           list,
@@ -281,10 +270,10 @@ const ownHome = (list: VolunteerHome, visit: Visit): Value => {
           !isHistory &&
           !total &&
           linkButton(streetWork, 'Browse street-team opportunities', { kind: 'primary' }),
-        newTaskInHead(list, visit),
+        list.canManage && linkButton(newTaskHref(visit), 'Create a task'),
       ],
     }),
-    views(list, visit),
+    views(list),
     taskList(
       isHistory ? 'Your private history' : words.own,
       list,
