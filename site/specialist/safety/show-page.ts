@@ -200,11 +200,7 @@ export const showPage = (view: SafetyShowView, visit: Visit, done?: { words: str
         ),
       actions(
         Object.entries(jumps).map(([name, label]) =>
-          button(label, {
-            small: true,
-            ...(name === 'help' && { kind: 'primary' }),
-            attributes: html`data-safety-jump="safety-${name}"`,
-          }),
+          button(label, { small: true, attributes: html`data-safety-jump="safety-${name}"` }),
         ),
       ),
       liveLine(html`data-safety-live`),
