@@ -41,10 +41,12 @@ const hoursOfDay = (label: string): Markup[] =>
     .map((time, at) => html`${at > 0 && html`<i> – </i>`}<span>${time}</span>`);
 
 /** The whole date is read out; what a row of days has in common is not shown on each. */
-const dayButton = ({ date, state, partial, label }: AvailabilityDay): Markup => {
+const dayButton = ({ date, state, partial, label }: AvailabilityDay, at: number): Markup => {
+  const [month, day] = dayLabel(date, { as: 'Mar 5' }).split(' ');
+  const isNewMonth = at === 0 || day === '1';
   return html`<button type="button" class="day-item" data-availability-day="${date}" data-state="${state}" data-tone="${toneOf(state)}">
     <span>${dayLabel(date, { as: 'Fri' })}<span class="sr-only">, </span></span>
-    <strong>${dayLabel(date, { as: 'Mar 5' })}<span class="sr-only">, ${date.slice(0, 4)}</span></strong>
+    <strong><span class="${!isNewMonth && 'phone-sr-only'}">${month} </span>${day}<span class="sr-only">, ${date.slice(0, 4)}</span></strong>
     <small>${spaced(state)}${partial && html`<span class="${label && 'sr-only'}"> · part of day</span>`}</small>
     ${label && html`<small>${hoursOfDay(label)}</small>`}
   </button>`;
