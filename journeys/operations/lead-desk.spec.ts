@@ -21,7 +21,7 @@ test('the lead on duty runs the night; a supervisor follows, and keeps what they
 
   const row = (words: string) => page.getByRole('listitem').filter({ hasText: words });
   await row('Lena Whitlock has not arrived').getByRole('button', { name: 'Log actual arrival' }).dblclick();
-  await expect(row('Door · Lena Whitlock')).toContainText('Attended');
+  await expect(row('Door / Lena Whitlock')).toContainText('attended');
   await expect(row('Lena Whitlock has not arrived')).toBeHidden();
   await expect(row('Dev Prasad has not arrived')).toBeVisible();
 
