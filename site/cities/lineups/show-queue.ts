@@ -1,9 +1,13 @@
 /** The coming shows that lack a decision or may be doubles, filtered on the page. */
+import { crewPage } from '../../crew/shared/crew-pages.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { factColumns } from '../../kit/parts/fact-columns.ts';
-import { emptyLine, filterBar, holdDots, linkButton, panel, recordList, recordRow } from '../../kit/parts.ts';
+import { emptyLine, filterBar, holdDots, linkButton, panel, recordList, recordRow, toned } from '../../kit/parts.ts';
+import { withQuery } from '../../kit/return-links.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { localToday } from '../../kit/time/scene-clock.ts';
+import { dayAfter } from '../../kit/time/show-days.ts';
 import type { QueuedShow, ShowQueueView } from '../../records/show-queue-records.ts';
 import { filterList } from '../shared/list-filter.ts';
 import type { StaffTool } from '../shared/staff-tool.ts';
@@ -17,6 +21,13 @@ const kinds = Object.entries({
   duplicate: 'Possible duplicates',
 });
 
+/** Leads to the review of the first two. */
+const comparison = (shows: QueuedShow[]): string => {
+  const [keepId, mergeId] = shows.map(({ href }) => crewPage(href.split('/').slice(1)).id);
+  const pair = keepId && mergeId ? { keepId, mergeId } : {};
+  return withQuery('#/work/duplicate-shows', new URLSearchParams(pair));
+};
+
 const duplicatePanel = (shows: QueuedShow[]): Markup =>
   panel(
     holdDots(`Possible duplicate · ${dayLabel(shows[0]?.date, { empty: 'Date missing' })}`),
@@ -25,10 +36,18 @@ const duplicatePanel = (shows: QueuedShow[]): Markup =>
       { className: 'titled-rows in-columns' },
     ),
     {
-      actions: linkButton('#/work/duplicate-shows', 'Compare shows', { small: true }),
+      actions: linkButton(comparison(shows), 'Compare shows', { small: true }),
       attributes: html`data-match="duplicate"`,
     },
   );
+
+/** A show that still lacks something in its last two weeks has to be seen to first. */
+const dayOf = (date: string): Value => {
+  const label = dayLabel(date, { empty: 'Date missing' });
+  const today = localToday();
+  if (!date || date > dayAfter(today, 14)) return label;
+  return toned(date < today ? 'stopped' : 'attention', label);
+};
 
 /** Date and venue, in rem. */
 const columns = [6, 10];
@@ -42,7 +61,7 @@ const issuesRow = (issues: Issue[]): Markup => {
   const [{ title, date, venue }] = issues as [Issue];
   return recordRow({
     title,
-    line: factColumns(columns, [dayLabel(date, { empty: 'Date missing' }), venue]),
+    line: factColumns(columns, [dayOf(date), venue]),
     // What is missing is the way to where it is decided.
     actions: issues.map(({ kind, label, href }) =>
       linkButton(href, html`<span class="sr-only">Review ${kind}: </span>${label}`, {
