@@ -19,6 +19,8 @@ const cell = (value: Cell): string => {
 export const figureTable = (labels: readonly string[], rows: readonly (readonly Cell[])[]): Markup =>
   table<readonly Cell[]>({
     label: labels.join(', '),
+    // A number never stands far from its only name.
+    className: labels.length < 3 ? 'form-width' : undefined,
     rows,
     columns: labels.map((label, at) => ({
       label,

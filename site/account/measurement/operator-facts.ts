@@ -79,12 +79,11 @@ const totals = ({ minutes, recurring }: OperatorFacts): Markup =>
     ...Object.entries(minutes).map(([category, spent]) => ({
       label: `${words(category)} hours`,
       value: figure(spent === null ? null : spent / 60),
-      line: 'Actual logged minutes ÷ 60; this period only. Missing entries are not zero hours.',
     })),
     {
       label: 'Actual recurring USD',
       value: recurring.netCents === null ? 'Net: Unknown' : html`<small>Net:</small> ${money(recurring.netCents)}`,
-      line: html`Revenue: ${money(recurring.revenueCents)} <br>Cost: ${money(recurring.costCents)} <br>No projections, payment execution or bank verification.`,
+      line: html`Revenue: ${money(recurring.revenueCents)} <br>Cost: ${money(recurring.costCents)}`,
     },
   ]);
 
@@ -100,6 +99,9 @@ export const operatorFacts = (
     filter,
     hint(notice),
     totals(operations),
+    hint(
+      'Actual logged minutes ÷ 60; this period only. Missing entries are not zero hours. No projections, payment execution or bank verification.',
+    ),
     canRecord && fold('Record actual time / recurring amount', recordForm(operations), { boxed: true }),
   ])}
   ${section('Source entries', [
