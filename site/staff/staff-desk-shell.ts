@@ -48,7 +48,7 @@ const sideBar = (
       items: held.map((section) => ({
         href: sectionRoute(section),
         label: [nameOf(section), section.queue && approvalSourceBadge(session, section.queue)],
-        ...(section === active && !page?.isApart && { attributes: html`aria-current="${page ? 'true' : 'page'}"` }),
+        ...(section === active && { attributes: html`aria-current="${page ? 'true' : 'page'}"` }),
       })),
     })),
     { className },

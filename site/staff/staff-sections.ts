@@ -139,8 +139,6 @@ export const sectionsInReach = ['overview', 'approvals', 'inbox', 'content', 'me
 
 export interface SectionPage {
   section: string;
-  /** It is about more than its section, which is not shown as the present one. */
-  isApart?: boolean;
   /** A page without one brings its own head. */
   title?: string;
   /** The tab of the Content Desk that leads here. */
@@ -151,7 +149,7 @@ export interface SectionPage {
 export const sectionPages: Record<string, SectionPage | undefined> = {
   opportunities: { section: 'content', title: 'Your opportunities' },
   resources: { section: 'content', title: 'Maintain scene resources', contentTab: 'editorial' },
-  records: { section: 'duplicate-shows', isApart: true },
+  records: { section: 'integrations' },
   'venue-feedback': { section: 'inbox' },
   release: { section: 'overview' },
 };

@@ -60,6 +60,7 @@ const surface = (body: Value, line?: string): Markup =>
     back: { href: '#/admin/content', label: 'Back to Admin Desk' },
     title: 'Record Review',
     line,
+    attributes: html`data-way-out`,
   })}${body}</section>`;
 
 export const failurePage = (message: string): Markup =>
