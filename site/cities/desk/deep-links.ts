@@ -44,7 +44,10 @@ export const focusReadinessTask = (root: Element, hash: string): boolean => {
   unfold(target);
   if (target.tabIndex < 0) target.tabIndex = -1;
   target.scrollIntoView({ block: 'center', behavior: 'instant' });
+  // The list of a picker would cover the form before anybody has seen it.
+  target.dataset.restoreFocus = '';
   target.focus({ preventScroll: true });
+  delete target.dataset.restoreFocus;
   return true;
 };
 

@@ -30,10 +30,14 @@ const deskTabs = {
   changes: 'Review changes',
 };
 
+/** What is still open comes first: its first line is the next step. */
+const openFirst = (checklist: PilotView['checklist']): PilotView['checklist'] =>
+  checklist.toSorted((a, b) => Number(a.done) - Number(b.done));
+
 const readiness = (view: PilotView, { kit, show }: StaffPlace): Value => {
   const leads = view.rows.some(({ key, memberId, ready }) => key === 'lead' && ready && memberId === kit.getUser());
   return [
-    html`<div class="ops-checklist">${view.checklist.map((item) => checkLine(item, show))}</div>`,
+    html`<div class="ops-checklist">${openFirst(view.checklist).map((item) => checkLine(item, show))}</div>`,
     buttonRow(webLink(view.source, 'Open Notion source', 'pill')),
     kit.line('Guestlist cutoff', view.deadline.label || 'Confirm the show date and start time to set the cutoff.'),
     cluster([
