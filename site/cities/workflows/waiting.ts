@@ -92,7 +92,7 @@ export const allWaiting: StaffTool<AllWaitingView> = {
             }),
           }),
         ),
-        { className: 'whole-rows in-columns dates-on-top last-fact-below' },
+        { className: 'whole-rows in-columns last-fact-below' },
       );
     const dated = rows.filter(({ due }) => due);
     const dateless = rows.filter(({ due }) => !due);
