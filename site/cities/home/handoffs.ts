@@ -1,6 +1,7 @@
 /** The handoffs of a show: who delivers what to whom, and who acts next. */
 
 import type { Markup } from '../../kit/markup.ts';
+import { factColumns } from '../../kit/parts/fact-columns.ts';
 import { headForm } from '../../kit/parts/head-form.ts';
 import { facts, foldList, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -11,6 +12,9 @@ import { recordAction } from '../shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
 import { batchForm, bindBatch, handoffFields } from './handoff-batch.ts';
 import './home.css';
+
+/** People and date, in rem. */
+const columns = [18, 10];
 
 const sides: Record<string, string> = { waiting: 'from', ready: 'to' };
 
@@ -44,7 +48,7 @@ const handoffFold = (record: HandoffRecord, view: HandoffsView, { kit, show }: S
         ]),
     ],
     {
-      line: [`${fromName} → ${toName}`, `due ${dayLabel(data.due)}`],
+      line: factColumns(columns, [`${fromName} → ${toName}`, `due ${dayLabel(data.due)}`]),
       stamp: [late && stamp('overdue', 'late'), kit.badge(data.status)],
     },
   );
@@ -58,7 +62,7 @@ export const handoffs: StaffTool<HandoffsView> = {
       'Show handoffs',
       foldList(
         view.records.map((record) => handoffFold(record, view, place)),
-        { empty: 'No handoffs recorded.' },
+        { empty: 'No handoffs recorded.', className: 'in-columns' },
       ),
     ),
   ],

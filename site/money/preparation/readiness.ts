@@ -1,11 +1,15 @@
 /** The checklist before doors, with who sees to each item and by when. */
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { factColumns } from '../../kit/parts/fact-columns.ts';
 import { meter } from '../../kit/parts/figures.ts';
 import { note, recordList, recordRow } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { OwnedReadinessItem, ReadinessView } from '../../records/preparation-records.ts';
 import { operationsLink } from '../shared/staff-page-parts.ts';
+
+/** Owner and date, in rem. */
+const columns = [9, 9];
 
 const itemRow = (item: OwnedReadinessItem, { assign, members }: ReadinessView, { kit, show }: StaffPlace): Markup => {
   const { key, label, href, done, required, owner, ownerName, due, revision } = item;
@@ -14,7 +18,7 @@ const itemRow = (item: OwnedReadinessItem, { assign, members }: ReadinessView, {
     attributes: html`data-readiness-key="${key}" data-key="${key}"`,
     title: label,
     href,
-    line: [ownerName || 'Unassigned', due && `due ${dayLabel(due)}`],
+    line: factColumns(columns, [ownerName || 'Unassigned', due && `due ${dayLabel(due)}`]),
     stamp: kit.badge(done ? 'ready' : required === false ? 'optional' : 'needs attention'),
     more:
       assign &&
