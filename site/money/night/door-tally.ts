@@ -109,7 +109,7 @@ export const doorTally: StaffTool<DoorTally> = {
         ],
         {
           line: view.record
-            ? 'Everybody recorded at the door is counted already, cash guests too. Log only those who came in without it.'
+            ? 'Cash guests recorded at the door are counted already.'
             : 'Tally entry opens on show day for authorized door staff.',
           className: view.record ? 'agency-panel tally-entry' : 'agency-panel',
         },
