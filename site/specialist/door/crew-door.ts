@@ -176,7 +176,11 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
 
   const ways = (): Markup => html`<nav class="cluster door-nav" aria-label="Door station">
       <a href="#/work/home">My Work</a>
-      ${door && html`<a href="${path`#/show-day/${door.event.id}`}">Show Day: schedule, crew and updates</a>`}
+      ${
+        door
+          ? html`<a href="${path`#/show-day/${door.event.id}`}">Show Day: schedule, crew and updates</a>`
+          : html`<a href="#/admin/door" aria-current="page">Door</a>`
+      }
     </nav>`;
 
   /** Once a show is open, the page begins with its tools. */
