@@ -35,7 +35,7 @@ import type { ShownDay } from './day-copy.ts';
 export const briefingPanel = ({ briefing, event, loadIn, parking }: ShownDay): Markup => {
   const { lineup = [], curfew, curfewNextDay } = briefing ?? {};
   const bands = lineup.map(({ id, name }) => (id ? html`<a href="${path`#/band/${id}`}">${name}</a>` : name));
-  return panel('Day-of briefing', [
+  const body = [
     lines(
       ['Show lead', briefing?.lead],
       ['Address', briefing?.address],
@@ -48,7 +48,8 @@ export const briefingPanel = ({ briefing, event, loadIn, parking }: ShownDay): M
       ['Confirmed lineup', bands.length ? dotted(...bands) : event.lineup],
     ),
     event.publicEventId && html`<div>${pill(path`#/event/${event.publicEventId}`, 'Public show')}</div>`,
-  ]);
+  ];
+  return foldingPanel('Day-of briefing', body, { className: 'agency-panel' });
 };
 
 /* ---- Updates ---- */

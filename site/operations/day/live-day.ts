@@ -195,6 +195,7 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
   /** By the `data-day` of a button. */
   const presses: Record<string, (id: string) => unknown> = {
     jump(name) {
+      sectionOf(name)?.querySelector(':scope > .fold')?.setAttribute('open', '');
       sectionOf(name)?.focus({ preventScroll: true });
       sectionOf(name)?.scrollIntoView({ block: 'start' });
     },

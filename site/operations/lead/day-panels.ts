@@ -3,9 +3,22 @@
 import { path } from '../../kit/answers.ts';
 import { area, checked, input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { isWide } from '../../kit/page/wide-folds.ts';
 import { parted } from '../../kit/parts/parted.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
-import { asTyped, facts, hint, panel, recordList, recordRow, stamp, toned, toneOf, wide } from '../../kit/parts.ts';
+import {
+  asTyped,
+  facts,
+  fold,
+  hint,
+  panel,
+  recordList,
+  recordRow,
+  stamp,
+  toned,
+  toneOf,
+  wide,
+} from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { dayInZone, now } from '../../kit/time/scene-clock.ts';
@@ -217,7 +230,11 @@ export const crewNotes = (view: LeadShowView): Markup => {
           }),
         ),
       ),
-      audiences.length > 0 && noteForm(view, audiences),
+      audiences.length > 0 &&
+        fold('New crew note', noteForm(view, audiences), {
+          open: isWide(),
+          attributes: html`data-open-when-wide`,
+        }),
     ],
     { className: 'lead-notes', actions: smallLink(path`#/work/safety/show/${view.event.id}`, 'Open Security & care') },
   );
