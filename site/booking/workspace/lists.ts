@@ -25,7 +25,7 @@ export const indexPage =
   (hash: string) =>
   ({ q, shows }: BookingIndex): Value => [
     bookingHead('Booking', undefined, null),
-    searchForm('Find an authorized show', q, 'Search shows'),
+    (q || shows.items.length > 0) && searchForm('Find an authorized show', q, 'Search shows'),
     datedShows(
       shows.items.map((show) => ({
         title: show.title,
@@ -45,7 +45,8 @@ export const artistPage =
   (hash: string) =>
   ({ artist, q, offers, offerPaging, shows, showPaging }: ArtistBookings): Value => [
     bookingHead(`${artist.name} / bookings`, undefined, backToArtists),
-    searchForm('Find this artist’s authorized show or offer', q, 'Search bookings'),
+    (q || offers.length + shows.length > 0) &&
+      searchForm('Find this artist’s authorized show or offer', q, 'Search bookings'),
     section('Sent offers', [
       hint(`What promoters offered ${artist.name}.`),
       recordList(

@@ -12,12 +12,11 @@ import type { ScreenHelpers } from '../../kit/room.ts';
 import { empty } from '../../kit/small-markup.ts';
 import type { AssignableShow, DeskHomeView } from '../../records/desk-records.ts';
 import type { CreatedRosterBand, RosterList } from '../../records/roster-records.ts';
-import { arrow, dateLabel, ops } from '../shared/desk-markup.ts';
+import { dateLabel, ops } from '../shared/desk-markup.ts';
 
 const bands = '/workspace/agency/directory/bands';
 
-const tileWords = (title: string, line: string, sign = arrow): Markup =>
-  html`<strong>${title}</strong> <small>${line}</small> ${sign}`;
+const tileWords = (title: string, line: string): Markup => html`<strong>${title}</strong> <small>${line}</small>`;
 
 const tile = (href: string, title: string, line: string): Markup =>
   html`<a class="panel desk-link" href="${href}">${tileWords(title, line)}</a>`;
@@ -30,10 +29,8 @@ const quickTools = [
   ['edit', 'booking', 'new-hold', 'Add a venue hold', 'Reserve a date while plans come together.'],
 ] as const;
 
-const plus = html`<span aria-hidden="true">+</span>`;
-
 const quickTask = ({ id }: AssignableShow): Markup =>
-  html`<button type="button" class="panel desk-link" data-quick-assign="${id}" aria-haspopup="dialog">${tileWords('Assign task', 'Give somebody a task for this show.', plus)}</button>`;
+  html`<button type="button" class="panel desk-link" data-quick-assign="${id}" aria-haspopup="dialog">${tileWords('Assign task', 'Give somebody a task for this show.')}</button>`;
 
 const quickLinks = (show?: AssignableShow): Markup =>
   html`${show?.rights.assign && quickTask(show)}${quickTools.map(([right, tool, focus, title, line]) => show?.rights[right] && tile(ops(show.id, tool, focus), title, line))}`;
@@ -49,7 +46,7 @@ const quickCreate = (shows: readonly AssignableShow[], named: AssignableShow | u
   const target = named ?? shows[0];
   const hasChoice = !named && shows.length > 0;
   const choices = shows.map(({ id, title, date }) => [id, `${title} · ${dateLabel(date)}`] as const);
-  const newBand = tileWords('Create a band', 'Add to the roster and create a Community band page.', plus);
+  const newBand = tileWords('Create a band', 'Add to the roster and create a Community band page.');
   const beginnings =
     canStart &&
     html`${tile('#/work/new-show', 'Request a show', 'Create a private draft and continue to Phase 1.')}

@@ -137,7 +137,8 @@ export const shiftListPage = (place: Place, list: ShiftList, options: ShiftOptio
     [
       filters(place, list, options),
       stack([
-        hint(`${total} matching shifts`, { attributes: html`role="status"` }),
+        // That there are none stands below it in large.
+        hint(`${total} matching shifts`, { className: total ? '' : 'sr-only', attributes: html`role="status"` }),
         missing.length > 0 &&
           note('warning', `Uncovered preset roles: ${missing.map(crewRoleName).join(', ')}. `, {
             actions: linkButton(path`#/work/shifts/new?show=${eventId}`, 'Offer coverage', { small: true }),
