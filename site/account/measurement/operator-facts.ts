@@ -3,6 +3,7 @@
 import { area, checked, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
+import { longList } from '../../kit/parts/long-list.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import {
   button,
@@ -105,13 +106,16 @@ export const operatorFacts = (
     canRecord && fold('Record actual time / recurring amount', recordForm(operations), { boxed: true }),
   ])}
   ${section('Source entries', [
-    recordList(
-      rows.map((row) => entry(row, canRecord)),
-      {
-        className: 'measure-entries terse',
-        attributes: html`tabindex="-1"`,
-        empty: 'No actual entries recorded. Totals remain unknown.',
-      },
+    longList(
+      recordList(
+        rows.map((row) => entry(row, canRecord)),
+        {
+          className: 'measure-entries terse long-list',
+          attributes: html`tabindex="-1"`,
+          empty: 'No actual entries recorded. Totals remain unknown.',
+        },
+      ),
+      rows.length,
     ),
     pager({
       hash: `#/work/measurements?${query}`,

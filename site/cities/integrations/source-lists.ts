@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { reasonField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { longList } from '../../kit/parts/long-list.ts';
 import { fold, foldList, hint, linkButton, recordList, recordRow, section, submitButton } from '../../kit/parts.ts';
 import type { IntegrationHealthView, SourceConflict, SourceIssue } from '../../records/integration-records.ts';
 import { countedTitle } from '../../staff/shared/counted-title.ts';
@@ -63,9 +64,12 @@ export const unresolvedRecords = ({ issues, issueTotal }: IntegrationHealthView,
     [
       (above.consequence || above.next) &&
         hint(html`Unless a record says otherwise: ${above.consequence} ${above.next}`),
-      recordList(
-        issues.map((issue) => issueRow(issue, above, importsOff)),
-        { empty: 'No unresolved source records on this page.', className: 'wordy' },
+      longList(
+        recordList(
+          issues.map((issue) => issueRow(issue, above, importsOff)),
+          { empty: 'No unresolved source records on this page.', className: 'wordy long-list' },
+        ),
+        issues.length,
       ),
       issues.length > 0 && sourceIds(issues),
     ],
