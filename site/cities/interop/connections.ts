@@ -12,6 +12,8 @@ import {
   isPhone,
   linkButton,
   panel,
+  recordList,
+  recordRow,
   sectionHead,
   stack,
   stamp,
@@ -20,7 +22,6 @@ import {
 import { pageBackLink } from '../../kit/return-links.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { ConnectionsView, IntegrationConnection } from '../../records/interop-records.ts';
-import { lines } from '../shared/exact-data.ts';
 import { recordedAt } from '../shared/health-overview.ts';
 import { type InteropPage, intentButton, interopForm } from './interop-page.ts';
 
@@ -69,15 +70,18 @@ const listPage = ({ notice, rows, ownership, logs }: ConnectionsView): InteropPa
     ),
   })}
     ${connectionTable(rows)}
-    ${panel('Record ownership', lines(ownership.map(({ field, source }) => html`<b>${field}</b> / ${source}`)))}
+    ${panel('Record ownership', facts(ownership.map(({ field, source }) => [field, source])))}
     ${panel(
       'Recent source actions',
-      lines(
-        logs.map(
-          ({ action, entity, created }) =>
-            html`${capitalised(action)} / <b>${entity.startsWith('integration-export:') ? 'Selected-show export' : entity}</b> / ${recordedAt(created)}`,
+      recordList(
+        logs.map(({ action, entity, created }) =>
+          recordRow({
+            title: entity.startsWith('integration-export:') ? 'Selected-show export' : entity,
+            line: capitalised(action),
+            due: recordedAt(created),
+          }),
         ),
-        'No source actions recorded.',
+        { className: 'titled-rows in-columns', empty: 'No source actions recorded.' },
       ),
     )}`,
 });
