@@ -22,7 +22,7 @@ import {
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { counted } from '../../kit/words.ts';
-import type { VendorBooking, VendorDesk } from '../../records/vendor-records.ts';
+import type { VendorBooking, VendorDesk, VendorShow } from '../../records/vendor-records.ts';
 import {
   applicationFacts,
   bookingForm,
@@ -55,8 +55,13 @@ const termsForm = (booking: VendorBooking): Markup =>
     submitButton(booking.slot ? 'Offer a new version' : 'Offer agreement'),
   );
 
+const placeOf = ({ cancelled, venue }: VendorShow): Value => (cancelled ? html`<b>Show cancelled</b>` : venue);
+
 /** Show, date, venue and person, in rem. */
 const columns = [10, 7, 9, 8];
+
+/** Date, venue and number of vendors, in rem. */
+const showColumns = [7, 12, 8];
 
 /** On the page of one show its own name and date are left out. */
 const bookingFold = (booking: VendorBooking, ofShow: boolean): Markup => {
@@ -87,12 +92,7 @@ const bookingFold = (booking: VendorBooking, ofShow: boolean): Markup => {
     {
       line: ofShow
         ? [ownerName, booking.setup.spot]
-        : factColumns(columns, [
-            show.title,
-            dayLabel(show.date, { empty: 'Date not set' }),
-            show.cancelled ? html`<b>Show cancelled</b>` : show.venue,
-            ownerName,
-          ]),
+        : factColumns(columns, [show.title, dayLabel(show.date, { empty: 'Date not set' }), placeOf(show), ownerName]),
       stamp: coordinatorStamp(booking),
       attributes: html`data-view-anchor="${booking.id}"`,
     },
@@ -107,7 +107,11 @@ const showRows = ({ shows, bookings }: VendorDesk): Value => {
       recordRow({
         title: show.title,
         href: deskHref + path`/${show.id}`,
-        line: [showLine(show), countOn(show.id) > 0 && counted(countOn(show.id), 'vendor')],
+        line: factColumns(showColumns, [
+          dayLabel(show.date, { empty: 'Date not set' }),
+          placeOf(show),
+          countOn(show.id) > 0 && counted(countOn(show.id), 'vendor'),
+        ]),
         stamp: show.open && stamp('live', 'Taking applications'),
       }),
     );
