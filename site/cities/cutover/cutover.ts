@@ -2,7 +2,7 @@
 
 import type { PathRule, Post } from '../../kit/forms/path-form.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { dotted, foldList, wide } from '../../kit/parts.ts';
+import { dotted, foldList, shortFields, wide } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { counted } from '../../kit/words.ts';
 import type { CutoverBatch, CutoverPlan, CutoverView } from '../../records/show-queue-records.ts';
@@ -19,10 +19,10 @@ export interface CutoverState {
 }
 
 const sourceRange = ({ today }: CutoverView, { week, end }: CutoverState, kit: StaffOpsKit): Value => {
-  const range = [
+  const range = shortFields([
     kit.input('week', 'From', week ?? today, 'date', true),
     kit.input('end', 'Through', end ?? `${today.slice(0, 4)}-12-31`, 'date', true),
-  ];
+  ]);
   const pasted = kit.area('sourceRows', 'JSON rows with id, title, date, status, ticket', '', 120_000, true);
   return [
     kit.form('/cutover/fetch', range, 'Read Notion and preview'),

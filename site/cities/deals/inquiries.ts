@@ -3,7 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
 import { headForm } from '../../kit/parts/head-form.ts';
-import { facts, fieldGroup, foldList } from '../../kit/parts.ts';
+import { facts, fieldGroup, foldList, shortFields } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { InquiriesView, InquiryRecord } from '../../records/deal-records.ts';
@@ -19,8 +19,10 @@ const inquiryForm = (kit: StaffOpsKit): Markup =>
       fieldGroup('Who and when', [
         kit.select('type', 'Inquiry type', ['local band', 'touring act', 'agent']),
         kit.input('title', 'Artist or tour name', '', 'text', true),
-        kit.input('first', 'First date', '', 'date', true),
-        kit.input('last', 'Last date', '', 'date', true),
+        shortFields([
+          kit.input('first', 'First date', '', 'date', true),
+          kit.input('last', 'Last date', '', 'date', true),
+        ]),
       ]),
       fieldGroup('More about them', [
         kit.input('city', 'From'),

@@ -2,7 +2,7 @@
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { headForm } from '../../kit/parts/head-form.ts';
 import { showFinder } from '../../kit/parts/show-finder.ts';
-import { facts, fieldGroup, foldList, stamp } from '../../kit/parts.ts';
+import { facts, fieldGroup, foldList, shortFields, stamp } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { DeskRecord } from '../../records/deal-records.ts';
@@ -74,10 +74,12 @@ const reserveForm = ({ event, items, members }: ShowGearView, { kit, show }: Sta
         true,
       ),
       kit.people('owner', 'Pickup runner', members, '', true),
-      kit.input('pickDate', 'Pickup date', event.date, 'date', true),
-      kit.input('pickTime', 'Pickup time', '', 'time', true),
-      kit.input('backDate', 'Return date', event.date, 'date', true),
-      kit.input('backTime', 'Return time', '', 'time', true),
+      shortFields([
+        kit.input('pickDate', 'Pickup date', event.date, 'date', true),
+        kit.input('pickTime', 'Pickup time', '', 'time', true),
+        kit.input('backDate', 'Return date', event.date, 'date', true),
+        kit.input('backTime', 'Return time', '', 'time', true),
+      ]),
       kit.area('note', 'Pickup instructions'),
     ],
     'Reserve item',

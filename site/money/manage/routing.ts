@@ -3,7 +3,7 @@ import { recordFold } from '../../cities/shared/record-folds.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { choiceField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { fold, foldList, note, stamp, toned, toneOf, wide } from '../../kit/parts.ts';
+import { fold, foldList, note, shortFields, stamp, toned, toneOf, wide } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised, counted } from '../../kit/words.ts';
 import type { RoutingBand, RoutingPlan, RoutingRow, RoutingView } from '../../records/show-cycle-records.ts';
@@ -31,8 +31,10 @@ const comparison = (view: RoutingView, { kit, routing }: StaffPlace): Markup => 
   return kit.form(
     '/routing',
     [
-      kit.input('first', 'From', query.first ?? view.today, 'date', true),
-      kit.input('last', 'Through', query.last, 'date'),
+      shortFields([
+        kit.input('first', 'From', query.first ?? view.today, 'date', true),
+        kit.input('last', 'Through', query.last, 'date'),
+      ]),
       kit.select('venueId', 'Venue', [['', 'Choose a venue'], ...venues], query.venueId),
       kit.select('inquiryId', 'Booking inquiry', [['', 'No inquiry'], ...inquiries], query.inquiryId),
       candidates(view, query),
