@@ -11,4 +11,8 @@ export const isPastDue = (due: string, zone?: string | null): boolean =>
 export const dueWords = (
   due: string,
   { label = dayLabel(due), zone }: { label?: string; zone?: string | null } = {},
-): Value => (isPastDue(due, zone) ? toned('stopped', `Overdue · ${label}`) : `Due ${label}`);
+): Value => {
+  if (isPastDue(due, zone)) return toned('stopped', `Overdue · ${label}`);
+  const words = `Due ${label}`;
+  return due === dayInZone(now(), zone) ? toned('attention', words) : words;
+};
