@@ -2,6 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
+import { factColumns } from '../../kit/parts/fact-columns.ts';
 import { headForm } from '../../kit/parts/head-form.ts';
 import { facts, fieldGroup, foldList, shortFields } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -71,6 +72,9 @@ const decisionForm = ({ id, revision, data }: InquiryRecord, view: InquiriesView
     { id, revision },
   );
 
+/** Days and city, in rem. */
+const columns = [15, 12];
+
 const inquiryFold = (record: InquiryRecord, view: InquiriesView, kit: StaffOpsKit): Markup => {
   const { submitter, data } = record;
   const span = `${dayLabel(data.first)} to ${dayLabel(data.last)}`;
@@ -94,7 +98,7 @@ const inquiryFold = (record: InquiryRecord, view: InquiriesView, kit: StaffOpsKi
       buttonRow(links.map(([label, address]) => webLink(address, label, 'pill small'))),
       view.staff && decision,
     ],
-    { line: [span, data.city], stamp: kit.badge(data.status) },
+    { line: factColumns(columns, [span, data.city]), stamp: kit.badge(data.status) },
   );
 };
 
@@ -107,7 +111,7 @@ export const bookingInquiries: StaffTool<InquiriesView> = {
       view.staff ? 'Booking inbox' : 'My inquiries',
       foldList(
         view.records.map((record) => inquiryFold(record, view, kit)),
-        { empty: 'No inquiries yet.' },
+        { className: 'in-columns', empty: 'No inquiries yet.' },
       ),
     ),
   ],

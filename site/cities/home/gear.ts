@@ -1,5 +1,6 @@
 /** The gear room with its inventory, and the equipment of one show. Both list reservations. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { factColumns } from '../../kit/parts/fact-columns.ts';
 import { headForm } from '../../kit/parts/head-form.ts';
 import { showFinder } from '../../kit/parts/show-finder.ts';
 import { facts, fieldGroup, foldList, shortFields, stamp } from '../../kit/parts.ts';
@@ -22,10 +23,14 @@ const itemName = (item: string): Markup => {
   return html`${item.slice(0, at)}${whole(item.slice(at))}`;
 };
 
+/** Show and days, in rem. */
+const reservationColumns = [12, 15];
+
 const reservationFold = (record: GearReservation, { kit, show }: StaffPlace): Markup => {
   const { event_id, event, item, location, mine, canManage, data } = record;
   const to = kit.showPath(event_id, 'gear');
   const handles = mine || canManage;
+  const span = `${dayLabel(data.pickDate)} to ${dayLabel(data.backDate)}`;
   return recordFold(
     record.id,
     [itemName(item)],
@@ -47,7 +52,7 @@ const reservationFold = (record: GearReservation, { kit, show }: StaffPlace): Ma
         kit.form(to, kit.area('note', 'Condition on return'), 'Record return', recordAction(record, 'return')),
     ],
     {
-      line: [!show && event, `${dayLabel(data.pickDate)} to ${dayLabel(data.backDate)}`],
+      line: show ? span : factColumns(reservationColumns, [event, span]),
       stamp: kit.badge(data.status),
     },
   );
@@ -58,7 +63,7 @@ const reservationsPanel = (reservations: readonly GearReservation[], place: Staf
     'Reservations',
     foldList(
       reservations.map((record) => reservationFold(record, place)),
-      { empty: 'No reservations in this view.' },
+      { className: 'in-columns', empty: 'No reservations in this view.' },
     ),
   );
 
@@ -112,6 +117,9 @@ const itemFields = (kit: StaffOpsKit, data: Partial<GearData> = {}): Value => [
   ]),
 ];
 
+/** Asset tag and category, in rem. */
+const itemColumns = [12, 15];
+
 const itemFold = (item: DeskRecord<GearData>, mayEdit: boolean, kit: StaffOpsKit): Markup => {
   const { data } = item;
   return recordFold(
@@ -129,7 +137,7 @@ const itemFold = (item: DeskRecord<GearData>, mayEdit: boolean, kit: StaffOpsKit
       mayEdit &&
         kit.sub('Edit this item', kit.form('/gear', itemFields(kit, data), 'Save item', recordAction(item, ''))),
     ],
-    { line: [whole(data.tag), data.category], stamp: stamp(stockOf(data)) },
+    { line: factColumns(itemColumns, [whole(data.tag), data.category]), stamp: stamp(stockOf(data)) },
   );
 };
 
@@ -151,7 +159,7 @@ export const gearRoom: StaffTool<GearRoomView> = {
         'Equipment inventory',
         foldList(
           items.map((item) => itemFold(item, mayEdit, place.kit)),
-          { empty: 'No equipment yet.' },
+          { className: 'in-columns', empty: 'No equipment yet.' },
         ),
       ),
   ],
