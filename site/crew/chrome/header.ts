@@ -70,15 +70,16 @@ const destinationOf = (place: CrewPlace): string => {
 const quickDestinations = (place: CrewChromeOptions): Markup => {
   const { desk, show } = place;
   const destination = destinationOf(place);
+  const hasShows = desk?.canManage || desk?.canStart;
   // A page that shows its tabs stands among the shows, whatever else it belongs to.
-  const here = show && destination === 'home' ? 'shows' : destination;
+  const here = show && hasShows && destination === 'home' ? 'shows' : destination;
   const unread = badgeCount(desk?.taskUnread);
   const badge = html`<b class="production-count" data-work-task-unread${!unread && html` hidden`}>${unread}</b>`;
   const links = [
     link('#/work/home', 'My work', here === 'home'),
     hasWork(place) && link('#/work/assignments', html`My tasks ${badge}`, here === 'tasks'),
     hasWork(place) && link('#/work', 'Calendar', here === 'calendar'),
-    (desk?.canManage || desk?.canStart) && link('#/work/shows', 'Shows', here === 'shows'),
+    hasShows && link('#/work/shows', 'Shows', here === 'shows'),
     desk?.openRoles &&
       link('#/work/opportunities', 'Open work', here === 'opportunities', html`aria-label="Apply for open work"`),
   ].filter(Boolean) as Markup[];

@@ -141,7 +141,7 @@ export const claimPage = ({ card, quote }: ClaimView): Value => {
   if (quote?.outcome === 'confirm')
     return [
       flyerNavigation({}),
-      deskHead({ title: 'Claim this commission', back: toBoard }),
+      deskHead({ title: 'Claim this commission', back: toBoard, attributes: html`data-way-out` }),
       consentPanels(card, quote),
     ];
   const line = quote ? quote.message || 'Check your active commissions.' : card.unavailableReason;
@@ -190,7 +190,7 @@ export const pastClaim = ({ title, attempt, files }: PriorClaimView): Value => {
   const saved = section('Your saved versions', recordList(versions, { empty: 'No saved artwork in this attempt.' }));
   return [
     flyerNavigation({}),
-    deskHead({ title: 'Your prior claim', back: toBoard }),
+    deskHead({ title: 'Your prior claim', back: toBoard, attributes: html`data-way-out` }),
     cards([agreement, saved], { className: 'flyer-pair' }),
   ];
 };

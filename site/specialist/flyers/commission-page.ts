@@ -75,6 +75,7 @@ export const commissionPage = (view: FlyerCommission, hash: string, tab: Value):
     deskHead({
       title,
       back: backToList(hash),
+      attributes: html`data-way-out`,
       line: dotted(event.title, `Deadlines shown in ${zone ? eventLocalTimeLabel(zone) : 'Unconfirmed time zone'}`),
     }),
     cards([standing, panel('', summary, { className: 'flyer-terms' })], { className: 'flyer-pair' }),

@@ -182,7 +182,11 @@ export const creationPage = (options: FlyerOptions, isOpen: boolean, hash: strin
   const form = isOpen
     ? actionForm('create_open', [editor, claimWindow()], 'Create open commission')
     : actionForm('create', editor, 'Send direct commission');
-  return [flyerNavigation(options), deskHead(head), panel('', form, { className: 'flyer-form' })];
+  return [
+    flyerNavigation(options),
+    deskHead({ ...head, attributes: html`data-way-out` }),
+    panel('', form, { className: 'flyer-form' }),
+  ];
 };
 
 /** The boxes are those of the chosen show. What was ticked for another does not count. */

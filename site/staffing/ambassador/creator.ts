@@ -102,6 +102,7 @@ export const creatorPage = (options: AmbassadorOptions, { hash, query, actor }: 
     deskHead({
       back: { href: wayBack(hash, true), label: 'Back to ambassador review' },
       title: 'Create ambassador offer',
+      attributes: html`data-way-out`,
       line: 'Use an existing funded admission allocation. Publishing invites review; it does not create entry.',
     }),
     stack(actionForm({ id: '', revision: 0 }, 'create', fields, 'Publish offer'), { className: 'amb-creator' }),

@@ -98,7 +98,11 @@ export const offerPage = (offer: AmbassadorOffer, hash: string): Value => {
   const asked = offer.manage && queryOf(hash).get('application');
   const application = asked ? offer.applications?.find(({ id }) => id === asked) : offer.application;
   return [
-    deskHead({ back: { href: wayBack(hash, offer.manage), label: 'Back to offers' }, title: offer.title }),
+    deskHead({
+      back: { href: wayBack(hash, offer.manage), label: 'Back to offers' },
+      title: offer.title,
+      attributes: html`data-way-out`,
+    }),
     badgeRow(offer, application),
     html`<div class="amb-offer">
       ${termsPanel(offer)}

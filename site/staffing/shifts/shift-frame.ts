@@ -14,7 +14,7 @@ import {
   tabs,
   workSpace,
 } from '../../kit/parts.ts';
-import type { WayBack } from '../../kit/return-links.ts';
+import { pathOf, type WayBack } from '../../kit/return-links.ts';
 import type { ScheduleCheck } from '../../records/shift-records.ts';
 import './shifts.css';
 
@@ -71,6 +71,8 @@ export const shiftFrame = (
           actions,
           !isPhone() && positions,
         ],
+        // The header leads there too, but whoever came from there looks for the way back above the title.
+        attributes: pathOf(back?.href ?? '') === '#/work/home' ? html`data-way-out` : undefined,
       }),
       tab !== undefined &&
         tabs(
