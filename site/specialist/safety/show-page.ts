@@ -23,6 +23,7 @@ import {
   recordList,
   recordRow,
   section,
+  stack,
   stamp,
   statusLine,
   submitButton,
@@ -102,11 +103,14 @@ const reporting = (view: SafetyShowView): Value => {
     section(
       'Your brief',
       [
-        common.length > 0 && hint([unless, ' ', dotted(...common)]),
         recordList(
           fields.map((field) => briefRow(field, own[sourced.indexOf(field)] ?? [], view)),
           { className: 'told-rows in-columns' },
         ),
+        hint([
+          `Show lead: ${personLabel(lead)}. Only explicitly supplied contact methods appear below; account emails are not disclosed. `,
+          common.length > 0 && [unless, ' ', dotted(...common)],
+        ]),
         safetyForm(
           'ack',
           'brief-ack',
@@ -117,10 +121,7 @@ const reporting = (view: SafetyShowView): Value => {
           button(acknowledged ? 'Current version read' : 'Acknowledge current brief', { submit: true }),
         ),
       ],
-      {
-        line: `Show lead: ${personLabel(lead)}. Only explicitly supplied contact methods appear below; account emails are not disclosed.`,
-        ...anchored('brief'),
-      },
+      anchored('brief'),
     ),
     panel(
       'Get help',
@@ -190,24 +191,29 @@ export const showPage = (view: SafetyShowView, visit: Visit, done?: { words: str
       deskHead({
         title: 'Security & care',
         show: dotted(event.title, dayLabel(event.date), event.venue),
-        line: dotted(`Private crew · ${eventLocalTimeLabel(event.timeZone)}`, html`${ownPost} ${refresh}`),
       }),
-      note('warning', view.urgent),
       event.status === 'cancelled' &&
         note(
           'warning',
           'Show cancelled. Confirm any remaining duty directly with the lead. Retained incident history is still available.',
         ),
-      actions(
-        Object.entries(jumps).map(([name, label]) =>
-          button(label, { small: true, attributes: html`data-safety-jump="safety-${name}"` }),
-        ),
+      stack(
+        [
+          note('warning', view.urgent),
+          actions(
+            Object.entries(jumps).map(([name, label]) =>
+              button(label, { small: true, attributes: html`data-safety-jump="safety-${name}"` }),
+            ),
+          ),
+        ],
+        { gap: 'tight' },
       ),
       liveLine(html`data-safety-live`),
       statusLine(done?.words, { attributes: html`data-safety-success` }),
       shifts.length > 0 && cards(shifts.map((shift) => shiftPanel(shift, event.date))),
       canReport && reporting(view),
       reports(view, visit, done?.report || (visit.query.get('report') ?? '')),
+      hint(dotted(`Private crew · ${eventLocalTimeLabel(event.timeZone)}`, html`${ownPost} ${refresh}`)),
     ],
     view.manage ? event.id : '',
   );
