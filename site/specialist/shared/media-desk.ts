@@ -44,7 +44,11 @@ export const mediaDesk = (key: 'photography' | 'video', category: string, naviga
       const back = scopedReturn(pathOf(hash).replace(/\/$/, ''), home)
         ? html`<nav aria-label="${navigation}" data-specialist-nav>${pageBackLink('#/work/home', 'Back to My work')}</nav>`
         : pageBackLink(returnOf(hash) || home, `Back to ${category}`);
-      const ways = tools?.ways.map(({ href, label }, at) => linkButton(href, label, at ? {} : { kind: 'primary' }));
+      const [main, ...others] = tools?.ways ?? [];
+      const ways = [
+        others.map(({ href, label }) => linkButton(href, label)),
+        main && linkButton(main.href, main.label, { kind: 'primary' }),
+      ];
       const head = specialistHeader({
         category,
         title,
