@@ -39,7 +39,7 @@ export const agreementTag = ({ status, pendingTerms }: Pick<VolunteerRow, 'statu
 
 export const whenLabel = (instant: string | undefined, { timeZone }: Terms): string => recordedLabel(instant, timeZone);
 
-const compensationLabel = ({ compensation, payoutRate, payoutBasis, currency, benefits }: Terms): string => {
+export const compensationLabel = ({ compensation, payoutRate, payoutBasis, currency, benefits }: Terms): string => {
   if (compensation === 'paid')
     return `${moneyLabel(payoutRate, { currency: currency || 'USD' })}${payoutBasis === 'hourly' ? ' / hour' : ' flat'}`;
   if (compensation === 'benefit') return `Benefit only · ${benefits || 'Exact reservation needs confirmation'}`;
@@ -48,11 +48,10 @@ const compensationLabel = ({ compensation, payoutRate, payoutBasis, currency, be
 
 const missing = 'Not supplied';
 
-const whenFact = ({ date, call, out, timeZone }: Terms): Fact => [
-  'When',
-  dotted(dayLabel(date), `${clockText(call) || missing} – ${clockText(out) || missing}`),
-  zoneWords(timeZone),
-];
+export const whenWords = ({ date, call, out }: Terms): Markup =>
+  dotted(dayLabel(date), `${clockText(call) || missing} – ${clockText(out) || missing}`);
+
+const whenFact = (terms: Terms): Fact => ['When', whenWords(terms), zoneWords(terms.timeZone)];
 
 const durationFact = ({ durationMinutes: minutes }: Terms): Fact => [
   'Duration',
@@ -61,8 +60,7 @@ const durationFact = ({ durationMinutes: minutes }: Terms): Fact => [
 
 const payFact = (terms: Terms): Fact => ['Compensation', compensationLabel(terms)];
 
-/** Tasks of one kind mostly share them. */
-export const placeFacts = ({ location }: Terms, contact: NamedPerson | undefined): Fact[] => [
+const placeFacts = ({ location }: Terms, contact: NamedPerson | undefined): Fact[] => [
   ['Meeting point', location || missing],
   ['Supervisor / contact', personLabel(contact)],
 ];
@@ -70,6 +68,10 @@ export const placeFacts = ({ location }: Terms, contact: NamedPerson | undefined
 export const taskFacts = (terms: Terms, contact: NamedPerson | undefined): Markup =>
   facts([whenFact(terms), durationFact(terms), ...placeFacts(terms, contact), payFact(terms)]);
 
-/** Without what is said above the list, or by the row's stamp. */
-export const openTaskFacts = ({ terms }: OpenTask, places: readonly Fact[]): Markup =>
-  facts([whenFact(terms), durationFact(terms), ...places, terms.compensation !== 'unpaid' && payFact(terms)]);
+/** What the row of an open task does not say. */
+export const openTaskFacts = ({ terms, contact, method }: OpenTask): Markup =>
+  facts([
+    durationFact(terms),
+    ['Supervisor / contact', personLabel(contact)],
+    ['How to take it', method === 'claim' ? 'Simple duties · claim, then lead confirmation' : 'Apply · staff reviews'],
+  ]);

@@ -16,7 +16,6 @@ import {
   deskHead,
   dotted,
   emptyLine,
-  type Fact,
   fold,
   hint,
   linkButton,
@@ -37,12 +36,13 @@ import { requirementFacts } from '../shared/volunteer-brief.ts';
 import { workRuns } from '../shared/work-runs.ts';
 import {
   agreementTag,
+  compensationLabel,
   openTaskFacts,
-  placeFacts,
   tag,
   taskFacts,
   volunteerSpace,
   whenLabel,
+  whenWords,
 } from './volunteer-frame.ts';
 
 const home = '#/work/volunteer';
@@ -89,39 +89,37 @@ const taskCard = (task: VolunteerRow) => {
   );
 };
 
-const openTaskWords = ({ remaining, method }: OpenTask): string[] => [
+/** What a row says besides its title, day and kind of pay; the rest is folded away. */
+const openTaskWords = ({ terms, remaining }: OpenTask): string[] => [
+  terms.location || 'Meeting point not supplied',
+  terms.compensation === 'unpaid' ? '' : compensationLabel(terms),
   `${remaining} ${remaining === 1 ? 'place' : 'places'} open`,
-  method === 'claim' ? 'Simple duties · claim, then lead confirmation' : 'Apply · staff reviews',
 ];
 
-const openTaskRow = (task: OpenTask, line: string[], places: Fact[], here: string): Markup => {
+const openTaskRow = (task: OpenTask, line: string[], here: string): Markup => {
   const { id, title, terms, remaining, method, waitlist } = task;
   const label = method === 'claim' ? 'View and claim a spot' : 'View and apply';
   const href = withReturn(path`#/work/opportunities/${id}`, here);
   return recordRow({
     className: 'work-row',
     title: html`<h3><a href="${href}">${title}</a></h3>`,
-    line,
+    line: [html`<span class="work-hours">${whenWords(terms)}</span>`, ...line],
     stamp: tag(terms.compensation),
     actions: linkButton(href, !remaining && waitlist ? 'View waitlist' : label, { small: true }),
-    more: fold('Task requirements', requirementFacts(terms.preparation), {
+    more: fold('Task requirements', [openTaskFacts(task), requirementFacts(terms.preparation)], {
       attributes: html`data-key="requirements ${id}"`,
     }),
-    body: openTaskFacts(task, places),
   });
 };
 
 const openTasks = (tasks: readonly OpenTask[], here: string): Value =>
   workRuns(tasks, (some, below) => {
     const showOf = ({ event }: OpenTask) => (below ? [] : [event?.title ?? 'Opportunity']);
-    const words = saidOnce(some.map((task) => [...showOf(task), ...openTaskWords(task)]));
-    const places = saidOnce(some.map(({ terms, contact }) => placeFacts(terms, contact)));
-    const common = [...words.common, ...places.common.map(([, value]) => value)];
-    const unless = words.unless || places.unless;
+    const { common, own, unless } = saidOnce(some.map((task) => [...showOf(task), ...openTaskWords(task)]));
     return [
       common.length > 0 && hint([unless && `${unless} `, dotted(...common)]),
       recordList(
-        some.map((task, at) => openTaskRow(task, words.own[at] ?? [], places.own[at] ?? [], here)),
+        some.map((task, at) => openTaskRow(task, own[at] ?? [], here)),
         { className: 'side-folds' },
       ),
     ];
@@ -142,7 +140,7 @@ const taskList = (
     ? recordList(items.map(reviewRow), { className: 'whole-rows in-columns' })
     : cards(items.map(taskCard));
   const hasTasks = total > 0 || q !== '';
-  return section(title, [
+  const body = [
     hasTasks &&
       searchBar({
         attributes: html`data-vol-filter`,
@@ -156,7 +154,9 @@ const taskList = (
       }),
     items.length ? tasks : emptyLine(none),
     pager({ hash, page, more: hasMore }),
-  ]);
+  ];
+  // Where nothing is assigned yet, one line says so, and what can be done follows at once.
+  return section(title, body, { unseen: !hasTasks && !isReview });
 };
 
 /** For the show that the reader comes from. */
