@@ -2,10 +2,12 @@
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { factColumns } from '../../kit/parts/fact-columns.ts';
 import {
   actions,
   asTyped,
   button,
+  dotted,
   type Fact,
   facts,
   filterBar,
@@ -37,14 +39,19 @@ const views = Object.entries({
   review: 'Needs a match',
 });
 
-const dateAndStatus = ({ date, status }: { date: string; status: string }): string =>
-  [dayLabel(date, { empty: 'Undated' }), status].filter(Boolean).join(' · ');
+const dateAndStatus = ({ date, status }: { date: string; status: string }): string[] => [
+  dayLabel(date, { empty: 'Undated' }),
+  status,
+];
+
+/** Date and status, in rem. */
+const columns = [7, 10];
 
 const sheetRow = (row: SheetList['rows'][number]): Markup =>
   recordRow({
     title: row.title,
     href: archive + path`/${row.id}`,
-    line: dateAndStatus(row),
+    line: factColumns(columns, dateAndStatus(row)),
     stamp: !row.workspaceId && row.action === 'review' && stamp('waiting', 'Match needed'),
     actions: row.workspaceId && linkButton(path`#/work/show/${row.workspaceId}`, 'Working show', { small: true }),
   });
@@ -112,7 +119,7 @@ const sheetPage = (sheet: ImportedShowSheet, { kit }: StaffPlace): Value => {
     stack(
       [
         html`<div data-way-out>${pageBackLink(archive, 'Back to Notion Show Sheets')}</div>`,
-        kit.top(title, dateAndStatus(sheet), [
+        kit.top(title, dotted(...dateAndStatus(sheet)), [
           url && (webLink(url, 'Open source in Notion', 'pill') ?? url),
           workspaceId && kit.pill(path`#/work/show/${workspaceId}`, 'Open working show'),
         ]),

@@ -34,13 +34,19 @@ export const importPanel = (): Markup =>
   panel(
     'Import a private snapshot',
     html`<form class="stack" data-notion-import>
-      ${formGrid([
-        fileLine('snapshot', 'Show Calendar snapshot', {
-          accept: '.json,application/json',
-          attributes: html`required`,
-        }),
-        fileLine('packs', 'Original attachment packs / optional', { accept: '.kxassets', attributes: html`multiple` }),
-      ])}
+      ${formGrid(
+        [
+          fileLine('snapshot', 'Show Calendar snapshot', {
+            accept: '.json,application/json',
+            attributes: html`required`,
+          }),
+          fileLine('packs', 'Original attachment packs / optional', {
+            accept: '.kxassets',
+            attributes: html`multiple`,
+          }),
+        ],
+        { className: 'form-width' },
+      )}
       ${actions([submitButton('Preview import'), button('Upload or resume attachments', { attributes: html`data-notion-upload` })])}
       ${statusLine()}
       <div class="stack" data-notion-plan hidden></div>
