@@ -57,13 +57,18 @@ const datedRow = ({ date, open, way, aside, actions, ...row }: DatedRow): Markup
     ],
   });
 
-const monthOf = ({ date }: DatedRow): string => dayLabel(date, { as: 'March 2027', empty: 'Date not set' });
+export const monthOf = ({ date }: Pick<DatedRow, 'date'>): string =>
+  dayLabel(date, { as: 'March 2027', empty: 'Date not set' });
 
-/** Shows in the order in which they are given, under their months. */
-export const showsByMonth = (shows: readonly DatedRow[], level: HeadingLevel = 2): Markup =>
+/** Shows in the order in which they are given, under their months or what else `groupOf` calls them. */
+export const showsByMonth = (
+  shows: readonly DatedRow[],
+  level: HeadingLevel = 2,
+  groupOf: (show: DatedRow) => string = monthOf,
+): Markup =>
   stack(
-    [...Map.groupBy(shows, monthOf)].map(([month, some]) =>
-      section(month, recordList(some.map(datedRow), { className: 'dated-shows dates-below whole-rows titled-rows' }), {
+    [...Map.groupBy(shows, groupOf)].map(([group, some]) =>
+      section(group, recordList(some.map(datedRow), { className: 'dated-shows dates-below whole-rows titled-rows' }), {
         level,
         className: 'month-of-shows',
       }),

@@ -2,7 +2,7 @@
 
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { type DatedRow, showsByMonth } from '../../kit/parts/dated-shows.ts';
+import { type DatedRow, monthOf, showsByMonth } from '../../kit/parts/dated-shows.ts';
 import { type Figure, figures } from '../../kit/parts/figures.ts';
 import { parted } from '../../kit/parts/parted.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
@@ -13,7 +13,6 @@ import {
   emptyLine,
   fold,
   foldList,
-  linkButton,
   recordList,
   recordRow,
   section,
@@ -221,7 +220,12 @@ const showRow = (show: KeptShow): DatedRow => {
   };
 };
 
-const periods = { recent: 'Tonight and the last two weeks', coming: 'Coming up', earlier: 'Earlier' };
+/** Two weeks need no month. */
+const groupOf = ({ date }: { date: string }): string => {
+  const period = periodOf(date);
+  if (period === 'recent') return 'Tonight and the last two weeks';
+  return `${period === 'coming' ? 'Coming up' : 'Earlier'} · ${monthOf({ date })}`;
+};
 
 /** Nothing was paid or signed yet of a show that is still to be played. */
 const isQuiet = (show: KeptShow): boolean =>
@@ -231,14 +235,12 @@ const isQuiet = (show: KeptShow): boolean =>
 const keptShows = (items: KeptShow[], isSearched: boolean): Markup => {
   const quiet = items.filter(isQuiet);
   const busy = items.filter((show) => !isQuiet(show));
-  const sections = [...Map.groupBy(busy, ({ date }) => periodOf(date))].map(([period, shows]) =>
-    section(periods[period], showsByMonth(shows.map(showRow), 4), { level: 3 }),
-  );
+  const open = busy.length > 0 && showsByMonth(busy.map(showRow), 3, groupOf);
   const rest = fold(html`<h3>Coming up, nothing to settle yet</h3>`, showsByMonth(quiet.map(showRow), 4), {
     due: quiet.length,
     open: isSearched || !busy.length,
   });
-  return stack([sections, quiet.length > 0 && rest], { gap: 'loose' });
+  return stack([open, foldList([quiet.length > 0 && rest])]);
 };
 
 export const indexPage = (
@@ -271,18 +273,23 @@ export const indexPage = (
   const noShows = emptyLine(
     `No show-finance access matches this search.${hasOwn ? ' Your own agreements stay above.' : ''}`,
   );
+  const statements =
+    partnerStatements.length > 0 &&
+    section(
+      'Shared organizer statements',
+      cluster(partnerStatements.map(({ href, title }) => html`<a href="${href}">${title}</a>`)),
+    );
   return {
     head: { title: 'Pay & finance' },
     body: [
-      searchBar({
-        search: input('q', 'Find a show or your agreement', q, 'search', html`maxlength="200"`),
-        apply: 'Search',
-        attributes: html`role="search" data-finance-action="filters"`,
-      }),
-      partnerStatements.length > 0 &&
-        section('Shared organizer statements', '', {
-          actions: partnerStatements.map(({ href, title }) => linkButton(href, title, { small: true })),
+      html`<div class="finance-finding">${[
+        searchBar({
+          search: input('q', 'Find a show or your agreement', q, 'search', html`maxlength="200"`),
+          apply: 'Search',
+          attributes: html`role="search" data-finance-action="filters"`,
         }),
+        statements,
+      ]}</div>`,
       isOwnFirst && [pay, sources],
       withoutPaySection(withoutPay),
       hoursQueue.items.length > 0 && section('Hours awaiting your review', recordList(hoursQueue.items.map(hoursRow))),
