@@ -85,7 +85,7 @@ export const taskDatabase = (tasks: readonly WorkTaskRow[], list: TaskList): Mar
     [
       html`<form class="task-finding" data-work-filter>
         ${input('q', 'Search work', filters.q, 'search', html`placeholder="Show, assignment or person"`)}
-        <details class="task-sort-panel" data-key="task filters">
+        <details class="task-sort-panel filter-sign" data-key="task filters">
           <summary class="pill"><span>Sort &amp; filter</span> <small data-work-task-chosen></small></summary>
           <div class="task-drawer stack">${looks} ${filterFields(tasks, member, filters)}</div>
         </details>

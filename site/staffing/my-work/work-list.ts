@@ -57,7 +57,7 @@ const controls = ({ filter, role, roles, q }: MyWorkView, here: string, isSearch
             ),
           hint('Role filters change this view only. Your account and permissions stay the same.'),
         ],
-        { open: Boolean(q || role) || isSearching },
+        { open: Boolean(q || role) || isSearching, className: 'filter-sign' },
       ),
     ],
     { className: 'my-work-controls line-folds' },
