@@ -6,8 +6,7 @@ import { button, fold } from '../../kit/parts.ts';
 
 export const restFold = (title: string, body: Value, attributes = nothing): Markup =>
   fold(title, body, {
-    boxed: true,
-    line: html`<span data-holds></span>`,
+    due: html`<span data-holds></span>`,
     className: 'rest-fold',
     attributes,
   });

@@ -5,7 +5,18 @@ import { area, box, input, type PickerItem, required, selectField } from '../../
 import { controlsOf } from '../../kit/forms/form-values.ts';
 import { forgetTyping, isChanged } from '../../kit/forms/typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, fieldset, fold, formFrame, formGrid, hint, hinted, submitButton, wide } from '../../kit/parts.ts';
+import {
+  actions,
+  fieldset,
+  fold,
+  foldList,
+  formFrame,
+  formGrid,
+  hint,
+  hinted,
+  submitButton,
+  wide,
+} from '../../kit/parts.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { morvaneClock } from '../../kit/time/show-clock.ts';
 import type { CrewShift, ShiftOptions, ShiftTerms } from '../../records/shift-records.ts';
@@ -131,44 +142,46 @@ const fields = ({ query }: Place, options: ShiftOptions, mayPay: boolean, shift?
       'Duties',
       area('briefing', 'Duties & reporting instructions', terms.briefing, html`required maxlength="4000"`),
     ),
-    restFold('Other terms and benefits', [
-      area('terms', 'Other agreed terms (optional)', terms.terms, html`maxlength="2000"`),
-      area('benefits', 'Included benefits / benefit-only agreement', terms.benefits, html`maxlength="2000"`),
-    ]),
-    restFold('Staff-verified requirements', [
-      html`<div class="work-boxes">${Object.entries(options.skills).map(([skill, label]) =>
-        box('requirements', label, skill, terms.requirements?.includes(skill)),
-      )}</div>`,
-      box('cashDuties', 'Includes cash handling', 'true', terms.cashDuties),
-    ]),
-    restFold('Contact, work start and clock', [
-      formGrid([
-        selectField('contactId', 'Show contact', contacts, terms.contactId || show?.leadId),
-        input('start', 'Work start', terms.start, 'time'),
-        input(
-          'timeZone',
-          'Time zone',
-          terms.timeZone || show?.timeZone || sceneZone,
-          'text',
-          html`required list="shift-zones"`,
+    foldList([
+      restFold('Other terms and benefits', [
+        area('terms', 'Other agreed terms (optional)', terms.terms, html`maxlength="2000"`),
+        area('benefits', 'Included benefits / benefit-only agreement', terms.benefits, html`maxlength="2000"`),
+      ]),
+      restFold('Staff-verified requirements', [
+        html`<div class="work-boxes">${Object.entries(options.skills).map(([skill, label]) =>
+          box('requirements', label, skill, terms.requirements?.includes(skill)),
+        )}</div>`,
+        box('cashDuties', 'Includes cash handling', 'true', terms.cashDuties),
+      ]),
+      restFold('Contact, work start and clock', [
+        formGrid([
+          selectField('contactId', 'Show contact', contacts, terms.contactId || show?.leadId),
+          input('start', 'Work start', terms.start, 'time'),
+          input(
+            'timeZone',
+            'Time zone',
+            terms.timeZone || show?.timeZone || sceneZone,
+            'text',
+            html`required list="shift-zones"`,
+          ),
+        ]),
+        html`<datalist id="shift-zones">${(zones.length ? zones : [sceneZone]).map((zone) => html`<option value="${zone}"></option>`)}</datalist>`,
+        fold(
+          'Repeated-clock options',
+          [
+            hint('Only needed when daylight-saving time repeats a local clock.'),
+            formGrid(
+              [
+                selectField('startFold', 'Call / start occurrence', folds, terms.startFold),
+                selectField('endFold', 'End occurrence', folds, terms.endFold),
+                selectField('deadlineFold', 'Deadline occurrence', folds),
+              ],
+              { columns: 3 },
+            ),
+          ],
+          { attributes: html`data-clock-options` },
         ),
       ]),
-      html`<datalist id="shift-zones">${(zones.length ? zones : [sceneZone]).map((zone) => html`<option value="${zone}"></option>`)}</datalist>`,
-      fold(
-        'Repeated-clock options',
-        [
-          hint('Only needed when daylight-saving time repeats a local clock.'),
-          formGrid(
-            [
-              selectField('startFold', 'Call / start occurrence', folds, terms.startFold),
-              selectField('endFold', 'End occurrence', folds, terms.endFold),
-              selectField('deadlineFold', 'Deadline occurrence', folds),
-            ],
-            { columns: 3 },
-          ),
-        ],
-        { attributes: html`data-clock-options` },
-      ),
     ]),
     hint(
       'Paid and benefit commitments require admin approval before sending. Hourly estimates count call-to-end hours. Acceptance does not mark payment as made.',
