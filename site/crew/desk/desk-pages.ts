@@ -39,7 +39,7 @@ const showLinks = (title: string, shows: readonly ShowLink[]): Value =>
   card(
     title,
     recordList(
-      shows.map(({ href, title, date }) => recordRow({ href, title, line: dateLabel(date) })),
+      shows.map(({ href, title, date }) => recordRow({ href, title, due: dateLabel(date) })),
       { className: 'titled-rows' },
     ),
   );
