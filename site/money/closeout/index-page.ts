@@ -6,7 +6,19 @@ import { html, spaced, type Value } from '../../kit/markup.ts';
 import { type DatedRow, showsByMonth } from '../../kit/parts/dated-shows.ts';
 import { parted } from '../../kit/parts/parted.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
-import { badge, dotted, emptyLine, fold, panel, type Row, recordList, recordRow, split } from '../../kit/parts.ts';
+import {
+  badge,
+  cards,
+  dotted,
+  emptyLine,
+  fold,
+  foldList,
+  panel,
+  type Row,
+  recordList,
+  recordRow,
+  split,
+} from '../../kit/parts.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import { counted } from '../../kit/words.ts';
@@ -59,8 +71,10 @@ export const indexPage = ({ q, shows, followups, coaching }: CloseoutIndex, { fr
   const rows = (some: ListedShow[]) => showsByMonth(some.map(rowOf), 3);
   const toReview = panel('Shows to review', [
     shows.items.length ? rows(played) : emptyLine('No authorized shows match this page/search.'),
-    coming.length > 0 &&
-      fold('Still to come', rows(coming), { due: coming.length, open: Boolean(q) || !played.length }),
+    foldList([
+      coming.length > 0 &&
+        fold('Still to come', rows(coming), { due: coming.length, open: Boolean(q) || !played.length }),
+    ]),
     ledgerPager('#/work/closeout', q, shows, 'Shows to review'),
   ]);
   const own = [
@@ -79,8 +93,13 @@ export const indexPage = ({ q, shows, followups, coaching }: CloseoutIndex, { fr
       }),
     ),
   ];
+  // Nothing takes no column from the shows.
+  const hasOwn = followups.items.length + coaching.items.length > 0;
   return {
-    markup: frame({ title: 'Show closeout' }, [search, split(toReview, own)]),
+    markup: frame({ title: 'Show closeout' }, [
+      search,
+      hasOwn ? split(toReview, own) : [toReview, cards(own, { className: 'closeout-own' })],
+    ]),
     forms: { filters: ({ q = '' }) => path`#/work/closeout?q=${q}` },
   };
 };

@@ -6,7 +6,7 @@ import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { datedShows } from '../../kit/parts/dated-shows.ts';
 import { meter } from '../../kit/parts/figures.ts';
-import { cards, dotted, formGrid, note, panel, recordList, recordRow, split, stack } from '../../kit/parts.ts';
+import { cards, dotted, formGrid, note, panel, recordList, recordRow, stack } from '../../kit/parts.ts';
 import { isBeingEdited } from '../../kit/sync/live-page.ts';
 import { poll } from '../../kit/sync/poller.ts';
 import type { RehearsalRoom, RehearsalSeat, RehearsalShows } from '../../records/flow-records.ts';
@@ -24,9 +24,7 @@ const showList = ({ managed, assigned }: RehearsalShows): Markup => {
         href: href(id),
         date,
         line: venue,
-        open: practice
-          ? `${practice.done} of ${practice.steps} steps done`
-          : html`<span class="muted">Not set up yet</span>`,
+        open: practice && `${practice.done} of ${practice.steps} steps done`,
       })),
       { level: 3, first: 12, empty: 'A show editor can set up a rehearsal.' },
     ),
@@ -38,8 +36,7 @@ const showList = ({ managed, assigned }: RehearsalShows): Markup => {
       { empty: 'You have no assigned rehearsal seats.', className: 'titled-rows' },
     ),
   );
-  if (assigned.length && managed.length) return stack([seats, choose]);
-  return assigned.length ? split(seats, choose) : split(choose, seats);
+  return stack(assigned.length ? [seats, choose] : [choose, seats]);
 };
 
 const write = ({ id, revision }: RehearsalRoom, data: Record<string, string>, fields: Value, label: string): Markup =>

@@ -84,23 +84,27 @@ export const showWork = (advanceMarkup: ItemCards): FlowTool<ShowWorkView> => ({
         className: 'in-every-show-bar',
       }),
       isAsked && offers,
-      cards([
-        listed(
-          'Your assignments',
-          byDate.map(({ id, title, status, due }) => ({
-            title,
-            href: path`#/assignment/${id}`,
-            stamp: state(status),
-            line:
-              due && (isFinishedTask({ status }) ? `Due ${dateLabel(due)}` : dueWords(due, { label: dateLabel(due) })),
-          })),
-          `Your crew and partner actions are ${isAsked ? 'above' : 'below'}.`,
-        ),
-        !isAsked && offers,
-        agreed.length
-          ? advanceMarkup(agreed, { title: 'What’s confirmed', settled: true })
-          : panel('What’s confirmed', emptyLine('Assignment statuses are above.')),
-      ]),
+      cards(
+        [
+          listed(
+            'Your assignments',
+            byDate.map(({ id, title, status, due }) => ({
+              title,
+              href: path`#/assignment/${id}`,
+              stamp: state(status),
+              line:
+                due &&
+                (isFinishedTask({ status }) ? `Due ${dateLabel(due)}` : dueWords(due, { label: dateLabel(due) })),
+            })),
+            `Your crew and partner actions are ${isAsked ? 'above' : 'below'}.`,
+          ),
+          !isAsked && offers,
+          agreed.length
+            ? advanceMarkup(agreed, { title: 'What’s confirmed', settled: true })
+            : panel('What’s confirmed', emptyLine('Assignment statuses are above.')),
+        ],
+        { className: 'flow-show-work' },
+      ),
       tradeLinks(eventId, items),
     ];
   },
