@@ -10,6 +10,7 @@ import {
   emptyLine,
   fieldset,
   fold,
+  foldList,
   formFrame,
   formGrid,
   hint,
@@ -293,9 +294,7 @@ export const editorPage = (editing: Editing): Markup => {
         workFields(editing),
         payFields(editing),
         briefFields(editing),
-        placeFields(editing),
-        requirementFields(editing),
-        contactFields(editing),
+        foldList([placeFields(editing), requirementFields(editing), contactFields(editing)]),
         work?.offerTo &&
           note('info', `Once it is published, ${work.offerTo} gets it as a shift offer, to accept or decline.`),
         note(
