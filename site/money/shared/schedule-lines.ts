@@ -7,7 +7,7 @@ import './schedule-lines.css';
 
 /** Short lines that each begin with their day or time. */
 export const datedLines = (
-  lines: readonly (readonly [when: string, what: string])[],
+  lines: readonly (readonly [when: Value, what: string])[],
   empty = '',
   className = 'by-day',
 ): Value =>
@@ -21,10 +21,16 @@ export const datedLines = (
       )
     : empty && emptyLine(empty);
 
+/** The day stands above its hour, so that all hours stay in one column. */
+const nextDay = html`Next day<span class="sr-only"> · </span><br>`;
+
 /** A run of show in short: "Next day · 12:30 AM · Curfew". */
 export const scheduleLines = (rows: readonly ScheduleLine[], empty = ''): Value =>
   datedLines(
-    rows.map(({ dayOffset, time, activity }) => [(dayOffset ? 'Next day · ' : '') + clockText(time), activity]),
+    rows.map(({ dayOffset, time, activity }) => [
+      dayOffset ? html`${nextDay}${clockText(time)}` : clockText(time),
+      activity,
+    ]),
     empty,
     'by-hour',
   );
