@@ -5,7 +5,17 @@ import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { factColumns } from '../../kit/parts/fact-columns.ts';
 import { headForm } from '../../kit/parts/head-form.ts';
-import { dotted, facts, foldList, linkButton, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
+import {
+  dotted,
+  facts,
+  foldList,
+  linkButton,
+  recordList,
+  recordRow,
+  section,
+  shortFields,
+  stamp,
+} from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AgreementsView, DealMemo } from '../../records/deal-records.ts';
 import { buttonRow, recordFold } from '../shared/record-folds.ts';
@@ -24,9 +34,11 @@ const memoFields = (kit: StaffOpsKit, { members }: AgreementsView, memo?: DealMe
     kit.select('kind', 'Agreement type', ['artist', 'venue', 'vendor', 'crew'], kind),
     kit.input('title', 'Agreement title', title, 'text', true),
     kit.input('payee', 'Payee', payee, 'text', true),
-    // No amount is not an amount of nothing: it has to be typed.
-    kit.input('amount', 'Agreed USD amount', amount == null ? '' : (amount / 100).toFixed(2), 'text', true),
-    kit.input('due', 'Payment deadline', due, 'date', true),
+    shortFields([
+      // No amount is not an amount of nothing: it has to be typed.
+      kit.input('amount', 'Agreed USD amount', amount == null ? '' : (amount / 100).toFixed(2), 'text', true),
+      kit.input('due', 'Payment deadline', due, 'date', true),
+    ]),
     kit.area('terms', 'Approved terms', terms, 5000),
   ];
 };

@@ -56,7 +56,7 @@ const auditForm = ({ criteria }: ShowAuditView, { kit, show }: StaffPlace, repor
         kit.input('attendance', 'Estimated attendance', data.attendance ?? '', 'number'),
         times.map(([name, label]) => kit.input(name, label, data[name], 'time')),
       ],
-      { columns: 3 },
+      { columns: 3, short: true },
     ),
     fieldGroup(
       'What happened',

@@ -3,7 +3,7 @@ import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
 import { lowLightButton, mountLowLight } from '../../kit/parts/night.ts';
-import { foldList, hint, linkButton, note, panel, recordList, recordRow, wide } from '../../kit/parts.ts';
+import { foldList, hint, linkButton, note, panel, recordList, recordRow, shortFields, wide } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { returnFrom, scopedReturn } from '../../kit/return-links.ts';
 import { poll } from '../../kit/sync/poller.ts';
@@ -65,8 +65,10 @@ const countForm = ({ kit, show, tab }: StaffPlace): Value =>
   kit.form(
     kit.showPath(show, tab),
     [
-      kit.select('kind', 'Activity', Object.entries(activities), 'cash'),
-      kit.input('count', 'People', 1, 'number', true),
+      shortFields([
+        kit.select('kind', 'Activity', Object.entries(activities), 'cash'),
+        kit.input('count', 'People', 1, 'number', true),
+      ]),
       wide(kit.input('note', 'How staff verified the count', '', 'text', true)),
     ],
     'Record count',
