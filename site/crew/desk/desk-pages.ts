@@ -3,6 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { options } from '../../kit/forms/choices.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { isPastDue } from '../../kit/parts/due-words.ts';
+import { factLine } from '../../kit/parts/fact-columns.ts';
 import {
   actions,
   button,
@@ -89,11 +90,12 @@ export const todayPage = (view: DeskHomeView): Value => {
     const { href = '', title, event, reason, due } = item;
     // Its title says already which roles are missing.
     const isGap = view.gaps.some((gap) => gap.href === href);
+    const why = !isGap && (due && due < view.today ? toned('stopped', reason) : reason);
     return recordRow({
       title,
       href,
       lead: html`<span class="desk-rank" aria-hidden="true">${at + 1}</span>`,
-      line: [!isGap && (due && due < view.today ? toned('stopped', reason) : reason), event?.title],
+      line: factLine(why, event?.title),
       due: isGap && due && dateLabel(due),
       actions: linkButton(href, 'Open', at === 0 ? { kind: 'primary' } : {}),
     });
