@@ -48,9 +48,9 @@ const queued = ({ id, title, date, venue = '' }: ShowRecord): QueuedShow => ({
 });
 
 const dateLabels: Record<string, string> = {
-  draft: 'The date has not been requested',
-  requested: 'The date waits for approval',
-  declined: 'The date was declined',
+  draft: 'Date not requested',
+  requested: 'Date waits for approval',
+  declined: 'Date declined',
 };
 
 const issuesOn = (town: Town, show: ShowRecord): ShowQueueView['issues'] => {
@@ -61,9 +61,9 @@ const issuesOn = (town: Town, show: ShowRecord): ShowQueueView['issues'] => {
   ];
   const proposal = path`#/production/${id}/proposal`;
   return [
-    dateLabel || !show.date ? issue('date', dateLabel ?? 'No date is chosen', proposal) : [],
-    show.venue ? [] : issue('venue', 'No venue is confirmed', proposal),
-    confirmedLineup(town, show).length ? [] : issue('lineup', 'No act is confirmed', path`#/operations/${id}/booking`),
+    dateLabel || !show.date ? issue('date', dateLabel ?? 'No date chosen', proposal) : [],
+    show.venue ? [] : issue('venue', 'No venue confirmed', proposal),
+    confirmedLineup(town, show).length ? [] : issue('lineup', 'No act confirmed', path`#/operations/${id}/booking`),
     ...pendingGaps(town, show).map(({ name, gap }) =>
       issue('booking gap', `${name}: ${gapLabel(gap)}`, path`#/staff-show/${id}/roster`),
     ),

@@ -11,6 +11,7 @@ import { dayAfter } from '../../kit/time/show-days.ts';
 import type { QueuedShow, ShowQueueView } from '../../records/show-queue-records.ts';
 import { filterList } from '../shared/list-filter.ts';
 import type { StaffTool } from '../shared/staff-tool.ts';
+import './show-queue.css';
 
 const kinds = Object.entries({
   '': 'All issues',
@@ -78,7 +79,7 @@ export const showQueue: StaffTool<ShowQueueView> = {
     kit.top('Show queue', 'Review missing decisions and potential duplicate shows.'),
     filterBar({ filters: selectField('kind', 'Filter issues', kinds, '', { attributes: html`data-list-filter` }) }),
     duplicates.map(duplicatePanel),
-    recordList([...Map.groupBy(issues, showOf).values()].map(issuesRow), { className: 'word-links in-columns' }),
+    recordList([...Map.groupBy(issues, showOf).values()].map(issuesRow), { className: 'word-links in-columns show-issues' }),
     emptyLine('No shows to review in this view.', { attributes: html`data-no-match hidden` }),
   ],
   mount: (section, _view, _place, signal) => filterList(section, signal, (kind, chosen) => !chosen || kind === chosen),
