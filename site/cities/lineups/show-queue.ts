@@ -79,7 +79,9 @@ export const showQueue: StaffTool<ShowQueueView> = {
     kit.top('Show queue', 'Review missing decisions and potential duplicate shows.'),
     filterBar({ filters: selectField('kind', 'Filter issues', kinds, '', { attributes: html`data-list-filter` }) }),
     duplicates.map(duplicatePanel),
-    recordList([...Map.groupBy(issues, showOf).values()].map(issuesRow), { className: 'word-links in-columns show-issues' }),
+    recordList([...Map.groupBy(issues, showOf).values()].map(issuesRow), {
+      className: 'word-links in-columns show-issues',
+    }),
     emptyLine('No shows to review in this view.', { attributes: html`data-no-match hidden` }),
   ],
   mount: (section, _view, _place, signal) => filterList(section, signal, (kind, chosen) => !chosen || kind === chosen),
