@@ -5,6 +5,7 @@ import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { forgetTyping, formSaved } from '../../kit/forms/typing.ts';
 import type { Markup } from '../../kit/markup.ts';
+import { isPhone } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type {
   MergePreview,
@@ -35,10 +36,12 @@ const choicesIn = (data: FormData): Record<string, Side> =>
 
 const onPage = (hook: string) => document.querySelector<HTMLElement>(`.record-review-surface ${hook}`);
 
-/** Takes the reader to what is new on the page. */
+/** Takes the reader to what is new on the page. Beside the list it stands in full view already, and nothing moves. */
 const turnTo = (hook: string): void => {
-  onPage(hook)?.scrollIntoView({ block: 'start', behavior: 'instant' });
-  onPage(hook)?.focus({ preventScroll: true });
+  const part = onPage(hook);
+  const { top = 0, bottom = 0 } = part?.getBoundingClientRect() ?? {};
+  if (isPhone() || top < 0 || bottom > innerHeight) part?.scrollIntoView({ block: 'start', behavior: 'instant' });
+  part?.focus({ preventScroll: true });
 };
 
 export const createRecordReview = (shell: ScreenHelpers) => {

@@ -205,8 +205,11 @@ const journalRow = ({ id, kind, source_id, target_id, state, created, reason }: 
   });
 
 export const recordPage = (list: RecordList, state: ReviewState, { pair, preview, receipt, site }: Opened): Markup => {
-  const byHand = comparison(pair ?? list.records, state);
-  const suggested = suggestions(list, state);
+  const folds = foldList([
+    state.kind === 'venue' && siteFold(list, site),
+    genreFold(list),
+    fold('Merge history and recovery', recordList(list.history.map(journalRow), { empty: 'No reviewed merges yet.' })),
+  ]);
   return surface(
     [
       filterBar({
@@ -215,17 +218,11 @@ export const recordPage = (list: RecordList, state: ReviewState, { pair, preview
         attributes: html`data-record-form="filters"`,
       }),
       receipt && receiptPanel(receipt),
-      split(
-        preview ? impactPanel(preview, state) : pair ? [byHand, suggested] : [suggested, byHand],
-        foldList([
-          state.kind === 'venue' && siteFold(list, site),
-          genreFold(list),
-          fold(
-            'Merge history and recovery',
-            recordList(list.history.map(journalRow), { empty: 'No reviewed merges yet.' }),
-          ),
-        ]),
-      ),
+      preview
+        ? split(impactPanel(preview, state), folds)
+        : split(suggestions(list, state), [comparison(pair ?? list.records, state), folds], {
+            className: 'record-choosing',
+          }),
     ],
     'One real band, venue or show. Keep separate identities separate. Review every relationship before merging.',
   );
