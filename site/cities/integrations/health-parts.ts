@@ -1,5 +1,5 @@
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { type ButtonLooks, button, facts, fold, formFrame } from '../../kit/parts.ts';
+import { type ButtonLooks, button, facts, fold, formFrame, stamp } from '../../kit/parts.ts';
 import { clockText, clockValue } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
@@ -7,6 +7,9 @@ import { exactData } from '../shared/exact-data.ts';
 import './integrations.css';
 
 export const pageLength = 25;
+
+/** One mark for whatever only a person can settle, in all lists of the page. */
+export const needsDecision = stamp('review', 'Needs decision');
 
 export const control = (verb: string, label: Value, looks: ButtonLooks = {}): Markup =>
   button(label, { ...looks, attributes: html`data-integration="${verb}" data-key="${verb}" ${looks.attributes}` });

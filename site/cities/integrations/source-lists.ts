@@ -8,7 +8,7 @@ import type { IntegrationHealthView, SourceConflict, SourceIssue } from '../../r
 import { countedTitle } from '../../staff/shared/counted-title.ts';
 import { lines } from '../shared/exact-data.ts';
 import { recordedAt } from '../shared/health-overview.ts';
-import { beforeAndAfter, decisionForm, shownValue } from './health-parts.ts';
+import { beforeAndAfter, decisionForm, needsDecision, shownValue } from './health-parts.ts';
 
 const nextStep = ({ resolution, retryable }: SourceIssue): string => {
   const retry = retryable
@@ -39,6 +39,7 @@ const issueRow = (issue: SourceIssue, above: SaidAbove, importsOff: boolean): Ma
     title: title || eventId,
     line: html`${cause || message}${consequence !== above.consequence && html` ${consequence}`}
       ${!importsOff && next !== above.next && html`<br>${next}`}`,
+    stamp: !importsOff && !issue.retryable && needsDecision,
     actions:
       id &&
       linkButton(kind === 'artist' ? path`#/band/${id}` : path`#/event/${id}`, 'Open saved record', { small: true }),
@@ -85,20 +86,24 @@ const choices = [
 
 const conflictFold = (conflict: SourceConflict, index: number): Markup => {
   const { id, title, field, provider, sourceAt, current, incoming, manual } = conflict;
-  return fold(`${title} · ${field}`, [
-    hint(
-      `${provider === 'ticket' ? 'Ticket Tailor' : 'Notion'} observed ${recordedAt(sourceAt)}. The current policy preserved the saved correction or higher-priority source.`,
-    ),
-    beforeAndAfter(current, incoming),
-    html`<p class="as-typed"><b>Saved correction:</b> ${shownValue(manual)}</p>`,
-    decisionForm(
-      'conflict',
-      index,
-      `${id} ${field}`,
-      [selectField('choice', 'Decision', choices, '', { attributes: html`required` }), reasonField('Reason', 2000)],
-      submitButton('Resolve this field'),
-    ),
-  ]);
+  return fold(
+    `${title} · ${field}`,
+    [
+      hint(
+        `${provider === 'ticket' ? 'Ticket Tailor' : 'Notion'} observed ${recordedAt(sourceAt)}. The current policy preserved the saved correction or higher-priority source.`,
+      ),
+      beforeAndAfter(current, incoming),
+      html`<p class="as-typed"><b>Saved correction:</b> ${shownValue(manual)}</p>`,
+      decisionForm(
+        'conflict',
+        index,
+        `${id} ${field}`,
+        [selectField('choice', 'Decision', choices, '', { attributes: html`required` }), reasonField('Reason', 2000)],
+        submitButton('Resolve this field'),
+      ),
+    ],
+    { stamp: needsDecision },
+  );
 };
 
 export const sourceConflicts = ({ conflicts, conflictTotal }: IntegrationHealthView): Markup =>

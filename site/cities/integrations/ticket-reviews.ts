@@ -33,7 +33,7 @@ import type {
 } from '../../records/integration-records.ts';
 import { countedTitle } from '../../staff/shared/counted-title.ts';
 import { recordedAt } from '../shared/health-overview.ts';
-import { decisionForm, fieldLabels } from './health-parts.ts';
+import { decisionForm, fieldLabels, needsDecision } from './health-parts.ts';
 
 const whenAndWhere = ({ date, venue }: ShowFacts): string => `${dayLabel(date)} · ${venue || 'Venue unrecorded'}`;
 const named = (show: ShowFacts): string => `${show.title} · ${whenAndWhere(show)}`;
@@ -63,18 +63,17 @@ const identityFold = ({ id, owners }: IdentityConflict, index: number, open: boo
         submitButton('Record identity decision'),
       ),
     ],
-    { open },
+    { open, stamp: needsDecision },
   );
 
 export const identityConflicts = (conflicts: IdentityConflict[] | undefined, open: boolean): Value =>
   Boolean(conflicts?.length) &&
-  section(
-    'Ticket Tailor identity conflicts',
+  section('Ticket Tailor identity conflicts', [
     foldList((conflicts ?? []).map((one, at) => identityFold(one, at, open))),
-    {
-      line: 'Review the exact occurrence that should retain the provider identity. The other shows keep their own records and prior accounting. A checkout pointing to this provider identity is removed from a show that gives up the mapping.',
-    },
-  );
+    hint(
+      'Review the exact occurrence that should retain the provider identity. The other shows keep their own records and prior accounting. A checkout pointing to this provider identity is removed from a show that gives up the mapping.',
+    ),
+  ]);
 
 /* ---- Proposals ---- */
 
@@ -168,7 +167,7 @@ const proposalFold = (proposal: TicketShowProposal, index: number, open: boolean
       matches.map((match) => matchFold(proposal, index, match)),
       decisionForm('ticket-show', index, id, '', separate),
     ],
-    { open, stamp: late && stamp('overdue', 'Overdue') },
+    { open, stamp: late ? stamp('overdue', 'Overdue') : needsDecision },
   );
 };
 
