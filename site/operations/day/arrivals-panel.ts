@@ -36,14 +36,17 @@ const lateBy = ({ event, access }: ShownDay, shift: CrewRow, now: number): numbe
 const arrivalAction = ({ day, show, arrivals: queue, now }: Arrivals, shift: CrewRow): Markup | undefined => {
   const { access, event } = day;
   const { id = '', revision, status, mine, arrivedAt } = shift;
-  if (arrivedAt || queue.isAccepted(id)) return arrivedMark(arrivedAt);
-  if (!(access.today && status === 'confirmed' && (mine || access.canProgress))) return undefined;
   const isQueued = queue.items().some((item) => item.id === id);
-  const label = isQueued ? 'Arrival queued' : mine ? 'I’m here' : 'Log arrival';
   const late = lateBy(day, shift, now);
-  return html`<form data-agency-form="${path`/show/${show}/day-progress`}" data-own-post data-day-arrival data-key="arrival ${id}">
+  const lateness = !isQueued && !mine && isLate(late) && toned('attention', lateWords(late));
+  // As high as the button was: the rows below stay where they are.
+  if (arrivedAt || queue.isAccepted(id))
+    return html`<div class="day-arrival">${lateness}${arrivedMark(arrivedAt)}</div>`;
+  if (!(access.today && status === 'confirmed' && (mine || access.canProgress))) return undefined;
+  const label = isQueued ? 'Arrival queued' : mine ? 'I’m here' : 'Log arrival';
+  return html`<form data-agency-form="${path`/show/${show}/day-progress`}" data-own-post class="day-arrival" data-day-arrival data-key="arrival ${id}">
     ${[hiddenField('type', 'arrival'), hiddenField('id', id), hiddenField('shiftRevision', revision), hiddenField('day', event.date)]}
-    ${!isQueued && !mine && isLate(late) && toned('attention', lateWords(late))}
+    ${lateness}
     ${button(label, { submit: true, disabled: isQueued, ...(mine && { kind: 'primary' }) })}
   </form>`;
 };

@@ -54,7 +54,8 @@ test('whoever is missing after their call stands first with how late they are, a
   await pageAt('#/show-day/tonight');
   const said = () =>
     [...main.querySelectorAll('[data-day-section="crew"] .record-row')].map(
-      (row) => `${row.querySelector('.record-title')?.textContent} ${row.querySelector('.toned')?.textContent}`,
+      (row) =>
+        `${row.querySelector('.record-title')?.textContent} ${[...row.querySelectorAll('.toned')].at(-1)?.textContent}`,
     );
   expect(said()).toEqual([
     'Came late · Door Arrived 7:30 PM',

@@ -8,27 +8,31 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import type { LeadAttentionItem, LeadShowView } from '../../records/lead-records.ts';
 import { smallLink } from '../shared/desk-words.ts';
 import { arrivalForm } from './day-panels.ts';
+import { type LeadShowPage, shiftOf } from './kept-places.ts';
 import { instant, isDay, leadForm, leadPager, memberField, panelHref } from './lead-markup.ts';
 
 const urgency = ({ severity }: LeadAttentionItem, otherwise: string): Markup =>
   severity >= 3 ? stamp('urgent', 'Urgent') : stamp('needs_review', otherwise);
 
 /** Whoever is waited for can be logged right where they are missed. */
-const arrivalOf = (view: LeadShowView, { key }: LeadAttentionItem): Value => {
-  const shift = view.staffing.find(({ id }) => key === `shift:${id}`);
+const arrivalOf = (view: LeadShowPage, item: LeadAttentionItem): Value => {
+  const shift = view.staffing.find(({ id }) => id === shiftOf(item));
   return shift && arrivalForm(view, shift);
 };
 
-export const attentionSummary = (view: LeadShowView): Markup => {
-  const { issues, unresolved, urgent, event } = view;
-  const first = issues.filter(({ state }) => state !== 'dismissed').slice(0, 4);
-  const rows = first.map((item) =>
+export const attentionSummary = (view: LeadShowPage): Markup => {
+  const { summary, logged, unresolved, urgent, event } = view;
+  const isOpen = (item: LeadAttentionItem) => !logged.has(shiftOf(item));
+  const rows = summary.map((item) =>
     recordRow({
       attributes: html`data-key="${item.key}"`,
+      state: !isOpen(item) && 'void',
       title: item.label,
-      line: `${item.owner?.name ?? 'Unassigned'} / ${instant(view, item.due)}`,
+      line: html`${item.owner?.name ?? 'Unassigned'}&nbsp;/ <span class="lead-due">${instant(view, item.due)}</span>`,
       // The usual state would only hide the urgent ones among them.
-      stamp: html`<span class="${item.severity < 3 && 'sr-only'}">${urgency(item, 'Needs review')}</span>`,
+      stamp: isOpen(item)
+        ? html`<span class="${item.severity < 3 && 'sr-only'}">${urgency(item, 'Needs review')}</span>`
+        : stamp('attended', 'Arrived'),
       actions: [arrivalOf(view, item), smallLink(item.href, 'Open current record')],
     }),
   );
@@ -37,8 +41,8 @@ export const attentionSummary = (view: LeadShowView): Markup => {
     recordList(rows, { className: 'lead-summary whole-rows' }),
     actions(smallLink(panelHref(event.id, 'attention'), 'Review all actions / assign follow-up')),
   ];
-  const isCut = first.length < unresolved;
-  return panel('Needs attention', body, isCut ? { count: `${first.length} of ${unresolved}` } : {});
+  const shown = summary.filter(isOpen).length;
+  return panel('Needs attention', body, shown < unresolved ? { count: `${shown} of ${unresolved}` } : {});
 };
 
 const aboutItem = ({ key, signature, attentionRevision }: LeadAttentionItem) => ({

@@ -28,6 +28,7 @@ import { audienceName, crewNoteAudiences } from '../shared/audiences.ts';
 import { dayFromToday } from '../shared/day-from-today.ts';
 import { smallLink, timeOfDay } from '../shared/desk-words.ts';
 import { isLate, lateWords } from '../shared/lateness.ts';
+import type { LeadShowPage } from './kept-places.ts';
 import { instant, leadForm } from './lead-markup.ts';
 
 /* ---- The run of show ---- */
@@ -129,13 +130,17 @@ const doorWarning = ({ doorReadiness, status }: LeadStaffingRow): Value => {
   return isMissing && html`<p><strong>${toned('attention', 'Door access missing for this show.')}</strong></p>`;
 };
 
-const press = (view: LeadShowView, { id, revision }: LeadStaffingRow, action: string, button: string): Markup =>
-  leadForm(view, action, { about: { id, revision }, button, quiet: true });
+const press = (view: LeadShowView, { id, revision }: LeadStaffingRow, action: string, button: string, done = false) =>
+  leadForm(view, action, { about: { id, revision }, button, quiet: true, done });
 
-export const arrivalForm = (view: LeadShowView, row: LeadStaffingRow): Value =>
-  mayArrive(view, row) && press(view, row, 'arrive_shift', 'Log actual arrival');
+/** Also who was logged just now still has the button, or the rows below would move up. */
+const isAwaited = (view: LeadShowPage, row: LeadStaffingRow): boolean =>
+  mayArrive(view, row) || view.logged.has(row.id);
 
-const staffingRow = (view: LeadShowView, row: LeadStaffingRow): Markup => {
+export const arrivalForm = (view: LeadShowPage, row: LeadStaffingRow): Value =>
+  isAwaited(view, row) && press(view, row, 'arrive_shift', 'Log actual arrival', view.logged.has(row.id));
+
+const staffingRow = (view: LeadShowPage, row: LeadStaffingRow): Markup => {
   const { id, role, owner, status, date, call, out, timeZone, location } = row;
   return recordRow({
     attributes: html`data-id="${id}"`,
@@ -146,7 +151,7 @@ const staffingRow = (view: LeadShowView, row: LeadStaffingRow): Markup => {
       timeZone !== view.event.timeZone && eventLocalTimeLabel(timeZone),
       location !== view.event.venue && location,
     ],
-    due: mayArrive(view, row) && lateness(row),
+    due: isAwaited(view, row) && lateness(row),
     body: doorWarning(row),
     actions: [
       row.canConfirm && press(view, row, 'confirm_shift', 'Confirm accepted coverage'),
@@ -156,7 +161,7 @@ const staffingRow = (view: LeadShowView, row: LeadStaffingRow): Markup => {
   });
 };
 
-export const staffing = (view: LeadShowView): Markup =>
+export const staffing = (view: LeadShowPage): Markup =>
   panel('Staffing / same shift records', [
     hint('Accepted is waiting for confirmation. Changed terms never count as confirmed coverage.'),
     recordList(

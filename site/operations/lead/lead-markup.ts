@@ -24,15 +24,19 @@ interface Action {
   fields?: Value;
   /** A button alone, among others in its row. */
   quiet?: boolean;
+  /** It was pressed, and keeps its place. */
+  done?: boolean;
 }
 
 export const leadForm = ({ event }: LeadShowView, action: string, form: Action): Markup => {
-  const { button, about = {}, fields, quiet } = form;
+  const { button, about = {}, fields, quiet, done } = form;
   return formFrame({
     className: fields ? undefined : 'lead-press',
     attributes: html`data-lead-action="${action}" data-lead-show="${event.id}" data-key="${action}|${about.key ?? about.id}"`,
     body: [hiddenFields(about), fields && formGrid(fields)],
-    actions: quiet ? html`<button class="pill small">${button}</button>` : submitButton(button),
+    actions: quiet
+      ? html`<button class="pill small"${done && html` disabled`}>${button}</button>`
+      : submitButton(button),
   });
 };
 

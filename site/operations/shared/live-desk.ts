@@ -70,7 +70,7 @@ export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, re
   };
 
   const framed = (content: Value): Markup => html`
-    ${statusLine(lastSuccess(), { attributes: hooks.success })}
+    ${statusLine(lastSuccess(), { className: success.savedAt && 'said-last', attributes: hooks.success })}
     ${liveLine(hooks.live)}
     ${content}`;
 
