@@ -29,8 +29,10 @@ test('a lead closes a show, an administrator approves its history, and a fan rea
   await follow(page.locator('li', { hasText: 'Coat Check Blues' }), 'Open closeout');
   await press(page, 'Next: verify that the show took place');
   await expect(page.getByLabel('I verified this show actually happened and has finished.')).toBeFocused();
-  await send(form(page, 'occurrence'), 'Verify actual show completion');
+  await press(page, 'Verify actual show completion');
+  await expect(page.getByText('Check 2 fields')).toBeVisible();
   await expect(page.getByText('Confirm that u verified the show actually finished.')).toBeVisible();
+  await form(page, 'occurrence').getByLabel('What u reviewed / reason').fill('Checked tonight.');
   await page.getByLabel('I verified this show actually happened and has finished.').check();
   await press(page, 'Verify actual show completion');
   await expect(saidOn(page)).toHaveText('Actual completion recorded. No attendance or payment inferred.');

@@ -5,7 +5,7 @@ import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { button, cluster, emptyLine, hint, note } from '../../kit/parts.ts';
 import type { CloseoutReview, ContributionCandidate } from '../../records/closeout-records.ts';
 import { chapter, form, link, reviewReason, textField } from './closeout-parts.ts';
-import { mayClose, statisticsIn, tickBox } from './group-panel.ts';
+import { mayClose, neededTick, statisticsIn, tickBox } from './group-panel.ts';
 
 export const closingPanels = (view: CloseoutReview): Value => {
   const { edit, coach, publish } = view.rights;
@@ -110,7 +110,11 @@ const history = (view: CloseoutReview): Markup => {
     textField('publicSummary', 'Public factual summary', publication?.summary, needed),
     textField('recap', 'Approved recap / optional', view.recap, { rows: 4 }),
     html`<div>${statistics}</div>`,
-    tickBox('creditConsent', 'I checked creator credit/usage and these selected public facts.'),
+    neededTick(
+      'creditConsent',
+      'I checked creator credit/usage and these selected public facts.',
+      'Confirm that u checked creator credit and these public facts.',
+    ),
     reviewReason,
   ];
   const standing = [

@@ -25,6 +25,10 @@ export const statisticsIn = ({ source }: CloseoutReview) =>
 export const tickBox = (name: string, label: Value, value = 'on', more?: Markup | false): Markup =>
   html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" data-consent ${more}>${label}</label>`;
 
+/** Nothing is sent without it; `missing` is said together with whatever else is missing. */
+export const neededTick = (name: string, label: string, missing: string): Markup =>
+  tickBox(name, label, 'on', html`required title="${missing}"`);
+
 /** A group whose facts have changed since its review needs another. */
 export const isCurrent = ({ reviews }: CloseoutReview, { key, basis }: CloseoutGroup): boolean =>
   reviews[key]?.basis === basis;
@@ -174,7 +178,14 @@ export const mayVerify = ({ rights, source: { completed, cancelled } }: Closeout
 const verification = (beside: Value): Markup =>
   form(
     'occurrence',
-    [tickBox('confirmActual', 'I verified this show actually happened and has finished.'), reviewReason],
+    [
+      neededTick(
+        'confirmActual',
+        'I verified this show actually happened and has finished.',
+        'Confirm that u verified the show actually finished.',
+      ),
+      reviewReason,
+    ],
     'Verify actual show completion',
     { beside },
   );

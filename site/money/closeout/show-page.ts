@@ -161,8 +161,7 @@ const formsOf = ({ status }: CloseoutReview, show: string, { route, api }: Conte
       } satisfies LineupReview,
     }),
     followup: ({ itemId = '' }) => ({ path: route + path`/followup/${itemId}`, action: 'save' }),
-    occurrence({ reason = '' }, data) {
-      if (!data.has('confirmActual')) throw new Error('Confirm that u verified the show actually finished.');
+    occurrence({ reason = '' }) {
       const to = path`/workspace/shows/${show}/occurrence`;
       return {
         path: to,
