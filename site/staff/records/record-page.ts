@@ -112,7 +112,7 @@ const pairRow = ({ a, b, reason, differentLocation }: DuplicatePair, index: numb
     title: `${a.name} / ${b.name}`,
     line: [
       reason,
-      `${a.location || 'Unknown location'} / ${b.location || 'Unknown location'}`,
+      `${a.location || 'Unknown location'}\u00a0/\u00a0${b.location || 'Unknown location'}`,
       differentLocation && toned('attention', 'Different locations — verify carefully'),
     ],
     actions: recordButton('compare', 'Compare', html`data-index="${index}"`),
