@@ -18,7 +18,7 @@ import { rememberedTyping } from '../../kit/forms/remembered-typing.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { fill, html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { steadily } from '../../kit/page/steady.ts';
-import { mountLowLight } from '../../kit/parts/night.ts';
+import { lowLightButton, mountLowLight } from '../../kit/parts/night.ts';
 import { deskHead, note, workSpace } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { queryOf } from '../../kit/return-links.ts';
@@ -184,7 +184,9 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     </nav>`;
 
   /** Once a show is open, the page begins with its tools. */
-  const content = (body: Value): Markup => html`${!door && ways()}
+  const content = (
+    body: Value,
+  ): Markup => html`${!door && html`<div class="door-tools">${ways()}${lowLightButton()}</div>`}
     <div class="stack" data-door-waiting>${waitingAtDoors()}</div>
     ${body}
     ${door && ways()}`;

@@ -6,7 +6,6 @@ import { input } from '../../kit/forms/form-controls.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { longList } from '../../kit/parts/long-list.ts';
-import { lowLightButton } from '../../kit/parts/night.ts';
 import { button, emptyLine, fold, hint, linkButton, note, recordList, recordRow, section } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -85,7 +84,6 @@ export const showList = (
 ): Markup => html`
   ${lockedNote(files, 'below')}
   <p class="hint door-advice">Choose the show. Confirm its date and venue before recording anyone.</p>
-  ${lowLightButton()}
   ${
     shows.length >= worthSearching &&
     input(
@@ -114,8 +112,7 @@ export const listWithoutLine = (show: string, files: readonly DoorFile[]): Marku
       attributes: html`data-door-cut-off`,
     },
   )}
-  ${unlockFold(files, true)}
-  ${lowLightButton()}`;
+  ${unlockFold(files, true)}`;
 
 export const filterShows = (station: HTMLElement, filter: string): void => {
   const all = (hook: string) => station.querySelectorAll<HTMLElement>(hook);
