@@ -40,7 +40,7 @@ export const showHeading = (view: DeskShowView, tab: string, extras?: HeadingExt
   const { show } = view;
   const status = statusGroups([...eventStates(show), ...(isAhead(view) ? [staffingFact(view)] : [])]);
   const occurrence = occurrenceControls(view.occurrence, show.id, { boxed: tab === 'overview' });
-  const pin = button(pinLabel(view.pinned), { small: true, attributes: html`data-desk-pin="${show.id}"` });
+  const pin = button(pinLabel(view.pinned), { kind: 'text', attributes: html`data-desk-pin="${show.id}"` });
   const day = dateLabel(show.date);
   const ownName = unlistedTabs[tab];
   const title = ownName ? titleOfShow(show.title ?? '', ownName) : show.title;
@@ -55,9 +55,8 @@ export const showHeading = (view: DeskShowView, tab: string, extras?: HeadingExt
         <div class="head-words">
           <p class="sr-only">Show workspace</p>
           <h1 class="page-heading">${show.title}</h1>
-          <p class="head-line">${dotted(day, show.venue, priorityName(show.priority))}</p>
+          <p class="head-line">${dotted(day, show.venue, priorityName(show.priority))} ${pin}</p>
         </div>
-        ${pin}
       </div>
       ${status}${extras?.next}${isVerifiable(view) && occurrence}
     </div>
