@@ -2,6 +2,7 @@
 
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { isWide } from '../../kit/page/wide-folds.ts';
 import { type DatedRow, monthOf, showsByMonth } from '../../kit/parts/dated-shows.ts';
 import { type Figure, figures } from '../../kit/parts/figures.ts';
 import { parted } from '../../kit/parts/parted.ts';
@@ -275,9 +276,10 @@ export const indexPage = (
   );
   const statements =
     partnerStatements.length > 0 &&
-    section(
-      'Shared organizer statements',
+    fold(
+      html`<h2>Shared organizer statements</h2>`,
       cluster(partnerStatements.map(({ href, title }) => html`<a href="${href}">${title}</a>`)),
+      { open: isWide(), attributes: html`data-open-when-wide` },
     );
   return {
     head: { title: 'Pay & finance' },
