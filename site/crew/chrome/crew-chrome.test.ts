@@ -146,20 +146,24 @@ test('a notice gives its title to no tab', () => {
 });
 
 test.each([
-  ['#/work/home', undefined, undefined],
-  ['#/work/shows', undefined, undefined],
-  ['#/work/booking', 'Booking', undefined],
-  ['#/work/exports', 'Exports', undefined],
-  ['#/work/staff/gear', '', undefined],
-  ['#/work/staff/routing', '', 'Booking routing'],
-])('at %s the menu of tools names %j, and the tabs end with %j', async (hash, tool, tab) => {
-  framed({ ...takeApart(hash), desk });
-  const named = () => [
-    find('.kx-work-tools-menu > summary').dataset.here,
-    document.querySelector('.production-subnav > .tab-here')?.textContent,
-  ];
-  await expect.poll(named).toEqual([tool, tab]);
-});
+  ['#/work/home', undefined, undefined, 'My work'],
+  ['#/work/shows', undefined, undefined, 'Shows'],
+  ['#/work/booking', 'Booking', undefined, undefined],
+  ['#/work/exports', 'Exports', undefined, undefined],
+  ['#/work/staff/gear', '', undefined, undefined],
+  ['#/work/staff/routing', '', 'Booking routing', undefined],
+])(
+  'at %s the menu of tools names %j, the tabs end with %j, and %j is current',
+  async (hash, tool, tab, destination) => {
+    framed({ ...takeApart(hash), desk });
+    const named = () => [
+      find('.kx-work-tools-menu > summary').dataset.here,
+      document.querySelector('.production-subnav > .tab-here')?.textContent,
+      document.querySelector('.kx-work-quick > [aria-current]')?.textContent,
+    ];
+    await expect.poll(named).toEqual([tool, tab, destination]);
+  },
+);
 
 test('Ctrl+K leads to the search, and is left to the browser on staff pages', () => {
   const press = () =>

@@ -76,7 +76,7 @@ const quickDestinations = (place: CrewChromeOptions): Markup => {
   const unread = badgeCount(desk?.taskUnread);
   const badge = html`<b class="production-count" data-work-task-unread${!unread && html` hidden`}>${unread}</b>`;
   const links = [
-    link('#/work/home', 'My work', here === 'home'),
+    link('#/work/home', 'My work', here === 'home' && (Boolean(show) || toolHere(place) === undefined)),
     hasWork(place) && link('#/work/assignments', html`My tasks ${badge}`, here === 'tasks'),
     hasWork(place) && link('#/work', 'Calendar', here === 'calendar'),
     hasShows && link('#/work/shows', 'Shows', here === 'shows'),
