@@ -11,7 +11,7 @@ import type {
   MeasurementDashboard,
 } from '../../records/measurement-records.ts';
 import { figure } from '../shared/operator-amounts.ts';
-import { figureTable, words } from './measured-figures.ts';
+import { figureTable, titleOfPeriod, words } from './measured-figures.ts';
 
 const rateOf = ({ ratio }: MeasurementCard): string | false =>
   ratio !== undefined &&
@@ -23,7 +23,7 @@ const tile = (measured: MeasurementCard): Figure => {
   return {
     label,
     value: value !== null && unit === 'hours' ? `${figure(value)} hr` : figure(value),
-    line: html`Denominator: ${denominator === null ? 'Not a rate / not measured' : figure(denominator)}${rate && html` <br>${rate}`}`,
+    line: html`<span>Denominator: ${denominator === null ? 'Not a rate / not measured' : figure(denominator)}</span> ${rate && html`<span>${rate}</span>`}`,
     body: fold(
       'Definition & data coverage',
       html`<p>${basis}</p><p>${coverage}</p>${
@@ -34,7 +34,7 @@ const tile = (measured: MeasurementCard): Figure => {
   };
 };
 
-const tiles = (measured: readonly MeasurementCard[]): Markup => figures(measured.map(tile));
+const tiles = (measured: readonly MeasurementCard[]): Markup => figures(measured.map(tile), { className: 'measured' });
 
 const populationSection = (counted: MeasuredPopulations): Markup =>
   section(
@@ -116,7 +116,7 @@ export const communityResults = (
   period: Markup,
 ): Markup => html`
   ${stack([
-    fold(`Period & cohort / ${window.label} / ${words(cohort)}`, period, { boxed: true }),
+    fold(titleOfPeriod('Period & cohort', `${window.label} / ${words(cohort)}`), period, { boxed: true }),
     hint(
       `${notice} Period: ${window.label} / ${eventLocalTimeLabel(window.timeZone)}. No comparison is implied. Inventory cards below are current snapshots.`,
     ),
@@ -126,6 +126,7 @@ export const communityResults = (
     fold('Useful return visits & contributions', tiles(measured.slice(4, 7))),
     fold('Corrections, imports, staffing & local-only health', tiles(measured.slice(7))),
   ])}
-  ${populations && populationSection(populations)}
-  ${breakdowns && breakdownSection(breakdowns)}
-  ${feedback && feedbackSection(feedback)}`;
+  <div class="measured-pair">
+    ${populations && populationSection(populations)}
+    ${stack([breakdowns && breakdownSection(breakdowns), feedback && feedbackSection(feedback)], { gap: 'loose' })}
+  </div>`;

@@ -1,12 +1,16 @@
 /** How figures stand on the measurement pages; what is not known is said, never counted as nothing. */
 
-import type { Markup } from '../../kit/markup.ts';
-import { spaced } from '../../kit/markup.ts';
+import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { table } from '../../kit/parts.ts';
 import { figure } from '../shared/operator-amounts.ts';
+import './measurement.css';
 
 /** A key as people read it. */
 export const words = (key: string): string => (key === 'kx_tv_crew' ? 'K.X TV crew' : spaced(key));
+
+/** Of a fold: on a phone its days stand together on the second line. */
+export const titleOfPeriod = (title: string, days: string): Markup =>
+  html`${title} <span class="measured-days">/ ${days}</span>`;
 
 type Cell = string | number | null | undefined;
 

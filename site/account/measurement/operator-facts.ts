@@ -21,7 +21,7 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import type { MeasurementDashboard, OperatorFacts, OperatorLedgerEntry } from '../../records/measurement-records.ts';
 import { amount, figure, money } from '../shared/operator-amounts.ts';
-import { words } from './measured-figures.ts';
+import { titleOfPeriod, words } from './measured-figures.ts';
 
 const recordForm = ({ categories }: OperatorFacts): Markup =>
   formFrame({
@@ -76,24 +76,27 @@ const entry = (row: OperatorLedgerEntry, canRecord: boolean): Markup => {
 };
 
 const totals = ({ minutes, recurring }: OperatorFacts): Markup =>
-  figures([
-    ...Object.entries(minutes).map(([category, spent]) => ({
-      label: `${words(category)} hours`,
-      value: figure(spent === null ? null : spent / 60),
-    })),
-    {
-      label: 'Actual recurring USD',
-      value: recurring.netCents === null ? 'Net: Unknown' : html`<small>Net:</small> ${money(recurring.netCents)}`,
-      line: html`Revenue: ${money(recurring.revenueCents)} <br>Cost: ${money(recurring.costCents)}`,
-    },
-  ]);
+  figures(
+    [
+      ...Object.entries(minutes).map(([category, spent]) => ({
+        label: `${words(category)} hours`,
+        value: figure(spent === null ? null : spent / 60),
+      })),
+      {
+        label: 'Actual recurring USD',
+        value: recurring.netCents === null ? 'Net: Unknown' : html`<small>Net:</small> ${money(recurring.netCents)}`,
+        line: html`<span>Revenue: ${money(recurring.revenueCents)}</span> <span>Cost: ${money(recurring.costCents)}</span>`,
+      },
+    ],
+    { className: 'measured' },
+  );
 
 export const operatorFacts = (
   { window, operations }: MeasurementDashboard,
   period: Markup,
   query: URLSearchParams,
 ): Markup => {
-  const filter = fold(`Report period / ${window.label}`, period, { boxed: true });
+  const filter = fold(titleOfPeriod('Report period', window.label), period, { boxed: true });
   if (!operations) return filter;
   const { notice, canRecord, rows, totalRows, page, more } = operations;
   return html`${stack([
