@@ -6,15 +6,21 @@ import { printControl } from '../shared/print-control.ts';
 import type { StaffTool } from '../shared/staff-tool.ts';
 import './cues.css';
 
-/** Each line is an element, so that what wraps is set in below it. */
-const setInLines = (text: string): Markup => html`${text.split('\n').map((line) => html`<span>${line}\n</span>`)}`;
+/** Each line is an element, so that what wraps is set in below it; the lines of a passage stay together. */
+const setInPassages = (text: string): Markup =>
+  html`${text
+    .split(/(?<=\n\n)/)
+    .map(
+      (passage) =>
+        html`<span class="packet-passage">${passage.split(/(?<=\n)/).map((line) => html`<span>${line}</span>`)}</span>`,
+    )}`;
 
 export const outagePacket: StaffTool<OutagePacketView> = {
   draw: ({ title, canPrintGuests, text }, { kit, show }) => [
     kit.showTop('Outage packet', title, kit.dayLink(show)),
     kit.panel('Print a crew copy', [
       printControl(show, canPrintGuests, 'primary'),
-      html`<pre class="outage-packet">${setInLines(clockText(text))}</pre>`,
+      html`<pre class="outage-packet">${setInPassages(clockText(text))}</pre>`,
     ]),
   ],
 };

@@ -40,14 +40,17 @@ const readiness = (view: PilotView, { kit, show }: StaffPlace): Value => {
     html`<div class="ops-checklist">${openFirst(view.checklist).map((item) => checkLine(item, show))}</div>`,
     buttonRow(webLink(view.source, 'Open Notion source', 'pill')),
     kit.line('Guestlist cutoff', view.deadline.label || 'Confirm the show date and start time to set the cutoff.'),
-    cluster([
-      view.manage &&
-        moreMenu('Show tools', [
-          Object.entries(deskTabs).map(([tab, label]) => kit.pill(path`#/operations/${show}/${tab}`, label)),
-          (view.admin || leads) && kit.pill(kit.showLink(show, 'backup-lead'), 'Backup lead'),
-        ]),
-      view.room && printControl(show, view.canPrintGuests),
-    ]),
+    cluster(
+      [
+        view.manage &&
+          moreMenu('Show tools', [
+            Object.entries(deskTabs).map(([tab, label]) => kit.pill(path`#/operations/${show}/${tab}`, label)),
+            (view.admin || leads) && kit.pill(kit.showLink(show, 'backup-lead'), 'Backup lead'),
+          ]),
+        view.room && printControl(show, view.canPrintGuests),
+      ],
+      { apart: true },
+    ),
   ];
 };
 
