@@ -87,8 +87,6 @@ export const crewMonth = (view: CrewMonthView, month: string, mode: string): Mar
   const days = monthDays(month).map((date) => ({
     date,
     outside: !date.startsWith(month),
-    named: true,
-    head: html`<time class="day-mark" datetime="${date}"><span>${dayLabel(date, { as: date.startsWith(month) ? 'Fri' : 'Fri, Mar 5' })}</span> <b>${Number(date.slice(8))}</b></time>`,
     items: itemsOf(byDay.get(date) ?? []),
     attributes: html`data-crew-calendar-day ${byDay.has(date) && html`data-has-work`}`,
   }));
