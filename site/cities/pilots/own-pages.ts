@@ -123,7 +123,9 @@ export const indexPage = (index: CityIndex): Value => {
               title: html`<h2>${name}</h2>`,
               line: scope,
               stamp: stateStamp(state),
-              actions: linkButton(cityHref(id), 'Open city workspace', { small: true }),
+              actions: linkButton(cityHref(id), html`Open city workspace <span class="sr-only">${name}</span>`, {
+                small: true,
+              }),
             }),
           ),
           { className: 'whole-rows in-columns' },
