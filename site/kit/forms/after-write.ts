@@ -43,8 +43,10 @@ export const drawAfterWrite = async (
 export const sayIfOutOfSight = ({ toast }: Pick<Redrawing, 'toast'>, line: string): void => {
   const said = document.querySelector(line);
   const { top = 0 } = said?.getBoundingClientRect() ?? {};
-  const covered = Number.parseFloat(getComputedStyle(document.documentElement).scrollPaddingTop) || 0;
-  if (said?.textContent && (top < covered || top > innerHeight)) toast(said.textContent);
+  const { scrollPaddingTop, scrollPaddingBottom } = getComputedStyle(document.documentElement);
+  const covered = (padding: string) => Number.parseFloat(padding) || 0;
+  const isSeen = top >= covered(scrollPaddingTop) && top <= innerHeight - covered(scrollPaddingBottom);
+  if (said?.textContent && !isSeen) toast(said.textContent);
 };
 
 /** A form's `latest` where the whole page is its record: it is drawn from the newest one, with what was typed. */

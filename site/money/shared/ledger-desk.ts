@@ -97,7 +97,7 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
   const typing = rememberedTyping(shell, { review: texts.review });
   const savedLine = '[data-ledger-saved]';
   /** It stands on the page that it is about until the member types again or goes on. */
-  let success: { member: string; words: string; hash: string } | undefined;
+  let success: { member: string; words: string; hash: string; className?: string } | undefined;
   let drawn: LedgerPage<Preview, unknown> | undefined;
   let live: { stop(): void } | undefined;
 
@@ -106,7 +106,7 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
     const next = write.done?.((answer ?? {}) as Answer);
     // Whoever has turned to another page meanwhile only hears of it.
     if (location.hash !== hash) return shell.toast(words);
-    success = { member: shell.userId(), words, hash: next ?? hash };
+    success = { member: shell.userId(), words, hash: next ?? hash, ...(!next && { className: 'said-last' }) };
     if (next) shell.go(next);
     else if (await drawAfterWrite(shell)) {
       write.next?.()?.focus();
@@ -166,7 +166,7 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
 
   const frame = (head: LedgerHead, body: Value): Markup => {
     const words = success?.member === shell.userId() && success.hash === location.hash && success.words;
-    const saved = words && note('saved', words, { attributes: html`data-ledger-saved` });
+    const saved = words && note('saved', words, { className: success?.className, attributes: html`data-ledger-saved` });
     return draw(head, [saved, liveLine(html`data-${hook}-live`)], body);
   };
 

@@ -12,6 +12,7 @@ import {
   cluster,
   facts,
   fold,
+  foldList,
   formGrid,
   hint,
   iconButton,
@@ -48,8 +49,7 @@ export const runOfShowPanel = (view: RunOfShow): Markup => {
   )}
     <div data-ros-conflicts data-gaps="${JSON.stringify(schedule.gaps)}">${warningsMarkup(schedule.conflicts, schedule.gaps)}</div>
     ${rights.edit ? editorForm(view) : readOnlyList(view)}
-    ${crewShifts(view)}
-    ${fieldHistoryPanel('Run of Show field history', html`data-ros-history`)}
+    ${foldList([crewShifts(view), fieldHistoryPanel('Run of Show field history', html`data-ros-history`)])}
     <p class="small"><a href="${path`#/production/${event.id}`}">Confirm start time in the show plan</a></p>`;
   return html`<div class="run-of-show-editor" data-ros-id="${event.id}" data-keep="run-of-show ${event.id} ${String(rights.edit)}" tabindex="-1">${panel(
     'Run of show',
