@@ -4,7 +4,7 @@ import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import { takeApart } from '../../community/addresses.ts';
 import { apiError } from '../../kit/answers.ts';
 import { built, fill, html, type Markup } from '../../kit/markup.ts';
-import { deskHead, titleOfShow } from '../../kit/parts.ts';
+import { deskHead, tabs, titleOfShow } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { pageBackLink } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
@@ -51,6 +51,17 @@ test.each([
   const further = html`<nav class="work-nav" aria-label="Workspace"><a href="#/work/approvals">Approvals</a></nav>`;
   framed({ ...takeApart(hash), desk, ...show }, html`${further}${specialist('Queue')}`);
   expect(['.work-nav', '[data-specialist-nav]'].map(groupOf)).toEqual(['More pages', specialistGroup]);
+});
+
+test('on a phone the tabs of a specialist’s desk stand on its page and in the menu', async () => {
+  await page.viewport(390, 844);
+  const pages = [{ href: '#/work/flyers', label: 'My flyers' }];
+  framed(shows, tabs('Flyer work', pages, { level: 2, attributes: html`data-specialist-nav` }));
+  const places = () =>
+    [...document.querySelectorAll('[data-specialist-nav]')].map((one) => one.parentElement?.className);
+  expect(places()).toEqual(['crew-mobile-group', 'work-space']);
+  await page.viewport(1200, 800);
+  await expect.poll(places).toEqual(['work-space']);
 });
 
 test('folding waits for the menu to close', async () => {

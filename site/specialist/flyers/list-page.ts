@@ -4,17 +4,7 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import { saidOnce } from '../../kit/parts/said-once.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
-import {
-  cluster,
-  deskHead,
-  emptyLine,
-  fold,
-  hint,
-  isPhone,
-  linkButton,
-  recordList,
-  recordRow,
-} from '../../kit/parts.ts';
+import { deskHead, emptyLine, fold, hint, linkButton, recordList, recordRow } from '../../kit/parts.ts';
 import { queryOf, withReturn } from '../../kit/return-links.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { FlyerListView, FlyerRow, PriorClaims } from '../../records/flyer-records.ts';
@@ -24,9 +14,7 @@ import {
   boardPath,
   draftDueOf,
   flyerNavigation,
-  mayReview,
   ownerOf,
-  reviewPath,
   stageStamp,
   termsOf,
   waitingOn,
@@ -92,12 +80,6 @@ export const listPage = (view: FlyerListView, hash: string): Value => {
   const none = q
     ? 'No commissions match these filters.'
     : 'No commissions in this view yet. Direct offers will appear here.';
-  // A phone has the tabs in a menu.
-  const toReview =
-    isPhone() &&
-    scope !== 'manage' &&
-    mayReview(view) &&
-    cluster(linkButton(reviewPath, 'Commission review', { small: true }));
   return [
     flyerNavigation(view, scope === 'manage' ? 'Commission review' : 'My flyers'),
     deskHead({
@@ -120,7 +102,7 @@ export const listPage = (view: FlyerListView, hash: string): Value => {
       apply: 'Filter',
       count: `${total} matching commissions`,
     }),
-    items.length ? commissionList(items, hash) : [emptyLine(none), toReview],
+    items.length ? commissionList(items, hash) : emptyLine(none),
     pager({ hash, page, more: hasMore, next: 'More commissions' }),
     histories(view),
   ];
