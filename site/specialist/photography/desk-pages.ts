@@ -3,12 +3,15 @@
 import { isFinishedTask } from '../../crew/shared/finished-tasks.ts';
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, spaced } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { factColumns } from '../../kit/parts/fact-columns.ts';
+import { saidOnce } from '../../kit/parts/said-once.ts';
 import {
   actions,
   asTyped,
   badge,
   cards,
+  dotted,
   emptyLine,
   fieldset,
   fold,
@@ -26,7 +29,7 @@ import { queryOf, withReturn } from '../../kit/return-links.ts';
 import { empty } from '../../kit/small-markup.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { PhotoAccessList, PhotographerProfileView, PhotographyList } from '../../records/photography-records.ts';
-import { dayOf, moreLink, passage, twoLines } from '../shared/media-desk.ts';
+import { dayOf, moreLink, passage } from '../shared/media-desk.ts';
 import { form, frame, home, search } from './photo-desk.ts';
 
 export const listPage = (view: PhotographyList, hash: string): Markup => {
@@ -39,18 +42,30 @@ export const listPage = (view: PhotographyList, hash: string): Markup => {
     qualified && { href: `${home}/profile`, label: 'Photography preferences' },
     { href: withReturn('#/media', hash), label: 'Upload / edit photos in Media library' },
   ].filter((tool) => tool !== false);
-  const row = ({ id, title, event, owner, status, access, due }: (typeof items)[number]) =>
+  const row = ({ id, event, owner, status, access, due }: (typeof items)[number], name: Value) =>
     recordRow({
-      title: html`<a href="${withReturn(path`#/work/photography/${id}`, hash)}">${event.title}</a>`,
-      line: twoLines(
-        [title || 'Photo coverage', `${dayOf(event.date)} / ${event.venue}`],
-        [owner?.name ?? 'Unavailable photographer', toned(toneOf(access), `Access: ${spaced(access)}`)],
+      title: html`<a href="${withReturn(path`#/work/photography/${id}`, hash)}">${dotted(event.title, name)}</a>`,
+      line: factColumns(
+        [15, 7.5, 8.5, 11],
+        [
+          `${dayOf(event.date)} / ${event.venue}`,
+          owner?.name ?? 'Unavailable photographer',
+          toned(toneOf(access), `Access: ${spaced(access)}`),
+          due ? html`<span class="phone-sr-only">Delivery </span>due ${dayOf(due)}` : 'No due date',
+        ],
       ),
-      due: due ? html`<span class="phone-sr-only">Delivery </span>due ${dayOf(due)}` : 'No due date',
       stamp: badge(status),
     });
-  const assignments = (title: string, some: typeof items) =>
-    some.length > 0 && section(title, recordList(some.map(row), { className: 'titled-rows media-rows dates-last' }));
+  const assignments = (title: string, some: typeof items) => {
+    const { common, own, unless } = saidOnce(some.map((one) => [one.title || 'Photo coverage']));
+    const rows = some.map((one, at) => row(one, own[at]));
+    return (
+      some.length > 0 &&
+      section(title, recordList(rows, { className: 'titled-rows in-columns media-rows' }), {
+        line: common.length > 0 && [unless, ' ', common],
+      })
+    );
+  };
   const none = empty(
     q ? 'No matching assignments' : 'No photography assignments yet',
     'Your offers and assigned show work will appear here.',

@@ -4,7 +4,7 @@ import { apiError } from '../../kit/answers.ts';
 import { area, hiddenFields, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
-import { button, dotted, formFrame, linkButton, submitButton, workSpace } from '../../kit/parts.ts';
+import { button, formFrame, linkButton, submitButton, workSpace } from '../../kit/parts.ts';
 import { pageBackLink, pathOf, queryOf, returnFrom, scopedReturn, withReturn } from '../../kit/return-links.ts';
 import { clockEntry } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -100,10 +100,6 @@ export const showChoices = (shows: readonly DatedShow[]) =>
 
 export const memberChoices = (people: readonly WorkPerson[]) =>
   people.map(({ id, name, username }) => [id, `${name} / @${username}`] as const);
-
-/** What a row says below its title: in one line, and on a phone in two. */
-export const twoLines = (first: Value[], second: Value[]): Markup =>
-  html`<span class="first-line">${dotted(...first)}</span> <span class="second-line">${dotted(...second)}</span>`;
 
 /** The same address with another offset; nothing on the last page. */
 export const moreLink = (hash: string, name: string, next: number | null, label: string): Value => {

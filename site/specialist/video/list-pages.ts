@@ -4,8 +4,10 @@ import { path } from '../../kit/answers.ts';
 import { choiceField, type Item, input, longChoice, required, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
+import { factColumns } from '../../kit/parts/fact-columns.ts';
 import {
   badge,
+  dotted,
   emptyLine,
   fieldGroup,
   fieldset,
@@ -22,7 +24,7 @@ import { queryOf, withReturn } from '../../kit/return-links.ts';
 import { empty } from '../../kit/small-markup.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { VideoSource, VideoVersion, VideoWorkList, VideoWorkRow } from '../../records/video-work-records.ts';
-import { dayOf, memberChoices, moreLink, neededLine, passage, showChoices, twoLines } from '../shared/media-desk.ts';
+import { dayOf, memberChoices, moreLink, neededLine, passage, showChoices } from '../shared/media-desk.ts';
 import { videoTypes } from '../shared/video-terms.ts';
 import { deviceTime, form, frame, home, search } from './video-desk.ts';
 
@@ -45,13 +47,16 @@ const projectRow = (hash: string, row: VideoWorkRow): Markup => {
   ];
   return recordRow({
     title: html`<a href="${withReturn(path`#/work/video/${id}`, hash)}">${title}</a>`,
-    line: twoLines(
-      [capitalised(type), event?.title ?? 'Artist project'],
-      Object.entries({ Capture: capture, Edit: edit, Publish: publish }).map(
-        ([role, one]) => html`<span class="phone-sr-only">${role}: </span>${one?.name ?? 'Unassigned'}`,
-      ),
+    line: factColumns(
+      [11, 7.5, 8.5, 7.5, 8],
+      [
+        dotted(capitalised(type), event?.title ?? 'Artist project'),
+        `due ${dayOf(due)}`,
+        ...Object.entries({ Capture: capture, Edit: edit, Publish: publish }).map(
+          ([role, one]) => html`<span class="phone-sr-only">${role}: </span>${one?.name ?? 'Unassigned'}`,
+        ),
+      ],
     ),
-    due: `due ${dayOf(due)}`,
     stamp: [...new Set([status, ...waits])].map((stage) => stage && badge(stage)),
   });
 };
@@ -114,7 +119,7 @@ export const listPage = (
     items.length
       ? recordList(
           items.map((row) => projectRow(hash, row)),
-          { className: 'titled-rows media-rows' },
+          { className: 'titled-rows in-columns media-rows makers-below' },
         )
       : none,
     moreLink(hash, 'offset', next, 'More video work'),
