@@ -80,7 +80,7 @@ const briefRow = (field: SafetyBriefField, told: Value[], { manage }: SafetyShow
       changedVenue ? 'Venue changed. The old policy is not current; obtain the new venue’s information.' : said
     }</span> ${told.length > 0 && html`<small>${dotted(...told)}</small>`}${changedVenue && previousValue && html` <small>Previous venue reference · not current: ${previousValue}</small>`}`,
     stamp: value
-      ? stamp('received', html`Supplied<span class="sr-only"> · review source</span>`)
+      ? html`<span class="phone-sr-only">${stamp('received', html`Supplied<span class="sr-only"> · review source</span>`)}</span>`
       : stamp('missing', html`Missing<span class="sr-only"> · lead to obtain</span>`),
     more:
       manage &&
