@@ -25,7 +25,10 @@ export const workRuns = <Item extends Work>(
     const [{ event, terms }] = some as [Item];
     const days = [...new Set(some.map(shortDay))];
     return fold(html`<h3>${crewRoleName(terms.role)}</h3>`, rows(some, 'below'), {
-      line: [event?.title, days.length > 1 ? `${days[0]} – ${days.at(-1)}` : days[0]],
+      line: [
+        event?.title,
+        html`<span class="run-days">${days.length > 1 ? `${days[0]} – ${days.at(-1)}` : days[0]}</span>`,
+      ],
       due: `${some.length} opportunities`,
     });
   });
