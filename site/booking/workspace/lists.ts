@@ -1,17 +1,12 @@
 /** The two pages that lead to bookings: a booker's shows, and an artist's offers and confirmed shows. */
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
-import { datedShows } from '../../kit/parts/dated-shows.ts';
-import { badge, dotted, hint, recordList, recordRow, section, toned } from '../../kit/parts.ts';
+import { datedShows, showsByMonth } from '../../kit/parts/dated-shows.ts';
+import { badge, dotted, emptyLine, section, toned } from '../../kit/parts.ts';
 import { capitalised, counted } from '../../kit/words.ts';
-import { smallLink } from '../../operations/shared/desk-words.ts';
-import type { ArtistBookings, BookingIndex, ListedShow, OpenBooking } from '../../records/booking-records.ts';
-import { slashed } from '../shared/offer-terms.ts';
+import type { ArtistBookings, BookingIndex, OpenBooking } from '../../records/booking-records.ts';
 import { backToArtists } from '../shared/ways-back.ts';
-import { bookingHead, home, morePages, searchForm, venueOf, when } from './booking-markup.ts';
-
-const showRow = (show: ListedShow, href: string, label: string) =>
-  recordRow({ title: show.title, line: slashed(when(show.date), venueOf(show)), actions: smallLink(href, label) });
+import { bookingHead, home, morePages, searchForm, venueOf } from './booking-markup.ts';
 
 /** Who plays, and what waits for somebody's answer. */
 const openWords = ({ acts, holds, offers }: OpenBooking): Markup =>
@@ -47,28 +42,34 @@ export const artistPage =
     bookingHead(`${artist.name} / bookings`, undefined, backToArtists),
     (q || offers.length + shows.length > 0) &&
       searchForm('Find this artist’s authorized show or offer', q, 'Search bookings'),
-    section('Sent offers', [
-      hint(`What promoters offered ${artist.name}.`),
-      recordList(
-        offers.map(({ id, status, slot, event }) =>
-          recordRow({
-            title: event.title,
-            line: [when(event.date), capitalised(slot)],
-            stamp: badge(status),
-            actions: smallLink(home + path`/${event.id}/offer/${id}`, 'Read exact offer'),
-          }),
-        ),
-        {
-          empty: 'No sent offers within this filter and your current booking-read delegation.',
-          className: 'whole-rows in-columns',
-        },
-      ),
-      morePages(hash, offerPaging, 'offerPage', 'Pages of offers'),
-    ]),
+    section(
+      'Sent offers',
+      [
+        offers.length > 0
+          ? showsByMonth(
+              offers.map(({ id, status, slot, event }) => ({
+                title: event.title,
+                date: event.date,
+                line: capitalised(slot),
+                stamp: badge(status),
+                way: [home + path`/${event.id}/offer/${id}`, 'Read exact offer'],
+              })),
+              3,
+            )
+          : emptyLine('No sent offers within this filter and your current booking-read delegation.'),
+        morePages(hash, offerPaging, 'offerPage', 'Pages of offers'),
+      ],
+      { line: `What promoters offered ${artist.name}.` },
+    ),
     section('Confirmed itinerary & advance', [
-      recordList(
-        shows.map((show) => showRow(show, home + path`/artist/${artist.id}/show/${show.id}`, 'Read approved advance')),
-        { empty: 'No confirmed shows for this artist.', className: 'whole-rows in-columns' },
+      datedShows(
+        shows.map((show) => ({
+          title: show.title,
+          date: show.date,
+          line: venueOf(show),
+          way: [home + path`/artist/${artist.id}/show/${show.id}`, 'Read approved advance'],
+        })),
+        { level: 3, unfolded: Boolean(q), empty: 'No confirmed shows for this artist.' },
       ),
       morePages(hash, showPaging, 'showPage', 'Pages of shows'),
     ]),
