@@ -25,8 +25,9 @@ export const keepPlaces = () => {
     for (const row of view.staffing) if (mayArrive(view, row)) awaited.add(row.id);
     const here = view.staffing.filter(({ id, arrivedAt }) => arrivedAt && awaited.has(id));
     const logged = new Set(here.map(({ id }) => id));
-    const rows = view.issues.filter((item) => item.state !== 'dismissed' && !logged.has(shiftOf(item)));
-    for (const [place, item] of summary.entries()) if (logged.has(shiftOf(item))) rows.splice(place, 0, item);
+    const isLogged = (item: LeadAttentionItem) => logged.has(shiftOf(item));
+    const rows = view.issues.filter((item) => item.state !== 'dismissed' && !isLogged(item));
+    for (const [place, item] of summary.entries()) if (isLogged(item)) rows.splice(place, 0, item);
     summary = rows.slice(0, 4);
     return { ...view, summary, logged };
   };
