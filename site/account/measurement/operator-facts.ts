@@ -55,6 +55,7 @@ const recordForm = ({ categories }: OperatorFacts): Markup =>
 
 const voidForm = ({ id, version }: OperatorLedgerEntry): Markup =>
   formFrame({
+    className: 'form-width',
     attributes: html`data-measure-form="void" data-entry="${id}" data-revision="${version}"`,
     body: input('reason', 'Correction reason', '', 'text', html`required maxlength="1000"`),
     actions: button('Review voiding this record', { submit: true }),
@@ -88,7 +89,7 @@ const totals = ({ minutes, recurring }: OperatorFacts): Markup =>
         line: html`<span>Revenue: ${money(recurring.revenueCents)}</span> <span>Cost: ${money(recurring.costCents)}</span>`,
       },
     ],
-    { className: 'measured' },
+    { className: 'measured last-is-wide' },
   );
 
 export const operatorFacts = (
