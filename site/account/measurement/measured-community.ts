@@ -34,7 +34,8 @@ const tile = (measured: MeasurementCard): Figure => {
   };
 };
 
-const tiles = (measured: readonly MeasurementCard[]): Markup => figures(measured.map(tile), { className: 'measured' });
+const tiles = (measured: readonly MeasurementCard[]): Markup =>
+  figures(measured.map(tile), { className: 'measured number-first' });
 
 const populationSection = (counted: MeasuredPopulations): Markup =>
   section(

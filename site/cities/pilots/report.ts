@@ -45,17 +45,20 @@ export const reportPage = ({ notice, window, operations, shows }: CityReport): V
         button('Apply window', { submit: true }),
         { className: 'applies-itself' },
       ),
-      figures([
-        ...Object.entries(operations.minutes).map(([kind, minutes]) => ({
-          label: `${inWords(kind)} hours`,
-          value: minutes === null ? 'Unknown' : (minutes / 60).toFixed(1),
-        })),
-        {
-          label: 'Actual recurring USD, net',
-          value: netCents === null ? 'Unknown' : html`<span class="sr-only">Net: </span>${money(netCents)}`,
-          line: html`Revenue: ${money(revenueCents)} <br>Cost: ${money(costCents)}`,
-        },
-      ]),
+      figures(
+        [
+          ...Object.entries(operations.minutes).map(([kind, minutes]) => ({
+            label: `${inWords(kind)} hours`,
+            value: minutes === null ? 'Unknown' : (minutes / 60).toFixed(1),
+          })),
+          {
+            label: 'Actual recurring USD, net',
+            value: netCents === null ? 'Unknown' : html`<span class="sr-only">Net: </span>${money(netCents)}`,
+            line: html`<span>Revenue: ${money(revenueCents)}</span> <br><span>Cost: ${money(costCents)}</span>`,
+          },
+        ],
+        { className: 'number-first last-is-wide' },
+      ),
       hint('Recorded actual minutes / 60. Missing time is not zero.'),
       operations.canRecord &&
         fold('Record an actual operator fact / platform admin', ledgerForm(window.to), { boxed: true }),
