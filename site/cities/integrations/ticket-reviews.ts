@@ -68,12 +68,13 @@ const identityFold = ({ id, owners }: IdentityConflict, index: number, open: boo
 
 export const identityConflicts = (conflicts: IdentityConflict[] | undefined, open: boolean): Value =>
   Boolean(conflicts?.length) &&
-  section('Ticket Tailor identity conflicts', [
+  section(
+    'Ticket Tailor identity conflicts',
     foldList((conflicts ?? []).map((one, at) => identityFold(one, at, open))),
-    hint(
-      'Review the exact occurrence that should retain the provider identity. The other shows keep their own records and prior accounting. A checkout pointing to this provider identity is removed from a show that gives up the mapping.',
-    ),
-  ]);
+    {
+      line: 'Review the exact occurrence that should retain the provider identity. The other shows keep their own records and prior accounting. A checkout pointing to this provider identity is removed from a show that gives up the mapping.',
+    },
+  );
 
 /* ---- Proposals ---- */
 
