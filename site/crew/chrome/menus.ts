@@ -4,7 +4,7 @@ export const mountMenus = (sticky: HTMLElement, signal: AbortSignal): void => {
   const openMenus = () => [
     ...sticky.querySelectorAll<HTMLDetailsElement>(':is(.comfort-more, .crew-mobile-menu)[open]'),
   ];
-  // A menu ends above the window's edge, however far down the header stands.
+  // A menu ends at the tab bar or the window's edge, however far down the header stands.
   sticky.addEventListener(
     'toggle',
     () => {
