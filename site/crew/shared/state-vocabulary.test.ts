@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import type { Markup } from '../../kit/markup.ts';
 import { dayInZone, observeServerTime, serverNow } from '../../kit/time/scene-clock.ts';
 import {
   agencyStates,
@@ -10,11 +11,13 @@ import {
   taskStates,
 } from './state-vocabulary.ts';
 
+const wordsOf = (markup: Markup): string => markup.toString().replace(/<[^>]*>/g, '');
+
 const noonInMay = '2026-05-08T19:00:00Z';
 
 test('the clock is the server’s once it has answered, and stands still for a bad header', () => {
   expect(serverNow()).toBeNull();
-  expect(deadlineMarkup('2001-01-01').toString()).toContain('Due · Jan 1, 2001');
+  expect(wordsOf(deadlineMarkup('2001-01-01'))).toContain('Due · Jan 1, 2001');
   expect(agencyStates({ kind: 'cost', data: { status: 'committed', due: '2001-01-01' } })[0]?.state).toBe('agreed');
   vi.useFakeTimers({ toFake: ['performance'] });
   observeServerTime(noonInMay);
@@ -99,7 +102,7 @@ test.each([
   ['2026-05-08T18:59:00Z', dueDay, 'Overdue · May 8, 2026'],
   ['', dueDay, 'No deadline recorded'],
 ])('a deadline %s', (value, clock, expected) =>
-  expect(deadlineMarkup(value, undefined, clock).toString()).toContain(`>${expected}<`),
+  expect(wordsOf(deadlineMarkup(value, undefined, clock))).toMatch(new RegExp(`^${expected}`)),
 );
 
 test('facts stand side by side', () =>

@@ -324,5 +324,6 @@ export const deadlineMarkup = (
     : `${instantLabel(value, { zone, as: 'Mar 5, 2027, 7:00:00 PM PST' })} · ${zone}`;
   const isOverdue = clock !== null && (isDay ? value < dayInZone(clock, zone) : at.getTime() < clock);
   const prefix = isOverdue ? 'Overdue · ' : 'Due · ';
-  return html`<time class="kx-deadline" tabindex="0" datetime="${value}" title="${stamp}" aria-label="${prefix}${stamp}">${prefix}${day}<span>${stamp}</span></time>`;
+  const words = isOverdue ? prefix : html`<span class="due-word">Due <span>· </span></span>`;
+  return html`<time class="kx-deadline" tabindex="0" datetime="${value}" title="${stamp}" aria-label="${prefix}${stamp}">${words}${day}<span>${stamp}</span></time>`;
 };
