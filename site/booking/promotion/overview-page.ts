@@ -25,6 +25,7 @@ import { localToday } from '../../kit/time/scene-clock.ts';
 import { dayAfter, noonOf } from '../../kit/time/show-days.ts';
 import { counted } from '../../kit/words.ts';
 import type { ListedPromoShow, Paged, PromoIndexView, PromoItem } from '../../records/promotion-records.ts';
+import { promoMeaning } from '../shared/promo-states.ts';
 import { backToWork } from '../shared/ways-back.ts';
 import {
   changedWarning,
@@ -51,7 +52,7 @@ const compactCard = (item: PromoItem): Markup => {
   return dayItem({
     title,
     href: itemHref(item),
-    tone: isLate(item) ? 'stopped' : warning ? 'attention' : toneOf(state),
+    tone: isLate(item) ? 'stopped' : warning ? 'attention' : toneOf(promoMeaning(state)),
     line: [
       html`<span class="marketing-line">${isLate(item) && 'Overdue · '}${warning || label}</span> `,
       html`<span class="marketing-line">${event.title}</span> `,
