@@ -42,20 +42,24 @@ export const listPage = (view: PhotographyList, hash: string): Markup => {
     qualified && { href: `${home}/profile`, label: 'Photography preferences' },
     { href: withReturn('#/media', hash), label: 'Upload / edit photos in Media library' },
   ].filter((tool) => tool !== false);
-  const row = ({ id, event, owner, status, access, due }: (typeof items)[number], name: Value) =>
-    recordRow({
+  const row = (item: (typeof items)[number], name: Value) => {
+    const { id, event, owner, status, access, due } = item;
+    const accessWords = `Access: ${spaced(access)}`;
+    return recordRow({
       title: html`<a href="${withReturn(path`#/work/photography/${id}`, hash)}">${dotted(event.title, name)}</a>`,
       line: factColumns(
         [15, 7.5, 8.5, 11],
         [
           `${dayOf(event.date)} / ${event.venue}`,
           owner?.name ?? 'Unavailable photographer',
-          toned(toneOf(access), `Access: ${spaced(access)}`),
+          // Nobody waits for the access to work that is over.
+          isFinishedTask(item) ? accessWords : toned(toneOf(access), accessWords),
           due ? html`<span class="phone-sr-only">Delivery </span>due ${dayOf(due)}` : 'No due date',
         ],
       ),
       stamp: badge(status),
     });
+  };
   const assignments = (title: string, some: typeof items) => {
     const { common, own, unless } = saidOnce(some.map((one) => [one.title || 'Photo coverage']));
     const rows = some.map((one, at) => row(one, own[at]));
