@@ -1,8 +1,9 @@
 /** One exact offer: production's draft and decisions, the artist's response, and every version that was sent. */
 
 import { path } from '../../kit/answers.ts';
+import { consent } from '../../kit/forms/choices.ts';
 import { timeField } from '../../kit/forms/clock-fields.ts';
-import { called, checked, input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
+import { called, input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   actions,
@@ -220,7 +221,9 @@ const artistSide = ({ revision }: ArtistOffer, { id, terms }: OfferVersion, rout
             { attributes: html`data-counter-terms` },
           ),
         ),
-        checked('conflictChecked', 'I checked any other confirmed show commitments and their schedules.'),
+        consent('conflictChecked', 'I checked any other confirmed show commitments and their schedules.', {
+          optional: true,
+        }),
       ],
     }),
   ]);

@@ -61,16 +61,18 @@ const workspaceTools = (options: CrewChromeOptions): Markup => {
   </div>`;
 };
 
+const hasShowList = (desk: CrewPlace['desk']) => desk?.canManage || desk?.canStart;
+
 const destinationOf = (place: CrewPlace): string => {
   const { area, tool } = crewPage(place.segments);
-  if (area === 'calendar' || area === 'shows') return area;
+  if (area === 'calendar' || (area === 'shows' && hasShowList(place.desk))) return area;
   return tool === 'opportunities' || tool === 'tasks' ? tool : 'home';
 };
 
 const quickDestinations = (place: CrewChromeOptions): Markup => {
   const { desk, show } = place;
   const destination = destinationOf(place);
-  const hasShows = desk?.canManage || desk?.canStart;
+  const hasShows = hasShowList(desk);
   // A page that shows its tabs stands among the shows, whatever else it belongs to.
   const here = show && hasShows && destination === 'home' ? 'shows' : destination;
   const unread = badgeCount(desk?.taskUnread);
