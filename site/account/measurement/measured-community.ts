@@ -34,8 +34,7 @@ const tile = (measured: MeasurementCard): Figure => {
   };
 };
 
-const tiles = (measured: readonly MeasurementCard[]): Markup =>
-  figures(measured.map(tile), { className: 'measured number-first' });
+const tiles = (measured: readonly MeasurementCard[]): Markup => figures(measured.map(tile), { className: 'measured' });
 
 const populationSection = (counted: MeasuredPopulations): Markup =>
   section(

@@ -89,7 +89,7 @@ const totals = ({ minutes, recurring }: OperatorFacts): Markup =>
         line: html`<span>Revenue: ${money(recurring.revenueCents)}</span> <span>Cost: ${money(recurring.costCents)}</span>`,
       },
     ],
-    { className: 'measured number-first last-is-wide' },
+    { className: 'measured last-is-wide' },
   );
 
 export const operatorFacts = (

@@ -57,7 +57,7 @@ export const reportPage = ({ notice, window, operations, shows }: CityReport): V
             line: html`<span>Revenue: ${money(revenueCents)}</span> <br><span>Cost: ${money(costCents)}</span>`,
           },
         ],
-        { className: 'number-first last-is-wide' },
+        { className: 'last-is-wide' },
       ),
       hint('Recorded actual minutes / 60. Missing time is not zero.'),
       operations.canRecord &&
