@@ -86,7 +86,7 @@ const trackMarkup = (
       ${gaps.map(([from, to]) => bar('coverage-gap', from, to))}
       ${staffed.map((duty) => bar(`coverage-shift ${covers(duty) ? 'confirmed' : 'pending'}`, duty.start, duty.end))}
     </div>
-    <ul class="coverage-legend">
+    <ul class="coverage-legend" style="--left:${place(gaps[0]?.[0] ?? view.start)}%">
       ${own.map((duty) => html`<li class="sr-only">${range(duty.start, duty.end)} · ${spaced(duty.status)}</li>`)}
       ${gaps.map(([from, to]) => html`<li class="coverage-unfilled">Uncovered ${range(from, to)}</li>`)}
       ${!own.length && !gaps.length && html`<li class="coverage-unfilled">Coverage needed</li>`}
