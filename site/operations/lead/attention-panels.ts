@@ -28,7 +28,7 @@ export const attentionSummary = (view: LeadShowPage): Markup => {
       attributes: html`data-key="${item.key}"`,
       state: !isOpen(item) && 'void',
       title: item.label,
-      line: html`${item.owner?.name ?? 'Unassigned'}&nbsp;/ <span class="lead-due">${instant(view, item.due)}</span>`,
+      line: `${item.owner?.name ?? 'Unassigned'} / ${instant(view, item.due)}`,
       // The usual state would only hide the urgent ones among them.
       stamp: isOpen(item)
         ? html`<span class="${item.severity < 3 && 'sr-only'}">${urgency(item, 'Needs review')}</span>`
