@@ -13,7 +13,6 @@ import { type DeskShell, liveDesk, withQueryOf } from '../shared/live-desk.ts';
 import { handoffReview } from './command-panels.ts';
 import { clockOf, mayArrive } from './day-panels.ts';
 import { keepPlaces } from './kept-places.ts';
-import { overviewPage } from './overview.ts';
 import { showPage } from './show-frame.ts';
 import './lead-desk.css';
 
@@ -71,12 +70,14 @@ export const createLeadDeskUI = (shell: DeskShell) => {
   });
 
   return {
-    overview: (visit: Visit): Promise<Markup> =>
-      desk.page(visit, {
+    async overview(visit: Visit): Promise<Markup> {
+      const { overviewPage } = await visit.fresh(import('./overview.ts'));
+      return desk.page(visit, {
         every: 10_000,
         load: () => api<LeadDeskOverview>(withQueryOf(visit, '/workspace/lead')),
         draw: (view) => overviewPage(view, visit.hash),
-      }),
+      });
+    },
 
     show(visit: Visit<{ show: string }>): Promise<Markup> {
       const { afterWrite, preserveOnError } = visit.options;
