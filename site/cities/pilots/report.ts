@@ -54,7 +54,7 @@ export const reportPage = ({ notice, window, operations, shows }: CityReport): V
           {
             label: 'Actual recurring USD, net',
             value: netCents === null ? 'Unknown' : html`<span class="sr-only">Net: </span>${money(netCents)}`,
-            line: html`<span>Revenue: ${money(revenueCents)}</span> <br><span>Cost: ${money(costCents)}</span>`,
+            line: html`<span>Revenue: ${money(revenueCents)}</span> <span>Cost: ${money(costCents)}</span>`,
           },
         ],
         { className: 'last-is-wide' },

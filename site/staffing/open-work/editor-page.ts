@@ -9,7 +9,6 @@ import {
   button,
   emptyLine,
   fieldset,
-  fold,
   foldList,
   formFrame,
   formGrid,
@@ -25,7 +24,7 @@ import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { morvaneClock } from '../../kit/time/show-clock.ts';
 import type { CrewOpportunity, OpportunityOptions, OpportunityTerms } from '../../records/open-work-records.ts';
 import type { StaffedShow } from '../../records/shift-records.ts';
-import { missingLine, restFold } from '../shared/long-form.ts';
+import { clockOptions, missingLine, restFold } from '../shared/long-form.ts';
 import type { UsualTerms } from '../shared/usual-terms.ts';
 import { dateLabel } from '../shared/work-tools.ts';
 import { isBriefed, knownBrief, volunteerPreparationFields } from './brief-fields.ts';
@@ -254,20 +253,14 @@ const contactFields = ({ work, options, actor, show }: Editing): Value => {
       work?.privateDirections,
       html`maxlength="1400"`,
     ),
-    fold(
+    clockOptions(
       'Daylight-saving clock options',
+      'Only choose these if a local clock time repeats. The app will flag a repeated or nonexistent time.',
       [
-        hint('Only choose these if a local clock time repeats. The app will flag a repeated or nonexistent time.'),
-        formGrid(
-          [
-            selectField('startFold', 'Repeated start clock', folds, terms.startFold),
-            selectField('endFold', 'Repeated end clock', folds, terms.endFold),
-            selectField('responseFold', 'Repeated deadline clock', folds),
-          ],
-          { columns: 3 },
-        ),
+        selectField('startFold', 'Repeated start clock', folds, terms.startFold),
+        selectField('endFold', 'Repeated end clock', folds, terms.endFold),
+        selectField('responseFold', 'Repeated deadline clock', folds),
       ],
-      { attributes: html`data-clock-options` },
     ),
   ]);
 };

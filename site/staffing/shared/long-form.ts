@@ -2,7 +2,7 @@
 import { type Control, goToField, labelOf } from '../../kit/forms/field-messages.ts';
 import { controlsOf } from '../../kit/forms/form-values.ts';
 import { fill, html, type Markup, nothing, type Value } from '../../kit/markup.ts';
-import { button, fold } from '../../kit/parts.ts';
+import { button, fold, formGrid, hint } from '../../kit/parts.ts';
 
 export const restFold = (title: string, body: Value, attributes = nothing): Markup =>
   fold(title, body, {
@@ -10,6 +10,10 @@ export const restFold = (title: string, body: Value, attributes = nothing): Mark
     className: 'rest-fold',
     attributes,
   });
+
+/** Which of two equal clocks is meant, in the night that has an hour twice. */
+export const clockOptions = (title: string, words: string, fields: Value): Markup =>
+  fold(title, [hint(words), formGrid(fields, { columns: 3 })], { attributes: html`data-clock-options` });
 
 /** Where the fields are named that a form still lacks. */
 export const missingLine = html`<span data-still-missing></span>`;

@@ -5,22 +5,11 @@ import { area, box, input, type PickerItem, required, selectField } from '../../
 import { controlsOf } from '../../kit/forms/form-values.ts';
 import { forgetTyping, isChanged } from '../../kit/forms/typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import {
-  actions,
-  fieldset,
-  fold,
-  foldList,
-  formFrame,
-  formGrid,
-  hint,
-  hinted,
-  submitButton,
-  wide,
-} from '../../kit/parts.ts';
+import { actions, fieldset, foldList, formFrame, formGrid, hint, hinted, submitButton, wide } from '../../kit/parts.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { morvaneClock } from '../../kit/time/show-clock.ts';
 import type { CrewShift, ShiftOptions, ShiftTerms } from '../../records/shift-records.ts';
-import { missingLine, restFold, sayWhatStands, wantedByPay } from '../shared/long-form.ts';
+import { clockOptions, missingLine, restFold, sayWhatStands, wantedByPay } from '../shared/long-form.ts';
 import { movedTerms, usualTerms } from '../shared/usual-terms.ts';
 import { type Place, shiftFrame } from './shift-frame.ts';
 import { showChoices } from './shift-list.ts';
@@ -166,21 +155,11 @@ const fields = ({ query }: Place, options: ShiftOptions, mayPay: boolean, shift?
           ),
         ]),
         html`<datalist id="shift-zones">${(zones.length ? zones : [sceneZone]).map((zone) => html`<option value="${zone}"></option>`)}</datalist>`,
-        fold(
-          'Repeated-clock options',
-          [
-            hint('Only needed when daylight-saving time repeats a local clock.'),
-            formGrid(
-              [
-                selectField('startFold', 'Call / start occurrence', folds, terms.startFold),
-                selectField('endFold', 'End occurrence', folds, terms.endFold),
-                selectField('deadlineFold', 'Deadline occurrence', folds),
-              ],
-              { columns: 3 },
-            ),
-          ],
-          { attributes: html`data-clock-options` },
-        ),
+        clockOptions('Repeated-clock options', 'Only needed when daylight-saving time repeats a local clock.', [
+          selectField('startFold', 'Call / start occurrence', folds, terms.startFold),
+          selectField('endFold', 'End occurrence', folds, terms.endFold),
+          selectField('deadlineFold', 'Deadline occurrence', folds),
+        ]),
       ]),
     ]),
     hint(
