@@ -11,7 +11,7 @@ import type {
   MeasurementDashboard,
 } from '../../records/measurement-records.ts';
 import { figure } from '../shared/operator-amounts.ts';
-import { figureTable, titleOfPeriod, words } from './measured-figures.ts';
+import { figureTable, measuredSheet, periodFold, titleInParts, words } from './measured-figures.ts';
 
 const rateOf = ({ ratio }: MeasurementCard): string | false =>
   ratio !== undefined &&
@@ -38,7 +38,7 @@ const tiles = (measured: readonly MeasurementCard[]): Markup => figures(measured
 
 const populationSection = (counted: MeasuredPopulations): Markup =>
   section(
-    'Separate populations / current snapshot',
+    titleInParts('Separate populations', 'current snapshot'),
     [
       figureTable(
         ['Inventory', 'Current count'],
@@ -103,7 +103,7 @@ const feedbackSection = ({
   breakdown,
 }: NonNullable<MeasurementDashboard['feedback']>): Markup =>
   section(
-    'Voluntary usefulness / dismissal feedback',
+    titleInParts('Voluntary usefulness', 'dismissal feedback'),
     html`<p>${figure(helpful)} helpful / ${figure(responses)} voluntary latest responses.</p>${figureTable(
       ['Page', 'Response', 'Reason', 'Count'],
       breakdown.map((row) => [words(row.surface), words(row.outcome), words(row.reason), row.responses]),
@@ -116,15 +116,14 @@ export const communityResults = (
   period: Markup,
 ): Markup => html`
   ${stack([
-    fold(titleOfPeriod('Period & cohort', `${window.label} / ${words(cohort)}`), period, { boxed: true }),
+    periodFold('Period & cohort', `${window.label} / ${words(cohort)}`, period),
     hint(
       `${notice} Period: ${window.label} / ${eventLocalTimeLabel(window.timeZone)}. No comparison is implied. Inventory cards below are current snapshots.`,
     ),
-    tiles(measured.slice(0, 4)),
-  ])}
-  ${foldList([
-    fold('Useful return visits & contributions', tiles(measured.slice(4, 7))),
-    fold('Corrections, imports, staffing & local-only health', tiles(measured.slice(7))),
+    measuredSheet(tiles(measured.slice(0, 4)), [
+      fold('Useful return visits & contributions', tiles(measured.slice(4, 7))),
+      fold('Corrections, imports, staffing & local-only health', tiles(measured.slice(7))),
+    ]),
   ])}
   <div class="measured-pair">
     ${populations && populationSection(populations)}

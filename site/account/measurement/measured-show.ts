@@ -4,20 +4,23 @@ import { path } from '../../kit/answers.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
-import { button, emptyLine, filterBar, hint, linkButton, section } from '../../kit/parts.ts';
+import { button, emptyLine, facts, filterBar, hint, linkButton, section } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { channelName } from '../../money/shared/promo-links.ts';
 import type { MeasurementDashboard, ShowResults } from '../../records/measurement-records.ts';
 import { figure, money } from '../shared/operator-amounts.ts';
-import { figureTable } from './measured-figures.ts';
+import { figureTable, measuredSheet } from './measured-figures.ts';
 
-const audienceTiles = ({ audience }: ShowResults, minimum: number | undefined): Markup =>
-  figures(
-    Object.entries(audience).map(([key, { state, range, reason }]) => ({
-      label: key === 'verifiedAttendance' ? 'Verified attendance' : 'Active saved shows',
-      value: state === 'suppressed' || !range ? 'Hidden' : `${figure(range.min)}–${figure(range.max)}`,
-      line: html`${reason} <br>Below ${figure(minimum)} is hidden; no narrow filters, comparisons or attendee drilldown.`,
-    })),
+const audienceFigures = ({ audience }: ShowResults): Markup =>
+  measuredSheet(
+    figures(
+      Object.entries(audience).map(([key, { state, range, reason }]) => ({
+        label: key === 'verifiedAttendance' ? 'Verified attendance' : 'Active saved shows',
+        value: state === 'suppressed' || !range ? 'Hidden' : `${figure(range.min)}–${figure(range.max)}`,
+        line: reason,
+      })),
+      { className: 'measured' },
+    ),
   );
 
 const tickets = ({ ticketResults: { notice, links } }: ShowResults): Markup =>
@@ -37,20 +40,31 @@ const tickets = ({ ticketResults: { notice, links } }: ShowResults): Markup =>
 
 const work = ({ staffing, finance }: ShowResults): Markup =>
   section('Staffing & recorded finances', [
-    html`<p>Staffing: ${
-      staffing
-        ? `${figure(staffing.confirmed)} confirmed; ${figure(staffing.completed)} completed / ${figure(staffing.offeredOrLater)} offered-or-later`
-        : 'Outside your current staffing scope'
-    }</p>`,
+    facts([
+      [
+        'Staffing',
+        staffing
+          ? `${figure(staffing.confirmed)} confirmed; ${figure(staffing.completed)} completed / ${figure(staffing.offeredOrLater)} offered-or-later`
+          : 'Outside your current staffing scope',
+      ],
+      finance && ['Net recorded revenue', money(finance.netRecordedRevenue)],
+      finance && ['Net recorded payments', money(finance.netPaymentsRecorded)],
+    ]),
     hint(finance?.coverage ?? 'Show finances are outside your current scope.'),
-    finance &&
-      html`<p>Net recorded revenue: ${money(finance.netRecordedRevenue)} · Net recorded payments: ${money(finance.netPaymentsRecorded)}</p>`,
   ]);
 
 const report = (results: ShowResults, minimum: number | undefined): Markup => {
   const { event, period, notice } = results;
-  return html`${section(event.title, audienceTiles(results, minimum), { line: html`${period} <br>${notice}` })}
-    ${tickets(results)}${work(results)}${linkButton(path`#/work/show/${results.event.id}/sheet`, 'Open show sheet')}`;
+  return html`${section(
+    event.title,
+    [
+      audienceFigures(results),
+      hint(`Below ${figure(minimum)} is hidden; no narrow filters, comparisons or attendee drilldown.`),
+    ],
+    { line: html`${period} <br>${notice}` },
+  )}
+    <div class="measured-pair first-is-wide">${tickets(results)}${work(results)}</div>
+    ${linkButton(path`#/work/show/${event.id}/sheet`, 'Open show sheet')}`;
 };
 
 export const showResults = ({ shows = [], show, minimumAudience }: MeasurementDashboard): Markup => html`

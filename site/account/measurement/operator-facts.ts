@@ -21,7 +21,7 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import type { MeasurementDashboard, OperatorFacts, OperatorLedgerEntry } from '../../records/measurement-records.ts';
 import { amount, figure, money } from '../shared/operator-amounts.ts';
-import { titleOfPeriod, words } from './measured-figures.ts';
+import { measuredSheet, periodFold, words } from './measured-figures.ts';
 
 const recordForm = ({ categories }: OperatorFacts): Markup =>
   formFrame({
@@ -97,17 +97,17 @@ export const operatorFacts = (
   period: Markup,
   query: URLSearchParams,
 ): Markup => {
-  const filter = fold(titleOfPeriod('Report period', window.label), period, { boxed: true });
+  const filter = periodFold('Report period', window.label, period);
   if (!operations) return filter;
   const { notice, canRecord, rows, totalRows, page, more } = operations;
   return html`${stack([
     filter,
-    hint(notice),
-    totals(operations),
     hint(
-      'Actual logged minutes ÷ 60; this period only. Missing entries are not zero hours. No projections, payment execution or bank verification.',
+      `${notice} Actual logged minutes ÷ 60; this period only. Missing entries are not zero hours. No projections, payment execution or bank verification.`,
     ),
-    canRecord && fold('Record actual time / recurring amount', recordForm(operations), { boxed: true }),
+    measuredSheet(totals(operations), [
+      canRecord && fold('Record actual time / recurring amount', recordForm(operations)),
+    ]),
   ])}
   ${section('Source entries', [
     longList(

@@ -11,6 +11,8 @@ export const pageLength = 25;
 /** One mark for whatever only a person can settle, in all lists of the page. */
 export const needsDecision = stamp('review', 'Needs decision');
 
+export const willRetry = stamp('scheduled', 'Will retry');
+
 export const control = (verb: string, label: Value, looks: ButtonLooks = {}): Markup =>
   button(label, { ...looks, attributes: html`data-integration="${verb}" data-key="${verb}" ${looks.attributes}` });
 

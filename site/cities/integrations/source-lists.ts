@@ -8,14 +8,17 @@ import type { IntegrationHealthView, SourceConflict, SourceIssue } from '../../r
 import { countedTitle } from '../../staff/shared/counted-title.ts';
 import { lines } from '../shared/exact-data.ts';
 import { recordedAt } from '../shared/health-overview.ts';
-import { beforeAndAfter, decisionForm, needsDecision, shownValue } from './health-parts.ts';
+import { beforeAndAfter, decisionForm, needsDecision, shownValue, willRetry } from './health-parts.ts';
 
 const nextStep = ({ resolution, retryable }: SourceIssue): string => {
   const retry = retryable
     ? 'Included in the next provider retry.'
     : 'Requires a record decision; retry alone will not resolve it.';
-  return `Next: ${resolution || 'Review the source, then prepare a new import.'} ${retry}`;
+  return `${resolution || 'Review the source, then prepare a new import.'} ${retry}`;
 };
+
+/** What is to be done stands apart from what happened. */
+const nextLine = (step: string): Markup => html` <span class="source-next"><b>Next:</b> ${step}</span>`;
 
 const consequenceOf = ({ consequence }: SourceIssue): string =>
   consequence || 'Any saved version remains available; this field or record could not update.';
@@ -35,11 +38,11 @@ const issueRow = (issue: SourceIssue, above: SaidAbove, importsOff: boolean): Ma
   const { id, eventId, kind, title, cause, message } = issue;
   const consequence = consequenceOf(issue);
   const next = nextStep(issue);
+  const isSaidAbove = next === above.next;
   return recordRow({
     title: title || eventId,
-    line: html`${cause || message}${consequence !== above.consequence && html` ${consequence}`}
-      ${!importsOff && next !== above.next && html`<br>${next}`}`,
-    stamp: !importsOff && !issue.retryable && needsDecision,
+    line: html`${cause || message}${consequence !== above.consequence && html` ${consequence}`}${!importsOff && !isSaidAbove && nextLine(next)}`,
+    stamp: !importsOff && (issue.retryable ? !isSaidAbove && willRetry : needsDecision),
     actions:
       id &&
       linkButton(kind === 'artist' ? path`#/band/${id}` : path`#/event/${id}`, 'Open saved record', { small: true }),
@@ -64,7 +67,7 @@ export const unresolvedRecords = ({ issues, issueTotal }: IntegrationHealthView,
     countedTitle(importsOff ? 'Previous import issues' : 'Unresolved source records', '·', issueTotal),
     [
       (above.consequence || above.next) &&
-        hint(html`Unless a record says otherwise: ${above.consequence} ${above.next}`),
+        hint(html`Unless a record says otherwise: ${above.consequence}${above.next && nextLine(above.next)}`),
       longList(
         recordList(
           issues.map((issue) => issueRow(issue, above, importsOff)),
