@@ -437,7 +437,6 @@ test('one show’s whole life', async ({ page, town, browser }) => {
       await says('Recorded. Other work and privacy settings remain independent.');
     };
     await as('rafa.d', '#/work/closeout/show/<id>');
-    await press(page, 'Next: verify that the show took place');
     await tick('I verified this show actually happened and has finished.');
     await send(closing('occurrence'), 'Verify actual show completion');
     await sees('Actual completion recorded. No attendance or payment inferred.');

@@ -27,6 +27,8 @@ test('a lead closes a show, an administrator approves its history, and a fan rea
   test.slow();
   await town.enter(page, 'rafa.d', '#/work/closeout');
   await follow(page.locator('li', { hasText: 'Coat Check Blues' }), 'Open closeout');
+  // The first step stands open; once it is folded, a button leads back to it.
+  await page.getByText('Verify that the show took place', { exact: true }).click();
   await press(page, 'Next: verify that the show took place');
   await expect(page.getByLabel('I verified this show actually happened and has finished.')).toBeFocused();
   await press(page, 'Verify actual show completion');

@@ -62,11 +62,15 @@ export const groupPanel = (view: CloseoutReview, group: CloseoutGroup): Markup =
     needs.filter((need) => need.group === key),
     (need) => (view.rights.edit || need.href ? need.key : [need.label, need.followup]),
   );
-  const { held = [], loose = [] } = Object.groupBy(rows, ({ followup }) => (followup ? 'held' : 'loose'));
+  const {
+    first = [],
+    held = [],
+    loose = [],
+  } = Object.groupBy(rows, (need) => (isToVerify(view, need) ? 'first' : need.followup ? 'held' : 'loose'));
   const sources = [
-    needList(view, held),
+    needList(view, [...first, ...held]),
     loose.length > 0 && [
-      html`<p>${toned(isOver(view) ? 'attention' : 'quiet', 'Choose an owner and actual due date before archiving.')}</p>`,
+      html`<p>${toned(isOver(view) ? 'attention' : 'quiet', ownerMissing)}</p>`,
       needList(view, loose),
     ],
     key === 'occurrence' && occurrence(view),
@@ -98,6 +102,8 @@ export const groupPanel = (view: CloseoutReview, group: CloseoutGroup): Markup =
     attributes: html`data-co-group="${key}" data-key="${`${key} ${isReviewed} ${isNext}`}"`,
   });
 };
+
+const ownerMissing = 'Choose an owner and actual due date before archiving.';
 
 const needList = (view: CloseoutReview, needs: CloseoutNeed[]): Markup =>
   view.rights.edit
@@ -136,15 +142,14 @@ const needRow = (view: CloseoutReview, need: CloseoutNeed): Markup => {
 
 /** Whoever may see to an item opens it to do so, or to give it to somebody. */
 const needFold = (view: CloseoutReview, need: CloseoutNeed): Markup => {
-  const { key, label, href, followup } = need;
+  const { label, href, followup } = need;
   const assign = followup ? 'Change assignment' : 'Assign this follow-up';
   const assignment = followupForm(view, need);
   const ways = [href && link(href, 'Open actual work'), followupLink(view, need)];
-  const body =
-    key === 'completion' && mayVerify(view)
-      ? [verification(ways), fold(assign, assignment)]
-      : [actions(ways), html`<h3>${assign}</h3>`, assignment];
-  return fold(label, body, aboutNeed(view, need));
+  if (!isToVerify(view, need))
+    return fold(label, [actions(ways), html`<h3>${assign}</h3>`, assignment], aboutNeed(view, need));
+  const later = fold(assign, assignment, { line: !followup && ownerMissing });
+  return fold(label, [verification(ways), later], { ...aboutNeed(view, need), open: isOver(view) });
 };
 
 const followupForm = ({ followups, source }: CloseoutReview, { key, restricted, followup }: CloseoutNeed): Markup => {
@@ -174,6 +179,9 @@ const followupForm = ({ followups, source }: CloseoutReview, { key, restricted, 
 
 export const mayVerify = ({ rights, source: { completed, cancelled } }: CloseoutReview): boolean =>
   rights.edit && !completed && !cancelled;
+
+/** Nothing else of a closeout is settled before it. */
+const isToVerify = (view: CloseoutReview, { key }: CloseoutNeed): boolean => key === 'completion' && mayVerify(view);
 
 const verification = (beside: Value): Markup =>
   form(
