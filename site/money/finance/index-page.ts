@@ -2,7 +2,6 @@
 
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { isWide } from '../../kit/page/wide-folds.ts';
 import { type DatedRow, monthOf, showsByMonth } from '../../kit/parts/dated-shows.ts';
 import { type Figure, figures } from '../../kit/parts/figures.ts';
 import { parted } from '../../kit/parts/parted.ts';
@@ -14,6 +13,8 @@ import {
   emptyLine,
   fold,
   foldList,
+  isPhone,
+  linkButton,
   recordList,
   recordRow,
   section,
@@ -106,7 +107,7 @@ const leftOf = ({ outstanding, claimed, paid }: Own): number | null =>
   outstanding ?? (claimed ? Math.max(0, claimed.amount - paid) : null);
 
 /** The answer to "What am I owed?". The records come in pages, those to be paid first: a cut sum would be a wrong one. */
-const totals = (own: FinanceIndex['own'], accepted: Agreement[]): Value => {
+const totals = (own: FinanceIndex['own'], accepted: Agreement[]): Figure[] => {
   const owed = own.items.filter(({ outstanding }) => outstanding !== 0);
   const isWhole = own.page === 1 && (!own.more || owed.length < own.items.length);
   const unapproved = owed.filter(({ outstanding }) => outstanding === null).map((one) => leftOf(one) ?? 0);
@@ -115,13 +116,16 @@ const totals = (own: FinanceIndex['own'], accepted: Agreement[]): Value => {
   const { coming = [], played = [] } = Object.groupBy(standing, ({ event }) =>
     periodOf(event.date) === 'coming' ? 'coming' : 'played',
   );
-  const tiles = [
+  return [
     ...(isWhole ? total('Still to be paid', owed.map(leftOf), sumOf(unapproved)) : []),
     ...total('Agreed, without a pay record yet', played.map(expectedOf)),
     ...total('Agreed for shows still to come', coming.map(expectedOf)),
   ];
-  return tiles.length > 0 && figures(tiles);
 };
+
+/** One sum stands at the end of its heading's line, above the amounts that it is made of. */
+const loneTotal = ({ label, value, line }: Figure): Markup =>
+  html`<p class="finance-total">${label} <strong class="finance-sum">${value}</strong>${line && html` <small>${line}</small>`}</p>`;
 
 const agreementFold = (agreement: Agreement, reader = ''): Markup => {
   const { label, evidence, event, version, terms, href, cancelled } = agreement;
@@ -244,6 +248,13 @@ const keptShows = (items: KeptShow[], isSearched: boolean): Markup => {
   return stack([open, foldList([quiet.length > 0 && rest])]);
 };
 
+/** They stand beside the search, each as high as its field; a phone keeps them folded. */
+const sharedStatements = (statements: FinanceIndex['partnerStatements']): Markup => {
+  const title = html`<h2>Shared organizer statements</h2>`;
+  const links = cluster(statements.map((one) => linkButton(one.href, one.title)));
+  return isPhone() ? fold(title, links) : html`<section>${title}${links}</section>`;
+};
+
 export const indexPage = (
   { q, partnerStatements, own, agreements: accepted, withoutPay = [], hoursQueue, shows }: FinanceIndex,
   reader?: string,
@@ -252,17 +263,19 @@ export const indexPage = (
   const paid = sumOf(own.items.map((one) => one.paid));
   const hasOwn = own.items.length + accepted.items.length > 0;
   const paidWords = paid ? `Paid so far: ${money(paid)}.` : 'Nothing has been paid yet.';
+  const sums = totals(own, accepted.items);
+  const [first, second] = sums;
   const pay = section(
     'Your pay & agreements',
     [
-      totals(own, accepted.items),
+      second && figures(sums),
       own.items.length
         ? ownPay(own.items)
         : emptyLine(
             'No linked pay records match. Accepted source agreements below remain separate until finance links them.',
           ),
     ],
-    isWhole ? { line: paidWords } : {},
+    { line: isWhole && paidWords, actions: first && !second && loneTotal(first) },
   );
   const sources = section(
     'Accepted source agreements',
@@ -274,13 +287,7 @@ export const indexPage = (
   const noShows = emptyLine(
     `No show-finance access matches this search.${hasOwn ? ' Your own agreements stay above.' : ''}`,
   );
-  const statements =
-    partnerStatements.length > 0 &&
-    fold(
-      html`<h2>Shared organizer statements</h2>`,
-      cluster(partnerStatements.map(({ href, title }) => html`<a href="${href}">${title}</a>`)),
-      { open: isWide(), attributes: html`data-open-when-wide` },
-    );
+  const statements = partnerStatements.length > 0 && sharedStatements(partnerStatements);
   return {
     head: { title: 'Pay & finance' },
     body: [
