@@ -102,10 +102,11 @@ const holdRequest = (view: View): Markup => {
 };
 
 const holdsPanel = (view: View): Markup =>
-  panel('Date and venue holds', [
-    hint('A hold records what the venue itself promised. K.X approves the date from the Show Sheet’s request.'),
+  panel(
+    'Date and venue holds',
     records(view.holds, (hold) => holdFold(view, hold), 'No date holds yet.'),
-  ]);
+    { line: 'A hold records what the venue itself promised. K.X approves the date from the Show Sheet’s request.' },
+  );
 
 /* ---- The lineup ---- */
 
