@@ -5,6 +5,7 @@ import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup
 import { outsideLink } from '../../kit/outside-link.ts';
 import { actionForms } from '../../kit/parts/action-forms.ts';
 import { pager } from '../../kit/parts/pager.ts';
+import { unbroken } from '../../kit/parts/parted.ts';
 import {
   actions,
   badge,
@@ -131,8 +132,6 @@ export const itemLines = (item: PromoItem, { ofShow, ofDay }: ItemPlace = {}): I
   owner: item.owner?.name ?? 'Not assigned',
   when: ofDay ? hourOf(item) : dateOf(item),
 });
-
-const unbroken = (words: string): string => words.replaceAll(' ', '\u00a0');
 
 const authorAndApprover = ({ author, approver }: PromoItem, unknown: string): string =>
   `${author?.name ?? unknown} / approver: ${approver?.name ?? 'Not approved'}`;

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { madeUpShell } from '../../../testing/made-up-shell.ts';
 import { type Api, apiError } from '../../kit/answers.ts';
 import { fill, html } from '../../kit/markup.ts';
@@ -183,6 +184,16 @@ test('a press behind a slow read goes out although its page is left', async () =
   mounted?.abort();
   slow.resolve(sheet);
   await vi.waitFor(() => expect([line.post.mock.calls.length, countOfflineCues()]).toEqual([1, 0]));
+});
+
+test('whoever presses by keyboard goes on from the button that took its place, also after the sync', async () => {
+  const { main, line } = await page();
+  const cues = sheet.cues.map((one) => (one.index ? one : { ...one, status: 'running' as const }));
+  line.get = async () => withCurrentCues({ ...sheet, revision: 8, cues });
+  main.querySelector<HTMLElement>('[data-cue-actions] button')?.focus();
+  await userEvent.keyboard('{Enter}');
+  await vi.waitFor(() => expect(main.querySelector('[data-cue-actions] [name=revision]')).toHaveProperty('value', '8'));
+  expect(document.activeElement?.textContent).toBe('Finish current cue');
 });
 
 test('a sync leaves the focused button and the open groups alone, and a stale press is refused', async () => {

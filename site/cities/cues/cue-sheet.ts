@@ -1,12 +1,12 @@
 /** The cue sheet in low signal: a press shows at once and waits on the device, and a sync carries it to the server. */
 import { isRefusal, messageOf, statusOf } from '../../kit/answers.ts';
 import { ignoreDoublePresses } from '../../kit/forms/double-press.ts';
-import { html, type Value } from '../../kit/markup.ts';
+import { built, html, type Markup, type Value } from '../../kit/markup.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { inTime, poll } from '../../kit/sync/poller.ts';
 import type { CueInput, CueSheetView, CueUpdate } from '../../records/cue-records.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
-import { cueActions, cueChecks, cuePage, cueSchedule, cueSnapshot } from './cue-markup.ts';
+import { cueActions, cueAfterThis, cueChecks, cuePage, cueSchedule, cueSnapshot } from './cue-markup.ts';
 import { loadOfflineCue, type OfflineCue } from './offline-cues.ts';
 
 /** The way to the server, for the member who opened the page and nobody after them. */
@@ -64,8 +64,22 @@ const regions: [hook: string, draw: (sheet: CueSheetView, place: StaffPlace) => 
   ['[data-cue-snapshot]', cueSnapshot],
   ['[data-cue-order]', cueSchedule],
   ['[data-cue-actions]', cueActions],
+  ['[data-cue-after]', cueAfterThis],
   ['[data-cue-checks]', cueChecks],
 ];
+
+/** What a press would do, whichever revision of the sheet it was drawn from. */
+const deedOf = (form: HTMLFormElement): string =>
+  [...new FormData(form)].map(([name, value]) => (name === 'revision' ? '' : `${name} ${value}`)).join();
+
+/** Whether the button that has the focus would be another one afterwards. */
+const wouldTurn = (region: Element, markup: Markup): boolean => {
+  const inUse = region.querySelector<HTMLFormElement>('form:has(button:focus)');
+  return (
+    Boolean(inUse) &&
+    ![...built(markup).querySelectorAll('form')].some((form) => deedOf(form) === deedOf(inUse as HTMLFormElement))
+  );
+};
 
 /** A button never turns into another under the focus: its region follows once the focus has left. */
 const painter = (section: HTMLElement, first: CueSheetView, place: StaffPlace) => {
@@ -76,7 +90,7 @@ const painter = (section: HTMLElement, first: CueSheetView, place: StaffPlace) =
     for (const [hook, draw] of regions) {
       const region = section.querySelector(hook);
       const markup = html`${draw(sheet, place)}`;
-      if (!region || painted.get(hook) === String(markup) || region.querySelector('button:focus')) continue;
+      if (!region || painted.get(hook) === String(markup) || wouldTurn(region, markup)) continue;
       painted.set(hook, String(markup));
       redraw(region, markup);
     }
@@ -143,7 +157,10 @@ const mount = (section: HTMLElement, opened: Opened, place: StaffPlace, signal: 
 
   /** What the member has just done shows at once, and goes out with this sync or right after it. */
   const showAndSend = (): void => {
-    paint(copy.view());
+    const view = copy.view();
+    const { delay, door } = sheet;
+    // The copy has no counts; those of a moment ago stand until the answer comes.
+    paint(view && !isDown ? { ...view, delay, door } : view);
     isAskedAgain = true;
     if (navigator.onLine) void sync();
   };
@@ -154,7 +171,8 @@ const mount = (section: HTMLElement, opened: Opened, place: StaffPlace, signal: 
     if (!form.dataset.staffOpsForm || !copy.view()) return;
     event.preventDefault();
     event.stopPropagation();
-    const region = form.closest('[data-cue-actions]');
+    const region = form.closest('[data-cue-actions], .record-row');
+    const isByKeyboard = Boolean(form.querySelector('button:focus-visible'));
     for (const line of section.querySelectorAll('.form-error')) line.textContent = '';
     form.querySelector('button')?.blur();
     try {
@@ -167,6 +185,8 @@ const mount = (section: HTMLElement, opened: Opened, place: StaffPlace, signal: 
       const line = (form.isConnected ? form : region)?.querySelector('.form-error') ?? connection;
       line.textContent = messageOf(failure);
     }
+    // The button that took its place, or what stands below it once the last cue is done.
+    if (isByKeyboard) (region?.querySelector('button') ?? section.querySelector('summary'))?.focus();
   };
 
   ignoreDoublePresses(section, 'button', signal);

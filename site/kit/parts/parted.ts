@@ -5,3 +5,6 @@ import { joinedBy } from './extras.ts';
 const stroke = html`<span class="stroke"> / </span>`;
 
 export const parted = (...facts: Value[]): Markup => joinedBy(stroke, facts);
+
+/** A date or a time that stays on one line. */
+export const unbroken = (words: string): string => words.replaceAll(' ', '\u00a0');

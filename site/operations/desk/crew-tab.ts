@@ -125,6 +125,11 @@ const shiftForm = (view: View, shift?: Shift): Markup => {
   });
 };
 
+/** For whoever can only read the shift. */
+const termsInForce = ({ data: { pendingVersion } }: Shift): Value =>
+  pendingVersion &&
+  note('info', `Version ${pendingVersion} waits for the crew member’s reply. Until then these terms hold.`);
+
 const newTermsNote = ({ id, data: { pendingVersion, expiredVersion } }: Shift): Value => {
   if (!pendingVersion && !expiredVersion) return;
   const words = pendingVersion
@@ -156,7 +161,10 @@ const shiftFold = (view: View, shift: Shift): Markup => {
       pendingVersion ? 'New terms' : facts[0]?.label,
       joined(dayLabel(date), clockRange(call, out)),
     ),
-    [statusGroups(facts), view.rights.assign ? staffingOf(view, shift) : lines(['Briefing', shift.data.briefing])],
+    [
+      statusGroups(facts),
+      view.rights.assign ? staffingOf(view, shift) : [termsInForce(shift), lines(['Briefing', shift.data.briefing])],
+    ],
     {
       id: shift.id,
       state: view.interest.some(({ shiftId }) => shiftId === shift.id) && status === 'needed' && 'unread',

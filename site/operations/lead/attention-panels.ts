@@ -1,6 +1,7 @@
 /** What needs attention on a show. Nothing that is done here finishes the work itself. */
 import { input, reasonField, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { unbroken } from '../../kit/parts/parted.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
 import { actions, dotted, fold, hint, panel, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
@@ -28,7 +29,7 @@ export const attentionSummary = (view: LeadShowPage): Markup => {
       attributes: html`data-key="${item.key}"`,
       state: !isOpen(item) && 'void',
       title: item.label,
-      line: `${item.owner?.name ?? 'Unassigned'} / ${instant(view, item.due)}`,
+      line: `${item.owner?.name ?? 'Unassigned'}\u00a0/ ${unbroken(instant(view, item.due))}`,
       // The usual state would only hide the urgent ones among them.
       stamp: isOpen(item)
         ? html`<span class="${item.severity < 3 && 'sr-only'}">${urgency(item, 'Needs review')}</span>`

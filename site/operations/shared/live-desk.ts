@@ -85,6 +85,11 @@ export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, re
       texts: { newer, down, ended: notice(texts.ended, page, shown), ...(take && { take }) },
       load: page.load,
       ...(page.ends && { ends: page.ends }),
+      ended() {
+        // The one above the page, where its ways back were gathered, is enough.
+        for (const back of section.querySelectorAll('.kx-back'))
+          if (document.querySelector(`.kx-section-menu [href="${back.getAttribute('href')}"]`)) back.remove();
+      },
       compare: (view) => (view && page.compare ? page.compare(view) : view),
       rights: (view) => (view && page.rights ? page.rights(view) : []),
       // The selector of sections keeps the focus after a choice; nobody is writing in it.

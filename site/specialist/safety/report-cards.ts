@@ -3,6 +3,7 @@
 import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { area, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { unbroken } from '../../kit/parts/parted.ts';
 import {
   actions,
   asTyped,
@@ -151,7 +152,7 @@ export const reportCard = (view: SafetyShowView, report: SafetyReport, reader: s
     consent('necessary', 'This evidence is necessary for private follow-up.'),
   ];
   return fold(
-    dotted(title, dayLabel(day, { empty: 'Undated draft' }), timeLabel(time)),
+    dotted(title, unbroken(dayLabel(day, { empty: 'Undated draft' })), unbroken(timeLabel(time))),
     [
       hint(
         html`Receipt ${id} · saved ${recordedLabel(report.created, zone)}<br>Reporter: ${personLabel(report.owner)}`,
