@@ -2,6 +2,7 @@
 
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { showStamp } from '../../kit/parts/meanings.ts';
+import { unbroken } from '../../kit/parts/parted.ts';
 import { sectionSwitch } from '../../kit/parts/section-switch.ts';
 import { deskHead, dotted, stamp } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
@@ -30,7 +31,7 @@ const sections: Record<LeadPanel, [label: string, ...panels: Panel[]]> = {
 };
 
 const scopeOf = ({ command, rights, departments }: LeadShowView): string => {
-  if (command.active) return `On duty: ${command.active.name}`;
+  if (command.active) return unbroken(`On duty: ${command.active.name}`);
   if (rights.staffing) return 'Staffing scope';
   return rights.departments.map((key) => departments[key] ?? key).join(' / ') || 'Production oversight';
 };
