@@ -1,11 +1,12 @@
 /** The body of an assignment's page. */
-import { statusGroups, taskStates } from '../../crew/shared/state-vocabulary.ts';
+import { nextTask, statusGroups, taskStates } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { isGiven } from '../../kit/parts/extras.ts';
+import { nextStep } from '../../kit/parts/steps.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
-import { actions, button, dotted, fold, foldedPanel, linkButton, moreMenu, note, panel } from '../../kit/parts.ts';
+import { button, dotted, fold, foldedPanel, linkButton, moreMenu, note, panel } from '../../kit/parts.ts';
 import { payoutLabel } from '../../money/shared/payout-terms.ts';
 import type { WorkTask } from '../../records/task-records.ts';
 import { compareShowDetails } from '../shared/review-comparisons.ts';
@@ -19,11 +20,17 @@ import { nextStepPanel } from './next-step.ts';
 import { completionNote } from './task-actions.ts';
 import './assignment.css';
 
-const commissionPanel = ({ id }: WorkTask): Markup =>
-  panel('Versioned flyer commission', [
-    html`<p>Review the accepted terms, exact artwork versions, feedback and separate handoff/payment states in this commission.</p>`,
-    actions(linkButton(path`#/work/flyers/${id}`, 'Open versioned commission', { kind: 'primary' })),
-  ]);
+/** The work itself is done at the flyer desk. */
+const commissionPanel = (task: WorkTask): Markup => {
+  const { action, owner } = nextTask(task);
+  return nextStep({
+    eyebrow: dotted('Versioned flyer commission', owner && `Up next: ${owner}`),
+    title: action,
+    body: html`<p>Review the accepted terms, exact artwork versions, feedback and separate handoff/payment states in this commission.</p>`,
+    actions: linkButton(path`#/work/flyers/${task.id}`, 'Open versioned commission', { kind: 'primary' }),
+    className: 'form-width',
+  });
+};
 
 /** The quiet line under the title. */
 export const taskLine = (task: WorkTask): Markup => {
@@ -49,10 +56,10 @@ export const waysOn = ({ id, event_id: show, assignee, rights, data }: WorkTask)
   ]);
 };
 
-/** Below the title: when it is due and how it stands, each fact once. A commission's states are at the flyer desk. */
+/** Below the title: when it is due and how it stands, each fact once. A commission's other states are at the flyer desk. */
 export const taskStanding = (task: WorkTask): Markup => {
   const { data, event } = task;
-  const states = data.commission?.schema ? [] : taskStates(task);
+  const states = taskStates(task).slice(0, data.commission?.schema ? 1 : undefined);
   const told = new Set<string>();
   const news = states.filter(({ label }) => !told.has(label) && told.add(label));
   return html`<div class="cluster assignment-standing">
