@@ -26,11 +26,16 @@ export const stateBadge = (state: string, label = spaced(state), group = state):
 export const wayToAnswer = (label: string, until: Value): Markup =>
   html`<div class="way-to-answer">${button(label, { kind: 'primary', attributes: html`data-to-answer` })}<p>${until}</p></div>`;
 
+interface Filters extends Extras {
+  clear: string;
+  active?: Value;
+  /** How many were found, at the end of the line. */
+  count?: Value;
+  open: boolean;
+}
+
 /** "Search & filters": open once something is chosen there. The attributes go to its form. */
-export const filterPanel = (
-  fields: Value,
-  { clear, active, open, attributes }: Extras & { clear: string; active?: Value; open: boolean },
-) =>
+export const filterPanel = (fields: Value, { clear, active, count, open, attributes }: Filters) =>
   fold(
     html`Search & filters${active}`,
     formFrame({
@@ -42,5 +47,5 @@ export const filterPanel = (
         linkButton(clear, 'Clear', { kind: 'text', attributes: clearsForm }),
       ],
     }),
-    { open, className: 'work-filters' },
+    { due: count, open, className: 'work-filters' },
   );

@@ -10,7 +10,6 @@ import {
   dotted,
   fold,
   foldList,
-  hint,
   linkButton,
   note,
   recordList,
@@ -37,7 +36,7 @@ const views: PickerItem[] = [
 export const showChoices = ({ shows }: ShiftOptions): PickerItem[] =>
   shows.map(({ id, title, date }) => [id, `${title} · ${dayLabel(date)}`]);
 
-const filters = ({ query }: Place, { canManage }: ShiftList, options: ShiftOptions): Markup => {
+const filters = ({ query }: Place, { canManage, total }: ShiftList, options: ShiftOptions): Markup => {
   const choice = (name: string, label: string, items: PickerItem[]) =>
     selectField(name, label, items, query.get(name) ?? '');
   return filterPanel(
@@ -49,6 +48,8 @@ const filters = ({ query }: Place, { canManage }: ShiftList, options: ShiftOptio
     ],
     {
       clear: '#/work/shifts',
+      // That there are none is said in large where they would stand.
+      count: html`<span class="${!total && 'sr-only'}" role="status">${total} matching shifts</span>`,
       open: ['q', 'role', 'show'].some((name) => query.get(name)),
       attributes: html`data-shift-filters data-key="shift filters"`,
     },
@@ -137,8 +138,6 @@ export const shiftListPage = (place: Place, list: ShiftList, options: ShiftOptio
     [
       filters(place, list, options),
       stack([
-        // That there are none stands below it in large.
-        hint(`${total} matching shifts`, { className: total ? '' : 'sr-only', attributes: html`role="status"` }),
         missing.length > 0 &&
           note('warning', `Uncovered preset roles: ${missing.map(crewRoleName).join(', ')}. `, {
             actions: linkButton(path`#/work/shifts/new?show=${eventId}`, 'Offer coverage', { small: true }),
