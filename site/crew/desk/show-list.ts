@@ -5,6 +5,7 @@ import { type DatedRow, followRows, showsByMonth } from '../../kit/parts/dated-s
 import { isPhone } from '../../kit/parts/folding-panel.ts';
 import {
   button,
+  cardLinks,
   countBadge,
   deskHead,
   fold,
@@ -127,7 +128,8 @@ const showList = (view: DeskHomeView): Value => {
       ${kinds.map(([kind]) => listOf(kind, shows, today))}
       ${statusLine('', { className: 'work-empty', attributes: html`data-show-empty hidden` })}
     </div>`,
-    canStart && html`<a href="#/work/staff/show-plans">Reusable show plans <span aria-hidden="true">↗</span></a>`,
+    canStart &&
+      cardLinks(linkButton('#/work/staff/show-plans', html`Reusable show plans <span aria-hidden="true">↗</span>`)),
   ];
 };
 

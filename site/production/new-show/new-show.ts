@@ -15,6 +15,7 @@ import {
   formGrid,
   hint,
   hinted,
+  stack,
   submitButton,
 } from '../../kit/parts.ts';
 import type { StartedProduction } from '../../records/calendar-records.ts';
@@ -112,8 +113,11 @@ export const newShowPage =
           preferredDate: /^\d{4}-\d\d-\d\d$/.test(day) ? day : '',
           template,
         }),
-        hint(
-          'K.X is short for Morvane Nightfold, whose team reviews every show. Phase 1 of nine is the proposal: when, where and who plays.',
+        stack(
+          hint(
+            'K.X is short for Morvane Nightfold, whose team reviews every show. Phase 1 of nine is the proposal: when, where and who plays.',
+          ),
+          { className: 'form-width' },
         ),
       ],
       forms: {

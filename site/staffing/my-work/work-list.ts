@@ -3,7 +3,7 @@ import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { isPhone } from '../../kit/parts/folding-panel.ts';
 import { pager } from '../../kit/parts/pager.ts';
-import { fold, hint, section, stack, tabs } from '../../kit/parts.ts';
+import { cardLinks, fold, hint, linkButton, section, stack, tabs } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import type { MyWorkItem, MyWorkView } from '../../records/my-work-records.ts';
 import { isShow, notice, showCards, taskCards, type Way } from './work-cards.ts';
@@ -118,9 +118,7 @@ const showList = (shows: readonly MyWorkItem[], { view, here, showsTitle, ways, 
     showCards(some, { here, reader: actor.name, toClose: management.toClose });
   const open = filter === 'current' ? shows.slice(0, isPhone() ? 3 : 8) : shows;
   const later = shows.slice(open.length);
-  const rest = allShows
-    ? html`<a href="${allShows[0]}">${allShows[1]}</a>`
-    : fold('Later shows', rows(later), { due: later.length });
+  const rest = allShows ? cardLinks(linkButton(...allShows)) : fold('Later shows', rows(later), { due: later.length });
   return section(showsTitle, [rows(open), later.length > 0 && rest], { level: 3, actions: ways });
 };
 
