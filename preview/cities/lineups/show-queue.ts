@@ -62,11 +62,11 @@ const issuesOn = (town: Town, show: ShowRecord): ShowQueueView['issues'] => {
   const proposal = path`#/production/${id}/proposal`;
   return [
     dateLabel || !show.date ? issue('date', dateLabel ?? 'No date chosen', proposal) : [],
-    show.venue ? [] : issue('venue', 'No venue confirmed', proposal),
     confirmedLineup(town, show).length ? [] : issue('lineup', 'No act confirmed', path`#/operations/${id}/booking`),
     ...pendingGaps(town, show).map(({ name, gap }) =>
       issue('booking gap', `${name}: ${gapLabel(gap)}`, path`#/staff-show/${id}/roster`),
     ),
+    show.venue ? [] : issue('venue', 'No venue confirmed', proposal),
   ].flat();
 };
 

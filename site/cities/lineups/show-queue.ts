@@ -2,8 +2,8 @@
 import { crewPage } from '../../crew/shared/crew-pages.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { factColumns } from '../../kit/parts/fact-columns.ts';
-import { emptyLine, filterBar, holdDots, linkButton, panel, recordList, recordRow, toned } from '../../kit/parts.ts';
+import { factColumns, factLine } from '../../kit/parts/fact-columns.ts';
+import { emptyLine, filterBar, linkButton, panel, recordList, recordRow, toned } from '../../kit/parts.ts';
 import { withQuery } from '../../kit/return-links.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
@@ -31,7 +31,7 @@ const comparison = (shows: QueuedShow[]): string => {
 
 const duplicatePanel = (shows: QueuedShow[]): Markup =>
   panel(
-    holdDots(`Possible duplicate · ${dayLabel(shows[0]?.date, { empty: 'Date missing' })}`),
+    factLine('Possible duplicate', dayLabel(shows[0]?.date, { empty: 'Date missing' })),
     recordList(
       shows.map(({ href, title, venue }) => recordRow({ title, href, line: venue })),
       { className: 'titled-rows in-columns' },
@@ -42,11 +42,12 @@ const duplicatePanel = (shows: QueuedShow[]): Markup =>
     },
   );
 
-/** A show that still lacks something in its last two weeks has to be seen to first. */
+/** A show without a date, or that still lacks something in its last two weeks, has to be seen to first. */
 const dayOf = (date: string): Value => {
   const label = dayLabel(date, { empty: 'Date missing' });
+  if (!date) return toned('attention', label);
   const today = localToday();
-  if (!date || date > dayAfter(today, 14)) return label;
+  if (date > dayAfter(today, 14)) return label;
   return toned(date < today ? 'stopped' : 'attention', label);
 };
 
