@@ -88,7 +88,11 @@ export const routes = new Hono<Env>()
       .filter(({ id, date }) => date >= usual.today && isShown(date, id))
       .flatMap((show) => unaskedRoles(town, show.id).map((label) => unaskedEntry(town, show, label)))
       .filter(({ label }) => !role || label === role);
-    return call.json({ ...usual, role, entries: [...entries, ...unasked] } satisfies CrewMonthView);
+    // Whoever has no call time yet comes last.
+    const byCall = [...entries, ...unasked].sort((one, other) =>
+      (one.detail || 'unknown').localeCompare(other.detail || 'unknown'),
+    );
+    return call.json({ ...usual, role, entries: byCall } satisfies CrewMonthView);
   })
   .get('/workspace/staff/workload', (call) => {
     const { town, account, staffed, isShown, entryOf, shifts, usual } = monthOf(call);

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import type { CrewMonthView } from '../../../site/records/open-work-records.ts';
 import type { CrewShift, ShiftList, ShiftSwapList, StaffReliability } from '../../../site/records/shift-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import { sampleId } from '../../sample/sample-people.ts';
@@ -215,6 +216,12 @@ test('lists page by twenty, and coverage is for those who staff the show', async
   const { body } = await list('faye.o', 'view=coverage&show=rust-carnival&q=lena+door');
   expect(body.items.map(({ id }) => id)).toEqual(['rust-carnival-door-late']);
   expect(body.missing).toContain('photo');
+});
+
+test('the month of open shifts names those of a show in the order of their call times', async () => {
+  const { body } = await (await as('sol')).call<CrewMonthView>('GET', '/workspace/staff/coverage');
+  const calls = body.entries.filter(({ show }) => show === 'Cry in Drop D').map(({ detail }) => detail);
+  expect(calls).toEqual(['15:30', '15:30', '17:00', '17:15']);
 });
 
 test('hours are real hours on the nights when the clocks change', () => {
