@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { consent, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { factLine } from '../../kit/parts/fact-columns.ts';
 import {
   actions,
   asTyped,
@@ -10,7 +11,6 @@ import {
   facts,
   fieldset,
   fold,
-  holdDots,
   linkButton,
   note,
   submitButton,
@@ -67,7 +67,7 @@ const card = (mode: Mode, { blocked }: DuplicateShowPair, title: string, show: S
     <h3>${title}</h3>
     <p>
       ${blocked ? html`<strong class="duplicate-name">${show.name}</strong>` : html`<a class="duplicate-name" href="${pageOf(mode, show)}">${show.name}</a>`}
-      <span class="muted small">${holdDots(factsOf(show).filter(Boolean).join(' · '))}</span>
+      <span class="muted small">${factLine(...factsOf(show))}</span>
       <small class="muted">ID ${show.id}</small>
     </p>
     ${!blocked && more}
