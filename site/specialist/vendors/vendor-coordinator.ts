@@ -8,6 +8,7 @@ import {
   actions,
   button,
   deskHead,
+  facts,
   fold,
   foldList,
   formGrid,
@@ -57,11 +58,8 @@ const termsForm = (booking: VendorBooking): Markup =>
 
 const placeOf = ({ cancelled, venue }: VendorShow): Value => (cancelled ? html`<b>Show cancelled</b>` : venue);
 
-/** Show, date, venue and person, in rem. */
-const columns = [10, 7, 9, 8];
-
-/** Date, venue and number of vendors, in rem. */
-const showColumns = [7, 12, 8];
+/** Of a vendor date, show, venue and person; of a show date, venue and number of vendors. In rem. */
+const columns = [7, 12, 9, 8];
 
 /** On the page of one show its own name and date are left out. */
 const bookingFold = (booking: VendorBooking, ofShow: boolean): Markup => {
@@ -76,7 +74,7 @@ const bookingFold = (booking: VendorBooking, ofShow: boolean): Markup => {
   return fold(
     name,
     [
-      [applicationFacts(booking), setupFacts(booking)],
+      facts([...applicationFacts(booking), ...setupFacts(booking)]),
       state === 'accepted' && bookingForm(booking, 'confirm', 'Vendor confirmed.', '', submitButton('Confirm vendor')),
       state === 'submitted' && [termsForm(booking), foldList([fold('Not this time', refusal)])],
       slot && [
@@ -92,7 +90,7 @@ const bookingFold = (booking: VendorBooking, ofShow: boolean): Markup => {
     {
       line: ofShow
         ? [ownerName, booking.setup.spot]
-        : factColumns(columns, [show.title, dayLabel(show.date, { empty: 'Date not set' }), placeOf(show), ownerName]),
+        : factColumns(columns, [dayLabel(show.date, { empty: 'Date not set' }), show.title, placeOf(show), ownerName]),
       stamp: coordinatorStamp(booking),
       attributes: html`data-view-anchor="${booking.id}"`,
     },
@@ -107,7 +105,7 @@ const showRows = ({ shows, bookings }: VendorDesk): Value => {
       recordRow({
         title: show.title,
         href: deskHref + path`/${show.id}`,
-        line: factColumns(showColumns, [
+        line: factColumns(columns, [
           dayLabel(show.date, { empty: 'Date not set' }),
           placeOf(show),
           countOn(show.id) > 0 && counted(countOn(show.id), 'vendor'),

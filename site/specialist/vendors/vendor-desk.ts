@@ -10,6 +10,7 @@ import {
   type ButtonLooks,
   cluster,
   emptyLine,
+  facts,
   fold,
   foldList,
   hint,
@@ -129,7 +130,7 @@ const vendorFold = (kit: StaffOpsKit, view: VendorLogistics, vendor: VendorBooki
   return fold(
     html`<h3>${name}</h3>`,
     [
-      setupFacts(vendor),
+      facts(setupFacts(vendor)),
       cluster([...next, linkButton(bookingHref(vendor), 'Agreement & packet', { kind: 'text' })]),
       foldList(steps, { className: 'vendor-steps' }),
     ],

@@ -3,8 +3,9 @@
 import { path } from '../../kit/answers.ts';
 import { area, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { factLine } from '../../kit/parts/fact-columns.ts';
 import { showStamp } from '../../kit/parts/meanings.ts';
-import { asTyped, button, dotted, facts, formFrame, stamp } from '../../kit/parts.ts';
+import { asTyped, button, dotted, type Fact, formFrame, stamp } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
 import { counted } from '../../kit/words.ts';
@@ -77,23 +78,22 @@ export const needsFields = ({
   ];
 };
 
-export const setupFacts = ({ setup, slot, arrivedAt, show }: VendorBooking): Markup =>
-  facts([
-    ['Booth', slot && (setup.spot || 'Not assigned')],
-    ['Arrive', slot && (clockText(setup.call) || 'Not set')],
-    ['Pack up by', clockText(setup.leave)],
-    ['Instructions', setup.instructions && asTyped(setup.instructions)],
-    [
-      'Stall',
-      setup.tables !== undefined &&
-        dotted(setup.category, counted(setup.tables, 'table'), counted(setup.outlets ?? 0, 'outlet'), setup.dimensions),
-    ],
-    ['Needs', setup.needs && asTyped(setup.needs)],
-    ['Contact', [setup.contact, setup.phone, setup.email].filter(Boolean).join(' · ')],
-    ['Arrived', arrivedAt && recordedLabel(arrivedAt, show.timeZone)],
-  ]);
+export const setupFacts = ({ setup, slot, arrivedAt, show }: VendorBooking): Fact[] => [
+  ['Booth', slot && (setup.spot || 'Not assigned')],
+  ['Arrive', slot && (clockText(setup.call) || 'Not set')],
+  ['Pack up by', clockText(setup.leave)],
+  ['Instructions', setup.instructions && asTyped(setup.instructions)],
+  [
+    'Stall',
+    setup.tables !== undefined &&
+      factLine(setup.category, counted(setup.tables, 'table'), counted(setup.outlets ?? 0, 'outlet'), setup.dimensions),
+  ],
+  ['Needs', setup.needs && asTyped(setup.needs)],
+  ['Contact', [setup.contact, setup.phone, setup.email].filter(Boolean).join(' · ')],
+  ['Arrived', arrivedAt && recordedLabel(arrivedAt, show.timeZone)],
+];
 
-export const applicationFacts = (booking: VendorBooking): Value => {
+export const applicationFacts = (booking: VendorBooking): Fact[] => {
   const { application } = booking;
   const photo =
     application?.photo &&
@@ -101,14 +101,11 @@ export const applicationFacts = (booking: VendorBooking): Value => {
       small: true,
       attributes: html`data-vendor-photo="${bookingRoute(booking)}/photo"`,
     });
-  return (
-    application &&
-    facts([
-      ['Sells', asTyped(application.products)],
-      ['Photo', photo],
-      ['Reply', application.reply && asTyped(application.reply)],
-    ])
-  );
+  return [
+    ['Sells', application && asTyped(application.products)],
+    ['Photo', photo],
+    ['Reply', application?.reply && asTyped(application.reply)],
+  ];
 };
 
 /** A form of one booking; `done` is what is said once it is saved. */

@@ -7,6 +7,7 @@ import {
   button,
   deskHead,
   emptyLine,
+  facts,
   fileLine,
   fold,
   foldList,
@@ -166,7 +167,7 @@ const packet = (booking: VendorBooking): Markup => {
     hasSlot(booking) &&
       !setupShared &&
       hint('Booth and times may still change. You are told when the setup card is ready.'),
-    setupFacts(booking),
+    facts(setupFacts(booking)),
     mayAct &&
       setupShared &&
       !setup.confirmed &&
@@ -202,7 +203,7 @@ const bookingPage = (booking: VendorBooking & { coordinates: boolean }): Value =
     split(
       [agreement(booking), packet(booking)],
       [
-        application && panel('Application', applicationFacts(booking)),
+        application && panel('Application', facts(applicationFacts(booking))),
         own &&
           !arrivedAt &&
           (state === 'submitted' || hasSlot(booking)) &&
