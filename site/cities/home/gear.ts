@@ -1,6 +1,6 @@
 /** The gear room with its inventory, and the equipment of one show. Both list reservations. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { factColumns } from '../../kit/parts/fact-columns.ts';
+import { factColumns, factLine } from '../../kit/parts/fact-columns.ts';
 import { headForm } from '../../kit/parts/head-form.ts';
 import { showFinder } from '../../kit/parts/show-finder.ts';
 import { facts, fieldGroup, foldList, shortFields, stamp } from '../../kit/parts.ts';
@@ -18,10 +18,7 @@ import './home.css';
 const whole = (tag: string): Markup => html`<span class="gear-tag">${tag}</span>`;
 
 /** A reservation's item ends with its tag: "Crew radio set · KX-RAD-01". */
-const itemName = (item: string): Markup => {
-  const at = item.lastIndexOf(' ') + 1;
-  return html`${item.slice(0, at)}${whole(item.slice(at))}`;
-};
+const itemName = (item: string): Markup => factLine(...item.split(' · '));
 
 /** Show and days, in rem. */
 const reservationColumns = [12, 15];
