@@ -119,7 +119,7 @@ const showList = (view: DeskHomeView): Value => {
     </div>`,
     html`<div class="desk-show-filters">
       ${segmented('Kind of show', segments)}
-      <form data-show-list-filters>
+      <form class="line-folds" data-show-list-filters>
         <label><span class="sr-only">Find a show</span><input type="search" name="q" placeholder="Show, venue, date, or lead" autocomplete="off"></label>
         ${fold(html`Filters ${countBadge(0, { attributes: html`data-show-filter-count` })}`, refinements)}
       </form>

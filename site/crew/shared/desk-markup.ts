@@ -1,6 +1,7 @@
 /** The few pieces that the production desk and the task desk draw with, beside the kit's parts. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { factLine } from '../../kit/parts/fact-columns.ts';
 import { longList } from '../../kit/parts/long-list.ts';
 import { foldingPanel, panel, recordList, recordRow, stamp, workSpace } from '../../kit/parts.ts';
 import { type DateShape, dayLabel } from '../../kit/time/labels.ts';
@@ -51,7 +52,7 @@ export const eventRows = (rows: readonly DeskItem[], empty?: string): Markup =>
         recordRow({
           href,
           title,
-          line: [type || next, event?.title],
+          line: factLine(type || next, event?.title),
           due: due && dateLabel(due),
           state: due && due < localToday() ? 'overdue' : undefined,
         }),

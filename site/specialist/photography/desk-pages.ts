@@ -32,6 +32,9 @@ import type { PhotoAccessList, PhotographerProfileView, PhotographyList } from '
 import { dayOf, moreLink, passage } from '../shared/media-desk.ts';
 import { form, frame, home, search } from './photo-desk.ts';
 
+/** An assignment without a name of its own. */
+const anyCoverage = 'Photo coverage';
+
 export const listPage = (view: PhotographyList, hash: string): Markup => {
   const { items, next, shows, qualified, accessShows, voluntary } = view;
   const { q = '', eventId = '' } = Object.fromEntries(queryOf(hash));
@@ -61,12 +64,13 @@ export const listPage = (view: PhotographyList, hash: string): Markup => {
     });
   };
   const assignments = (title: string, some: typeof items) => {
-    const { common, own, unless } = saidOnce(some.map((one) => [one.title || 'Photo coverage']));
+    const { common, own, unless } = saidOnce(some.map((one) => [one.title || anyCoverage]));
     const rows = some.map((one, at) => row(one, own[at]));
     return (
       some.length > 0 &&
       section(title, recordList(rows, { className: 'titled-rows in-columns media-rows' }), {
-        line: common.length > 0 && [unless, ' ', common],
+        // The page itself says as much.
+        line: common.some((name) => name !== anyCoverage) && [unless, ' ', common],
       })
     );
   };
@@ -86,7 +90,8 @@ export const listPage = (view: PhotographyList, hash: string): Markup => {
   );
   const batches = voluntary.map(({ id, title, version, status }) =>
     recordRow({
-      title: `${title} · batch ${version}`,
+      title,
+      line: `batch ${version}`,
       href: withReturn(path`#/work/photography/batch/${id}`, hash),
       stamp: badge(status),
     }),
@@ -104,7 +109,7 @@ export const listPage = (view: PhotographyList, hash: string): Markup => {
     !items.length && none,
     moreLink(hash, 'offset', next, 'More assignments'),
     lists.length > 0 && fold('Show photo access lists', recordList(lists, { className: 'titled-rows' })),
-    batches.length > 0 && section('Submitted batches', recordList(batches, { className: 'titled-rows' })),
+    batches.length > 0 && section('Submitted batches', recordList(batches, { className: 'titled-rows in-columns' })),
   ];
   return frame(hash, 'Photography', body, { tools: { label: 'Photography tools', ways: tools } });
 };

@@ -2,6 +2,7 @@
 
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { factLine } from '../../kit/parts/fact-columns.ts';
 import {
   actions,
   deskHead,
@@ -110,11 +111,11 @@ const comparison = (records: SelectableRecord[], { kind, q, pair, keepId, mergeI
 const pairRow = ({ a, b, reason, differentLocation }: DuplicatePair, index: number): Markup =>
   recordRow({
     title: `${a.name} / ${b.name}`,
-    line: [
+    line: factLine(
       reason,
       `${a.location || 'Unknown location'}\u00a0/\u00a0${b.location || 'Unknown location'}`,
       differentLocation && toned('attention', 'Different locations — verify carefully'),
-    ],
+    ),
     actions: recordButton('compare', 'Compare', html`data-index="${index}"`),
     attributes: html`data-key="${a.id} ${b.id}"`,
   });
