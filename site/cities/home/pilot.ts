@@ -129,7 +129,13 @@ export const crewPilot: StaffTool<PilotView> = {
         view.canAssign && assignTaskButton(show),
       ),
       kit.panel('Pilot readiness', readiness(view, place)),
-      kit.panel('Walk through each role', foldList(view.rows.map((row) => roleFold(row, view, place)))),
+      kit.panel(
+        'Walk through each role',
+        foldList(
+          view.rows.map((row) => roleFold(row, view, place)),
+          { className: 'in-columns' },
+        ),
+      ),
       pilotFriction(view, place),
       view.admin && foldedPanel('Assign pilot accounts', accountsForm(view, place)),
     ];

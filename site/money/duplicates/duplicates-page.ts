@@ -1,6 +1,7 @@
 /** The page of duplicate shows: filters, the open review, the suspected pairs and the history of merges. */
 import { hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { factLine } from '../../kit/parts/fact-columns.ts';
 import {
   actions,
   button,
@@ -124,7 +125,7 @@ const history = (mode: Mode, { history }: DuplicateShowList, open = false): Valu
     );
   const rows = history.map(({ id, source_id, target_id, state, reason }) =>
     recordRow({
-      title: `${source_id} → ${target_id} · ${state}`,
+      title: factLine(`${source_id} → ${target_id}`, state),
       line: reason,
       more: mode === 'production' && state === 'merged' && undo(id),
     }),
