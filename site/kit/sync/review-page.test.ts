@@ -93,14 +93,15 @@ test('whoever still reads a review when the page is drawn again is told to ask a
   expect(shell.toast).not.toHaveBeenCalled();
 });
 
-test('the page is drawn again with the focus where the review stood', async () => {
-  let focused: Element | null = null;
-  shell.render.mockImplementationOnce(async () => {
-    focused = document.activeElement;
-    return true;
-  });
+test('the review stays, and its form waits, until the page shows what was done; then people go on at that form', async () => {
+  const drawn = Promise.withResolvers<boolean>();
+  shell.render.mockReturnValueOnce(drawn.promise);
   await confirm();
-  await vi.waitFor(() => expect(focused).toBe(find('#decide button:not([hidden])')));
+  await vi.waitFor(() => expect(shell.render).toHaveBeenCalled());
+  expect([find<HTMLButtonElement>('[data-review] .primary').disabled, find('#decide').inert]).toEqual([true, true]);
+  drawn.resolve(true);
+  await expect.poll(() => find('[data-review]')).toBeNull();
+  expect(document.activeElement).toBe(find('#decide button:not([hidden])'));
 });
 
 test('a conflict closes the review and offers the newest record, under which the typing stays', async () => {

@@ -8,7 +8,7 @@ import { drawAfterWrite, type Redrawing, unrefreshedMessage } from '../forms/aft
 import { type Answered, errorLine, type Sending } from '../forms/form-sender.ts';
 import { formKey, isStillThere, presentForm, type Said, saidBy } from '../forms/form-values.ts';
 import { whileHeld } from '../forms/hold.ts';
-import { formSaved } from '../forms/typing.ts';
+import { forgetTyping, formSaved } from '../forms/typing.ts';
 import { built, html, type Markup, type Value } from '../markup.ts';
 import { stayAboveBars } from '../page/clear-of-bars.ts';
 import { unfold } from '../page/unfold.ts';
@@ -142,12 +142,12 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
 
   const present = (source: HTMLElement) => (source instanceof HTMLFormElement ? presentForm(source) : source);
   /** To the button that previews, or to the last field of a form that has nothing to preview any more. */
-  const backTo = (source: HTMLElement, pressed?: Element | null): void => {
+  const backTo = (source: HTMLElement, pressed?: Element | null, how?: FocusOptions): void => {
     const usable = [...present(source).querySelectorAll<HTMLElement>('button, input, select, textarea')].filter(
       (control) => !control.matches(':disabled') && control.checkVisibility(),
     );
     const previews = usable.filter((control) => control.matches('button:not([type=button])'));
-    (previews.find((button) => button === pressed) ?? previews[0] ?? usable.at(-1) ?? source).focus();
+    (previews.find((button) => button === pressed) ?? previews[0] ?? usable.at(-1) ?? source).focus(how);
   };
 
   const sayAt = (source: HTMLElement, message: string): void => {
@@ -171,6 +171,10 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     sayAt(source, message);
   };
 
+  const goOnAt = (source: HTMLElement): void => {
+    if (isLost(document.activeElement) && present(source).isConnected) backTo(source);
+  };
+
   const finish = async ({ answer, input }: Done, source: HTMLElement): Promise<void> => {
     formSaved(present(source));
     const message = typeof texts.done === 'function' ? texts.done(answer, input) : (texts.done ?? '');
@@ -179,7 +183,7 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
       if (message) shell.toast(message);
       await (async () => settings.done?.(answer, input))().catch(() => shell.toast(unrefreshedMessage));
     }
-    if (isLost(document.activeElement) && present(source).isConnected) backTo(source);
+    goOnAt(source);
   };
 
   /** What an earlier try has done already is gone on with. */
@@ -192,6 +196,26 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
       .catch((later) => sayAt(source, messageOf(later)));
   };
 
+  const heldWith = (panel: HTMLFormElement, source: HTMLElement) => [
+    ...panel.querySelectorAll('button'),
+    ...(source instanceof HTMLFormElement ? [source] : []),
+  ];
+
+  /**
+   * The review stands, held, until the page shows what was done: its form alone looks as if nothing had been. Its button
+   * goes with it, so the page is told to go on at the one that asked for the preview.
+   */
+  const finishUnder = async (panel: HTMLFormElement, done: Done, source: HTMLElement): Promise<void> => {
+    const listening = open?.listening;
+    open = undefined;
+    forgetTyping(panel);
+    if (present(source).isConnected) backTo(source, null, { preventScroll: true });
+    await whileHeld(heldWith(panel, source), () => finish(done, source));
+    listening?.abort();
+    panel.remove();
+    goOnAt(source);
+  };
+
   const confirm = async (panel: HTMLFormElement): Promise<void> => {
     if (!open || confirming) return;
     const { source } = open;
@@ -199,8 +223,7 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     const line = panel.querySelector('.form-error') as Element;
     line.textContent = '';
     confirming = true;
-    const held = [...panel.querySelectorAll('button'), ...(source instanceof HTMLFormElement ? [source] : [])];
-    const review = await whileHeld(held, () => outcomeOf(write.confirm({ more })));
+    const review = await whileHeld(heldWith(panel, source), () => outcomeOf(write.confirm({ more })));
     confirming = false;
     if (review?.at === 'preview' && panel.isConnected) {
       for (const field of panel.querySelectorAll<HTMLInputElement>('[type=password]')) field.value = '';
@@ -208,12 +231,10 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
       tellOfRefusal(panel, failure, true);
       return;
     }
+    if (review?.at === 'done') return finishUnder(panel, review.answer.answer, source);
     close();
-    // The pressed button went with the panel; from its form the page finds the place to go on at.
     if (document.activeElement === document.body && present(source).isConnected) backTo(source);
-    if (!review) return;
-    if (review.at === 'done') return finish(review.answer.answer, source);
-    await goOnAfterRefusal(source, review.message, true);
+    if (review) await goOnAfterRefusal(source, review.message, true);
   };
 
   const panelOf = ({ tick, unticked, confirm: words, blocked, danger, body, ...shown }: ReviewPanel): HTMLFormElement =>
