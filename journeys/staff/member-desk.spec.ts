@@ -231,7 +231,9 @@ test('an explanation and a picked venue outlast a newer record, and Escape disca
 
 test('the audit leads to the entry that it means, and an unknown member back to all others', async ({ page, town }) => {
   await town.enter(page, 'sol', '#/admin/audit');
-  await page.getByRole('link', { name: 'Noor Haddad proposed full admin for Odile Ferrand.' }).click();
+  const entry = page.getByRole('listitem').filter({ hasText: 'Noor Haddad proposed full admin for Odile Ferrand.' });
+  await entry.click();
+  await entry.getByRole('link', { name: 'Open affected record' }).click();
   const open = page.locator('.fold[open]');
   await expect(open).toContainText('Noor Haddad changed the permissions of Odile Ferrand.');
   await expect(open).toContainText('Full admin');

@@ -76,17 +76,15 @@ const affectedRecord = ({ object: { href = '' }, at }: AuditEntry): string | und
 
 const row = (entry: AuditEntry): Markup => {
   const { id, sentence, at, reason, actor, caseHref, technical } = entry;
-  const href = affectedRecord(entry);
   return recordRow({
     title: sentence,
-    href,
     line: !isSaidIn(sentence, reason) && reason,
     due: html`<span class="sr-only">${dayAndTime(at)[0]}, </span>${dayAndTime(at)[1]}`,
     attributes: html`data-key="${id}"`,
     more: fold('Technical references / private payloads excluded', [
       cluster([
         link(actor.href, 'Actor history'),
-        link(href, 'Open affected record'),
+        link(affectedRecord(entry), 'Open affected record'),
         link(caseHref, 'Open related case'),
       ]),
       facts([
