@@ -53,7 +53,7 @@ test('a phone has the most needed sections in reach, and a page with a head of i
   expect(texts(page, '.staff-side [aria-current]')).toEqual(['Inbox99']);
   expect(page.querySelector('h1')).toBeNull();
   const review = await frame({ permissions: [grant('admin')] }, 'records');
-  expect(texts(review, '.staff-side [aria-current]')).toEqual(['Integrations']);
+  expect(texts(review, '.staff-side [aria-current]')).toEqual(['Duplicate shows']);
   const queue = await frame({ permissions: [grant('admin')] }, 'band access');
   expect(texts(queue, '.staff-quick [aria-current]')).toEqual(['Approvals0']);
   updateSectionCounts(queue, { accounts: 22, profiles: 21, bands: 1, inbox: 4 });

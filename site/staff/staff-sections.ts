@@ -149,7 +149,7 @@ export interface SectionPage {
 export const sectionPages: Record<string, SectionPage | undefined> = {
   opportunities: { section: 'content', title: 'Your opportunities' },
   resources: { section: 'content', title: 'Maintain scene resources', contentTab: 'editorial' },
-  records: { section: 'integrations' },
+  records: { section: 'duplicate-shows' },
   'venue-feedback': { section: 'inbox' },
   release: { section: 'overview' },
 };

@@ -11,9 +11,11 @@ export const duplicateForm = (kind: string, about: string, body: Value, actions:
 
 export const decisionReason = reasonField('Decision reason', 2000);
 
-export const factsOf = ({ venue, time, published }: ShowIdentity): string[] => [
-  venue,
+export const publicity = ({ published }: ShowIdentity): string => (published ? 'Published' : 'Private');
+
+export const factsOf = (show: ShowIdentity): string[] => [
+  show.venue,
   // It is never parted from its AM or PM.
-  time.replace(' ', '\u00a0'),
-  published ? 'Published' : 'Private',
+  show.time.replace(' ', '\u00a0'),
+  publicity(show),
 ];

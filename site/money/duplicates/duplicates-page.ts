@@ -23,7 +23,7 @@ import {
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { DuplicateShowList, DuplicateShowPair, ShowIdentity } from '../../records/duplicate-show-records.ts';
 import { countedTitle } from '../../staff/shared/counted-title.ts';
-import { decisionReason, duplicateForm, factsOf } from './duplicate-parts.ts';
+import { decisionReason, duplicateForm, factsOf, publicity } from './duplicate-parts.ts';
 import type { Notice } from './duplicate-shows.ts';
 import { type OpenReview, reviewPanel } from './review-panel.ts';
 import type { Mode } from './room.ts';
@@ -81,7 +81,10 @@ const pairWords = (a: ShowIdentity, b: ShowIdentity): Markup => {
   const others = factsOf(b);
   const facts = factsOf(a).map((fact, index) => {
     const other = others[index];
-    return fact === other ? fact : html`<b>${fact || 'None'} / ${other || 'None'}</b>`;
+    if (fact === other) return fact;
+    const both = `${fact || 'None'} / ${other || 'None'}`;
+    // Most pairs are a published show and a private copy of it, which is no clue that they differ.
+    return fact === publicity(a) ? both : html`<b>${both}</b>`;
   });
   return html`<p class="duplicate-both">
     <strong class="duplicate-name">${isSame(a.name, b.name) ? a.name : `${a.name} / ${b.name}`}</strong>
