@@ -53,8 +53,10 @@ type KindFields = (entry: ContentFields, record: ContentEntry, first: Value) => 
 const showFields: KindFields = (entry, { links }, first) => [
   group('Name, date & place', [
     first,
-    line('date', 'Actual show date / required', entry.date, 'date'),
-    input('time', 'Published time / optional', clockText(entry.time)),
+    shortFields([
+      line('date', 'Actual show date / required', entry.date, 'date'),
+      input('time', 'Published time / optional', clockText(entry.time)),
+    ]),
     picker('venueId', 'venue', 'Venue', entry.venueId ?? ''),
     wide(input('age', 'Age policy / optional', entry.age)),
   ]),
@@ -65,8 +67,10 @@ const showFields: KindFields = (entry, { links }, first) => [
     long('description', 'Show description / optional', entry.description, 15_000),
   ]),
   group('Tickets, listing & imports', [
-    choice('status', 'Ticket availability', ['available', 'unavailable', 'cancelled'], entry.status),
-    selectField('publication', 'Listing once published', listings, entry.publication),
+    shortFields([
+      choice('status', 'Ticket availability', ['available', 'unavailable', 'cancelled'], entry.status),
+      selectField('publication', 'Listing once published', listings, entry.publication),
+    ]),
     wide(input('url', 'Ticket URL / optional', entry.url, 'url')),
     checked('keepEdits', 'Keep changed fields protected during future imports', entry.keepEdits !== false),
     // A new show has no editor of its own yet.
