@@ -8,6 +8,7 @@ import { pager } from '../../kit/parts/pager.ts';
 import {
   actions,
   button,
+  dotted,
   filterBar,
   filterChip,
   formGrid,
@@ -21,7 +22,7 @@ import {
   tick,
   toned,
 } from '../../kit/parts.ts';
-import type { MemberDirectory } from '../../records/member-desk-records.ts';
+import type { ListedMember, MemberDirectory } from '../../records/member-desk-records.ts';
 import { reviewQueueEmpty } from '../review-queue-empty.ts';
 import { accountStates, bulkRecognitions } from '../shared/member-vocabulary.ts';
 import { changeForm, formHook, formTitle, keyChoices, verb } from './change-forms.ts';
@@ -99,8 +100,13 @@ const bulkPanel = ({ items }: MemberDirectory): Markup =>
     ],
   });
 
-/** Most members are active and confirmed: that is only read out, so that what differs stands out. */
-const usual = (words: Value): Value => words && html`<span class="sr-only"> · ${words}</span>`;
+/** Most members are active and confirmed: on a phone that is only read out, and elsewhere said quietly. */
+const usual = (words: Value): Markup => html`<span class="phone-sr-only">${words}</span>`;
+
+const mailAndKind = ({ verified, testAccount }: ListedMember): Markup => {
+  const words = dotted(emailWords(verified), testAccount && 'Test account');
+  return html`<span class="member-mail">${verified && !testAccount ? usual(words) : words}</span>`;
+};
 
 const rows = (view: DirectoryView): Markup => {
   const { hash, access, directory } = view;
@@ -114,20 +120,20 @@ const rows = (view: DirectoryView): Markup => {
       className: 'empty',
     });
   return recordList(
-    items.map(({ id, name, username, status, verified, testAccount }) =>
-      recordRow({
+    items.map((member) => {
+      const { id, name, username, status } = member;
+      return recordRow({
         attributes: html`data-id="${id}"`,
         lead:
           canRecognize &&
           !access &&
           tick('people', `Select ${name}`, id, { attributes: html`form="member-bulk" data-mm-select` }),
         href: memberHref(id, access ? 'access' : 'overview', hash),
-        title: html`${name} <small class="muted">@${username}</small>${usual(status === 'active' && 'Active')}${usual(verified && emailWords(verified))}`,
-        stamp: status !== 'active' && stamp(status),
-        line: [!verified && emailWords(verified), testAccount && 'Test account'],
+        title: html`${name} <small class="muted">@${username}</small> ${mailAndKind(member)}`,
+        stamp: status === 'active' ? usual('Active') : stamp(status),
         actions: canRecognize && linkButton(memberHref(id, 'access', hash), 'Review access', { small: true }),
-      }),
-    ),
+      });
+    }),
     { label: 'Members', className: `member-rows in-columns ${access ? 'whole-rows' : 'titled-rows'}` },
   );
 };
