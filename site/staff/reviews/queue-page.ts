@@ -93,7 +93,7 @@ const filters = (queue: ReviewQueue): Markup => {
   return fold(
     'Filter queue',
     formFrame({
-      body: formGrid(fields, { columns: 3 }),
+      body: formGrid(fields, { columns: 3, short: true }),
       actions: submitButton('Apply filters'),
       attributes: html`${formHook('filters')} data-list="${reviewQueues[queue.queue].href}"`,
     }),
