@@ -104,7 +104,7 @@ test('a band downloads from its kit, which closes under its eyes when it is with
   await press(lead, 'Withdraw kit');
   await expect(flash(lead)).toHaveText('Saved. External publication remains a separate manual step.');
   await expect(page.getByText('This promotion access is no longer available.')).toBeVisible({ timeout: 15_000 });
-  await page.locator('[data-marketing-workspace]').getByRole('link', { name: 'Promo kits' }).click();
+  await page.getByRole('link', { name: 'Promo kits' }).click();
   await expect(page.getByText('No current kits have been explicitly shared with this artist.')).toBeVisible();
 });
 
