@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test';
 import { expect, test } from '../town.ts';
 
 test('a member finds the five sections, their menu and their identities', async ({ page, town }) => {
@@ -26,6 +27,20 @@ test('a member finds the five sections, their menu and their identities', async 
   await expect(page).toHaveURL(/#\/me$/);
   await page.goBack();
   await expect(page.getByText('@marisol')).toHaveCount(0);
+});
+
+test('the menus of a page close on Escape and give the focus back', async ({ page, town }) => {
+  await town.enter(page, 'juno.park', '#/me');
+  const closes = async (menu: Locator) => {
+    await menu.locator('summary').click();
+    await expect(menu).toHaveAttribute('open');
+    await page.keyboard.press('Escape');
+    await expect(menu).not.toHaveAttribute('open');
+    await expect(menu.locator('summary')).toBeFocused();
+  };
+  await closes(page.locator('.my-tools details'));
+  await page.goto(`${town.url}/community/#/feed`);
+  await closes(page.locator('.feed-options').first());
 });
 
 test('two windows of one member know of each other', async ({ page, town, context }) => {
@@ -93,12 +108,12 @@ test('what is half typed survives a refused move, a failed save and a conflict',
   await here.attendance.selectOption('only_you');
   await there.attendance.selectOption('everyone');
   await there.save.click();
-  await expect(other.getByText('Settings saved.')).toBeVisible();
+  await expect(other.locator('[data-saved-note]', { hasText: 'Settings saved.' })).toBeVisible();
   await here.save.click();
   await expect(here.form).toContainText('changed elsewhere');
   await expect(here.attendance).toHaveValue('only_you');
   await here.save.click();
-  await expect(page.getByText('Settings saved.')).toBeVisible();
+  await expect(page.locator('[data-saved-note]', { hasText: 'Settings saved.' })).toBeVisible();
   await other.reload();
   await expect(there.attendance).toHaveValue('only_you');
 });

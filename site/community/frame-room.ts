@@ -116,7 +116,7 @@ export const openFrameRoom =
       {
         on: 'keydown',
         place: 101,
-        hook: '.navigation-account[open]',
+        hook: ':is(.navigation-account, .account-tools)[open]',
         takes: (_, event) => event.key === 'Escape',
         stops: true,
         run: (menu) => closeMenu(menu as HTMLDetailsElement),
