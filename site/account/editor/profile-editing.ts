@@ -4,6 +4,7 @@ import { options } from '../../kit/forms/choices.ts';
 import { isAcceptedImage } from '../../kit/forms/image-upload.ts';
 import { differsFromRecord, forgetTyping } from '../../kit/forms/typing.ts';
 import { built, fill, html } from '../../kit/markup.ts';
+import { showOpenedFolds } from '../../kit/page/opened-folds.ts';
 import type { State } from '../../kit/room.ts';
 import { isAdministrator } from '../../kit/session.ts';
 import { capitalised } from '../../kit/words.ts';
@@ -287,6 +288,8 @@ export const editProfile = (form: HTMLFormElement, { state, card, keepDraft, can
     listening,
   );
   mountCardPopovers(form, until);
+  // The looks open in menus of their own, which find their place.
+  showOpenedFolds(form, until, 'details:not(.kx-look-dropdown)');
 
   // Its buttons take one line or two, and what is said above it follows.
   const measure = new ResizeObserver(([bar]) => {

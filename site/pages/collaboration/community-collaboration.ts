@@ -5,6 +5,7 @@ import { isControl } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
 import { html } from '../../kit/markup.ts';
+import { showOpenedFolds } from '../../kit/page/opened-folds.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { State } from '../../kit/room.ts';
 import { inTime } from '../../kit/sync/poller.ts';
@@ -169,6 +170,7 @@ export const mountSharedEditor = ({ api, state, root = document, before }: Mount
 
   for (const type of ['input', 'change']) form.addEventListener(type, edited, listening);
   form.addEventListener('click', pressed, listening);
+  showOpenedFolds(form, listening.signal);
 
   const afterUploads =
     <Result>(work: () => Promise<Result>) =>
