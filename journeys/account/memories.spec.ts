@@ -44,7 +44,7 @@ test('a featured memory is seen by those it is meant for', async ({ page, town, 
     await page.goto('/community/#/settings/visibility');
     await page.locator('[name=attendance]').selectOption(audience);
     await page.getByRole('button', { name: 'Save these settings' }).click();
-    await expect(page.getByText('Settings saved.')).toBeVisible();
+    await expect(page.locator('[data-saved-note]', { hasText: 'Settings saved.' })).toBeVisible();
   };
   await share('everyone');
   await town.enter(guest, 'booker', '#/profile/juno.park');

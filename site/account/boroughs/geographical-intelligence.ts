@@ -1,5 +1,5 @@
 /** Where members are based: asked on the way into Crew HQ, and kept in the settings and the page editor. */
-import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { drawAfterWrite, sayIfOutOfSight } from '../../kit/forms/after-write.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { renewFields } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -83,8 +83,10 @@ export const createGeographyUI = (
         showOnProfile(preference);
         stay.answer(preference);
         if (!form.isConnected || !(await drawAfterWrite({ render, toast }))) return;
-        const note = document.querySelector('.settings-tab > [data-saved-note]');
+        const line = '.settings-tab > [data-saved-note]';
+        const note = document.querySelector(line);
         if (note) note.textContent = 'Settings saved.';
+        sayIfOutOfSight({ toast }, line);
       },
       async latest(form) {
         const newest = await api<BoroughPreference>('/borough-preference');

@@ -288,7 +288,7 @@ export const createSettingsUI = ({ api, state, screen }: ScreenHelpers) => {
         [
           deskHead({ back: { href: '#/me', label: 'Back to Your Profile' }, title: 'Settings' }),
           settingsTabs(current),
-          stack([note('saved', '', { className: 'sticky', attributes: html`data-saved-note` }), body], {
+          stack([note('saved', '', { attributes: html`data-saved-note` }), body], {
             className: 'settings-tab',
             attributes: html`data-revision="${preferences.revision}"`,
           }),

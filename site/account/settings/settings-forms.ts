@@ -1,7 +1,7 @@
 /** Sends what members decide about their account. */
 
 import { messageOf, statusOf } from '../../kit/answers.ts';
-import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { drawAfterWrite, sayIfOutOfSight } from '../../kit/forms/after-write.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
@@ -28,7 +28,9 @@ const say = (root: ParentNode | null, message: string): void => {
 };
 
 const showSaved = async (shell: ScreenHelpers): Promise<void> => {
-  if (await drawAgain(shell)) say(document.querySelector('.settings-tab'), 'Settings saved.');
+  if (!(await drawAgain(shell))) return;
+  say(document.querySelector('.settings-tab'), 'Settings saved.');
+  sayIfOutOfSight(shell, '.settings-tab > [data-saved-note]');
 };
 
 /** Asks before changes to who sees what are dropped for another one; dropped, they show the record again. */
