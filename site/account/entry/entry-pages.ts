@@ -8,6 +8,7 @@ import { outsideLink } from '../../kit/outside-link.ts';
 import { pathOf, queryOf } from '../../kit/return-links.ts';
 import { date, dateTime } from '../../kit/small-markup.ts';
 import { showTimeLabels } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { Decision, EntryShow, EntryState, EntryStatus } from '../../records/account-records.ts';
 import type { Session } from '../../records/session-records.ts';
 import { communityAdmission, otherZoneLabel, priceAndNote } from '../../shows/shared/event-admission.ts';
@@ -302,7 +303,7 @@ const flyer = ({ lineup = [], ...show }: EntryShow): Markup => html`<li class="e
   <a class="entry-flyer-paper" href="${path`#/event/${show.id}`}" tabindex="-1" aria-hidden="true">${
     show.flyer?.src ? html`<img src="${show.flyer.src}" alt="" loading="lazy" decoding="async">` : show.title
   }</a>
-  <div class="entry-flyer-when"><time datetime="${show.date}">${date(show.date)}</time> ${publicShowStatusMarkup(show)}</div>
+  <div class="entry-flyer-when"><time datetime="${show.date}">${dayLabel(show.date, { as: 'Fri, Mar 5' })}</time> ${publicShowStatusMarkup(show)}</div>
   <div class="entry-flyer-name"><h3>${showLink(show)}</h3>
     ${lineup.length > 0 && html`<p class="entry-flyer-bill">${lineup.map((act, at) => html`<span>${at > 0 && html`<i> / </i>`}${act}</span>`)}</p>`}</div>
   <div class="entry-flyer-facts">${venueAndAge(show)}${hoursAndPrice(show)}</div></li>`;
