@@ -448,6 +448,7 @@ export interface OperationsShow {
   time: string;
   doorsTime: string;
   publicEventId?: string | undefined;
+  cancelled: boolean;
 }
 
 /** What the crew tab reads. Asked for alone (`?tab=crew`), its `assign` is the right to staff the show. */

@@ -213,7 +213,7 @@ export interface ShiftOptions {
   members: (WorkPerson & { qualifies: string[] })[];
 }
 
-export interface ShiftListItem extends Pick<CrewShift, 'id' | 'status' | 'terms' | 'doorReadiness'> {
+export interface ShiftListItem extends Pick<CrewShift, 'id' | 'status' | 'terms' | 'doorReadiness' | 'cancelled'> {
   statusLabel: string;
   /** Of its show. */
   title: string;

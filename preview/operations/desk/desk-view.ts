@@ -15,7 +15,7 @@ import { runOfShowView } from '../../production/run-of-show/schedule-routes.ts';
 import { rowsOn } from '../../server/desk-records.ts';
 import { isOpen } from '../../shows/listings.ts';
 import { isOpen as isCallOpen, isDrafted, waitingFor } from '../../staffing/open-work/openings.ts';
-import { fellThrough, shiftsOn } from '../../staffing/shifts/shifts.ts';
+import { fellThrough, isOff, shiftsOn } from '../../staffing/shifts/shifts.ts';
 import { callTimesOf, uncoveredRoles } from '../../staffing/shifts/views.ts';
 import { proposalsOf } from '../changes/proposals.ts';
 import { partnerRecord } from '../partners.ts';
@@ -81,6 +81,7 @@ export const crewView = (work: ShowAtWork): ShowCrewView => {
       timeZone,
       leadName,
       publicEventId: isOpen(show) ? id : undefined,
+      cancelled: isOff(town, id),
     },
     rights: { admin, edit, financial, assign: staffs, review },
     members,

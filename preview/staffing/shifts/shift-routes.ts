@@ -17,7 +17,7 @@ import type { Town } from '../../server/town.ts';
 import { skills } from '../skills.ts';
 import { moveShift, shiftActions } from './moves.ts';
 import { offerShift, reviseShift } from './offers.ts';
-import { checkShift, isLive, openProposal, type Shift, shiftFor, staffsShow, titleOfShow } from './shifts.ts';
+import { checkShift, isLive, isOff, openProposal, type Shift, shiftFor, staffsShow, titleOfShow } from './shifts.ts';
 import { swapsFor } from './swaps.ts';
 import { completeTerms, shiftRoles, type Wanted, wantedFrom } from './terms.ts';
 import { doorReadinessOf, shiftStatusLabels, shiftView, showsToStaff, staffedShow, uncoveredRoles } from './views.ts';
@@ -70,6 +70,7 @@ const listOf = (town: Town, account: Account, query: Record<string, string>): Sh
       task: shift.title,
       owner: shift.account ? { name: personName(town, shift.account) } : undefined,
       doorReadiness: doorReadinessOf(town, shift),
+      cancelled: isOff(town, shift.show),
       pending: openProposal(town, shift),
     })),
     total: found.length,

@@ -29,6 +29,7 @@ import { crewRoles } from '../../production/shared/planning-defaults.ts';
 import type { AgencyRecord, ShiftData, ShowCrewView as View } from '../../records/operations-records.ts';
 import { crewRoleName } from '../../staffing/shared/crew-roles.ts';
 import { coverageMarkup, type RoleFilling } from '../../staffing/shared/crew-timeline.ts';
+import { isCalledOff } from '../../staffing/shared/shift-rules.ts';
 import {
   area,
   confirmationUpload,
@@ -154,11 +155,14 @@ const staffingOf = (view: View, shift: Shift): Markup => {
 const shiftFold = (view: View, shift: Shift): Markup => {
   const { role, status, date, call, out, pendingVersion } = shift.data;
   const facts = agencyStates(shift, view.event);
+  const standing = (): [state: string, label?: string | undefined] => {
+    if (isCalledOff({ status, cancelled: view.event.cancelled })) return ['called_off', 'Show cancelled'];
+    return pendingVersion ? ['changed', 'New terms'] : [status, facts[0]?.label];
+  };
   return details(
     stateHeading(
       joined(crewRoleName(role), nameOf(view, shift.owner) ?? 'Unassigned'),
-      pendingVersion ? 'changed' : status,
-      pendingVersion ? 'New terms' : facts[0]?.label,
+      ...standing(),
       joined(dayLabel(date), clockRange(call, out)),
     ),
     [

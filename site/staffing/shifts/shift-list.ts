@@ -22,6 +22,7 @@ import { empty } from '../../kit/small-markup.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { ShiftList, ShiftListItem, ShiftOptions } from '../../records/shift-records.ts';
 import { crewRoleName } from '../shared/crew-roles.ts';
+import { isCalledOff } from '../shared/shift-rules.ts';
 import { filterPanel, stateBadge } from '../shared/work-tools.ts';
 import { type Place, shiftFrame } from './shift-frame.ts';
 import { commitment, moment, payLabel, requiredSkills, roleLabel } from './shift-words.ts';
@@ -56,27 +57,34 @@ const filters = ({ query }: Place, { canManage, total }: ShiftList, options: Shi
   );
 };
 
+const standing = (item: ShiftListItem): Markup => {
+  const { status, statusLabel, pending } = item;
+  if (isCalledOff(item)) return stateBadge('called_off', 'Show cancelled', status);
+  return pending ? stateBadge('changed', 'New terms', status) : stateBadge(status, statusLabel);
+};
+
 /** One's own name is no news in one's own list, and when the record changed in none: they are left to those who listen. */
 const shiftRow = (item: ShiftListItem, options: ShiftOptions, isOwn: boolean): Markup => {
-  const { id, status, statusLabel, title, task, owner, terms, doorReadiness, pending, updated } = item;
+  const { id, status, title, task, owner, terms, doorReadiness, pending, cancelled, updated } = item;
   const href = path`#/work/shifts/${id}`;
   const worker = owner?.name ?? 'No worker assigned';
   const alerts = [
     doorReadiness === 'missing_access' && /^(accepted|confirmed)$/.test(status) && 'Door access missing for this show.',
-    pending && 'Proposed change awaiting a reply. Original agreement remains.',
+    pending && !cancelled && 'Proposed change awaiting a reply. Original agreement remains.',
   ].filter(Boolean);
   const who = dotted(task, !isOwn && worker, requiredSkills(terms, options));
   return recordRow({
     title: html`<h3><a href="${href}">${roleLabel(terms.role, options)} · ${title}</a></h3> <small>${who}</small>`,
     line: html`${factColumns([16, 14, 8], [commitment(terms), payLabel(terms), terms.location])}
       <span class="sr-only">${dotted(isOwn && worker, `Updated ${moment(updated, terms)}`)}</span>`,
-    stamp: pending ? stateBadge('changed', 'New terms', status) : stateBadge(status, statusLabel),
+    stamp: standing(item),
     actions: linkButton(href, 'Review offer / history', { small: true }),
     body: alerts.length > 0 && toned('attention', alerts.join(' ')),
   });
 };
 
-const asksWorker = ({ status, pending }: ShiftListItem): boolean => status === 'offered' || Boolean(pending);
+const asksWorker = ({ status, pending, cancelled }: ShiftListItem): boolean =>
+  !cancelled && (status === 'offered' || Boolean(pending));
 
 const byStart = (one: ShiftListItem, other: ShiftListItem): number =>
   one.terms.startsAt.localeCompare(other.terms.startsAt);

@@ -3,8 +3,9 @@ import { madeUpShell } from '../../../testing/made-up-shell.ts';
 import { unanswered } from '../../kit/answers.ts';
 import { sendForm } from '../../kit/forms/form-sender.ts';
 import { built, fill, html } from '../../kit/markup.ts';
-import type { CrewShift, ShiftTerms } from '../../records/shift-records.ts';
+import type { CrewShift, ShiftList, ShiftTerms } from '../../records/shift-records.ts';
 import { createShiftForms } from './shift-forms.ts';
+import { shiftListPage } from './shift-list.ts';
 import { shiftPage } from './shift-page.ts';
 
 const terms = {
@@ -54,6 +55,26 @@ test.each<[string, Partial<CrewShift>, string]>([
     ...[...form.querySelectorAll<HTMLButtonElement>('button[name=action]')].map(({ value }) => value),
   ]);
   expect(offered.join(' ')).toBe(actions);
+});
+
+test('a shift of a cancelled show says so on its page and in the list, where it waits for no reply', () => {
+  const page = drawn({ mine: true, status: 'confirmed', cancelled: true });
+  expect(page.querySelector('.shift-receipt')?.textContent).toBe('Show cancelled');
+  const item = {
+    id: 's',
+    status: 'offered',
+    statusLabel: 'Offered',
+    title: 'Night',
+    terms,
+    cancelled: true,
+    updated: '',
+  };
+  const list = { items: [item], total: 1, page: 1, missing: [] as string[] } as ShiftList;
+  const place = { hash: '', query: new URLSearchParams(), positions: false };
+  const options = { roles: {}, skills: {}, shows: [], members: [] };
+  const { textContent } = built(shiftListPage(place, list, options));
+  expect(textContent).toContain('Show cancelled');
+  expect(textContent).not.toContain('Needs your reply');
 });
 
 test.each<[string, Partial<CrewShift>, string[]]>([

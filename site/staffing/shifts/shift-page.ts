@@ -20,6 +20,7 @@ import { scopedReturn, type WayBack } from '../../kit/return-links.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { paymentMethods } from '../../money/shared/payment-methods.ts';
 import type { CrewShift, ShiftTerms } from '../../records/shift-records.ts';
+import { isCalledOff } from '../shared/shift-rules.ts';
 import { volunteerRequirementSummary } from '../shared/volunteer-brief.ts';
 import { wayToAnswer } from '../shared/work-tools.ts';
 import {
@@ -33,14 +34,15 @@ import {
 import { type Place, shiftFrame } from './shift-frame.ts';
 import { fieldWords, type Labels, lines, moment, roleLabel, termLabel, termsFacts } from './shift-words.ts';
 
-const receipt = ({ status, confirmer }: CrewShift): Markup =>
-  html`<p class="shift-receipt" role="status" tabindex="-1" data-tone="${toneOf(status)}">${
-    status === 'accepted'
-      ? `Accepted — waiting on ${confirmer} confirmation`
-      : status === 'confirmed'
-        ? 'Confirmed'
-        : spaced(status)
-  }</p>`;
+const standing = (shift: CrewShift): string => {
+  const { status, confirmer } = shift;
+  if (isCalledOff(shift)) return 'Show cancelled';
+  if (status === 'accepted') return `Accepted — waiting on ${confirmer} confirmation`;
+  return status === 'confirmed' ? 'Confirmed' : spaced(status);
+};
+
+const receipt = (shift: CrewShift): Markup =>
+  html`<p class="shift-receipt" role="status" tabindex="-1" data-tone="${toneOf(isCalledOff(shift) ? 'called_off' : shift.status)}">${standing(shift)}</p>`;
 
 /** Why the door cannot be worked yet. */
 const doorNote = ({ doorReadiness, canManageDoorAccess, manager, eventId, owner }: CrewShift): Value => {
@@ -113,6 +115,7 @@ const summary = (shift: CrewShift, labels: Labels): Markup => {
     [
       receipt(shift),
       !mine && hint(owner ? `Worker: ${owner.name}` : 'No worker assigned'),
+      isCalledOff(shift) && hint(`Shift: ${spaced(status)}`),
       nextStep(shift),
       status === 'cancelled' && note('warning', `Cancellation: ${cancelReason || 'See recorded history'}`),
       !isOffer && doorNote(shift),
