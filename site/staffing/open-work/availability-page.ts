@@ -81,7 +81,7 @@ export const draftList = (draft: RuleDraft): Markup =>
           note,
         ],
         actions: [
-          button('Edit rule', { small: true, attributes: html`data-rule="edit"` }),
+          button('Edit rule', { small: true, kind: 'text', attributes: html`data-rule="edit"` }),
           button('Remove rule', { small: true, kind: 'text', attributes: html`data-rule="remove"` }),
         ],
         attributes: html`data-key="${key}"`,

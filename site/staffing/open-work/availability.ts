@@ -24,6 +24,8 @@ const find = <Found extends HTMLElement = HTMLFormElement>(selector: string) =>
 const preferences = () => find('[data-availability-form]');
 const ruleForm = () => find('[data-rule-form]');
 
+const knownRule = 'This rule exists already.';
+
 const ruleFrom = (data: FormData): AvailabilityRule => {
   const typed = textsOf(data, 'kind', 'state', 'from', 'until', 'start', 'end', 'note');
   const rule = { ...typed, weekdays: data.getAll('weekdays').map(Number) } as AvailabilityRule;
@@ -109,7 +111,10 @@ export const createAvailability = (shell: ScreenHelpers) => {
     passing: true,
     send(form, data) {
       const key = keyInForm() || crypto.randomUUID();
-      draft.set(key, { ...ruleFrom(data), id: draft.get(key)?.id });
+      const typed = ruleFrom(data);
+      const others = [...draft].flatMap(([other, rule]) => (other === key ? [] : rule));
+      if (savedAs(typed, others)) throw new Error(knownRule);
+      draft.set(key, { ...typed, id: draft.get(key)?.id });
       setTimes('', '');
       form.reset();
       showDay();
@@ -121,6 +126,7 @@ export const createAvailability = (shell: ScreenHelpers) => {
       fold.querySelector('summary')?.focus({ preventScroll: true });
       scrollToForm(find('[data-rule-list]'));
     },
+    fieldOf: (message) => (message === knownRule ? 'from' : undefined),
   };
 
   const save: Sending<unknown> = {
