@@ -91,6 +91,7 @@ export const workBoard: DrawPage<WorkspaceView> = (view, context) => {
         !isBelow && productions(view),
       ]}</div>`,
       taskDatabase(tasks, list),
+      hint(html`Promotion posts are in <a href="#/work/home?role=promotion">My Work</a>.`),
       isBelow && html`<div class="work-board-top line-folds">${productions(view)}</div>`,
     ],
     verbs,
