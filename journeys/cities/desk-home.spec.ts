@@ -17,7 +17,6 @@ test('a deal memo is drafted, approved, acknowledged and committed to the ledger
   await page.getByLabel('Agreed USD amount').fill('1500');
   await page.getByLabel('Payment deadline').fill(inDays(40));
   await press(page, 'Save draft');
-  await unfold(page, 'Sound for the night · v1');
   await expect(memo(page).locator('summary').first()).toContainText('$1,500.00');
   await expect(memo(page).getByLabel('Agreed USD amount')).toHaveValue('1500.00');
   await expect(page.getByRole('button', { name: 'Approve memo' })).toHaveCount(0);
@@ -134,12 +133,23 @@ test('the pilot’s open points lead to their fix, and an option keeps its typin
   await expect(options.nth(1).getByLabel('Who was contacted')).toHaveValue('Wrote to them');
 });
 
+const foldOf = (page: Page, title: string) =>
+  page.locator('details:is(.ops-record, .head-form)', { has: page.locator('summary', { hasText: title }) }).first();
+
 /** A record's fold, opened. */
 const opened = async (page: Page, title: string) => {
-  const fold = page
-    .locator('details:is(.ops-record, .head-form)', { has: page.locator('summary', { hasText: title }) })
-    .first();
+  const fold = foldOf(page, title);
   await fold.locator('summary').first().click();
+  return fold;
+};
+
+/** A record that was just added: the page goes on at it, and its form is closed. */
+const added = async (page: Page, title: string) => {
+  const fold = foldOf(page, title);
+  await expect(fold.locator('summary').first()).toBeFocused();
+  await expect(fold.locator('summary').first()).toBeInViewport();
+  await expect(fold).toHaveAttribute('open');
+  await expect(page.locator('.head-form')).not.toHaveAttribute('open');
   return fold;
 };
 
@@ -152,10 +162,12 @@ test('an item is added, reserved, picked up and brought back', async ({ page, to
   const form = await opened(page, 'Add equipment');
   await enter(form, { 'Item name': 'Snake', 'Asset tag': 'kx-pa-01', Quantity: '1' });
   await press(form, 'Add item');
-  await expect(form).toContainText('Powered speaker pair has this asset tag already.');
+  await expect(form.getByLabel('Asset tag')).toHaveAccessibleDescription(
+    'Powered speaker pair has this asset tag already.',
+  );
   await enter(form, { 'Asset tag': 'KX-9' });
   await press(form, 'Add item');
-  await expect(page.locator('summary', { hasText: 'Snake' })).toContainText('Available');
+  await expect(await added(page, 'Snake')).toContainText('Available');
   await expect(form.getByLabel('Item name')).toHaveValue('');
 
   await page.getByLabel('Find a show').fill('exit');
@@ -164,7 +176,7 @@ test('an item is added, reserved, picked up and brought back', async ({ page, to
   await pick(page, 'Pickup runner', 'kit.a');
   await enter(page, { 'Pickup time': '2 pm', 'Return time': '11:30 pm' });
   await press(page, 'Reserve item');
-  const loan = await opened(page, 'Snake · KX-9');
+  const loan = await added(page, 'Snake · KX-9');
   await expect(loan).toContainText('2:00 PM');
   await press(page, 'Record pickup');
   await enter(page, { 'Condition on return': 'Channel 4 hums.' });
@@ -175,10 +187,13 @@ test('an item is added, reserved, picked up and brought back', async ({ page, to
 test('an inquiry is sent, held and made a show, whose hold is followed up', async ({ page, town }) => {
   await town.enter(page, 'sol', '#/work/staff/booking');
   await unfold(page, 'New inquiry');
-  await enter(page, { 'Artist or tour name': 'Night Ferry', 'First date': inDays(150), 'Last date': inDays(152) });
+  await enter(page, { 'Artist or tour name': 'Night Ferry', 'First date': inDays(150), 'Last date': inDays(149) });
   await enter(page, { 'Website or press kit': 'http://nightferry.example.org' });
   await press(page, 'Submit inquiry');
-  const inquiry = await opened(page, 'Night Ferry');
+  await expect(page.getByLabel('Last date')).toBeFocused();
+  await page.getByLabel('Last date').fill(inDays(152));
+  await press(page, 'Submit inquiry');
+  const inquiry = await added(page, 'Night Ferry');
   await expect(inquiry.getByRole('link', { name: 'Website' })).toHaveAttribute('rel', 'noopener noreferrer');
   await inquiry.getByLabel('Decision').selectOption('Hold date');
   await inquiry.getByLabel('Venue for hold').selectOption('corner-cellar');

@@ -115,6 +115,14 @@ export const bookingInquiries: StaffTool<InquiriesView> = {
       ),
     ),
   ],
-  // The form that was sent is closed, and what stood below it would be cut by the top of the window.
-  rules: () => [{ when: ({ path, body }) => path === '/booking' && !body.id, drawn: () => scrollTo(0, 0) }],
+  refusals: {
+    'The last date': 'last',
+    'These dates have gone by': 'last',
+    'Choose the date': 'day',
+    'Choose a date': 'day',
+    'This date has gone by': 'day',
+    'Choose a venue': 'venueId',
+    'is reserved for another show': 'venueId',
+    'Let the hold expire': 'expires',
+  },
 };

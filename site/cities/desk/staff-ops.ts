@@ -116,13 +116,17 @@ export const createStaffOpsUI = (shell: ScreenHelpers) => {
       // Values that the server refuses would lock the tool for the rest of the visit.
       if ((await shell.render({ preserveOnError: true })) === false) set(before);
     },
-    form: pathForm(shell, {
-      pathOf: (form) => form.dataset.staffOpsForm,
-      rules() {
-        if (!shown) throw new Error('Open this tool again before you save.');
-        return [...formRules(shown.place), ...(shown.tool.rules?.(shown.place) ?? [])];
-      },
-    }),
+    form: {
+      ...pathForm(shell, {
+        pathOf: (form) => form.dataset.staffOpsForm,
+        rules() {
+          if (!shown) throw new Error('Open this tool again before you save.');
+          return [...formRules(shown.place), ...(shown.tool.rules?.(shown.place) ?? [])];
+        },
+      }),
+      fieldOf: (message: string) =>
+        Object.entries(shown?.tool.refusals ?? {}).find(([words]) => message.includes(words))?.[1],
+    },
   };
 };
 

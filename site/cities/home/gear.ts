@@ -94,6 +94,13 @@ export const showGear: StaffTool<ShowGearView> = {
     view.manage && headForm('Reserve equipment', reserveForm(view, place), { open: !view.reservations.length }),
     reservationsPanel(view.reservations, place),
   ],
+  refusals: {
+    'The return must be': 'backDate',
+    'These dates have gone by': 'backDate',
+    'is not free': 'itemId',
+    'is marked': 'itemId',
+    'Choose the pickup runner': 'owner',
+  },
 };
 
 const itemFields = (kit: StaffOpsKit, data: Partial<GearData> = {}): Value => [
@@ -160,4 +167,5 @@ export const gearRoom: StaffTool<GearRoomView> = {
         ),
       ),
   ],
+  refusals: { 'has this asset tag already': 'tag' },
 };

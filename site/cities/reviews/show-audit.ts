@@ -135,11 +135,4 @@ export const showAudit: StaffTool<ShowAuditView> = {
       kit.panel('Reports', foldList(reports, { empty: 'No audits yet.' })),
     ];
   },
-  // A new audit is among the reports once it is saved; its empty form would hide that.
-  rules: () => [
-    {
-      when: ({ body }) => !body.id,
-      drawn: () => document.querySelector('.staff-ops .head-form')?.removeAttribute('open'),
-    },
-  ],
 };

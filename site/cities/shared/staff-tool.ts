@@ -45,6 +45,8 @@ export interface StaffTool<View = unknown> {
   mount?(section: HTMLElement, view: View, place: StaffPlace, signal: AbortSignal): unknown;
   /** Rules for its forms, after the desk's own. */
   rules?(place: StaffPlace): readonly PathRule[];
+  /** The name of the field that a refusal speaks of, by words of the refusal. */
+  refusals?: Readonly<Record<string, string>>;
 }
 
 type Loading<View> = () => Promise<StaffTool<View>>;
