@@ -18,7 +18,7 @@ test('an import is prepared, reviewed and applied while a decision is being type
   await town.enter(page, 'sol', '#/integrations/ticket');
   await press(page, 'Prepare import preview');
   await expect(page.getByText(running)).toBeVisible();
-  await unfold(page, 'Fridge Royalties · title');
+  await unfold(page, 'Fridge Royalties');
   const conflict = page.locator('details[open] [data-integration-form=conflict]');
   await conflict.getByLabel('Reason').fill('We do not shout.');
   await expect(page.getByText('Provider status updated.')).toBeVisible({ timeout: 10_000 });

@@ -90,7 +90,7 @@ const choices = [
 const conflictFold = (conflict: SourceConflict, index: number): Markup => {
   const { id, title, field, provider, sourceAt, current, incoming, manual } = conflict;
   return fold(
-    `${title} · ${field}`,
+    title,
     [
       hint(
         `${provider === 'ticket' ? 'Ticket Tailor' : 'Notion'} observed ${recordedAt(sourceAt)}. The current policy preserved the saved correction or higher-priority source.`,
@@ -105,14 +105,17 @@ const conflictFold = (conflict: SourceConflict, index: number): Markup => {
         submitButton('Resolve this field'),
       ),
     ],
-    { stamp: needsDecision },
+    { line: field, stamp: needsDecision },
   );
 };
 
 export const sourceConflicts = ({ conflicts, conflictTotal }: IntegrationHealthView): Markup =>
   section(
     countedTitle('Source conflicts', '·', conflictTotal),
-    foldList(conflicts.map(conflictFold), { empty: 'No unresolved field conflicts on this page.' }),
+    foldList(conflicts.map(conflictFold), {
+      className: 'in-columns',
+      empty: 'No unresolved field conflicts on this page.',
+    }),
   );
 
 export const fieldAuthority = ({ authority }: IntegrationHealthView): Markup =>

@@ -42,7 +42,7 @@ const named = (show: ShowFacts): string => `${show.title} · ${whenAndWhere(show
 
 const identityFold = ({ id, owners }: IdentityConflict, index: number, open: boolean): Markup =>
   fold(
-    `${[...new Set(owners.map(({ title }) => title))].join(' / ') || id} · ${counted(owners.length, 'linked occurrence')}`,
+    [...new Set(owners.map(({ title }) => title))].join(' / ') || id,
     [
       facts([...owners.map((owner) => [owner.title, whenAndWhere(owner)] as const), ['Source ID', id]]),
       decisionForm(
@@ -63,14 +63,17 @@ const identityFold = ({ id, owners }: IdentityConflict, index: number, open: boo
         submitButton('Record identity decision'),
       ),
     ],
-    { open, stamp: needsDecision },
+    { open, line: counted(owners.length, 'linked occurrence'), stamp: needsDecision },
   );
 
 export const identityConflicts = (conflicts: IdentityConflict[] | undefined, open: boolean): Value =>
   Boolean(conflicts?.length) &&
   section(
     'Ticket Tailor identity conflicts',
-    foldList((conflicts ?? []).map((one, at) => identityFold(one, at, open))),
+    foldList(
+      (conflicts ?? []).map((one, at) => identityFold(one, at, open)),
+      { className: 'in-columns' },
+    ),
     {
       line: 'Review the exact occurrence that should retain the provider identity. The other shows keep their own records and prior accounting. A checkout pointing to this provider identity is removed from a show that gives up the mapping.',
     },
@@ -151,7 +154,7 @@ const proposalFold = (proposal: TicketShowProposal, index: number, open: boolean
   const { id, incoming, at, withdrawn, late, dueAt, matches } = proposal;
   const separate = button('Confirm separate show', { submit: true, name: 'choice', value: 'separate' });
   return fold(
-    `${incoming.title} · ${dayLabel(incoming.date)}`,
+    incoming.title,
     [
       cluster([
         hint(
@@ -168,7 +171,7 @@ const proposalFold = (proposal: TicketShowProposal, index: number, open: boolean
       matches.map((match) => matchFold(proposal, index, match)),
       decisionForm('ticket-show', index, id, '', separate),
     ],
-    { open, stamp: late ? stamp('overdue', 'Overdue') : needsDecision },
+    { open, line: dayLabel(incoming.date), stamp: late ? stamp('overdue', 'Overdue') : needsDecision },
   );
 };
 
@@ -178,7 +181,7 @@ export const proposedUpdates = ({ proposals, proposalTotal, proposalId }: Integr
     countedTitle('Proposed show updates', '·', proposalTotal),
     foldList(
       proposals.map((proposal, index) => proposalFold(proposal, index, Boolean(proposalId))),
-      { empty: 'This review is no longer pending.' },
+      { className: 'in-columns', empty: 'This review is no longer pending.' },
     ),
     {
       line: 'Review the Ticket Tailor intake by field. Use the Show Sheet or Promo to publish its ticket link.',
