@@ -136,6 +136,8 @@ test('what a new shift says in its closed folds is sent, and a fold opens at its
   await press(added, 'Add shift');
   expect((await sent).postDataJSON()).toMatchObject({ backup: expect.stringMatching(/./), backup2: '' });
   await expect(page.getByText('Saved to Exit Sign.')).toBeVisible();
+  await expect(page.locator('.agency-record[open] > summary')).toBeFocused();
+  await expect(added).not.toHaveAttribute('open');
 });
 
 test('a staffing manager follows the calendar to an open shift, and no further', async ({ page, town }) => {

@@ -1,6 +1,7 @@
 /** How the forms of the staff desk differ by their path: what is sent, where to, and what follows. */
 import { path } from '../../kit/answers.ts';
 import { type Conversion, is, list, type PathRule, type Post } from '../../kit/forms/path-form.ts';
+import { showAdded } from '../../kit/page/added-record.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import type { StaffPlace } from '../shared/staff-tool.ts';
 
@@ -54,17 +55,6 @@ const focusVendor = ({ body }: Post, answer: Record<string, unknown>): void => {
   card.scrollIntoView({ block: 'nearest' });
 };
 
-/** A new record is shown in its place, and the form that added it is closed. */
-const showAdded = (_: Post, { id }: Record<string, unknown>): void => {
-  const form = document.querySelector<HTMLDetailsElement>('.staff-ops .head-form');
-  const added = document.querySelector<HTMLDetailsElement>(`.ops-record[data-view-anchor="${CSS.escape(String(id))}"]`);
-  if (form) form.open = false;
-  if (added) added.open = true;
-  const summary = (added ?? form)?.querySelector('summary');
-  summary?.focus({ preventScroll: true });
-  summary?.scrollIntoView({ block: 'center', behavior: 'instant' });
-};
-
 const incidentMessage = ({ body: { id, bandId, staffId } }: Post): string | undefined => {
   if (id) return undefined;
   if (bandId) return 'Incident reported. Band reliability updated.';
@@ -107,7 +97,7 @@ export const formRules = (place: StaffPlace): PathRule[] => [
       place.tab === 'manage' ? path`/workspace/shows/${place.show}/manage` : `/workspace/staff${post.path}`,
     message: 'Saved.',
   },
-  { when: ({ form }) => form.closest('.head-form'), drawn: showAdded },
+  { when: ({ form }) => form.closest('.head-form'), drawn: (_, { id }) => showAdded(id) },
   { when: '*/audit', fields: { immediate: is('1') } },
   {
     when: '*/incidents',

@@ -3,9 +3,11 @@
 import type { CrewPerson } from '../../crew/shared/crew-people.ts';
 import { drawAfterWrite, type Redrawing } from '../../kit/forms/after-write.ts';
 import { errorLine, sending } from '../../kit/forms/form-sender.ts';
+import { isStillThere } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { formSaved } from '../../kit/forms/typing.ts';
 import { built, fill, html, type Markup, nothing } from '../../kit/markup.ts';
+import { showAdded } from '../../kit/page/added-record.ts';
 import {
   actions,
   asTyped,
@@ -157,7 +159,9 @@ export const batchSender = (shell: Redrawing & Pick<ScreenHelpers, 'api'>) =>
         for (const extra of rowsIn(form).slice(1)) extra.remove();
         form.reset();
         compose(form);
-        return drawAfterWrite(shell, { message: `${counted(answer.sent.length, 'handoff')} sent.` });
+        const isDrawn = await drawAfterWrite(shell, { message: `${counted(answer.sent.length, 'handoff')} sent.` });
+        if (isDrawn && isStillThere(form)) showAdded(answer.sent[0]?.id);
+        return;
       }
       // The rows were edited while their preview was on its way.
       if (JSON.stringify(rows) !== JSON.stringify(valuesIn(form))) return;

@@ -5,6 +5,7 @@ import { errorLine, goOn, type Sending, sending } from '../../kit/forms/form-sen
 import { presentForm } from '../../kit/forms/form-values.ts';
 import { setDisabled } from '../../kit/forms/hold.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
+import { showAdded } from '../../kit/page/added-record.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import { pathOf } from '../../kit/return-links.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -32,6 +33,7 @@ const fieldsByMessage = {
   'The expected end': 'out',
   'Add the published link': 'url',
   'Change something': 'date',
+  'Choose who receives': 'owner',
   'Record how the crew member': 'reason',
 };
 
@@ -136,6 +138,7 @@ export const agencyPost = (shell: Shell): Sending<unknown> => {
         shell.toast(message, { success: true });
         return next && isHere && goOn(form, next, shell.go);
       }
+      const isAdded = !sent.body.id && form.closest('.head-form');
       const before = recordsBeside(form).map(({ dataset }) => dataset.id);
       if (!(await drawAfterWrite(around(form)))) {
         // The form still holds what was saved, and another press would make the record twice.
@@ -144,9 +147,9 @@ export const agencyPost = (shell: Shell): Sending<unknown> => {
         return submit && setDisabled(submit, true);
       }
       shell.toast(message, { success: true, approval: sent.body.action === 'approve' });
-      // Whoever added artists goes on with the first of them, and whoever proposed a change reads for whom it waits.
-      const isProposed = sent.route.endsWith('/change') && !sent.body.id;
-      if (sent.answer.added || isProposed)
+      if (isAdded) showAdded(sent.answer.id);
+      // Whoever added artists goes on with the first of them.
+      if (sent.answer.added)
         recordsBeside(form)
           .find(({ dataset }) => !before.includes(dataset.id))
           ?.querySelector('summary')
