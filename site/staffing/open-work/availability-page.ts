@@ -58,7 +58,7 @@ const weekFolds = (days: readonly AvailabilityDay[]): Markup[] =>
     if (!week.length) return [];
     const blocked = week.filter(({ state }) => state === 'unavailable').length;
     return fold(
-      `Week ${at + 1} · ${week[0]?.date.slice(5)} — ${week.at(-1)?.date.slice(5)}`,
+      html`Week ${at + 1}<span class="hint"> · ${week[0]?.date.slice(5)} — ${week.at(-1)?.date.slice(5)}</span>`,
       html`<div class="availability-week">${week.map(dayButton)}</div>`,
       {
         due: html`<span class="${!blocked && 'sr-only'}">${blocked} unavailable / partial</span>`,

@@ -1,7 +1,8 @@
 /** Availability: rules are gathered in an unsaved list, and saved together with the preferences. */
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { setClockField } from '../../kit/forms/clock-fields.ts';
-import type { Sending } from '../../kit/forms/form-sender.ts';
+import { clearInvalid } from '../../kit/forms/field-messages.ts';
+import { errorLine, type Sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { forgetTyping, hasTyping } from '../../kit/forms/typing.ts';
 import { fill, nothing } from '../../kit/markup.ts';
@@ -69,8 +70,10 @@ export const createAvailability = (shell: ScreenHelpers) => {
     sync();
   };
 
-  /** The day that the rule form is about, if it is about one. */
+  /** The day that the rule form is about, if it is about one. What was wrong with the rule before is over. */
   const showDay = (day?: AvailabilityDay): void => {
+    clearInvalid(find('[data-rule-form] [name=from]'));
+    errorLine(ruleForm()).textContent = '';
     fill(find('[data-day-detail]'), day ? dayDetail(day) : nothing);
     find('[data-availability-day][aria-current]')?.removeAttribute('aria-current');
     if (day) find(`[data-availability-day="${day.date}"]`).setAttribute('aria-current', 'true');
