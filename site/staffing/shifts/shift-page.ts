@@ -110,12 +110,15 @@ const summary = (shift: CrewShift, labels: Labels): Markup => {
   const { status, terms, owner, mine, cancelled, cancelReason } = shift;
   // Whoever has yet to accept reads the terms first.
   const isOffer = status === 'offered';
+  const about = [
+    !mine && (owner ? `Worker: ${owner.name}` : 'No worker assigned'),
+    isCalledOff(shift) && `Shift: ${spaced(status)}`,
+  ].filter(Boolean);
   return panel(
     '',
     [
       receipt(shift),
-      !mine && hint(owner ? `Worker: ${owner.name}` : 'No worker assigned'),
-      isCalledOff(shift) && hint(`Shift: ${spaced(status)}`),
+      about.length > 0 && hint(dotted(...about)),
       nextStep(shift),
       status === 'cancelled' && note('warning', `Cancellation: ${cancelReason || 'See recorded history'}`),
       !isOffer && doorNote(shift),
