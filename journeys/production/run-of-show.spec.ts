@@ -21,7 +21,11 @@ test('a promoter writes a run of show, builds one from a template, and takes a c
   await expect(panel).toContainText('Awaiting a confirmed start');
   await press('Add activity');
   await cell(0, 'End').fill('9');
+  await press('Save schedule');
   await expect(note).toHaveText('Finish the start time and activity to save the schedule.');
+  const start = rows.nth(0).getByRole('textbox', { name: /^Start/ });
+  await expect(start).toBeFocused();
+  await expect(rows.nth(0)).toContainText('Name the activity or artist.');
   await panel.getByRole('link', { name: 'Show Sheet' }).click();
   await expect(page.locator('#toast')).toHaveText('Finish saving the run of show before leaving.');
 
@@ -33,8 +37,8 @@ test('a promoter writes a run of show, builds one from a template, and takes a c
   await heading?.waitForElementState('hidden');
   await expect(cell(0, 'End')).toHaveValue('9:00 PM');
   await town.trouble('lost-answer', '/schedule');
-  await cell(0, 'Start').fill('8');
-  await cell(0, 'Activity or artist').fill('Velvet Hinge');
+  await start.fill('8');
+  await rows.nth(0).getByPlaceholder('Activity or artist').fill('Velvet Hinge');
   await expect(note).toContainText('Schedule saved');
 
   await panel.getByText('Build from a K.X schedule template').click();

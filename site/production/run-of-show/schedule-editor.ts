@@ -3,6 +3,7 @@
 import { type Api, path } from '../../kit/answers.ts';
 import { clockInputFor } from '../../kit/forms/clock-fields.ts';
 import { ignoreDoublePresses } from '../../kit/forms/double-press.ts';
+import { clearInvalid, describeInvalid, goToField } from '../../kit/forms/field-messages.ts';
 import { controlsOf } from '../../kit/forms/form-values.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import type { UnsavedWork } from '../../kit/forms/unsaved-work.ts';
@@ -112,6 +113,20 @@ const savedBeside = (saved: RunOfShowRow[], mine: LiveRow<RunOfShowRow>[]): stri
   return lines.join(' / ') || 'No set times yet.';
 };
 
+/** What an activity is not saved without. */
+const neededCells: Record<string, string> = { time: 'Add a time.', activity: 'Name the activity or artist.' };
+
+/** Says at each field what is still to be written there, and goes to the first one. */
+const reportUnfinished = (list: Element): void => {
+  const fields = [...list.querySelectorAll<HTMLInputElement>('[data-clock-input], [name="activity"]')];
+  const [first] = fields.flatMap((field) => {
+    const needed = !field.value.trim() && neededCells[field.dataset.clockInput ?? field.name];
+    const message = field.validationMessage || needed;
+    return message ? describeInvalid(field, message) : [];
+  });
+  if (first) goToField(first);
+};
+
 const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, { api, signal }: Binding) => {
   const part = (hook: string) => form.querySelector(hook) as HTMLElement;
   const list = part('[data-schedule-list]');
@@ -120,6 +135,8 @@ const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, {
     note.dataset.saveState = state;
     form.classList.toggle('unsaved', state !== 'saved');
     setText(note, text);
+    if (state === 'saved')
+      for (const field of list.querySelectorAll<HTMLElement>('[aria-invalid]')) clearInvalid(field);
   };
   say('saved', 'Schedule saved');
   const plainSave = part('.action-bar > .actions');
@@ -214,8 +231,10 @@ const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, {
       event.preventDefault();
       event.stopPropagation();
       // Nothing is saved before the member has chosen between the two versions, and Enter in a row is no choice.
-      if (resolution.hidden) void saves.save();
-      else if (list.contains(document.activeElement)) mine.focus();
+      if (resolution.hidden) {
+        void saves.save();
+        reportUnfinished(list);
+      } else if (list.contains(document.activeElement)) mine.focus();
       else void saves.applyMine();
     },
     { capture: true, signal },
