@@ -8,18 +8,11 @@ import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { LeadAttentionItem, LeadShowView } from '../../records/lead-records.ts';
 import { smallLink } from '../shared/desk-words.ts';
-import { arrivalForm } from './day-panels.ts';
 import { type LeadShowPage, shiftOf } from './kept-places.ts';
 import { instant, isDay, leadForm, leadPager, memberField, panelHref } from './lead-markup.ts';
 
 const urgency = ({ severity }: LeadAttentionItem, otherwise: string): Markup =>
   severity >= 3 ? stamp('urgent', 'Urgent') : stamp('needs_review', otherwise);
-
-/** Whoever is waited for can be logged right where they are missed. */
-const arrivalOf = (view: LeadShowPage, item: LeadAttentionItem): Value => {
-  const shift = view.staffing.find(({ id }) => id === shiftOf(item));
-  return shift && arrivalForm(view, shift);
-};
 
 export const attentionSummary = (view: LeadShowPage): Markup => {
   const { summary, logged, unresolved, urgent, event } = view;
@@ -34,7 +27,7 @@ export const attentionSummary = (view: LeadShowPage): Markup => {
       stamp: isOpen(item)
         ? html`<span class="${item.severity < 3 && 'sr-only'}">${urgency(item, 'Needs review')}</span>`
         : stamp('attended', 'Arrived'),
-      actions: [arrivalOf(view, item), smallLink(item.href, 'Open current record')],
+      actions: smallLink(item.href, 'Open current record'),
     }),
   );
   const body = [

@@ -137,11 +137,9 @@ const press = (view: LeadShowView, { id, revision }: LeadStaffingRow, action: st
 const isAwaited = (view: LeadShowPage, row: LeadStaffingRow): boolean =>
   mayArrive(view, row) || view.logged.has(row.id);
 
-export const arrivalForm = (view: LeadShowPage, row: LeadStaffingRow): Value =>
-  isAwaited(view, row) && press(view, row, 'arrive_shift', 'Log actual arrival', view.logged.has(row.id));
-
 const staffingRow = (view: LeadShowPage, row: LeadStaffingRow): Markup => {
   const { id, role, owner, status, date, call, out, timeZone, location } = row;
+  const awaited = isAwaited(view, row);
   return recordRow({
     attributes: html`data-id="${id}"`,
     title: parted(crewRoleName(role), owner?.name ?? 'Unassigned'),
@@ -151,11 +149,11 @@ const staffingRow = (view: LeadShowPage, row: LeadStaffingRow): Markup => {
       timeZone !== view.event.timeZone && eventLocalTimeLabel(timeZone),
       location !== view.event.venue && location,
     ],
-    due: isAwaited(view, row) && lateness(row),
+    due: awaited && lateness(row),
     body: doorWarning(row),
     actions: [
       row.canConfirm && press(view, row, 'confirm_shift', 'Confirm accepted coverage'),
-      arrivalForm(view, row),
+      awaited && press(view, row, 'arrive_shift', 'Log actual arrival', view.logged.has(id)),
       smallLink(view.rights.sourceStaffing && path`#/work/shifts/${id}`, 'Open shift agreement'),
     ],
   });
