@@ -27,8 +27,6 @@ test('a lead closes a show, an administrator approves its history, and a fan rea
   test.slow();
   await town.enter(page, 'rafa.d', '#/work/closeout');
   await follow(page.locator('li', { hasText: 'Coat Check Blues' }), 'Open closeout');
-  // The first step stands open; once it is folded, a button leads back to it.
-  await page.getByText('Verify that the show took place', { exact: true }).click();
   await press(page, 'Next: verify that the show took place');
   await expect(page.getByLabel('I verified this show actually happened and has finished.')).toBeFocused();
   await press(page, 'Verify actual show completion');
@@ -51,12 +49,15 @@ test('a lead closes a show, an administrator approves its history, and a fan rea
     await expect(waiting).toHaveCount(left - 1);
   }
 
+  await press(page, /^Next: review /);
   await page.getByLabel('I checked which listed artists actually performed.').check();
   await page.getByLabel('Horse Insurance', { exact: true }).check();
   for (const group of await page.locator('[data-co-group]').all()) {
+    await press(page, /^Next: review /);
     await send(group.locator('[data-co-action="review"]'), 'Mark current facts reviewed');
     await expect(group.getByText('Reviewed current facts')).toBeVisible();
   }
+  await press(page, 'Next: archive the administration');
   await page.getByLabel('Private factual closeout summary').fill('The pay is still open.');
   await send(form(page, 'close'), 'Preview administrative archive');
   await press(page, 'Confirm close');
@@ -105,10 +106,12 @@ test('a recap outlives facts that change while it is typed', async ({ page, town
   await press(page, 'Draft from actual show facts');
   await expect(recap).toHaveValue(/^Coat Check Blues was scheduled for/);
 
+  await unfold(page, 'Occurrence & attendance');
   await unfold(page.locator('[data-co-group]').first(), 'Review this group');
   const reason = form(page, 'review').first().getByLabel('What u reviewed / reason');
   await reason.fill('Half a thought');
   const sol = await second(browser, town, 'sol', blues);
+  await unfold(sol, 'Occurrence & attendance');
   await unfold(sol.locator('[data-co-group]').first(), 'Review this group');
   await send(form(sol, 'review').first(), 'Mark current facts reviewed');
   await expect(page.locator('[data-co-live]')).toContainText(

@@ -3,7 +3,6 @@
 import type { Api } from '../../kit/answers.ts';
 import { area, reasonField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { isWide } from '../../kit/page/wide-folds.ts';
 import { asTyped, badge, type FoldLooks, fold, linkButton, recordList, recordRow, toneOf } from '../../kit/parts.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import { dayInZone, now } from '../../kit/time/scene-clock.ts';
@@ -49,17 +48,9 @@ export const textField = (name: string, label: string, value = '', { required = 
 
 export const reviewReason = reasonField('What u reviewed / reason');
 
-/** Opened once it is wanted; the `next` one stands open where there is room. */
-export const chapter = (
-  title: string,
-  body: Value,
-  { attributes, next, ...looks }: Omit<FoldLooks, 'open'> & { next?: boolean } = {},
-): Markup =>
-  fold(html`<h2>${title}</h2>`, html`<div class="stack">${body}</div>`, {
-    open: Boolean(next) && isWide(),
-    ...looks,
-    attributes: html`${next && html`data-open-when-wide`} ${attributes}`,
-  });
+/** Opened once it is wanted. */
+export const chapter = (title: string, body: Value, looks: Omit<FoldLooks, 'open'> = {}): Markup =>
+  fold(html`<h2>${title}</h2>`, html`<div class="stack">${body}</div>`, looks);
 
 /**
  * Whoever is not let in on a show's money reads the same words for each item of it. Rows that `unlike` tells nothing

@@ -5,7 +5,7 @@ import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { button, cluster, emptyLine, hint, note } from '../../kit/parts.ts';
 import type { CloseoutReview, ContributionCandidate } from '../../records/closeout-records.ts';
 import { chapter, form, link, reviewReason, textField } from './closeout-parts.ts';
-import { mayClose, neededTick, statisticsIn, tickBox } from './group-panel.ts';
+import { neededTick, statisticsIn, tickBox } from './group-panel.ts';
 
 export const closingPanels = (view: CloseoutReview): Value => {
   const { edit, coach, publish } = view.rights;
@@ -69,28 +69,23 @@ const recap = (view: CloseoutReview): Markup => {
 
 const close = (view: CloseoutReview): Markup => {
   const isClosed = view.status === 'closed';
-  const isDue = mayClose(view);
   const summary = textField('summary', 'Private factual closeout summary', view.summary, {
     required: !isClosed,
     rows: 4,
   });
-  return chapter(
-    'Archive administration',
-    [
-      hint(
-        'Review all five groups and assign every outstanding item first. Work and financial records stay active after archive.',
-      ),
-      form(
-        'close',
-        [revisionOf(view), summary, reviewReason],
-        isClosed ? 'Preview reopening' : 'Preview administrative archive',
-        {
-          quiet: isClosed,
-        },
-      ),
-    ],
-    { next: isDue, attributes: html`data-key="${`close ${isDue}`}"` },
-  );
+  return chapter('Archive administration', [
+    hint(
+      'Review all five groups and assign every outstanding item first. Work and financial records stay active after archive.',
+    ),
+    form(
+      'close',
+      [revisionOf(view), summary, reviewReason],
+      isClosed ? 'Preview reopening' : 'Preview administrative archive',
+      {
+        quiet: isClosed,
+      },
+    ),
+  ]);
 };
 
 const history = (view: CloseoutReview): Markup => {

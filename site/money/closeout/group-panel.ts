@@ -42,8 +42,6 @@ export const groupPanel = (view: CloseoutReview, group: CloseoutGroup): Markup =
   const { key, label, state, outstanding } = group;
   const { needs, financial } = view.source;
   const isReviewed = isCurrent(view, group);
-  // Nothing can be reviewed of a show that is still to come.
-  const isNext = isOver(view) && nextGroup(view) === group;
   const owed = financial?.outstanding ?? null;
   const needsReview = showBadge(view, 'needs_review', 'Needs current review');
   const badges = [
@@ -97,9 +95,8 @@ export const groupPanel = (view: CloseoutReview, group: CloseoutGroup): Markup =
     stamp: badges,
     // Only then it has two.
     className: isReviewed || state === 'complete' ? 'stamps-below' : undefined,
-    next: isNext,
-    // Another key makes it another fold: the one just reviewed closes, and the next one opens.
-    attributes: html`data-co-group="${key}" data-key="${`${key} ${isReviewed} ${isNext}`}"`,
+    // Another key makes it another fold: the one just reviewed closes.
+    attributes: html`data-co-group="${key}" data-key="${`${key} ${isReviewed}`}"`,
   });
 };
 
