@@ -156,6 +156,12 @@ test('a manager gives one person two roles in a batch, which a lost answer does 
   page.once('dialog', (dialog) => dialog.dismiss());
   await page.getByText('More tools').click();
   await page.getByRole('link', { name: '72-hour coverage' }).click();
+  const end = rows.last().getByLabel('Expected out');
+  await end.fill(await rows.last().getByLabel('Call time').inputValue());
+  await press(page, 'Send shift offers');
+  await expect(message).toContainText('Offer 2: The expected end must differ');
+  await expect(end).toBeFocused();
+  await end.fill('11 pm');
   await page.route('**/staff/staffing', (route) => route.fetch().then(() => route.abort()), { times: 1 });
   await press(page, 'Send shift offers');
   await expect(message).toHaveAttribute('data-tone', 'stopped');

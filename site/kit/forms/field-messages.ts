@@ -5,7 +5,7 @@ import { unfold } from '../page/unfold.ts';
 let counter = 0;
 
 /** What takes the focus for a field: a formatted text, a time and a searched choice are written in a visible one beside it. */
-const focusTarget = (field: HTMLElement): HTMLElement =>
+export const focusTarget = (field: HTMLElement): HTMLElement =>
   field
     .closest('.formatted-field, .clock-field, .crew-picker')
     ?.querySelector<HTMLElement>('[data-rich-editor], [data-clock-input], [data-crew-query]') ?? field;

@@ -47,7 +47,7 @@ export const createStaffingDesk = ({ api }: Pick<ScreenHelpers, 'api'>) => {
         const line = errorLine(form);
         batch?.say(line.textContent || message, 'stopped');
         line.textContent = '';
-        batch?.showOffer(Number(/^Offer (\d+):/.exec(message)?.[1]));
+        batch?.showRefused(message);
       },
     }),
   };

@@ -1,7 +1,7 @@
 /** The rows of a batch at work: who can be chosen in each, its suggested call, and adding and removing them. */
 import { roleOptions, suggestCallTime, trackManualCall } from '../../crew/shared/crew-people.ts';
 import { ignoreDoublePresses } from '../../kit/forms/double-press.ts';
-import { clearInvalid } from '../../kit/forms/field-messages.ts';
+import { clearInvalid, focusTarget, goToField } from '../../kit/forms/field-messages.ts';
 import { fieldMounts } from '../../kit/forms/field-mounts.ts';
 import { controlsOf, isCarried, presentValue, recordValue } from '../../kit/forms/form-values.ts';
 import { setPickerOptions } from '../../kit/forms/searchable-pickers.ts';
@@ -163,8 +163,15 @@ export const mountBatch = (form: HTMLFormElement, view: StaffingView, query: URL
       list.replaceChildren();
       append();
     },
-    /** Takes the reader to an offer by its number. */
-    showOffer: (number: number): void => list.children[number - 1]?.querySelector('select')?.focus(),
+    /** Takes the reader to what a refusal speaks of, which names its offer by number. */
+    showRefused(refusal: string): void {
+      const row = list.children[Number(/^Offer (\d+):/.exec(refusal)?.[1]) - 1];
+      if (!row) return;
+      const name = /expected end/.test(refusal) ? 'out' : /already has|same as/.test(refusal) ? 'owner' : 'role';
+      const target = focusTarget(field(row, name));
+      if (name !== 'role') target.ariaInvalid = 'true';
+      goToField(target);
+    },
   };
 };
 
