@@ -95,7 +95,7 @@ export const showGear: StaffTool<ShowGearView> = {
     reservationsPanel(view.reservations, place),
   ],
   refusals: {
-    'The return must be': 'backDate',
+    'The return must be': 'backTime',
     'These dates have gone by': 'backDate',
     'is not free': 'itemId',
     'is marked': 'itemId',

@@ -1,9 +1,10 @@
 /** What a source could not update: unresolved records, conflicts of one field, and who controls which field. */
 import { path } from '../../kit/answers.ts';
 import { reasonField, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { longList } from '../../kit/parts/long-list.ts';
 import { fold, foldList, hint, linkButton, recordList, recordRow, section, submitButton } from '../../kit/parts.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { IntegrationHealthView, SourceConflict, SourceIssue } from '../../records/integration-records.ts';
 import { countedTitle } from '../../staff/shared/counted-title.ts';
 import { lines } from '../shared/exact-data.ts';
@@ -105,7 +106,7 @@ const conflictFold = (conflict: SourceConflict, index: number): Markup => {
         submitButton('Resolve this field'),
       ),
     ],
-    { line: field, stamp: needsDecision },
+    { line: capitalised(spaced(field)), stamp: needsDecision },
   );
 };
 
