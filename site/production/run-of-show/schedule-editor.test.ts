@@ -63,3 +63,17 @@ test('a new row that says too little is not called saved, and its notes are not 
   notes.dispatchEvent(new Event('input', { bubbles: true }));
   expect(controller?.dirty()).toBe(true);
 });
+
+test('a save goes to the field that an activity lacks, and opens its line for the typing', async () => {
+  const { host } = open(true);
+  const name = () => host.querySelector('[data-schedule-list] [name="activity"]') as HTMLInputElement;
+  await expect.poll(name).toBeTruthy();
+  const line = host.querySelector('[data-schedule-list] details') as HTMLDetailsElement;
+  name().value = '';
+  host.querySelector('form')?.requestSubmit();
+  expect(document.activeElement).toBe(name());
+  expect([name().closest('label')?.textContent, line.open]).toEqual([
+    expect.stringContaining('Name the activity or artist.'),
+    true,
+  ]);
+});

@@ -218,6 +218,11 @@ const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, {
   // The editor knows itself what is unsaved; the page's own memory of typing would put old text back.
   for (const type of ['input', 'change']) on(type, () => forgetTyping(form));
   on('change', () => nameRows(list));
+  // What is still to be mended is seen below a folded line too, which must not close over the typing that mends it.
+  on('focusin', ({ target }) => {
+    const line = (target as Element).closest('[data-cell]')?.parentElement?.querySelector('details');
+    if (line) line.open = true;
+  });
   on('focusout', ({ target }) => {
     // An end such as "1" is read anew after its start when it is left.
     if (list.contains(target as Node) && rows.patch()) saves.edited();
