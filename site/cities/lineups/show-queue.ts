@@ -1,5 +1,6 @@
 /** The coming shows that lack a decision or may be doubles, filtered on the page. */
 import { crewPage } from '../../crew/shared/crew-pages.ts';
+import { path } from '../../kit/answers.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { factColumns, factLine } from '../../kit/parts/fact-columns.ts';
@@ -57,12 +58,14 @@ const columns = [6, 10];
 type Issue = ShowQueueView['issues'][number];
 
 /** Every page of a show names it second. */
-const showOf = ({ href }: Issue): string | undefined => href.split('/')[2];
+const showOf = ({ href }: Issue): string => href.split('/')[2] ?? '';
 
 const issuesRow = (issues: Issue[]): Markup => {
-  const [{ title, date, venue }] = issues as [Issue];
+  const [first] = issues as [Issue];
+  const { title, date, venue } = first;
   return recordRow({
     title,
+    href: path`#/work/show/${showOf(first)}`,
     line: factColumns(columns, [dayOf(date), venue]),
     // What is missing is the way to where it is decided.
     actions: issues.map(({ kind, label, href }) =>
