@@ -141,7 +141,7 @@ const report = (form: HTMLFormElement): void => {
     summary,
     summary.hidden
       ? nothing
-      : html`<strong>Check ${fields.length} fields</strong><ul${names.some(isLong) && html` class="long-names"`}>${names.map((name) => html`<li><button type="button" class="text-button">${name}</button></li>`)}</ul>`,
+      : html`<strong>Check ${fields.length} fields</strong><ul>${names.map((name) => html`<li${isLong(name) && html` class="long-name"`}><button type="button" class="text-button">${name}</button></li>`)}</ul>`,
   );
   for (const [index, button] of summary.querySelectorAll('button').entries())
     button.addEventListener('click', () => goToField(targets[index] as HTMLElement));
