@@ -220,7 +220,7 @@ export const recordPage = (list: RecordList, state: ReviewState, { pair, preview
       }),
       receipt && receiptPanel(receipt),
       preview
-        ? split(impactPanel(preview, state), folds)
+        ? [impactPanel(preview, state), folds]
         : split(suggestions(list, state), [comparison(pair ?? list.records, state), folds], {
             className: 'record-choosing',
           }),
