@@ -4,6 +4,7 @@ import { area, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { factColumns } from '../../kit/parts/fact-columns.ts';
 import { figures } from '../../kit/parts/figures.ts';
+import { showFinder } from '../../kit/parts/show-finder.ts';
 import {
   actions,
   button,
@@ -97,6 +98,8 @@ const bookingFold = (booking: VendorBooking, ofShow: boolean): Markup => {
   );
 };
 
+const showHref = ({ id }: VendorDesk['shows'][number]): string => deskHref + path`/${id}`;
+
 const showRows = ({ shows, bookings }: VendorDesk): Value => {
   const countOn = (id: string) =>
     bookings.filter((one) => one.show.id === id && (hasSlot(one) || one.state === 'submitted')).length;
@@ -104,7 +107,7 @@ const showRows = ({ shows, bookings }: VendorDesk): Value => {
     list.map((show) =>
       recordRow({
         title: show.title,
-        href: deskHref + path`/${show.id}`,
+        href: showHref(show),
         line: factColumns(columns, [
           dayLabel(show.date, { empty: 'Date not set' }),
           placeOf(show),
@@ -123,8 +126,10 @@ const showRows = ({ shows, bookings }: VendorDesk): Value => {
     others.length > 0 &&
       foldList([
         fold(
-          `Other coming shows (${others.length})`,
-          recordList(rows(others), { className: 'titled-rows in-columns vendor-shows' }),
+          `Other shows (${others.length})`,
+          showFinder(
+            others.map((show) => ({ title: show.title, href: showHref(show), date: show.date, line: placeOf(show) })),
+          ),
         ),
       ]),
   ]);
