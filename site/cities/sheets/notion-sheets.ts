@@ -13,7 +13,6 @@ import {
   filterBar,
   fold,
   foldList,
-  linkButton,
   recordList,
   recordRow,
   split,
@@ -52,8 +51,9 @@ const sheetRow = (row: SheetList['rows'][number]): Markup =>
     title: row.title,
     href: archive + path`/${row.id}`,
     line: factColumns(columns, dateAndStatus(row)),
-    stamp: !row.workspaceId && row.action === 'review' && stamp('waiting', 'Match needed'),
-    actions: row.workspaceId && linkButton(path`#/work/show/${row.workspaceId}`, 'Working show', { small: true }),
+    stamp: row.workspaceId
+      ? html`<a href="${path`#/work/show/${row.workspaceId}`}">${stamp('connected', 'Working show')}</a>`
+      : row.action === 'review' && stamp('waiting', 'Match needed'),
   });
 
 const foundSheets = ({ rows, matched, count, page, more }: SheetList, { kit, filters }: StaffPlace): Markup => {
