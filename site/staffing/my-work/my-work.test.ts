@@ -22,8 +22,8 @@ const radio = item('radio', 'task', 'Test the radio', 'Rust Carnival');
 const carnival = item('carnival', 'show', 'Rust Carnival', 'Rust Carnival');
 const sign = item('sign', 'show', 'Exit Sign', 'Exit Sign');
 
-const drawn = (view: Partial<MyWorkView>) => {
-  const whole = {
+const viewOf = (view: Partial<MyWorkView>) =>
+  ({
     actor: { id: '', name: 'Ines Kaplan' },
     filter: 'current',
     page: 1,
@@ -32,9 +32,9 @@ const drawn = (view: Partial<MyWorkView>) => {
     management: { canManage: true },
     opportunities: [],
     ...view,
-  } as unknown as MyWorkView;
-  return built(workBoard({ view: whole, session: {}, here: '#/work/home' }, false));
-};
+  }) as unknown as MyWorkView;
+
+const drawn = (view: Partial<MyWorkView>) => built(workBoard({ view: viewOf(view), session: {}, here: '#/work/home' }));
 
 test('the last few items stand on the first page, each once, and their show is named once', () => {
   const items = [bins, radio, carnival];
@@ -84,4 +84,12 @@ test('coming shows stand beside every page of the tasks, and the one to close ou
   const closeout = board.querySelectorAll('[href^="#/work/closeout/"]');
   expect(closeout).toHaveLength(1);
   expect(closeout[0]?.closest<HTMLElement>('[data-work-key]')?.dataset.workKey).toBe('sign');
+});
+
+test('what comes next stays above the search while somebody types', () => {
+  const before = viewOf({ items: [bins, radio], total: 2, sections: { reply: [], due: [radio], next: [] } });
+  const view = viewOf({ q: 'bins', items: [bins], total: 1, sections: { reply: [], due: [], next: [bins] } });
+  const board = built(workBoard({ view, session: {}, here: '#/work/home?q=bins' }, before));
+  expect(board.querySelector('.my-work-top')?.textContent).toContain('Test the radio');
+  expect([...board.querySelectorAll('[data-work-key]')]).toHaveLength(1);
 });

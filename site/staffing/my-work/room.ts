@@ -20,6 +20,8 @@ export const openRoom: OpenRoom = (shell) => {
   let timer = 0;
   /** A search is on its way to its address; the field stays in use meanwhile. */
   let searching: HTMLInputElement | undefined;
+  /** The last view that was not drawn for somebody typing. */
+  let settled: MyWorkView | undefined;
 
   const load = async (hash: string, actor: string): Promise<MyWorkView> => {
     const view = await api<MyWorkView>(`/workspace/my-work?${queryOf(hash)}`);
@@ -36,7 +38,8 @@ export const openRoom: OpenRoom = (shell) => {
       here = viewWith(hash, 'page', view.page > 1 ? String(view.page) : '');
       shell.readdress(here);
     }
-    return workBoard({ view, session: state.session, here }, Boolean(searching));
+    if (!searching || !view.q) settled = view;
+    return workBoard({ view, session: state.session, here }, searching && settled);
   };
 
   const search = (field: HTMLElement): void => {

@@ -308,20 +308,27 @@ const workspaces = ({ view: { roles }, session }: Board): Value => {
   );
 };
 
-export const workBoard = (board: Board, isSearching: boolean): Markup => {
-  const { view, session, here } = board;
-  const { sections, role, q, scope, actor } = view;
+const leadsFromList = (board: Board): boolean => manages(board) && listed(board.view).some(isShow);
+
+/** What comes next, above the list. */
+const topCards = (board: Board): Value[] => {
+  const { sections, role, q, filter, nextCall: call } = board.view;
   const own = sections ? leading(board) : [];
-  const isToday = isOnToday(view);
-  const call = sections && !role && !q && view.nextCall && nextCall(view.nextCall, isToday, isToday || !own.length);
-  const isManager = manages(board);
-  const leadsFromList = isManager && listed(view).some(isShow);
+  const isToday = isOnToday(board.view);
+  const called = sections && !role && !q && call && nextCall(call, isToday, isToday || !own.length);
   // Whoever looks for some of their work is not led to shows.
-  const isWhole = view.filter === 'current' && !role && !q;
-  const top = [
-    ...(isToday ? [call, ...own] : [...own, call]),
-    isManager && isWhole && !leadsFromList && management(board),
+  const isWhole = filter === 'current' && !role && !q;
+  return [
+    ...(isToday ? [called, ...own] : [...own, called]),
+    isWhole && manages(board) && !leadsFromList(board) && management(board),
   ];
+};
+
+/** While somebody types into the search, the cards above it stay as they were in the view `before` that. */
+export const workBoard = (board: Board, before?: MyWorkView): Markup => {
+  const { view, session, here } = board;
+  const { sections, scope, actor } = view;
+  const top = topCards(before ? { ...board, view: before } : board);
   return workSpace(
     [
       deskHead({
@@ -338,10 +345,10 @@ export const workBoard = (board: Board, isSearching: boolean): Markup => {
       workList({
         view,
         here,
-        isSearching,
-        showsTitle: isManager ? 'Shows you manage' : 'Your shows',
-        ways: leadsFromList && view.filter === 'current' && managementWays(board),
-        allShows: isManager && ['#/work/shows', 'All shows'],
+        isSearching: Boolean(before),
+        showsTitle: manages(board) ? 'Shows you manage' : 'Your shows',
+        ways: leadsFromList(board) && view.filter === 'current' && managementWays(board),
+        allShows: manages(board) && ['#/work/shows', 'All shows'],
       }),
       foldList([sections && collections(board), workspaces(board)]),
     ],

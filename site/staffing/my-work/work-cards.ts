@@ -123,12 +123,12 @@ const cardList = (cards: Markup[]): Markup => recordList(cards, { className: 'my
 /** A shift is named after its role. */
 const roleOf = (item: MyWorkItem): string => (item.source === 'shift' ? '' : capitalised(roleWords(item)));
 
-/** The tasks of one show. Where most of them share their role with another, each role is named once above its tasks. */
+/** The tasks of one show. Unless most of them have a role to themselves, each role is named once above its tasks. */
 const tasksOfShow = (tasks: readonly MyWorkItem[], here: string, reader: string, said: readonly string[]): Value => {
   const list = (some: readonly MyWorkItem[], known: readonly string[]) =>
     cardList(some.map((task) => card(task, here, reader, known)));
   const roles = Map.groupBy(tasks, roleOf);
-  if (roles.size === 1 || roles.size * 2 > tasks.length) return list(tasks, said);
+  if (roles.size > 1 && roles.size * 2 > tasks.length) return list(tasks, said);
   return [...roles].map(([role, some]) => [
     role && html`<p class="my-work-role">${role}</p>`,
     list(some, [...said, ...some.map(roleWords)]),
@@ -146,12 +146,9 @@ export const taskCards = (items: readonly MyWorkItem[], here: string, reader: st
     const contacts = tasks.map((task) => contactWords(task, reader)).filter((words) => words !== false);
     const said = new Set(contacts).size === 1 ? [...new Set([...shared, ...contacts])] : shared;
     const [date, venue, ...further] = said.map(capitalised);
-    const [role, ...otherRoles] = new Set(tasks.map(roleOf));
-    const loneRole = otherRoles.length === 0 && role;
-    const known = loneRole ? [...said, ...tasks.map(roleWords)] : said;
-    return section(tasks[0]?.event.title, tasksOfShow(tasks, here, reader, known), {
+    return section(tasks[0]?.event.title, tasksOfShow(tasks, here, reader, said), {
       level: 4,
-      line: factLine(date, venue, ...further.map(detail), detail(loneRole)),
+      line: factLine(date, venue, ...further.map(detail)),
       className: 'my-work-show',
     });
   });
