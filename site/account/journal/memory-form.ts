@@ -169,6 +169,15 @@ const carryOver = (old: HTMLFormElement, next: HTMLFormElement): void => {
   fileField(next).dispatchEvent(new Event('input', { bubbles: true }));
 };
 
+/** What was saved stays in sight: its form was far taller than the line that is left of it. */
+const foldAway = (form: HTMLFormElement): void => {
+  const fold = form.closest('details');
+  if (!fold) return;
+  fold.open = false;
+  fold.querySelector('summary')?.focus({ preventScroll: true });
+  (fold.closest('.journal-entry') ?? fold).scrollIntoView({ block: 'nearest', behavior: 'instant' });
+};
+
 /** Sends every form that holds a memory: those of the journal, and the short one of the show page. */
 export const memoryWriter = (shell: ScreenHelpers): Sending<unknown> => {
   const { api, state } = shell;
@@ -187,7 +196,7 @@ export const memoryWriter = (shell: ScreenHelpers): Sending<unknown> => {
         form.dataset.showMemory = id;
         form.dataset.memoryRevision = String(revision);
       }
-      if (!hasTyping(form)) form.closest('details')?.removeAttribute('open');
+      if (!hasTyping(form)) foldAway(form);
       const unsaved = unsavedMemories();
       // With the session comes the member's own page, which shows the featured memory.
       await drawAfterWrite(shell, { message: 'Memory saved.', success: true, session: true });
