@@ -68,13 +68,13 @@ export const editorForm = (bench: Workbench, isRestored: boolean): Markup => {
     </div>
     <div data-spread-arrange>
       <div role="group" aria-label="Spread arrangement preview" data-spread-canvas></div>
-      <div role="group" aria-label="Selected sticker controls" data-spread-toolbar></div>
       <section class="kx-spread-candidates">
         <h3>Choose stickers</h3>
         <label>Search opened stickers<input type="search" autocomplete="off" data-spread-search></label>
         ${bookPicker('spreadCategory', 'Category', Object.entries({ all: 'All categories', ...categories }), 'all')}
         <div data-spread-choices></div>
       </section>
+      <div role="group" aria-label="Selected sticker controls" data-spread-toolbar></div>
       <section>
         <h3>On this spread</h3>
         <p class="hint">Drag on desktop or use the arrows to reorder.</p>
@@ -146,7 +146,7 @@ export const candidateList = ({ draft: { entries } }: Workbench, matches: readon
     const isAdded = entries.some(({ sticker }) => sticker === id);
     const cannotAdd = isAdded || entries.length >= spreadStickerLimit;
     return html`<button type="button" class="kx-sticker-button" data-spread-add="${id}" ${cannotAdd && html`disabled`}>
-      <span aria-hidden="true">${stickerArtMarkup(definition)}</span>${definition.name}${isAdded && ' · Added'}
+      <span aria-hidden="true">${stickerArtMarkup(definition)}</span>${definition.name}<i>${isAdded && ' · Added'}</i>
     </button>`;
   })}${matches.length > shown && button('Show more matches', html`data-spread-more`)}`;
 };
