@@ -1,5 +1,6 @@
 /** The forms of a desk that do one thing each. */
 import { html, type Markup, type Value } from '../markup.ts';
+import { actionBar } from './bars.ts';
 import { button, submitButton } from './buttons.ts';
 import { formFrame } from './form-grid.ts';
 
@@ -12,6 +13,8 @@ export interface ActionLooks {
   before?: Value;
   /** Not the main thing to do here. */
   quiet?: boolean | undefined;
+  /** A long form on a page of its own: its button stays in reach. */
+  long?: boolean;
   attributes?: Markup;
 }
 
@@ -22,14 +25,15 @@ export interface ActionLooks {
 export const actionForms =
   (desk: string) =>
   (action: string, body: Value, label: Value, looks: ActionLooks = {}): Markup => {
-    const { hidden = {}, about = '', before, quiet, attributes } = looks;
+    const { hidden = {}, about = '', before, quiet, long, attributes } = looks;
     const key = [action, about, ...Object.values(hidden)].join(' ');
+    const buttons = [before, quiet ? button(label, { submit: true }) : submitButton(label)];
     return formFrame({
       attributes: html`data-${desk}-action="${action}" data-key="${key}" ${attributes}`,
       body: [
         Object.entries(hidden).map(([name, value]) => html`<input type="hidden" name="${name}" value="${value}">`),
         body,
       ],
-      actions: [before, quiet ? button(label, { submit: true }) : submitButton(label)],
+      ...(long ? { bar: actionBar(buttons) } : { actions: buttons }),
     });
   };

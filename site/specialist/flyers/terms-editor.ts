@@ -180,8 +180,8 @@ export const creationPage = (options: FlyerOptions, isOpen: boolean, hash: strin
         line: 'Use confirmed show facts; leave unknown details unconfirmed. This creates an offer, not acceptance or payment.',
       };
   const form = isOpen
-    ? actionForm('create_open', [editor, claimWindow()], 'Create open commission')
-    : actionForm('create', editor, 'Send direct commission');
+    ? actionForm('create_open', [editor, claimWindow()], 'Create open commission', { long: true })
+    : actionForm('create', editor, 'Send direct commission', { long: true });
   return [
     flyerNavigation(options),
     deskHead({ ...head, attributes: html`data-way-out` }),

@@ -1,7 +1,7 @@
 /** The brief as a form: for a new offer, and for an amendment. */
 import { input, longChoice } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { fieldGroup, formGrid, hint, panel } from '../../kit/parts.ts';
+import { fieldGroup, formGrid, hint } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { payoutEditor } from '../../money/shared/expected-payout.ts';
 import type { PayoutTerms } from '../../records/payout-records.ts';
@@ -61,5 +61,5 @@ export const offerForm = (
   const promise = hint(
     'Sending creates an offer. The photographer must accept, then show staff confirms the specific access. This grants no other staff or venue access.',
   );
-  return panel('', form('offer', [fields, promise], 'Send photo offer', { to: '/offer' }));
+  return form('offer', [fields, promise], 'Send photo offer', { to: '/offer', long: true });
 };

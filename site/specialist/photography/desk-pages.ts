@@ -170,6 +170,7 @@ export const profilePage = (hash: string, { profile, scenes, galleries }: Photog
   ];
   const preferences = form('profile', fields, 'Save photography preferences', {
     hidden: { revision: profile.revision },
+    long: true,
   });
-  return frame(hash, 'Your photography profile', panel('', preferences), { width: 'form' });
+  return frame(hash, 'Your photography profile', preferences, { width: 'form' });
 };

@@ -4,7 +4,7 @@ import { apiError } from '../../kit/answers.ts';
 import { area, hiddenFields, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
-import { button, formFrame, linkButton, submitButton, workSpace } from '../../kit/parts.ts';
+import { actionBar, button, formFrame, linkButton, submitButton, workSpace } from '../../kit/parts.ts';
 import { pageBackLink, pathOf, queryOf, returnFrom, scopedReturn, withReturn } from '../../kit/return-links.ts';
 import { clockEntry } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -23,6 +23,8 @@ interface FormLooks {
   question?: string;
   /** For a form that is not the main thing to do. */
   quiet?: boolean;
+  /** For a long form on a page of its own: it has a sheet, and its button stays in reach. */
+  long?: boolean;
 }
 
 interface FrameLooks {
@@ -71,13 +73,15 @@ export const mediaDesk = (key: 'photography' | 'video', category: string, naviga
       kind: string,
       body: Value,
       label: string,
-      { to = '', hidden = {}, about = '', question, quiet }: FormLooks = {},
-    ) =>
-      formFrame({
+      { to = '', hidden = {}, about = '', question, quiet, long }: FormLooks = {},
+    ) => {
+      const send = quiet ? button(label, { submit: true }) : submitButton(label);
+      return formFrame({
         body: [hiddenFields(hidden), body],
-        actions: quiet ? button(label, { submit: true }) : submitButton(label),
+        ...(long ? { boxed: true, bar: actionBar(send) } : { actions: send }),
         attributes: html`${mark}="${kind}" data-key="${kind}:${to}:${about}" data-to="${to}" ${question && html`data-question="${question}"`}`,
-      }),
+      });
+    },
   };
 };
 

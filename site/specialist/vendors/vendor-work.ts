@@ -3,6 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { area, consent, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
+  actionBar,
   asTyped,
   button,
   deskHead,
@@ -112,7 +113,7 @@ const applying = ({ openShows, usual, isVendor }: VendorWork, id?: string): Valu
           hint: 'Up to 4 MB. Only those who coordinate this show’s vendors see it.',
         }),
       ]),
-      actions: submitButton('Send application'),
+      bar: actionBar(submitButton('Send application')),
       attributes: html`data-vendor-form="${path`/workspace/vending/apply/${show.id}`}" data-done="Application sent." data-key="apply ${show.id}"`,
     }),
   ];

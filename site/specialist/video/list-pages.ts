@@ -15,7 +15,6 @@ import {
   formGrid,
   hint,
   linkButton,
-  panel,
   recordList,
   recordRow,
   wide,
@@ -214,10 +213,6 @@ export const createPage = (hash: string, { create, shows, artists, people, publi
     ),
   ]);
   const body = [fields, hint('Choose which work to offer: capture or editing.')];
-  return frame(
-    hash,
-    'Create video work',
-    panel('', form('create', body, 'Send capture / edit offers', { to: '/create' })),
-    { width: 'form' },
-  );
+  const offers = form('create', body, 'Send capture / edit offers', { to: '/create', long: true });
+  return frame(hash, 'Create video work', offers, { width: 'form' });
 };

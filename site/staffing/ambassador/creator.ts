@@ -105,7 +105,9 @@ export const creatorPage = (options: AmbassadorOptions, { hash, query, actor }: 
       attributes: html`data-way-out`,
       line: 'Use an existing funded admission allocation. Publishing invites review; it does not create entry.',
     }),
-    stack(actionForm({ id: '', revision: 0 }, 'create', fields, 'Publish offer'), { className: 'amb-creator' }),
+    stack(actionForm({ id: '', revision: 0 }, 'create', fields, 'Publish offer', { long: true }), {
+      className: 'amb-creator',
+    }),
   ];
 };
 

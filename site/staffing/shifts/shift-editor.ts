@@ -5,7 +5,18 @@ import { area, box, input, type PickerItem, required, selectField } from '../../
 import { controlsOf } from '../../kit/forms/form-values.ts';
 import { forgetTyping, isChanged } from '../../kit/forms/typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, fieldset, foldList, formFrame, formGrid, hint, hinted, submitButton, wide } from '../../kit/parts.ts';
+import {
+  actionBar,
+  actions,
+  fieldset,
+  foldList,
+  formFrame,
+  formGrid,
+  hint,
+  hinted,
+  submitButton,
+  wide,
+} from '../../kit/parts.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { morvaneClock } from '../../kit/time/show-clock.ts';
 import type { CrewShift, ShiftOptions, ShiftTerms } from '../../records/shift-records.ts';
@@ -184,7 +195,7 @@ export const editorPage = (place: Place, options: ShiftOptions, mayPay: boolean,
       boxed: true,
       attributes: html`data-shift-editor data-key="shift editor ${shift?.id}" data-id="${shift?.id}" data-revision="${shift?.revision ?? 0}" data-unsaved-question="${question}"`,
       body: fields(place, options, mayPay, shift),
-      actions: [
+      bar: actionBar([
         submitButton(shift ? 'Send proposed terms' : 'Send shift offer'),
         // What was agreed before can still be sent on; of a new offer, this is the main button then.
         !mayPay &&
@@ -194,7 +205,7 @@ export const editorPage = (place: Place, options: ShiftOptions, mayPay: boolean,
             kind: shift ? undefined : 'primary',
             attributes: html`hidden`,
           }),
-      ],
+      ]),
     }),
   );
 
