@@ -2,7 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import { area, checked, input, select } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { isWide } from '../../kit/page/wide-folds.ts';
 import { parted } from '../../kit/parts/parted.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
@@ -121,8 +121,16 @@ export const mayArrive = ({ rights }: LeadShowView, { confirmed, interval, arriv
   (rights.full || rights.staffing || rights.departments.length > 0);
 
 /** Once a shift is over, nobody waits for its worker any more. */
-const lateness = ({ interval: [start, end] = [0, 0] }: LeadStaffingRow): Value =>
-  now() < end && isLate(now() - start) && toned('attention', lateWords(now() - start));
+const isMissed = ({ interval: [start, end] = [0, 0] }: LeadStaffingRow): boolean =>
+  now() < end && isLate(now() - start);
+
+/** Whoever is late is known by that: only a confirmed shift is waited for. */
+const shiftStamp = (view: LeadShowView, row: LeadStaffingRow): Markup => {
+  const { pending, status, interval: [start] = [0] } = row;
+  if (pending) return stamp('changed', 'Changed terms pending');
+  if (!mayArrive(view, row) || !isMissed(row)) return stamp(status);
+  return stamp('missing', html`<span class="sr-only">${spaced(status)}, </span>${lateWords(now() - start)}`);
+};
 
 const doorWarning = ({ doorReadiness, status }: LeadStaffingRow): Value => {
   if (doorReadiness === 'no_listing') return hint('Door needs a linked show listing.');
@@ -138,18 +146,17 @@ const isAwaited = (view: LeadShowPage, row: LeadStaffingRow): boolean =>
   mayArrive(view, row) || view.logged.has(row.id);
 
 const staffingRow = (view: LeadShowPage, row: LeadStaffingRow): Markup => {
-  const { id, role, owner, status, date, call, out, timeZone, location } = row;
+  const { id, role, owner, date, call, out, timeZone, location } = row;
   const awaited = isAwaited(view, row);
   return recordRow({
     attributes: html`data-id="${id}"`,
     title: parted(crewRoleName(role), owner?.name ?? 'Unassigned'),
-    stamp: row.pending ? stamp('changed', 'Changed terms pending') : stamp(status),
+    stamp: shiftStamp(view, row),
     line: [
       `${dayLabel(date)} / ${timeOfDay(call)} – ${timeOfDay(out)}`,
       timeZone !== view.event.timeZone && eventLocalTimeLabel(timeZone),
       location !== view.event.venue && location,
     ],
-    due: awaited && lateness(row),
     body: doorWarning(row),
     actions: [
       row.canConfirm && press(view, row, 'confirm_shift', 'Confirm accepted coverage'),
