@@ -221,9 +221,11 @@ const artistSide = ({ revision }: ArtistOffer, { id, terms }: OfferVersion, rout
             { attributes: html`data-counter-terms` },
           ),
         ),
-        consent('conflictChecked', 'I checked any other confirmed show commitments and their schedules.', {
-          optional: true,
-        }),
+        consent(
+          'conflictChecked',
+          html`<span>I checked any other confirmed show commitments and their schedules. <small class="muted">Needed only if another show is that day</small></span>`,
+          { optional: true },
+        ),
       ],
     }),
   ]);

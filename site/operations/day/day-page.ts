@@ -123,7 +123,7 @@ export const dayPage = (page: DayPage): Markup => {
     <div class="stack tight day-slot" data-key="line">${lineNotes(page)}</div>
     ${consoleOf(page)}
     <div class="day-strip" data-key="strip">${tools(page)}
-    <nav class="day-jumps" aria-label="Jump to show-day tools" data-key="jumps">${[
+    <nav class="page-jumps" aria-label="Jump to show-day tools" data-key="jumps">${[
       jump('schedule', 'Run of show'),
       jump('updates', 'Changes'),
       jump('brief', 'Briefing'),

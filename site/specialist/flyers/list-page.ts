@@ -100,7 +100,8 @@ export const listPage = (view: FlyerListView, hash: string): Value => {
         filter,
       ),
       apply: 'Filter',
-      count: `${total} matching commissions`,
+      // Of none the line below says more.
+      count: html`<span class="${!total && 'sr-only'}">${total} matching commissions</span>`,
     }),
     items.length ? commissionList(items, hash) : emptyLine(none),
     pager({ hash, page, more: hasMore, next: 'More commissions' }),

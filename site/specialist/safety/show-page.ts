@@ -6,7 +6,6 @@ import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import { saidOnce } from '../../kit/parts/said-once.ts';
 import {
-  actions,
   asTyped,
   button,
   cards,
@@ -45,7 +44,10 @@ const statuses = {
   resolved: 'Follow-up recorded',
 };
 
-const anchored = (name: string) => ({ attributes: html`id="safety-${name}" tabindex="-1"` });
+const anchored = (name: string) => ({
+  className: 'jump-target',
+  attributes: html`id="safety-${name}" tabindex="-1"`,
+});
 
 const shiftPanel = ({ id, role, date, call, out, location, briefing }: SafetyShift, showDate: string): Markup =>
   panel(
@@ -123,17 +125,19 @@ const reporting = (view: SafetyShowView): Value => {
       ],
       anchored('brief'),
     ),
-    panel(
+    section(
       'Get help',
       [
         asTyped([html`<strong>Urgent real-world assistance: </strong>`, procedure]),
-        fold('Record a private assistance request', reportForm(view, true)),
+        foldList([fold('Record a private assistance request', reportForm(view, true))]),
       ],
       anchored('help'),
     ),
-    panel(
+    section(
       'Report an incident',
-      fold('Start a private draft', reportForm(view, false), { attributes: html`data-safety-details="new"` }),
+      foldList([
+        fold('Start a private draft', reportForm(view, false), { attributes: html`data-safety-details="new"` }),
+      ]),
       {
         line: visibility,
         ...anchored('report'),
@@ -197,17 +201,12 @@ export const showPage = (view: SafetyShowView, visit: Visit, done?: { words: str
           'warning',
           'Show cancelled. Confirm any remaining duty directly with the lead. Retained incident history is still available.',
         ),
-      stack(
-        [
-          note('warning', view.urgent),
-          actions(
-            Object.entries(jumps).map(([name, label]) =>
-              button(label, { small: true, attributes: html`data-safety-jump="safety-${name}"` }),
-            ),
-          ),
-        ],
-        { gap: 'tight' },
-      ),
+      stack([
+        note('warning', view.urgent),
+        html`<nav class="page-jumps" aria-label="On this page">${Object.entries(jumps).map(([name, label]) =>
+          button(label, { small: true, attributes: html`data-safety-jump="safety-${name}"` }),
+        )}</nav>`,
+      ]),
       liveLine(html`data-safety-live`),
       statusLine(done?.words, { attributes: html`data-safety-success` }),
       shifts.length > 0 && cards(shifts.map((shift) => shiftPanel(shift, event.date))),

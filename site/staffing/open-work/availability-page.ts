@@ -58,7 +58,7 @@ const weekFolds = (days: readonly AvailabilityDay[]): Markup[] =>
     if (!week.length) return [];
     const blocked = week.filter(({ state }) => state === 'unavailable').length;
     return fold(
-      html`Week ${at + 1}<span class="hint"> · ${week[0]?.date.slice(5)} — ${week.at(-1)?.date.slice(5)}</span>`,
+      html`Week ${at + 1}<span class="hint week-dates"> · ${week[0]?.date.slice(5)} — ${week.at(-1)?.date.slice(5)}</span>`,
       html`<div class="availability-week">${week.map(dayButton)}</div>`,
       {
         due: html`<span class="${!blocked && 'sr-only'}">${blocked} unavailable / partial</span>`,
@@ -223,12 +223,16 @@ export const availabilityPage = (record: CrewAvailability, draft: RuleDraft): Ma
         ${preferencesForm(record, draft)}
       </div>`,
       foldList([
-        fold(`Existing date blocks (${legacy.length})`, [
-          hint(
-            'These earlier blocks are still honored. Add an Available date override to supersede a block without losing its history.',
-          ),
-          html`<ul class="work-history">${blocks}</ul>`,
-        ]),
+        fold(
+          'Existing date blocks',
+          [
+            hint(
+              'These earlier blocks are still honored. Add an Available date override to supersede a block without losing its history.',
+            ),
+            html`<ul class="work-history">${blocks}</ul>`,
+          ],
+          { due: html`<span class="sr-only">(</span>${legacy.length}<span class="sr-only">)</span>` },
+        ),
         fold('Private edit history', html`<ol class="work-history">${edits}</ol>`),
       ]),
     ],
