@@ -148,7 +148,8 @@ export const staffDeskLayout = (
   const single = destinations.length === 1 ? destinations[0] : undefined;
   const { staffScope, deploymentVersion } = overview;
   const isOverview = active.id === 'overview';
-  const trail = html`<span class="staff-trail sr-only"><a href="${landing}">Admin Desk</a> <span aria-hidden="true">/</span> ${active.group}</span>`;
+  // Nobody sees it, so the keyboard does not stop there; the menu leads to the same page.
+  const trail = html`<span class="staff-trail sr-only"><a href="${landing}" tabindex="-1">Admin Desk</a> <span aria-hidden="true">/</span> ${active.group}</span>`;
   const isWhole = overview.permissions?.some(({ capability, event_id }) => capability === 'admin' && event_id === '*');
   const scope = html`<span class="${isWhole ? 'staff-scope sr-only' : 'staff-scope'}"><span class="${!isOverview && 'phone-sr-only'}">Current scope</span> <b>${staffScope?.label ?? 'Granted Admin Desk sections'}</b>${isOverview && deploymentVersion && html` <span>v${deploymentVersion}</span>`}</span>`;
   const bringsHead = page && !ownTitle;
