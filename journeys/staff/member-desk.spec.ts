@@ -149,6 +149,9 @@ test('a test account is made, given a badge and a pack, and removed', async ({ p
   await page.getByLabel('Username / required').fill('probe01');
   await page.getByLabel('Test password / 12+ characters').fill(password);
   await press(page, 'Create test account');
+  await expect(page.getByLabel('Confirm test password')).toBeFocused();
+  await page.getByLabel('Confirm test password').fill('something else');
+  await press(page, 'Create test account');
   await expect(page.getByText('The passwords must match. Other entries are retained.')).toBeVisible();
   await expect(page.getByLabel('Test password / 12+ characters')).toHaveValue('');
   for (const field of await page.locator('[type=password]').all()) await field.fill(password);

@@ -11,10 +11,17 @@ import { formHook } from './change-forms.ts';
 
 /** The browser must not fill in the administrator's own sign-in. */
 const usernameField = (label: string, value = ''): Markup =>
-  input('username', label, value, 'text', html`autocomplete="off" autocapitalize="none" spellcheck="false"`);
+  input(
+    'username',
+    label,
+    value,
+    'text',
+    html`required title="Choose a username." autocomplete="off" autocapitalize="none" spellcheck="false"`,
+  );
 
-const passwordField = (name: string, label: string): Markup =>
-  input(name, label, '', 'password', html`autocomplete="new-password"`);
+/** `wanted` is said of an empty field that must not be. */
+const passwordField = (name: string, label: string, wanted?: string): Markup =>
+  input(name, label, '', 'password', html`autocomplete="new-password" ${wanted && html`required title="${wanted}"`}`);
 
 const testPanel = (kind: string, title: string, note: string, fields: Value, submit: string): Markup =>
   fold(title, [hint(note), formFrame({ attributes: formHook(kind), body: fields, actions: submitButton(submit) })], {
@@ -29,8 +36,8 @@ export const createTestAccount = (): Markup =>
     formGrid([
       input('displayName', 'Display name / optional'),
       usernameField('Username / required'),
-      passwordField('password', 'Test password / 12+ characters'),
-      passwordField('confirmPassword', 'Confirm test password'),
+      passwordField('password', 'Test password / 12+ characters', 'Choose a password.'),
+      passwordField('confirmPassword', 'Confirm test password', 'Type the password again.'),
     ]),
     'Create test account',
   );
@@ -68,6 +75,7 @@ export const testAccountForm = (shell: ScreenHelpers) =>
     },
     saved: () => drawAfterWrite(shell, { message: 'Test account credentials saved.' }),
     tail: ' Other entries are retained.',
+    fieldOf: (message) => /password|username/i.exec(message)?.[0].toLowerCase(),
     failed(_, form) {
       for (const field of form.querySelectorAll<HTMLInputElement>('[type=password]')) field.value = '';
     },
