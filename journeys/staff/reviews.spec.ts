@@ -44,6 +44,8 @@ test('an administrator lets somebody in, and loses no word on the way', { tag: '
   await press(page, 'Confirm approve');
   await expect(page.getByText('Decision recorded for the exact preview.')).toBeVisible();
   await expect(badge).toHaveText(`${waiting - 1}`);
+  await expect(page.locator('.review-identity')).not.toContainText('waiting');
+  await expect(page.getByLabel('Assign reviewer')).toHaveCount(0);
   await expect(page.getByRole('link', { name: 'Next request: Amara Quist' })).toBeFocused();
   await page.keyboard.press('Enter');
   await expect(page.getByRole('heading', { name: 'Amara Quist' })).toBeVisible();

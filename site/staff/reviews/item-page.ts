@@ -17,6 +17,7 @@ import {
   recordRow,
   section,
   split,
+  stack,
   submitButton,
 } from '../../kit/parts.ts';
 import { pageBackLink, pathOf, queryOf, withReturn } from '../../kit/return-links.ts';
@@ -30,8 +31,8 @@ import type {
   ReviewRequest,
 } from '../../records/review-records.ts';
 import { optionalText, requiredText } from '../shared/desk-fields.ts';
-import { pacificTime, staffAge } from '../shared/staff-words.ts';
-import { applicant, decisionField, evidence, reviewForm, statusStamp, words } from './review-parts.ts';
+import { pacificTime } from '../shared/staff-words.ts';
+import { ageOf, applicant, decisionField, evidence, isOpen, reviewForm, statusStamp, words } from './review-parts.ts';
 import { reviewQueues } from './review-queues.ts';
 
 /** The list that a request was opened from, as it is now. The request is read without it, too. */
@@ -77,31 +78,28 @@ const wayOnward = (item: ReviewItem, from: string, userId: string, queue: Review
 export const itemPage = (item: ReviewItem, from: string, userId: string, queue?: ReviewQueue): Markup => {
   const { title, href } = reviewQueues[item.queue];
   const { issues } = item.ready;
+  const told = [submitted(item), decision(item, userId), appeal(item), history(item.history)];
   const back = html`<div data-way-out>${pageBackLink(from || href, `Back to ${title}`)}</div>`;
   return html`${cluster([back, wayOnward(item, from, userId, queue)], { apart: true, className: 'review-ways' })}
     ${liveLine()}
     ${identity(item)}
     ${issues.length > 0 && note('warning', html`<ul>${issues.map((issue) => html`<li>${issue}</li>`)}</ul>`)}
-    ${split([submitted(item), decision(item, userId), appeal(item), history(item.history)], [assignment(item, userId), access(item)])}`;
+    ${canBeDecided(item) ? split(told, [assignment(item, userId), access(item)]) : stack([told, access(item)])}`;
 };
 
-const identity = ({
-  label,
-  person,
-  pageName,
-  status,
-  verification,
-  received,
-  ageSeconds,
-  notice,
-}: ReviewItem): Markup =>
-  html`<header class="review-identity">
+/** What was approved for a member of a page can be revoked, which takes a reviewer too. */
+const canBeDecided = (item: ReviewItem): boolean => item.member || isOpen(item, item.appeal?.state);
+
+const identity = (item: ReviewItem): Markup => {
+  const { label, person, pageName, status, verification, received, notice, appeal } = item;
+  return html`<header class="review-identity">
     <p class="eyebrow">${label}</p>
     ${cluster([html`<h2>${applicant(person)}</h2>`, statusStamp(status)], { className: 'record-head' })}
     ${pageName && html`<p><strong>${pageName}</strong></p>`}
-    <p class="head-line">${dotted(verification, pacificTime(received), staffAge(ageSeconds), `Profile privacy: ${person.privacy}`)}</p>
+    <p class="head-line">${dotted(verification, pacificTime(received), ageOf(item, appeal?.state), `Profile privacy: ${person.privacy}`)}</p>
     ${hint(notice)}
   </header>`;
+};
 
 const submitted = ({ evidence: given }: ReviewItem): Markup => {
   const pictures = (given.assets ?? []).map(

@@ -26,8 +26,8 @@ import { liveLine } from '../../kit/sync/live-page.ts';
 import { actionLabels } from '../../pages/shared/page-vocabulary.ts';
 import type { ReviewFilters, ReviewQueue, ReviewRequest } from '../../records/review-records.ts';
 import { requiredText } from '../shared/desk-fields.ts';
-import { pacificTime, shortAge, staffAge } from '../shared/staff-words.ts';
-import { applicant, decisionField, formHook, refreshButton, words } from './review-parts.ts';
+import { pacificTime } from '../shared/staff-words.ts';
+import { ageOf, applicant, decisionField, formHook, refreshButton, words } from './review-parts.ts';
 import { reviewQueues } from './review-queues.ts';
 
 /** `ready` is what the badge beside the title counts. */
@@ -132,12 +132,6 @@ const verificationGap = ({ queue, ready, verification }: ReviewRequest): Value =
   !(queue === 'accounts' && ready.issues.length) &&
   toned('attention', verification);
 
-/** Nobody waits for a request that was decided. */
-const ageOf = ({ ageSeconds, status, appeal }: ReviewRequest): Value => {
-  if (['pending', 'waiting_member'].includes(status) || appeal === 'pending') return staffAge(ageSeconds);
-  return ageSeconds != null && `${shortAge(ageSeconds)} old`;
-};
-
 const selection = ({ key, person, status }: Pick<ReviewRequest, 'key' | 'person' | 'status'>): Markup =>
   tick('selected', `Select ${person.name || 'Account'} @${person.username}`, key, {
     attributes: html`form="review-batch" ${!awaitsDecision({ status }) && html`disabled`}`,
@@ -148,8 +142,8 @@ const columns = (hash: string, { status: queueStatus, items }: ReviewQueue): Col
   {
     label: 'Select / applicant or page',
     cell: ({ pageName, status, appeal, ...request }) =>
-      html`<div class="review-applicant">${selection({ ...request, status })}<div>${applicant(request.person)}
-        ${pageName && html`<small><b>${pageName}</b></small>`}
+      html`<div class="review-applicant">${selection({ ...request, status })}<div>${pageName || applicant(request.person)}
+        ${pageName && html`<small>${applicant(request.person)}</small>`}
         ${status !== queueStatus && html`<small>${toned(toneOf(status), words(status))}</small>`}
         ${appeal === 'pending' && html`<small>${toned('attention', 'appeal pending')}</small>`}</div></div>`,
   },
@@ -162,7 +156,7 @@ const columns = (hash: string, { status: queueStatus, items }: ReviewQueue): Col
     label: 'Received / age',
     // On a phone one of the two is enough.
     cell: (request) =>
-      html`<span class="phone-sr-only">${pacificTime(request.received)}</span> <small>${ageOf(request)}</small>`,
+      html`<span class="phone-sr-only">${pacificTime(request.received)}</span> <small>${ageOf(request, request.appeal)}</small>`,
   },
   {
     label: 'Verification',
