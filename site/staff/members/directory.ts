@@ -100,8 +100,8 @@ const bulkPanel = ({ items }: MemberDirectory): Markup =>
     ],
   });
 
-/** Most members are active and confirmed: on a phone that is only read out, and elsewhere said quietly. */
-const usual = (words: Value): Markup => html`<span class="phone-sr-only">${words}</span>`;
+/** Most members are active and confirmed: that is only read out, so that the others stand out. */
+const usual = (words: Value): Markup => html`<span class="sr-only">${words}</span>`;
 
 const mailAndKind = ({ verified, testAccount }: ListedMember): Markup => {
   const words = dotted(emailWords(verified), testAccount && 'Test account');
