@@ -143,7 +143,7 @@ const impactPanel = (impact: RuleImpact): Markup =>
     { level: 3 },
   );
 
-/** What stands beside an editor only to be looked up, and whatever has nothing to say yet. */
+/** What stands beside an editor only to be looked up. */
 const background = (record: ContentEntry): Markup => {
   const { impact, history } = record;
   const said = (title: string, text: string) => section(title, emptyLine(text), { level: 3, className: 'tight' });
@@ -152,7 +152,9 @@ const background = (record: ContentEntry): Markup => {
     [
       sourcePanel(record),
       !impact && said('Recorded impact', 'No award or benefit rule is being edited.'),
-      !history.length && said('Content history', 'No Content Desk history yet.'),
+      history.length
+        ? section('Content history', foldList(history.map(historyFold)), { level: 3, className: 'tight' })
+        : said('Content history', 'No Content Desk history yet.'),
     ],
     { boxed: true },
   );
@@ -184,7 +186,7 @@ const historyFold = ({ action, at, actor, reason, rule }: ContentHistoryRow): Ma
   ]);
 
 export const recordPage = (record: ContentEntry, place: RecordPlace, isAdopted = false): Markup => {
-  const { kind, entry, source, scheduleFailure, scheduledAt, links, impact, history } = record;
+  const { kind, entry, source, scheduleFailure, scheduledAt, links, impact } = record;
   const { section: kept, hash, back } = place;
   const leadsBack = (href: string) => kept === 'shows' && /^#\/(?:work\/show|production)\//.test(href);
   const head = stack(
@@ -219,7 +221,6 @@ export const recordPage = (record: ContentEntry, place: RecordPlace, isAdopted =
     }),
     impact && impactPanel(impact),
     ['achievement', 'gallery', 'editorial'].includes(kind) && uploadFold,
-    history.length > 0 && panel('Content history', foldList(history.map(historyFold)), { level: 3 }),
     background(record),
   ];
   return html`${[
