@@ -4,7 +4,8 @@ import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { goOn } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { formSaved } from '../../kit/forms/typing.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { factLine } from '../../kit/parts/fact-columns.ts';
 import {
   actions,
   button,
@@ -25,15 +26,7 @@ import { empty } from '../../kit/small-markup.ts';
 import type { BenefitReservation, StaffBenefits } from '../../records/benefit-records.ts';
 import { countedTitle } from '../../staff/shared/counted-title.ts';
 import { benefitForm, benefitSending } from './benefit-form.ts';
-import {
-  confirmBy,
-  holderLabel,
-  quantityLabel,
-  redemptionsHref,
-  reservationStates,
-  showLabel,
-  stateChip,
-} from './benefit-words.ts';
+import { confirmBy, quantityLabel, redemptionsHref, reservationStates, showLabel, stateChip } from './benefit-words.ts';
 import { createDefinitionEditor } from './definition-editor.ts';
 import './benefits.css';
 
@@ -52,18 +45,21 @@ const groups: [title: string, holds: (held: BenefitReservation) => boolean][] = 
 const pageOfCode = (id: string): string => redemptionsHref() + path`/reservation/${id}`;
 const withoutPrefix = (code: string): string => code.trim().replace(/^kx:benefit:/i, '');
 
+const holderName = ({ holder }: BenefitReservation): Value =>
+  holder && html`${holder.display_name} ${holder.username && html`<small class="muted">@${holder.username}</small>`}`;
+
 /** Whoever stands there is looked for by name. A state is said where its group holds several. */
 const row = (held: BenefitReservation, isMixed: boolean): Markup =>
   recordRow({
-    title: holderLabel(held) || held.name,
+    title: holderName(held) || held.name,
     href: pageOfCode(held.id),
-    line: [
-      holderLabel(held) && held.name,
+    line: factLine(
+      held.holder && held.name,
       held.event && showLabel(held.event),
       (held.quantity > 1 || held.guests > 0) && quantityLabel(held),
       confirmBy(held),
       held.reason,
-    ],
+    ),
     stamp: isMixed && stateChip(held.state),
     actions: !isOver(held) && linkButton(pageOfCode(held.id), 'Review / fulfill', { small: true }),
   });

@@ -82,13 +82,14 @@ const pairWords = (a: ShowIdentity, b: ShowIdentity): Markup => {
   const facts = factsOf(a).map((fact, index) => {
     const other = others[index];
     if (fact === other) return fact;
-    const both = `${fact || 'None'} / ${other || 'None'}`;
-    // Most pairs are a published show and a private copy of it, which is no clue that they differ.
-    return fact === publicity(a) ? both : html`<b>${both}</b>`;
+    return fact !== publicity(a) && html`<b>${fact || 'None'} / ${other || 'None'}</b>`;
   });
+  // Most pairs are a published show and a private copy of it, which is no clue that they differ.
+  const isUsual = a.published !== b.published;
+  const usual = isUsual && html`<span class="phone-sr-only"> · ${publicity(a)} / ${publicity(b)}</span>`;
   return html`<p class="duplicate-both">
     <strong class="duplicate-name">${isSame(a.name, b.name) ? a.name : `${a.name} / ${b.name}`}</strong>
-    <span class="small">${dotted(...facts)}</span>
+    <span class="small">${dotted(...facts)}${usual}</span>
   </p>`;
 };
 
