@@ -115,7 +115,7 @@ export const termsForm = (
     ]),
   ];
   const body = [hiddenField('revision', line?.revision ?? 0), formGrid(fields)];
-  return frame.form('save', body, 'Save draft terms', { key: line ? '' : source, quiet: Boolean(line) });
+  return frame.form('save', body, 'Save draft terms', { key: line ? '' : source, quiet: Boolean(line), long: !line });
 };
 
 /** On a new line, choosing a source fills the form as if it were typed. */

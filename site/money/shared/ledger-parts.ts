@@ -1,7 +1,7 @@
 /** What the pages of a `createLedgerDesk` are drawn with: their frame, their forms and their pager. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
-import { button, deskHead, dotted, formFrame, submitButton, workSpace } from '../../kit/parts.ts';
+import { actionBar, button, deskHead, dotted, formFrame, submitButton, workSpace } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 
@@ -40,6 +40,8 @@ interface FormLooks {
   quiet?: boolean;
   /** Another way, after the form's own button. */
   beside?: Value;
+  /** A long form on a page of its own: its button stays in reach. */
+  long?: boolean;
 }
 
 export const ledgerFrame = ({ marker, hook, home, eyebrow, motto, className }: Naming) => ({
@@ -63,12 +65,14 @@ export const ledgerFrame = ({ marker, hook, home, eyebrow, motto, className }: N
       { className, attributes: html`${marker}` },
     ),
   /** The kind `filters`, and any that ends so, is a search: what is typed there is not remembered. */
-  form: (kind: string, body: Value, label: Value, { key = '', quiet, beside }: FormLooks = {}): Markup =>
-    formFrame({
+  form: (kind: string, body: Value, label: Value, { key = '', quiet, beside, long }: FormLooks = {}): Markup => {
+    const buttons = [quiet ? button(label, { submit: true }) : submitButton(label), beside];
+    return formFrame({
       body,
-      actions: [quiet ? button(label, { submit: true }) : submitButton(label), beside],
+      ...(long ? { bar: actionBar(buttons) } : { actions: buttons }),
       attributes: html`data-${hook}-action="${kind}" data-${hook}-key="${key}" data-key="${`${kind}:${key}`}" ${kind.endsWith('filters') && html`role="search"`}`,
-    }),
+    });
+  },
 });
 
 export type LedgerFrame = ReturnType<typeof ledgerFrame>;
