@@ -78,13 +78,10 @@ export const pageHub = ({ canReview, notices, page, invitations, pages, requests
               pages.map((own) => pageCard(own, hash)),
               { className: 'pg-pages' },
             )
-          : [
-              emptyLine(
-                html`<span>No shared pages yet. <a href="#/claims/search">Find a page</a> and request your connection.</span>`,
-                { className: 'empty' },
-              ),
-              actions(linkButton('#/claims/search?kind=artist', 'Add your band', { kind: 'primary' })),
-            ],
+          : emptyLine(
+              html`<span>No shared pages yet. <a href="#/claims/search">Find a page</a> and request your connection.</span>${linkButton('#/claims/search?kind=artist', 'Add your band', { kind: 'primary' })}`,
+              { className: 'empty' },
+            ),
       ),
       !isTurned && hasUpdates && updates,
       requests.length > 0 && section('Your requests', requestRows(requests, '')),
