@@ -33,7 +33,7 @@ export const createInbox = ({ shell, frame, form, press }: Center): CenterPage =
       return frame(
         view,
         'Notifications',
-        html`<strong class="notification-unread">${unread} unread</strong> One inbox for community & work.`,
+        html`<strong class="notification-unread"${!unread && html` data-none`}>${unread} unread</strong> One inbox for community & work.`,
         html`${offers}<div class="notification-inbox line-folds">
           ${!view.work && elsewhere(shell.state.session)}
           ${filters(inbox, query)}
