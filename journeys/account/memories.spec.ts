@@ -54,3 +54,14 @@ test('a featured memory is seen by those it is meant for', async ({ page, town, 
   await expect(guest.getByRole('heading', { name: 'Juno Park' })).toBeVisible();
   await expect(seen).toHaveCount(0);
 });
+
+test('a memory that was changed is still on the screen once its long form has closed', async ({ page, town }) => {
+  await town.enter(page, 'juno.park', '#/journal');
+  const entry = page.locator('.journal-entry', { hasText: 'Laundry Day No. 111' });
+  await entry.getByText('Edit memory').click();
+  await entry.getByLabel('What do u remember?').fill('Nobody took their socks home.');
+  await entry.getByRole('button', { name: 'Save memory' }).click();
+  await expect(page.locator('#toast')).toHaveText('Memory saved.');
+  await expect(entry.locator('.journal-note')).toHaveText('Nobody took their socks home.');
+  await expect(entry.locator('.journal-note')).toBeInViewport();
+});

@@ -151,10 +151,16 @@ test('a spread is laid out, survives its dialog and a failure, and shares only w
   const status = page.locator('[data-spread-save-status]');
   await button(page, 'New spread').click();
   await page.getByLabel('Spread name').fill('Souvenirs');
-  await page.getByLabel('Search opened stickers').fill('room');
+  const search = page.getByLabel('Search opened stickers');
+  await search.fill('room');
   await page.keyboard.press('Enter');
+  await button(page, 'Room Hopper').hover();
+  const before = await search.boundingBox();
   await button(page, 'Room Hopper').click();
-  await page.getByLabel('Search opened stickers').fill('');
+  // A second press must not meet another sticker.
+  await expect(across).toBeAttached();
+  expect(await search.boundingBox()).toEqual(before);
+  await search.fill('');
   await button(page, 'On Air').click();
 
   const canvas = page.locator('[data-spread-canvas]');
