@@ -89,9 +89,8 @@ export const routes = new Hono<Env>()
       .flatMap((show) => unaskedRoles(town, show.id).map((label) => unaskedEntry(town, show, label)))
       .filter(({ label }) => !role || label === role);
     // Whoever has no call time yet comes last.
-    const byCall = [...entries, ...unasked].sort((one, other) =>
-      (one.detail || 'unknown').localeCompare(other.detail || 'unknown'),
-    );
+    const callOf = ({ detail }: (typeof entries)[number]) => detail || '24:00';
+    const byCall = [...entries, ...unasked].sort((one, other) => callOf(one).localeCompare(callOf(other)));
     return call.json({ ...usual, role, entries: byCall } satisfies CrewMonthView);
   })
   .get('/workspace/staff/workload', (call) => {
