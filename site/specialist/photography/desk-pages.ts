@@ -88,7 +88,10 @@ export const listPage = (view: PhotographyList, hash: string): Markup => {
       href: withReturn(path`#/work/photography/access?eventId=${id}`, hash),
     }),
   );
-  const batches = voluntary.map(({ id, title, version, status }) =>
+  const isWaiting = ({ status }: (typeof voluntary)[number]) =>
+    status === 'submitted' || status === 'changes_requested';
+  const waitingFirst = [...voluntary].sort((a, b) => Number(isWaiting(b)) - Number(isWaiting(a)));
+  const batches = waitingFirst.map(({ id, title, version, status }) =>
     recordRow({
       title,
       line: `batch ${version}`,
