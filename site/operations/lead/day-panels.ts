@@ -153,7 +153,7 @@ const staffingRow = (view: LeadShowPage, row: LeadStaffingRow): Markup => {
     title: parted(crewRoleName(role), owner?.name ?? 'Unassigned'),
     stamp: shiftStamp(view, row),
     line: [
-      `${dayLabel(date)} / ${timeOfDay(call)} – ${timeOfDay(out)}`,
+      html`<span class="${date === view.event.date && 'phone-sr-only'}">${dayLabel(date)} / </span>${timeOfDay(call)} – ${timeOfDay(out)}`,
       timeZone !== view.event.timeZone && eventLocalTimeLabel(timeZone),
       location !== view.event.venue && location,
     ],
