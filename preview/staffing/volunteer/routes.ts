@@ -161,7 +161,7 @@ const homeOf = (call: Call): VolunteerHome => {
     hasMore: more,
     availability: {
       sharing: sharing === 'staff' ? 'shared with staffing staff' : 'private',
-      timeZone: timeZone || 'time zone not set',
+      timeZone,
     },
     canManage: show ? staffed.has(show) : staffed.size > 0,
   };

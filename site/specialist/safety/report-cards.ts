@@ -19,6 +19,7 @@ import {
   stamp,
   submitButton,
 } from '../../kit/parts.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
 import type { SafetyReport, SafetyShowView } from '../../records/safety-records.ts';
 import { personChoices, personLabel, timeLabel } from '../shared/desk-words.ts';
@@ -48,7 +49,7 @@ export const reportForm = ({ event, reviewers }: SafetyShowView, help: boolean, 
       formGrid(
         [
           input('day', 'Date · required to submit', report?.day || event.date, 'date', html`required`),
-          html`<label>Time · ${event.timeZone} · required to submit${clockControl('time', report?.time, true)}</label>`,
+          html`<label>Time · ${eventLocalTimeLabel(event.timeZone)} · required to submit${clockControl('time', report?.time, true)}</label>`,
           input('location', 'Location / coverage zone · required to submit', report?.location, 'text', needed(300)),
           area(
             'body',

@@ -26,13 +26,15 @@ const preferences = () => find('[data-availability-form]');
 const ruleForm = () => find('[data-rule-form]');
 
 const knownRule = 'This rule exists already.';
+const halfSpan = 'Enter both times, or leave both blank.';
+const crossedDates = '“Through” cannot be before “From”.';
 
 const ruleFrom = (data: FormData): AvailabilityRule => {
   const typed = textsOf(data, 'kind', 'state', 'from', 'until', 'start', 'end', 'note');
   const rule = { ...typed, weekdays: data.getAll('weekdays').map(Number) } as AvailabilityRule;
   if (rule.kind === 'exception') rule.until = rule.from;
-  if (rule.until < rule.from) throw new Error('“Through” cannot be before “From”.');
-  if (!rule.start !== !rule.end) throw new Error('Enter both times, or leave both blank.');
+  if (rule.until < rule.from) throw new Error(crossedDates);
+  if (!rule.start !== !rule.end) throw new Error(halfSpan);
   if (rule.kind === 'recurring' && !rule.weekdays.length) throw new Error('Tick at least one weekday.');
   return rule;
 };
@@ -70,9 +72,13 @@ export const createAvailability = (shell: ScreenHelpers) => {
     sync();
   };
 
+  const clearMarks = (): void => {
+    for (const field of ruleForm().querySelectorAll<HTMLElement>('[aria-invalid]')) clearInvalid(field);
+  };
+
   /** The day that the rule form is about, if it is about one. What was wrong with the rule before is over. */
   const showDay = (day?: AvailabilityDay): void => {
-    clearInvalid(find('[data-rule-form] [name=from]'));
+    clearMarks();
     errorLine(ruleForm()).textContent = '';
     fill(find('[data-day-detail]'), day ? dayDetail(day) : nothing);
     find('[data-availability-day][aria-current]')?.removeAttribute('aria-current');
@@ -113,6 +119,8 @@ export const createAvailability = (shell: ScreenHelpers) => {
   const rule: Sending<void> = {
     passing: true,
     send(form, data) {
+      // Of two times, either may have been mended.
+      clearMarks();
       const key = keyInForm() || crypto.randomUUID();
       const typed = ruleFrom(data);
       const others = [...draft].flatMap(([other, rule]) => (other === key ? [] : rule));
@@ -129,7 +137,11 @@ export const createAvailability = (shell: ScreenHelpers) => {
       fold.querySelector('summary')?.focus({ preventScroll: true });
       scrollToForm(find('[data-rule-list]'));
     },
-    fieldOf: (message) => (message === knownRule ? 'from' : undefined),
+    fieldOf(message, form) {
+      if (message === halfSpan) return new FormData(form).get('start') ? 'end' : 'start';
+      if (message === crossedDates) return 'until';
+      return message === knownRule ? 'from' : undefined;
+    },
   };
 
   const save: Sending<unknown> = {

@@ -28,6 +28,12 @@ const working = async <Answer>(
   }
 };
 
+/** The box that a refusal asks to be ticked. */
+const untickedBox = (message: string): string | undefined => {
+  if (message.startsWith('Confirm u reviewed the age')) return 'requirementsConfirmed';
+  return message.startsWith('Confirm u reviewed') ? 'confirmTerms' : undefined;
+};
+
 export const createShiftForms = (shell: Helpers) => {
   const { api, go, toast } = shell;
   const open = (form: HTMLFormElement, id: string) => goOn(form, path`#/work/shifts/${id}`, go);
@@ -59,6 +65,7 @@ export const createShiftForms = (shell: Helpers) => {
 
     action: sending({
       ...shared,
+      fieldOf: untickedBox,
       send(form, data, requestId) {
         const { id = '', shiftAction = '' } = form.dataset;
         const other = data.get('action');
@@ -115,6 +122,7 @@ export const createShiftForms = (shell: Helpers) => {
 
     swap: sending({
       ...shared,
+      fieldOf: untickedBox,
       send(form, data) {
         const { id = '', shiftSwap = '' } = form.dataset;
         const body = answer(form, data, shiftSwap, 'Confirm u reviewed the replacement terms.');

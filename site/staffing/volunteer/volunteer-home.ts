@@ -28,7 +28,7 @@ import {
 } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
-import { clockText } from '../../kit/time/clock-display.ts';
+import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { OpenTask, VolunteerHome, VolunteerRow } from '../../records/volunteer-records.ts';
 import { personLabel } from '../../specialist/shared/desk-words.ts';
@@ -232,7 +232,9 @@ const aboutMe = ({ interests, availability }: VolunteerHome): Markup =>
     [
       panel('Availability & interests', [
         html`<p>${interests.join(' · ') || 'No interests chosen yet. Choose what u like doing; training is confirmed separately by staff.'}</p>`,
-        hint(`Availability: ${availability.sharing} · ${availability.timeZone}`),
+        hint(
+          `Availability: ${availability.sharing} · ${availability.timeZone ? eventLocalTimeLabel(availability.timeZone) : 'time zone not set'}`,
+        ),
         cardLinks([
           linkButton('#/work/availability', 'Edit availability & interests'),
           linkButton('#/work/qualifications', 'Your staff-confirmed training'),
