@@ -1,6 +1,12 @@
 /** What does not add up in a run of show. None of it stops a save. */
 import { clockText, clockValue } from '../../../site/kit/time/clock-display.ts';
-import { endMinute, minuteOf, startMinute } from '../../../site/production/shared/run-of-show-rows.ts';
+import {
+  endMinute,
+  isOnStage,
+  minuteOf,
+  runsInto,
+  startMinute,
+} from '../../../site/production/shared/run-of-show-rows.ts';
 import type { RunOfShowRow, Schedule } from '../../../site/records/run-of-show-records.ts';
 import { isOut, sameName } from '../../booking/offers.ts';
 import { effectiveFact } from '../../pages/venues/venues.ts';
@@ -19,8 +25,6 @@ export const curfewOf = (town: Town, id: string): Schedule['logistics'] => {
   const show = town.shows.get(id);
   return curfewIn(show && effectiveFact(town, show, 'curfew')?.detail);
 };
-
-const isOnStage = ({ kind }: RunOfShowRow): boolean => ['soundcheck', 'set', 'changeover'].includes(kind);
 
 /** `rows` stand by start time. `record` is the listing that they are held against: the saved one, or a planned one. */
 export const conflictsOf = (
@@ -43,7 +47,7 @@ export const conflictsOf = (
   const overlaps = stage.flatMap((row, at) =>
     stage
       .slice(at + 1)
-      .filter((later) => startMinute(later) < endMinute(row) || startMinute(later) === startMinute(row))
+      .filter((later) => runsInto(row, later))
       .map((later) => `${row.activity} overlaps ${later.activity} at ${clockText(later.time)}.`),
   );
   const timing = stage.flatMap((row) => {

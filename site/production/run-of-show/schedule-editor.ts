@@ -148,6 +148,7 @@ const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, {
     ...activityRows(() => saves.editor()),
     after: () => nameRows(list),
   });
+  nameRows(list);
 
   const saves: ScheduleSaves = createScheduleSaves({
     rows,

@@ -145,9 +145,11 @@ const templateBuilder = ({ entries, logistics }: Schedule): Markup => {
 };
 
 /** What a row says where its fields are folded away. */
-export const activitySummary = ({ dayOffset, time, end, activity, kind, owner }: RunOfShowRow): Markup =>
-  html`<span class="timeline-time">${clockText(time) || 'No time'}</span>
-    <span><strong>${activity || activityKinds[kind]}</strong> <small>${joined(dayOffset && 'Next day', end && `until ${clockText(end)}`, owner)}</small></span>`;
+export const activitySummary = ({ dayOffset, time, end, activity, kind, owner }: RunOfShowRow): Markup => {
+  const until = end && `until ${clockText(end)}${end < time ? ' next day' : ''}`;
+  return html`<span class="timeline-time">${clockText(time) || 'No time'}</span>
+    <span><strong>${activity || activityKinds[kind]}</strong> <small>${joined(dayOffset && 'Next day', until, owner)}</small></span>`;
+};
 
 /** Where there is little room the row is a line of the schedule, and its fields stand below that once it is opened. */
 export const activityRow = (value: RunOfShowRow, id = ''): Markup => {

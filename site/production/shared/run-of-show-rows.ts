@@ -45,6 +45,12 @@ export const startMinute = ({ time, dayOffset }: RunOfShowRow): number => minute
 export const endMinute = (row: RunOfShowRow): number =>
   row.end ? minuteOf(row.end, row.dayOffset + Number(row.end < row.time)) : startMinute(row);
 
+export const isOnStage = ({ kind }: RunOfShowRow): boolean => ['soundcheck', 'set', 'changeover'].includes(kind);
+
+/** Whether the stage is still taken by one activity when another, which does not start before it, begins. */
+export const runsInto = (row: RunOfShowRow, later: RunOfShowRow): boolean =>
+  startMinute(later) < endMinute(row) || startMinute(later) === startMinute(row);
+
 /** The time of day of such a minute. */
 export const timeAt = (minute: number): string =>
   [Math.floor(minute / 60) % 24, minute % 60].map((part) => String(part).padStart(2, '0')).join(':');
