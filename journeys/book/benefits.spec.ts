@@ -52,8 +52,14 @@ test('staff read the QR from a picture and redeem; the member’s page notices',
 
   const staff = await browser.newPage();
   await town.enter(staff, 'faye.o', '#/work/benefits');
+  await staff.getByLabel('Reservation code').fill('Juno');
+  await press(staff, 'Look up reservation');
+  await expect(staff.getByLabel('Reservation code')).toHaveAccessibleDescription(/^Paste a reservation code/);
+  await expect(staff.getByLabel('Member, username, benefit or code')).toBeVisible();
   await press(staff, 'Scan benefit QR');
   await staff.getByLabel('Or scan a QR image').setInputFiles(picture);
+  await press(staff, 'Record actual redemption');
+  await expect(staff.getByText('Check 2 fields')).toBeVisible();
   await staff.getByLabel('I checked this holder').check();
   await staff.getByLabel('How the handoff or admission was verified').fill('Handed over at the table.');
   await press(staff, 'Record actual redemption');

@@ -25,18 +25,6 @@ const pageOf = (inside: Element): HTMLElement => inside.closest('[data-benefit-d
 const addressOf = (page: HTMLElement): string => path`/benefits/reservations/${page.dataset.benefitDetail ?? ''}`;
 const typedForms = (): Element[] => [...document.querySelectorAll('[data-benefit-form]')].filter(hasTyping);
 
-/** The box that each action needs ticked, and what is said without it. */
-const boxes: Record<string, [name: string, refusal: string]> = {
-  reserve: ['accepted', 'Review and accept the exact terms first.'],
-  confirm: ['accepted', 'Confirm the exact reservation details first.'],
-  redeem: ['verified', 'Verify the holder and actual handoff / admission first.'],
-};
-
-const checkBox = (action: string, data: FormData): void => {
-  const [name, refusal] = boxes[action] ?? [];
-  if (name && !data.has(name)) throw new Error(refusal);
-};
-
 export const createBenefitsUI = (shell: ScreenHelpers) => {
   const { api, state, render, toast } = shell;
   let watch: Poller | undefined;
@@ -120,7 +108,6 @@ export const createBenefitsUI = (shell: ScreenHelpers) => {
     forms: {
       reserve: benefitSending({
         send(_, data, requestId) {
-          checkBox('reserve', data);
           const body: BenefitWish = {
             requestId,
             ...textsOf(data, 'rewardId', 'eventId'),
@@ -135,7 +122,6 @@ export const createBenefitsUI = (shell: ScreenHelpers) => {
       act: benefitSending({
         send(form, data, operationId) {
           const action = form.dataset.benefitForm ?? '';
-          checkBox(action, data);
           return api<BenefitReservation>(addressOf(pageOf(form)), 'POST', {
             operationId,
             revision: Number(pageOf(form).dataset.revision),
@@ -147,6 +133,7 @@ export const createBenefitsUI = (shell: ScreenHelpers) => {
           } satisfies ReservationAction);
         },
         latest: 'offered',
+        fieldOf: (message) => (message.includes('guest count') ? 'guests' : undefined),
         saved: ({ state }) => drawAfterWrite(shell, { message: `Benefit ${stateLabel(state).toLowerCase()}.` }),
         // Somebody else may have been first; the way to their version is offered without waiting for the next check.
         failed: () => void watch?.now(),

@@ -18,7 +18,12 @@ const reserveForm = ({ id, events, details }: BenefitOffer): Markup => {
         ['0', 'Just me'],
         ['1', 'Me + one guest'],
       ]),
-    checked('accepted', 'I reviewed the exact show, holder / guest rule and terms.'),
+    checked(
+      'accepted',
+      'I reviewed the exact show, holder / guest rule and terms.',
+      false,
+      html`required title="Review and accept the exact terms first."`,
+    ),
   ];
   return benefitForm(
     'reserve',

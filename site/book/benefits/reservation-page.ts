@@ -22,6 +22,7 @@ import {
   quantityLabel,
   showLabel,
   stateChip,
+  stateLabel,
   termsFacts,
   timeLabel,
 } from './benefit-words.ts';
@@ -32,7 +33,7 @@ export interface Viewer {
   admin: boolean;
 }
 
-const next = (form: Markup): Markup => panel('', form, { className: 'benefit-next' });
+const next = (form: Markup, title = ''): Markup => panel(title, form, { className: 'benefit-next' });
 
 const isUnused = ({ state }: BenefitReservation): boolean =>
   ['reserved', 'pending_approval', 'confirmed', 'needs_help'].includes(state);
@@ -60,7 +61,12 @@ const memberSteps = (held: BenefitReservation): Value => [
     next(
       benefitForm(
         'confirm',
-        checked('accepted', 'Confirm this exact holder, show date and included guest count.'),
+        checked(
+          'accepted',
+          'Confirm this exact holder, show date and included guest count.',
+          false,
+          html`required title="Confirm the exact reservation details first."`,
+        ),
         'Confirm reservation',
       ),
     ),
@@ -72,7 +78,12 @@ const redeemForm = ({ guests }: BenefitReservation): Markup =>
   benefitForm(
     'redeem',
     formGrid([
-      consent('verified', 'I checked this holder and the actual admission / physical handoff.', { optional: true }),
+      checked(
+        'verified',
+        'I checked this holder and the actual admission / physical handoff.',
+        false,
+        html`required title="Verify the holder and actual handoff / admission first." data-consent`,
+      ),
       guests > 0 &&
         selectField('guests', 'Guests actually included', [
           ['', 'Choose the verified count'],
@@ -111,8 +122,11 @@ const historyFold = ({ history }: BenefitReservation): Markup =>
 const staffSteps = (held: BenefitReservation, { admin }: Viewer): Value => [
   held.canManage && [
     held.state === 'pending_approval' &&
-      next(benefitForm('approve', reasonField('Approval explanation', 1000), 'Approve this benefit')),
-    held.state === 'confirmed' && held.ready && next(redeemForm(held)),
+      next(
+        benefitForm('approve', reasonField('Approval explanation', 1000), 'Approve this benefit'),
+        stateLabel(held.state),
+      ),
+    held.state === 'confirmed' && held.ready && next(redeemForm(held), 'Ready to redeem'),
   ],
   codeSection(held, true),
   held.canManage &&

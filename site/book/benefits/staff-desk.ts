@@ -5,6 +5,7 @@ import { goOn } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { formSaved } from '../../kit/forms/typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { unfold } from '../../kit/page/unfold.ts';
 import { factLine } from '../../kit/parts/fact-columns.ts';
 import {
   actions,
@@ -43,6 +44,7 @@ const groups: [title: string, holds: (held: BenefitReservation) => boolean][] = 
 ];
 
 const pageOfCode = (id: string): string => redemptionsHref() + path`/reservation/${id}`;
+const notACode = 'Paste a reservation code, or search the member and show above.';
 const withoutPrefix = (code: string): string => code.trim().replace(/^kx:benefit:/i, '');
 
 const holderName = ({ holder }: BenefitReservation): Value =>
@@ -61,7 +63,13 @@ const row = (held: BenefitReservation, isMixed: boolean): Markup =>
       held.reason,
     ),
     stamp: isMixed && stateChip(held.state),
-    actions: !isOver(held) && linkButton(pageOfCode(held.id), 'Review / fulfill', { small: true }),
+    actions:
+      !isOver(held) &&
+      linkButton(
+        pageOfCode(held.id),
+        html`Review / fulfill<span class="sr-only"> ${held.holder && `${held.holder.display_name} · `}${held.name}</span>`,
+        { small: true },
+      ),
   });
 
 /** What is over has no button that could lead on; what can be handed over now shows its own. */
@@ -175,6 +183,15 @@ const deskPage = (list: StaffBenefits, query: URLSearchParams, isFramed: boolean
   ]);
 };
 
+/** The search may be folded away; opened, it leaves what was pressed in its place on the screen. */
+const showSearchAbove = (form: HTMLFormElement): void => {
+  const search = document.querySelector('[data-benefit-form="filters"]');
+  if (!search) return;
+  const { top } = form.getBoundingClientRect();
+  unfold(search);
+  scrollBy({ top: form.getBoundingClientRect().top - top, behavior: 'instant' });
+};
+
 export const createBenefitsDesk = (shell: ScreenHelpers) => {
   const { api, go } = shell;
   const editor = createDefinitionEditor(shell);
@@ -203,11 +220,12 @@ export const createBenefitsDesk = (shell: ScreenHelpers) => {
         passing: true,
         send(_, data) {
           const id = withoutPrefix(textsOf(data, 'code').code);
-          if (!/^(?:benefit-[0-9a-f]{48}|[0-9a-f-]{36})$/i.test(id))
-            throw new Error('Paste a reservation code, or search the member and show above.');
+          if (!/^(?:benefit-[0-9a-f]{48}|[0-9a-f-]{36})$/i.test(id)) throw new Error(notACode);
           return api<BenefitReservation>(path`/benefits/reservations/${id}?staff=1`);
         },
         saved: ({ id }, form) => goOn(form, pageOfCode(id), go),
+        fieldOf: (message) => (message === notACode ? 'code' : undefined),
+        failed: (message, form) => message === notACode && showSearchAbove(form),
       }),
     },
   };
