@@ -167,8 +167,12 @@ const columns = (hash: string, { status: queueStatus, items }: ReviewQueue): Col
   {
     label: 'Action',
     kind: 'actions',
-    cell: ({ key }) =>
-      linkButton(withReturn(path`#/admin/reviews/item/${key}`, hash), 'Review request', { small: true }),
+    cell: ({ key, person, pageName }) =>
+      linkButton(
+        withReturn(path`#/admin/reviews/item/${key}`, hash),
+        html`Review request<span class="sr-only"> ${pageName && `${pageName} · `}${person.name || 'Account'} @${person.username}</span>`,
+        { small: true },
+      ),
   },
 ];
 
