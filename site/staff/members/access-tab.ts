@@ -6,7 +6,7 @@ import { dotted, fold, formGrid, hint, note, recordList, recordRow, section, sta
 import { capitalised, counted } from '../../kit/words.ts';
 import type { FullAdminRequest, MemberRecord } from '../../records/member-desk-records.ts';
 import { readersTime } from '../shared/staff-words.ts';
-import { choicePicker, explainButton, explanationForm, rareChange } from './change-forms.ts';
+import { choicePicker, explainButton, explanationForm, foldedChange } from './change-forms.ts';
 import type { MemberView } from './desk-view.ts';
 import { permissionPanel } from './permission-editor.ts';
 
@@ -56,7 +56,7 @@ const requestRow = (request: FullAdminRequest): Markup => {
 };
 
 const grantForm = (record: MemberRecord): Markup =>
-  rareChange('grant', 'Grant an action in a scope', {
+  foldedChange('grant', 'Grant an action in a scope', {
     body: [
       formGrid([
         selectField('grantAction', 'Action', Object.entries(record.actions ?? {})),
@@ -101,10 +101,9 @@ export const accessTab = (view: MemberView): Value => {
       hint(policy?.adminChanges),
       hint('High-risk actions require your current password. Full-admin rights wait for another current admin.'),
     ]),
-    grants.length > 0 && scoped,
+    scoped,
     explanationForm(view, 'revoke'),
     grantForm(record),
-    !grants.length && scoped,
     !waits && requests,
     section('Show positions', positions.length > 3 ? fold(counted(positions.length, 'show position'), held) : held, {
       level: 3,

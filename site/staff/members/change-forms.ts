@@ -95,11 +95,13 @@ export const changeForm = (
 export const changePanel = (kind: string, title: string, form: ChangeForm): Markup =>
   panel(title, changeForm(kind, form), { level: 3 });
 
-/** One that few come for: a phone shows its title only. */
+/** One that shows its title only, until somebody comes for it. */
+export const foldedChange = (kind: string, title: string, form: ChangeForm): Markup =>
+  fold(html`<h3>${title}</h3>`, changeForm(kind, form), { boxed: true, attributes: html`data-key="${kind} fold"` });
+
+/** One that few come for: a phone folds it. */
 export const rareChange = (kind: string, title: string, form: ChangeForm): Markup =>
-  isPhone()
-    ? fold(html`<h3>${title}</h3>`, changeForm(kind, form), { boxed: true, attributes: html`data-key="${kind} fold"` })
-    : changePanel(kind, title, form);
+  (isPhone() ? foldedChange : changePanel)(kind, title, form);
 
 export const formTitle = (title: string): Markup => html`<h3>${title}</h3>`;
 
