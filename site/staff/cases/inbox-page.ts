@@ -3,12 +3,13 @@
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
-import { actions, button, filterBar, fold, formGrid, hint, recordList, recordRow, section } from '../../kit/parts.ts';
+import { fold, hint, recordList, recordRow, section } from '../../kit/parts.ts';
 import { pageBackLink, withReturn } from '../../kit/return-links.ts';
 import { capitalised, counted } from '../../kit/words.ts';
 import type { CaseCard, CaseFilters, StaffCaseList, WaitingReport } from '../../records/case-records.ts';
 import { caseColumns, caseLine } from '../shared/case-rows.ts';
 import { caseCategories, caseStates, caseWords } from '../shared/case-vocabulary.ts';
+import { deskFilters } from '../shared/desk-filters.ts';
 import { ownerName } from '../shared/staff-words.ts';
 import { caseList, caseTime, keyChoices, stateStamp, unreadMark, waited } from './case-parts.ts';
 import { caseLines } from './case-view.ts';
@@ -118,20 +119,12 @@ const unusualChoices = (chosen: CaseFilters): number =>
 
 export const isFiltered = (chosen: CaseFilters): boolean => Boolean(chosen.q || unusualChoices(chosen));
 
-const filters = ({ filters: chosen, total }: StaffCaseList): Markup => {
-  const active = unusualChoices(chosen);
-  const fields = choices.map(([name, label, items]) => selectField(name, label, items, chosen[name]));
-  const apply = button('Apply filters', { submit: true });
-  return filterBar({
+const filters = ({ filters: chosen, total }: StaffCaseList): Markup =>
+  deskFilters({
     search: input('q', 'Search cases', chosen.q, 'search', html`placeholder="Case ID, subject, member or @handle"`),
-    filters: apply,
+    fields: choices.map(([name, label, items]) => selectField(name, label, items, chosen[name])),
+    chosen: unusualChoices(chosen),
+    apply: 'Apply filters',
     count: counted(total, 'matching case'),
-    chosen: fold(
-      active ? `Filters (${active})` : 'Filters',
-      [formGrid(fields, { columns: 3, short: true }), actions(apply)],
-      { attributes: html`data-key="filters"` },
-    ),
-    className: 'desk-filters',
     attributes: html`data-case-form="filters" data-key="case filters" data-list="#/admin/inbox"`,
   });
-};

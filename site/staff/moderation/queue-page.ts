@@ -5,14 +5,10 @@ import { input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import {
-  actions,
-  button,
   cluster,
   dotted,
   emptyLine,
-  filterBar,
   fold,
-  formGrid,
   hint,
   holdDots,
   linkButton,
@@ -26,6 +22,7 @@ import { capitalised, counted } from '../../kit/words.ts';
 import type { ModerationItem, ModerationQueue } from '../../records/moderation-records.ts';
 import { caseColumns, caseLine } from '../shared/case-rows.ts';
 import { countedTitle } from '../shared/counted-title.ts';
+import { deskFilters } from '../shared/desk-filters.ts';
 import { choices, shown, when } from './moderation-words.ts';
 import { hintOf, openingForm } from './opening-form.ts';
 
@@ -33,21 +30,21 @@ type Filters = ModerationQueue['filters'];
 
 const reviewers = { '': 'Everyone', mine: 'Assigned to me', unassigned: 'Unassigned' };
 
-const filterForm = ({ q, state, priority, owner }: Filters): Markup => {
-  const apply = button('Filter cases', { submit: true });
-  const fields = formGrid(
-    [
+const furtherFilters = ({ state, priority, owner }: Filters): number =>
+  [state !== 'open', priority, owner].filter(Boolean).length;
+
+const filterForm = ({ filters, total }: ModerationQueue): Markup => {
+  const { q, state, priority, owner } = filters;
+  return deskFilters({
+    search: input('q', 'Find a case', q, 'search'),
+    fields: [
       select('state', 'Status', choices('open all resolved appealed unassigned'), state),
       select('priority', 'Priority', [['', 'Any priority'], ...choices('routine high urgent')], priority),
       select('owner', 'Reviewer', Object.entries(reviewers), owner),
     ],
-    { columns: 3, short: true },
-  );
-  return filterBar({
-    search: input('q', 'Find a case', q, 'search'),
-    filters: apply,
-    chosen: fold('Filters', [fields, actions(apply)], { attributes: html`data-key="filters"` }),
-    className: 'desk-filters',
+    chosen: furtherFilters(filters),
+    apply: 'Filter cases',
+    count: counted(total, 'matching case'),
     attributes: html`data-md-form="filters"`,
   });
 };
@@ -92,15 +89,16 @@ const row = (item: ModerationItem, hash: string): Markup => {
   return html`<li class="case-row">${words} ${linkButton(href, managed ? 'Review case' : 'Identify target')}</li>`;
 };
 
-export const queuePage = ({ notice, filters, items, total, page, more }: ModerationQueue, hash: string): Markup => {
-  const isFiltered = Boolean(filters.state !== 'open' || filters.q || filters.priority || filters.owner);
+export const queuePage = (queue: ModerationQueue, hash: string): Markup => {
+  const { notice, filters, items, total, page, more } = queue;
   const hinted = hintOf(queryOf(hash));
   const rows = items.length
     ? html`<div class="case-rows without-sender">${caseColumns()}<ul>${items.map((item) => row(item, hash))}</ul></div>`
     : emptyLine(`No cases match these filters. ${advice(filters)}`);
+  const pages = pager({ hash, page, more, previous: 'Previous page', next: 'Next page' });
   return html`${hint(notice)}
-    ${filterForm(filters)}
-    ${isFiltered && appliedFilters(filters)}
-    ${section(countedTitle('Cases', '/', total), [rows, pager({ hash, page, more, previous: 'Previous page', next: 'Next page' })])}
+    ${filterForm(queue)}
+    ${(filters.q || furtherFilters(filters) > 0) && appliedFilters(filters)}
+    ${section(countedTitle('Cases', '/', total), [rows, pages], { unseen: true })}
     ${fold('Open a review without an existing report', openingForm(hinted), { open: Boolean(hinted.targetId) })}`;
 };

@@ -1,0 +1,29 @@
+/** The bar above a list of the Admin Desk: its search, what else narrows it in a fold, and on the right how many match. */
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { actions, button, type Extras, filterBar, fold, formGrid } from '../../kit/parts.ts';
+
+interface DeskFilters extends Pick<Extras, 'attributes'> {
+  /** The labelled search field. */
+  search: Value;
+  fields: Value;
+  /** How many of the fields narrow the list. */
+  chosen?: number;
+  /** The words of the button. */
+  apply: string;
+  /** "29 matching cases". */
+  count: Value;
+}
+
+/** It is a form: the attributes carry its hook. */
+export const deskFilters = ({ search, fields, chosen, apply, count, attributes }: DeskFilters): Markup => {
+  const submit = button(apply, { submit: true });
+  const further = [formGrid(fields, { columns: 3, short: true }), actions(submit)];
+  return filterBar({
+    search,
+    filters: submit,
+    count,
+    chosen: fold(chosen ? `Filters (${chosen})` : 'Filters', further, { attributes: html`data-key="filters"` }),
+    className: 'desk-filters',
+    attributes,
+  });
+};
