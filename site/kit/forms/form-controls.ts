@@ -21,15 +21,17 @@ const limits: Record<string, Markup> = {
 /** For a field that must be filled. */
 export const required = html`required`;
 
-/** "Age policy / optional" is a name, and what is said of the field beside it. */
-export const nameAndNote = (label: string): string[] => label.split(/ ([/—]) (?=(?:optional|required)\b)/);
+/** "Age policy / optional" and "Age policy (optional)" are a name, and what is said of the field beside it. */
+export const nameAndNote = (label: string): string[] =>
+  label.split(/ ([/—] (?=(?:optional|required)\b)|\((?=optional[^()]*\)$))/);
 
 /** What is said beside a name stands back from it. */
 export const called = (label: string): Value => {
   const [name, sign, note] = nameAndNote(label);
-  return note
-    ? html`<span>${name} <small class="muted"><span class="sr-only">${sign} </span>${note}</small></span>`
-    : label;
+  if (!note) return label;
+  const [words, bracket] = note.split(/(?=\)$)/);
+  const unseen = (mark: Value) => mark && html`<span class="sr-only">${mark}</span>`;
+  return html`<span>${name} <small class="muted">${unseen(sign)}${words}${unseen(bracket)}</small></span>`;
 };
 
 export const input = (name: string, label: string, value: Value = '', type = 'text', extra = nothing): Markup =>
