@@ -32,7 +32,7 @@ export interface ReviewRequest {
   status: ReviewStatus;
   appeal?: ReviewAppeal['state'];
   requestedActions: string[];
-  /** What they wrote about themselves, where the server gives it. */
+  /** What they wrote about themselves, their new page or why they ask, where the server gives it. */
   introduction?: string;
   ready: { approve: boolean; issues: string[] };
   received: string;

@@ -111,6 +111,7 @@ const claimRequest = (town: Town, account: Account, claim: Claim): Request => {
     received: history.findLast(({ to }) => to === 'pending')?.created ?? claim.created,
     issues: claimIssues(town, claim),
     caution: !page && !requestedActions.length && 'Nobody could edit the new page.',
+    introduction: proposed?.bio || claim.statement,
     claimHref: claimHref(claim),
     alone:
       (requestedActions.length > 0 || purposes[requestType] !== 'access') &&

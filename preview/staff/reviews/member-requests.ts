@@ -160,6 +160,7 @@ const profileRequest = (town: Town, account: Account, page: MemberPage, review: 
     status: typeStatus[review.status as keyof typeof typeStatus],
     issues: isHere(account) ? [] : ['The account is not active in the community.'],
     memberMessage: review.note,
+    introduction: page.bio,
     evidence: () => ({
       display_name: page.display_name,
       bio: page.bio,

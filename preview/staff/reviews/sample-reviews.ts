@@ -11,7 +11,11 @@ import { appealAgainst } from './own-reviews.ts';
 import { everyRequest } from './queues.ts';
 import { accountKey, profileKey, receiveRequest } from './review-files.ts';
 
-const applicants = `Amara Quist|My sister drums in Owl Tax and I am tired of hearing about shows afterwards.
+/** A line of each is "Name|what they say about themselves". */
+const namesAndBios = (lines: string) => lines.split('\n').map((line) => line.split('|') as [name: string, bio: string]);
+
+const applicants =
+  namesAndBios(`Amara Quist|My sister drums in Owl Tax and I am tired of hearing about shows afterwards.
 Benji Roth|I do sound at a church and would like to hear something louder.
 Carys Webb|Found a flyer in a library book. Went. Want more.
 Desmond Achterberg-Villanueva|Back in Morvane after nine years. Is Union Hall 9 still sticky?
@@ -31,9 +35,7 @@ Rosa Lindt|I run the laundromat next to Corner Cellar and hear it all anyway.
 Sami Kader|Oud player. Curious about noise.
 Tess Ainsley|Just moved here. Know nobody. Own earplugs.
 Uri Vance|Tape collector.
-Vera Holm|I want to help at the door.`
-  .split('\n')
-  .map((line) => line.split('|') as [name: string, bio: string]);
+Vera Holm|I want to help at the door.`);
 
 /** How many applicants wait; a larger number repeats the sample. */
 const wanted = Math.max(Number(process.env.APPLICANTS ?? 0), applicants.length);
@@ -53,16 +55,42 @@ const photographer = (name: string, about: string, bio: string): Sample => ({
 });
 
 /** An evening class in photography that applied in one night, which fills a second page of profiles. */
-const eveningClass =
-  `Alma Reyk,Boris Tell,Cora Wynn,Dag Holt,Esme Rudd,Flint Yao,Gita Varr,Hank Ober,Ilse Quast,Jory Zell,Kira Ude,Lars Eben,Mina Xu,Ned Ives,Opal Jarr,Per Ulm,Runa Ekk,Saul Yost`.split(
-    ',',
-  );
+const eveningClass = namesAndBios(`Alma Reyk|Stage left, every week. My knees know the Anvil Room floor.
+Boris Tell|Black and white, no flash, and I stay for the load-out.
+Cora Wynn|I shoot drummers. Somebody has to.
+Dag Holt|Two seasons of band portraits in parking lots.
+Esme Rudd|Hands, pedals, set lists on the floor.
+Flint Yao|35 mm, one roll a night. I choose my moments.
+Gita Varr|I photograph the crowd from behind, so nobody has to pose.
+Hank Ober|Long exposures of loud rooms.
+Ilse Quast|I worked ten years for a paper that closed. Still have the lenses.
+Jory Zell|Mostly merch tables and the people behind them.
+Kira Ude|Backstage, with permission, never during the argument.
+Lars Eben|Every flyer wall in Morvane, once a month since 2021.
+Mina Xu|Instant film. The band keeps the second picture.
+Ned Ives|I know the lights at Union Hall 9 because I hung them.
+Opal Jarr|Concert pictures for people who need large type: bold and simple.
+Per Ulm|Beginner. I ask before I post.
+Runa Ekk|Singers between two lines, when they breathe.
+Saul Yost|I carry a ladder.`);
 
 /** The bands of one tape label: with them the access queue, and their sender's own reviews, have a second page. */
-const roster =
-  `Attic Ferns,Bus Replacement,Cold Laundry,Dial Tone Choir,Eel Season,Foghorn Lessons,Gravel Waltz,Hotel Pencil,Idle Crane,Jam Jar Moths,Kettle Logic,Lost Mitten,Minor Roadworks,Night Ferry Club,Overdue Books,Pocket Quarry`.split(
-    ',',
-  );
+const roster = namesAndBios(`Attic Ferns|Two sisters and a harmonium. One tape, recorded upstairs.
+Bus Replacement|Songs about waiting, written while waiting.
+Cold Laundry|Minimal synth from the basement of a laundromat.
+Dial Tone Choir|Nine voices and an answering machine.
+Eel Season|Surf rock for a river.
+Foghorn Lessons|Brass trio. They have played outdoors only.
+Gravel Waltz|Slow country, fast endings.
+Hotel Pencil|Every song is shorter than its title.
+Idle Crane|Drone duo from the harbor, with a real crane on one track.
+Jam Jar Moths|Toy instruments, played seriously.
+Kettle Logic|Math rock that stops when the water boils.
+Lost Mitten|Children’s songs for grown people.
+Minor Roadworks|Punk from the night shift of the road crew.
+Night Ferry Club|Dance music at 98 beats a minute.
+Overdue Books|Three librarians. Quiet until the chorus.
+Pocket Quarry|Noise made of stones, and one very good ballad.`);
 
 const usernameOf = (name: string): string => name.toLowerCase().replace(/ (.).*/, '.$1');
 
@@ -135,18 +163,18 @@ export const seed = (town: Town): void => {
   decided('booker', 50, 'changes', 'Show us three photos from one night.', 'No photos yet.', 'photographer');
   for (const [at, username] of ['anouk.r', 'ty.b', 'zora.k'].entries())
     received(username, 40 - at * 17, 'photographer');
-  for (const [at, name] of eveningClass.entries()) {
-    addPeople(town, { [usernameOf(name)]: photographer(name, '', 'From the Tuesday class at the library.') });
+  for (const [at, [name, bio]] of eveningClass.entries()) {
+    addPeople(town, { [usernameOf(name)]: photographer(name, '', bio) });
     received(usernameOf(name), 5 - at / 10, 'photographer');
   }
-  for (const [at, name] of roster.entries())
+  for (const [at, [name, bio]] of roster.entries())
     openClaim(town, {
       account: sampleId('wim.o'),
       kind: 'artist',
       statement: 'They are on my tape label and asked me to look after their page.',
       requestType: 'represent',
       relationship: 'manager',
-      proposed: { name, bio: 'One tape so far.', hometown: 'MV', genres: ['Dream pop'], links: [] },
+      proposed: { name, bio, hometown: 'MV', genres: ['Dream pop'], links: [] },
       // Whoever founds a page is offered all of them; for one band he unticked them.
       requestedActions: name === 'Cold Laundry' ? [] : keysOf(pageActions),
       created: ago(4 - at / 10),

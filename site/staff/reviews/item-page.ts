@@ -123,7 +123,7 @@ const assignment = ({ reviewer, canAssignOther, reviewers }: ReviewItem, userId:
       'assign',
       [
         selectField('owner', 'Assign reviewer', owners, reviewer?.id),
-        reasonField('Private assignment / takeover reason', 1500),
+        reasonField('Private assignment / takeover reason / required', 1500),
       ],
       button('Save reviewer assignment', { submit: true }),
     ),
@@ -196,7 +196,7 @@ const appealForm = (): Markup =>
     [
       selectField(
         'outcome',
-        'Appeal outcome',
+        'Appeal outcome / required',
         [
           ['', 'Choose an outcome'],
           ['uphold', 'Uphold decision'],
@@ -205,7 +205,7 @@ const appealForm = (): Markup =>
         '',
         { attributes: html`required` },
       ),
-      reasonField('Private independent review basis', 2000),
+      reasonField('Private independent review basis / required', 2000),
       requiredText('memberMessage', 'Explanation visible to the appellant', 1500),
     ],
     submitButton('Preview appeal outcome'),

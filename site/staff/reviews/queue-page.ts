@@ -32,17 +32,11 @@ import { reviewQueues } from './review-queues.ts';
 
 /** `ready` is what the badge beside the title counts. */
 export const queuePage = (queue: ReviewQueue, hash: string, ready = 0): Markup => {
-  const { notice, total, status, page, more, items } = queue;
-  const isWhole = status === 'pending' && !queue.q && queue.owner === 'all' && queue.verification === 'all';
-  const allReady = items.length > 0 && items.every(({ ready: { approve } }) => approve) && ' · all ready';
-  const readyCount = isWhole && ready > 0 && ready < total ? ` · ${ready} ready` : allReady;
-  // On the first page of the whole queue this is only read out.
-  const unseen = (words: string, isPlain: boolean) => (isPlain ? html`<span class="sr-only">${words}</span>` : words);
+  const { notice, page, more, items } = queue;
   const open = items.filter(awaitsDecision).length;
-  const summary = html`<p><strong>${total}</strong> ${status === 'history' ? 'historical' : unseen('matching', isWhole)} ${total === 1 ? 'request' : 'requests'}${unseen(` · page ${page}`, page === 1)}${readyCount}</p>`;
   return html`${hint(notice)}
     ${liveLine()}
-    <div class="review-bar line-folds">${summary}${filters(queue)}${open > 0 && selectButton(`Select this page (${open})`, 'all')}${refreshButton('Refresh queue')}</div>
+    <div class="review-bar line-folds">${summary(queue, ready)}${filters(queue)}${open > 0 && selectButton(`Select this page (${open})`, 'all')}${refreshButton('Refresh queue')}</div>
     <div data-review-preview></div>
     ${
       items.length
@@ -53,6 +47,32 @@ export const queuePage = (queue: ReviewQueue, hash: string, ready = 0): Markup =
           )
     }
     ${pager({ hash, page, more, previous: 'Previous page', next: 'Next page' })}`;
+};
+
+/** A kind of profile that all rows have in common is said above them. */
+const commonKind = ({ queue, items }: ReviewQueue): string | undefined => {
+  const label = items[0]?.label;
+  const isCommon = queue === 'profiles' && items.length > 1 && items.every((request) => request.label === label);
+  return isCommon ? label?.toLowerCase() : undefined;
+};
+
+const summary = (queue: ReviewQueue, ready: number): Markup => {
+  const { total, status, page, more, items } = queue;
+  const isWhole = status === 'pending' && !queue.q && queue.owner === 'all' && queue.verification === 'all';
+  // On the first page of the whole queue this is only read out.
+  const unseen = (words: string, isPlain: boolean) => (isPlain ? html`<span class="sr-only">${words}</span>` : words);
+  const hasOnePage = page === 1 && !more;
+  const kind = commonKind(queue);
+  const isReadyCounted = isWhole && ready > 0 && ready < total;
+  const areAllReady = !isReadyCounted && items.length > 0 && items.every((request) => request.ready.approve);
+  const common = [!hasOnePage && kind && `${kind}s`, areAllReady && 'all ready'].filter(Boolean).join(', ');
+  const noun = (hasOnePage && kind) || 'request';
+  return html`<p><strong>${total}</strong> ${status === 'history' ? 'historical' : unseen('matching', isWhole)} ${noun}${total !== 1 && 's'}${
+    // The other pages may hold something else.
+    common && !hasOnePage
+      ? ` · page ${page}: ${common}`
+      : [unseen(` · page ${page}`, page === 1), common && ` · ${common}`]
+  }${isReadyCounted && ` · ${ready} ready`}</p>`;
 };
 
 /** Only these can be part of a batch. */
@@ -111,19 +131,17 @@ const asksLike = (request: ReviewRequest, before?: ReviewRequest): boolean =>
   before.label === request.label &&
   rightsOf(before) === rightsOf(request);
 
-/** What is asked for and what hinders it; an account's queue says the first by its name, so there stands who asks. */
-const requestAfter = (request: ReviewRequest, before?: ReviewRequest): Value => {
+/** What somebody wrote, what they ask for and what hinders it. An account's queue says the second by its name. */
+const requestCell = (request: ReviewRequest, before: ReviewRequest | undefined, kind: string | undefined): Value => {
   const { queue, label, introduction, ready } = request;
-  const { issues } = ready;
-  const hindrance = issues.length > 0 && toned('attention', issues.join(' '));
-  if (queue === 'accounts') {
-    const said = introduction && html`<span class="review-introduction">${introduction}</span>`;
+  const hindrance = ready.issues.length > 0 && toned('attention', ready.issues.join(' '));
+  const said = introduction && html`<span class="review-introduction">${introduction}</span>`;
+  if (queue === 'accounts')
     return (said || hindrance) && html`${said}${hindrance && html`<small>${hindrance}</small>`}`;
-  }
-  const rights = queue === 'access' && rightsOf(request);
-  if (!rights && !hindrance) return label;
+  const isSaidAbove = said && (kind || asksLike(request, before));
   // On a phone the rights wait for the request's own page.
-  return html`${label}<small><span class="${asksLike(request, before) ? 'sr-only' : 'phone-sr-only'}">${rights}${rights && hindrance && ' · '}</span>${hindrance}</small>`;
+  const rights = queue === 'access' && html`<span class="phone-sr-only"> · ${rightsOf(request)}</span>`;
+  return html`${said}<small><span class="${isSaidAbove && 'sr-only'}">${label}${rights}${hindrance && ' · '}</span>${hindrance}</small>`;
 };
 
 /** An account's hindrance is that its email waits, and says so. */
@@ -138,18 +156,18 @@ const selection = ({ key, person, status }: Pick<ReviewRequest, 'key' | 'person'
   });
 
 /** What all requests of a queue have in common is not said again in every row, nor what is as it should be. */
-const columns = (hash: string, { status: queueStatus, items }: ReviewQueue): Column<ReviewRequest>[] => [
+const columns = (hash: string, queue: ReviewQueue): Column<ReviewRequest>[] => [
   {
     label: 'Select / applicant or page',
     cell: ({ pageName, status, appeal, ...request }) =>
       html`<div class="review-applicant">${selection({ ...request, status })}<div>${pageName || applicant(request.person)}
         ${pageName && html`<small>${applicant(request.person)}</small>`}
-        ${status !== queueStatus && html`<small>${toned(toneOf(status), words(status))}</small>`}
+        ${status !== queue.status && html`<small>${toned(toneOf(status), words(status))}</small>`}
         ${appeal === 'pending' && html`<small>${toned('attention', 'appeal pending')}</small>`}</div></div>`,
   },
   {
     label: 'Request / rights',
-    cell: (request) => requestAfter(request, items[items.indexOf(request) - 1]),
+    cell: (request) => requestCell(request, queue.items[queue.items.indexOf(request) - 1], commonKind(queue)),
     sparse: true,
   },
   {

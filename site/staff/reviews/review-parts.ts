@@ -39,7 +39,7 @@ export const refreshButton = (label: string): Markup =>
 export const decisionField = (mayRevoke = false): Markup =>
   selectField(
     'decision',
-    'Decision',
+    'Decision / required',
     [
       ['', 'Choose a decision'],
       ['approve', 'Approve'],
