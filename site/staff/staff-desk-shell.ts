@@ -201,8 +201,13 @@ export const leadsOnTo = (overview: AdminOverview, tab: string | undefined, hash
   return !tab && landing !== '#/admin' ? landing : undefined;
 };
 
-const contentTabs = async ({ contentTab }: SectionPage): Promise<Markup> =>
-  (await import('./content/content-sections.ts')).sectionTabs(contentTab);
+/** The ways to the section's own pages. The Content Desk's other pages bring theirs, and so does Record Review. */
+const tabsAbove = async (active: StaffSection, page: SectionPage | undefined): Promise<Markup | undefined> => {
+  if (page?.section === 'content') return (await import('./content/content-sections.ts')).sectionTabs(page.contentTab);
+  if (active.id === 'duplicate-shows' && !page)
+    return (await import('./shared/duplicate-pairs.ts')).duplicateTabs('event');
+  return undefined;
+};
 
 /** Puts a page into the frame. Whoever may not open its section sees the page alone, as far as the server gives it. */
 export const frameStaffPage = async (
@@ -221,7 +226,7 @@ export const frameStaffPage = async (
   if (!overview || !active) return body;
   shell.updateLiveStatus(countsIn(overview));
   const desk = { overview, session: shell.state.session, landing: landingOf(overview) };
-  const above = page?.section === 'content' ? await contentTabs(page) : undefined;
+  const above = await tabsAbove(active, page);
   return html`<section class="staff-desk-surface">${staffDeskLayout(desk, sections, active, body, page, above)}</section>`;
 };
 

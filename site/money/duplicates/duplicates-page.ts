@@ -17,12 +17,12 @@ import {
   recordRow,
   section,
   submitButton,
-  toned,
   workSpace,
 } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { DuplicateShowList, DuplicateShowPair, ShowIdentity } from '../../records/duplicate-show-records.ts';
 import { countedTitle } from '../../staff/shared/counted-title.ts';
+import { duplicatePair } from '../../staff/shared/duplicate-pairs.ts';
 import { decisionReason, duplicateForm, factsOf, publicity } from './duplicate-parts.ts';
 import type { Notice } from './duplicate-shows.ts';
 import { type OpenReview, reviewPanel } from './review-panel.ts';
@@ -37,7 +37,6 @@ export const duplicatesPage = (
   workSpace(
     [
       mode === 'production' && deskHead({ title: 'Production duplicate shows' }),
-      mode === 'public' && otherRecords,
       filterBar({
         search: input('q', 'Search shows', list.q, 'search'),
         filters: [input('date', 'Show date', list.date, 'date'), button('Scan shows', { submit: true })],
@@ -57,11 +56,6 @@ export const duplicatesPage = (
     { attributes: html`data-duplicate-shows="${mode}"` },
   );
 
-const otherRecords = actions([
-  linkButton('#/records?kind=artist', 'Duplicate bands', { kind: 'text' }),
-  linkButton('#/records?kind=venue', 'Duplicate venues', { kind: 'text' }),
-]);
-
 const byHand = ({ records }: DuplicateShowList): Markup => {
   const shows = records.map(({ id, name, date }): [string, string] => [
     id,
@@ -77,7 +71,7 @@ const byHand = ({ records }: DuplicateShowList): Markup => {
 const isSame = (one: string, other: string): boolean => one.toLowerCase() === other.toLowerCase();
 
 /** What both have is said once; what sets them apart stands side by side. */
-const pairWords = (a: ShowIdentity, b: ShowIdentity): Markup => {
+const factsOfBoth = (a: ShowIdentity, b: ShowIdentity): Markup => {
   const others = factsOf(b);
   const facts = factsOf(a).map((fact, index) => {
     const other = others[index];
@@ -87,22 +81,24 @@ const pairWords = (a: ShowIdentity, b: ShowIdentity): Markup => {
   // Most pairs are a published show and a private copy of it, which is no clue that they differ.
   const isUsual = a.published !== b.published;
   const usual = isUsual && html`<span class="phone-sr-only"> · ${publicity(a)} / ${publicity(b)}</span>`;
-  return html`<p class="duplicate-both">
-    <strong class="duplicate-name">${isSame(a.name, b.name) ? a.name : `${a.name} / ${b.name}`}</strong>
-    <span class="small">${dotted(...facts)}${usual}</span>
-  </p>`;
+  return html`${dotted(...facts)}${usual}`;
 };
 
 const pairRow = ({ a, b, evidence, blocked }: DuplicateShowPair, index: number, compared?: DuplicateShowPair): Markup =>
-  html`<li class="duplicate-pair" ${compared?.a.id === a.id && compared.b.id === b.id && html`aria-current="true"`}>
-    <time datetime="${a.date}">${dayLabel(a.date)}</time>
-    ${pairWords(a, b)}
-    <div class="duplicate-evidence small">
-      <p class="muted">${dotted(...evidence)}</p>
-      ${blocked && html`<p>${toned('attention', blocked)}</p>`}
-    </div>
-    ${duplicateForm('compare', `${a.id} ${b.id}`, hiddenField('index', index), button('Compare shows', { submit: true, small: true }))}
-  </li>`;
+  duplicatePair({
+    names: isSame(a.name, b.name) ? a.name : `${a.name} / ${b.name}`,
+    line: factsOfBoth(a, b),
+    day: html`<time datetime="${a.date}">${dayLabel(a.date)}</time>`,
+    reason: dotted(...evidence),
+    caution: blocked,
+    compare: duplicateForm(
+      'compare',
+      `${a.id} ${b.id}`,
+      hiddenField('index', index),
+      button('Compare shows', { submit: true, small: true }),
+    ),
+    isCompared: compared?.a.id === a.id && compared.b.id === b.id,
+  });
 
 const pairsPanel = ({ items, total, page }: DuplicateShowList, compared?: DuplicateShowPair): Markup => {
   const turn = (to: number, label: string) =>

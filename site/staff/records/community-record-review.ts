@@ -128,8 +128,12 @@ export const createRecordReview = (shell: ScreenHelpers) => {
     filters: {
       passing: true,
       send(form, data) {
-        begin(kindOf(data.get('kind')) ?? state.kind, textsOf(data, 'q').q.trim());
+        const kind = kindOf(data.get('kind')) ?? state.kind;
+        const { q } = textsOf(data, 'q');
+        begin(kind, q.trim());
         formSaved(form);
+        // Each tab leads to an address of its own, which is not this one any more.
+        shell.readdress(path`#/records?kind=${kind}&q=${state.q}`, true);
         return shell.render();
       },
     },
@@ -239,7 +243,7 @@ export const createRecordReview = (shell: ScreenHelpers) => {
       }
       if (answer instanceof Error) {
         if (options.afterWrite) throw answer;
-        return failurePage(messageOf(answer));
+        return failurePage(state.kind, messageOf(answer));
       }
       list = answer;
       return recordPage(list, state, opened);

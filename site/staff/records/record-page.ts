@@ -2,11 +2,11 @@
 
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { factLine } from '../../kit/parts/fact-columns.ts';
 import {
   actions,
   deskHead,
   dotted,
+  emptyLine,
   filterBar,
   fold,
   foldList,
@@ -19,25 +19,25 @@ import {
   recordRow,
   reviewPanel,
   section,
-  split,
   submitButton,
-  toned,
 } from '../../kit/parts.ts';
 import type {
   DuplicatePair,
   MergeJournalEntry,
   MergePreview,
   MergeReceipt,
+  RecordKind,
   RecordList,
   ReviewState,
   SelectableRecord,
   VenueSite,
 } from '../../records/merge-records.ts';
+import { countedTitle } from '../shared/counted-title.ts';
+import { duplicatePair, duplicateTabs } from '../shared/duplicate-pairs.ts';
 import { readersTime } from '../shared/staff-words.ts';
 import { impactPanel } from './impact-panel.ts';
 import { decisionReason, recordButton, recordForm, sendButton, separateForm } from './record-parts.ts';
 import './record-page.css';
-import { countedTitle } from '../shared/counted-title.ts';
 
 export const recordKinds = [
   ['artist', 'Bands / artists'],
@@ -56,16 +56,16 @@ export interface Opened {
   site?: VenueSite;
 }
 
-const surface = (body: Value, line?: string): Markup =>
-  html`<section class="staff-desk-surface record-review-surface">${deskHead({
+const surface = (kind: RecordKind, body: Value, line?: string): Markup =>
+  html`<section class="staff-desk-surface record-review-surface">${duplicateTabs(kind)}${deskHead({
     back: { href: '#/admin/content', label: 'Back to Admin Desk' },
     title: 'Record Review',
     line,
     attributes: html`data-way-out`,
   })}${body}</section>`;
 
-export const failurePage = (message: string): Markup =>
-  surface(note('error', message, { actions: recordButton('retry', 'Retry') }));
+export const failurePage = (kind: RecordKind, message: string): Markup =>
+  surface(kind, note('error', message, { actions: recordButton('retry', 'Retry') }));
 
 const receiptPanel = ({ message, destination, recovery }: MergeReceipt): Markup =>
   reviewPanel({
@@ -108,38 +108,41 @@ const comparison = (records: SelectableRecord[], { kind, q, pair, keepId, mergeI
   );
 };
 
-const pairRow = ({ a, b, reason, differentLocation }: DuplicatePair, index: number): Markup =>
-  recordRow({
-    title: `${a.name} / ${b.name}`,
-    line: factLine(
-      reason,
-      `${a.location || 'Unknown location'}\u00a0/\u00a0${b.location || 'Unknown location'}`,
-      differentLocation && toned('attention', 'Different locations — verify carefully'),
-    ),
-    actions: recordButton('compare', 'Compare', html`data-index="${index}"`),
+const pairRow = (
+  { a, b, reason, differentLocation }: DuplicatePair,
+  index: number,
+  compared: ReviewState['pair'],
+): Markup =>
+  duplicatePair({
+    names: `${a.name} / ${b.name}`,
+    line: `${a.location || 'Unknown location'} / ${b.location || 'Unknown location'}`,
+    reason,
+    caution: differentLocation && 'Different locations — verify carefully',
+    compare: recordButton('compare', 'Compare', html`data-index="${index}"`),
+    isCompared: compared?.[0] === a.id && compared[1] === b.id,
     attributes: html`data-key="${a.id} ${b.id}"`,
   });
 
-const suggestions = ({ items, total, records, recordTotal }: RecordList, { q, page }: ReviewState): Markup =>
-  section(
+const suggestions = ({ items, total, records, recordTotal }: RecordList, { q, page, pair }: ReviewState): Markup => {
+  const none = q
+    ? 'No possible duplicates match these filters. Try another search.'
+    : 'No suggested duplicates. U can still select known records above.';
+  const turns = [
+    page > 0 && recordButton('previous', 'Previous'),
+    total > (page + 1) * pairsOnPage && recordButton('next', `Next ${pairsOnPage}`),
+  ];
+  return section(
     countedTitle('Possible duplicates', '·', total),
     [
-      recordList(items.map(pairRow), {
-        className: 'one-button',
-        empty: q
-          ? 'No possible duplicates match these filters. Try another search.'
-          : 'No suggested duplicates. U can still select known records above.',
-      }),
-      actions([
-        page > 0 && recordButton('previous', 'Previous'),
-        total > (page + 1) * pairsOnPage && recordButton('next', `Next ${pairsOnPage}`),
-      ]),
+      items.length ? html`<ul>${items.map((item, index) => pairRow(item, index, pair))}</ul>` : emptyLine(none),
+      turns.some(Boolean) && actions(turns, { className: 'pager' }),
     ],
     {
       line: `Matching names are suggestions, never proof. Showing ${records.length} of ${recordTotal} selectable records; search to narrow large lists.`,
       attributes: html`data-record-pairs tabindex="-1"`,
     },
   );
+};
 
 const siteForm = ({ record: { id, siteId, room }, token }: VenueSite): Markup =>
   recordForm(
@@ -183,7 +186,7 @@ const genreFold = ({ genres }: RecordList): Markup =>
       'genres',
       '',
       [
-        input('label', 'Canonical genre', '', 'text', html`required maxlength="80"`),
+        input('label', 'Canonical genre / required', '', 'text', html`required maxlength="80"`),
         area('aliases', 'Aliases / one per line'),
         decisionReason(),
       ],
@@ -212,6 +215,7 @@ export const recordPage = (list: RecordList, state: ReviewState, { pair, preview
     fold('Merge history and recovery', recordList(list.history.map(journalRow), { empty: 'No reviewed merges yet.' })),
   ]);
   return surface(
+    state.kind,
     [
       filterBar({
         search: input('q', 'Search names, IDs or locations', state.q, 'search'),
@@ -219,11 +223,8 @@ export const recordPage = (list: RecordList, state: ReviewState, { pair, preview
         attributes: html`data-record-form="filters"`,
       }),
       receipt && receiptPanel(receipt),
-      preview
-        ? [impactPanel(preview, state), folds]
-        : split(suggestions(list, state), [comparison(pair ?? list.records, state), folds], {
-            className: 'record-choosing',
-          }),
+      preview ? impactPanel(preview, state) : [suggestions(list, state), comparison(pair ?? list.records, state)],
+      folds,
     ],
     'One real band, venue or show. Keep separate identities separate. Review every relationship before merging.',
   );

@@ -9,7 +9,12 @@ export const recordForm = (name: RecordForm, about: string, body: Value, actions
   formFrame({ body, actions, attributes: html`data-record-form="${name}" data-key="${name} ${about}" ${hook}` });
 
 export const decisionReason = (): Markup =>
-  area('reason', 'Reason', '', html`required maxlength="2000" rows="2" placeholder="What confirms this decision?"`);
+  area(
+    'reason',
+    'Reason / required',
+    '',
+    html`required maxlength="2000" rows="2" placeholder="What confirms this decision?"`,
+  );
 
 export const sendButton = (label: string): Markup => button(label, { submit: true });
 

@@ -1,0 +1,46 @@
+/** What the pages of duplicate shows, bands and venues share: the ways between them, and the row of a pair. */
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { tabs, toned } from '../../kit/parts.ts';
+import type { RecordKind } from '../../records/merge-records.ts';
+import './duplicate-pairs.css';
+
+const pages: [kind: RecordKind, label: string, href: string][] = [
+  ['event', 'Shows', '#/admin/duplicate-shows'],
+  ['artist', 'Bands', '#/records?kind=artist'],
+  ['venue', 'Venues', '#/records?kind=venue'],
+];
+
+export const duplicateTabs = (open: RecordKind): Markup =>
+  tabs(
+    'Duplicate records',
+    pages.map(([kind, label, href]) => ({ href, label, current: kind === open })),
+  );
+
+interface Pair {
+  names: string;
+  /** Where, and how else they are known. */
+  line: Value;
+  /** Shows have one. */
+  day?: Value;
+  /** Why they look alike. */
+  reason: Value;
+  /** What speaks against a merge. */
+  caution: string | false;
+  /** The button that compares them; it takes the whole row. */
+  compare: Markup;
+  isCompared: boolean;
+  attributes?: Markup;
+}
+
+export const duplicatePair = (pair: Pair): Markup => {
+  const { names, line, day, reason, caution, compare, isCompared, attributes } = pair;
+  return html`<li class="duplicate-pair" ${isCompared && html`aria-current="true"`} ${attributes}>
+    ${day}
+    <p class="duplicate-both"><strong class="duplicate-name">${names}</strong> <span class="small">${line}</span></p>
+    <div class="duplicate-evidence small">
+      <p class="muted">${reason}</p>
+      ${caution && html`<p>${toned('attention', caution)}</p>`}
+    </div>
+    ${compare}
+  </li>`;
+};
