@@ -1,6 +1,6 @@
 /** The member directory, which is also the access list, with what is done to many members at once. */
 import { path } from '../../kit/answers.ts';
-import { checked, selectField } from '../../kit/forms/form-controls.ts';
+import { checked, options, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { batchBar } from '../../kit/parts/batch-bar.ts';
 import { foldedPanel } from '../../kit/parts/folding-panel.ts';
@@ -57,7 +57,8 @@ const filters = (view: DirectoryView): Markup => {
     attributes: formHook('search'),
     filters: [
       html`<input type="hidden" name="q" value="${filters.q}">`,
-      selectField('state', 'Account state', [['', 'All accounts'], ...keyChoices(accountStates)], filters.state),
+      // On a phone "All accounts" says it alone.
+      html`<label><span class="phone-sr-only">Account state</span><select name="state">${options([['', 'All accounts'], ...keyChoices(accountStates)], filters.state)}</select></label>`,
       button('Apply filters', { submit: true }),
     ],
     count: `${total} matching · ${items.length} visible on page ${page}`,
