@@ -143,10 +143,10 @@ const listRow = (section: Section, hash: string, row: ContentListRow, usual?: st
   });
 };
 
-const showRequest = panel('Build the show', [
-  hint('Show Sheet collects the facts. Phases guide the work. Work groups tasks u can batch.'),
-  linkButton('#/work/new-show', 'Start a guided show request'),
-]);
+const showRequest = panel('Build the show', '', {
+  line: 'Show Sheet collects the facts. Phases guide the work. Work groups tasks u can batch.',
+  actions: linkButton('#/work/new-show', 'Start a guided show request'),
+});
 
 interface ListPlace {
   hash: string;
