@@ -10,7 +10,7 @@ export const createToast = (line: HTMLElement) => {
     line.dataset.success = success ? mark : '';
     // Opened anew, it stands above a dialog that was opened meanwhile.
     line.showPopover();
-    void import('../kit/page/clear-of-bars.ts').then((code) => code.clearOfBars(line)).catch(() => {});
+    void import('../kit/page/clear-of-bars.ts').then((code) => code.standClear(line)).catch(() => {});
     clearTimeout(timer);
     timer = setTimeout(() => line.hidePopover(), 6_000);
   };

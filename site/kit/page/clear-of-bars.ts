@@ -1,4 +1,4 @@
-/** Keeps what floats at the window's lower edge off the bars there, whose buttons are needed next. */
+/** Keeps what floats at the window's lower edge off the bars and buttons there, which are needed next. */
 
 const gap = 12;
 
@@ -25,6 +25,39 @@ export const clearOfBars = (floating: HTMLElement): void => {
     return bar && bottom - bar.top + gap;
   };
   for (let more = lowestBar(); more; more = lowestBar()) lift += more;
+};
+
+const controls = 'a, button, summary, label, input, select, textarea';
+
+/** No control is narrower than this. */
+const step = 24;
+
+/** The upper edge of a control that lies under what floats. Its animation is left out: this is where it comes to rest. */
+const controlUnder = ({ offsetLeft, offsetTop, offsetWidth, offsetHeight }: HTMLElement): number | undefined => {
+  for (const y of [offsetTop, offsetTop + offsetHeight / 2, offsetTop + offsetHeight])
+    for (let x = offsetLeft; x <= offsetLeft + offsetWidth; x += step) {
+      const control = document.elementFromPoint(x, y)?.closest(controls);
+      // A row that can be pressed anywhere is higher than its link.
+      if (control) return Math.min(control.getBoundingClientRect().top, y);
+    }
+  return undefined;
+};
+
+/**
+ * For a message that cannot be pressed itself: it also leaves the buttons of the page free. Where there are buttons
+ * everywhere it keeps its usual place.
+ */
+export const standClear = (message: HTMLElement): void => {
+  clearOfBars(message);
+  const usual = message.style.marginBottom;
+  for (let edge = controlUnder(message); edge !== undefined; edge = controlUnder(message)) {
+    const lift = message.offsetTop + message.offsetHeight - edge + gap;
+    if (message.offsetTop - lift < innerHeight / 2) {
+      message.style.marginBottom = usual;
+      return;
+    }
+    message.style.marginBottom = `${Number.parseFloat(message.style.marginBottom) + lift}px`;
+  }
 };
 
 /** A bar may stick only once a form is typed in, or grow an error line, and then lies on the very field that has the focus. */
