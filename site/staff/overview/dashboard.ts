@@ -1,12 +1,13 @@
 /** What needs the staff's attention within their scope, as one page. */
 
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
-import { figures } from '../../kit/parts/figures.ts';
+import { unbroken } from '../../kit/parts/parted.ts';
 import {
   actions,
   emptyLine,
   facts,
   fold,
+  foldList,
   hint,
   linkButton,
   type Row,
@@ -27,14 +28,12 @@ import type {
   ShowToday,
   SystemFailure,
 } from '../../records/staff-records.ts';
-import { otherClock, ownerName, pacificTime, staffAge } from '../shared/staff-words.ts';
+import { asWait, otherClock, ownerName, pacificTime, staffAge } from '../shared/staff-words.ts';
 
 export const dashboardContent = (desk: DeskOverview): Markup => {
   const { scope, totals, system } = desk;
   return html`${attention(desk)}${reviewWork(desk.queues)}${today(desk)}
-    ${scope.global && administration}
-    ${totals && communityTotals(totals)}
-    ${diagnostics(system)}
+    ${foldList([scope.global && administration, totals && communityTotals(totals), diagnostics(system)])}
     <footer>${hint(`Updated ${pacificTime(desk.generatedAt)} · ${scope.label}`)}</footer>`;
 };
 
@@ -49,11 +48,7 @@ const row = (title: string, line: Value, href: string, action: string, more: Par
 
 /* ---- Attention ---- */
 
-const longWait = 2 * 86_400;
-
-/** Only what has waited for days stands out among what is urgent. */
-const wait = (ageSeconds: number | null): Value =>
-  Number(ageSeconds) >= longWait ? toned('stopped', staffAge(ageSeconds)) : staffAge(ageSeconds);
+const wait = (ageSeconds: number | null): Value => asWait(staffAge(ageSeconds), ageSeconds);
 
 const currentFailures = ({ items }: DeskOverview['system']): SystemFailure[] =>
   items.filter(({ historical }) => !historical);
@@ -73,7 +68,7 @@ const attention = ({ system, urgent, urgentTotal }: DeskOverview): Markup => {
   const rows = [
     ...urgent.slice(0, firstCases).map(caseRow),
     ...currentFailures(system).map(({ title, ageSeconds, details, href, action }) =>
-      row(title, [staffAge(ageSeconds), details], href, action),
+      row(title, [wait(ageSeconds), details], href, action),
     ),
   ];
   const later = urgent.slice(firstCases);
@@ -94,7 +89,7 @@ const attention = ({ system, urgent, urgentTotal }: DeskOverview): Markup => {
 const queueRow = ({ key, title, count, unread, oldest, next }: DeskQueue): Markup =>
   recordRow({
     title: html`<h3>${title}</h3>`,
-    line: oldest ? [staffAge(oldest.ageSeconds), oldest.name] : 'No current open items in this queue.',
+    line: oldest ? [wait(oldest.ageSeconds), oldest.name] : 'No current open items in this queue.',
     stamp: html`<span class="staff-queue-count"><b>${count}</b> open${key === 'inbox' && unread > 0 && ` / ${unread} new`}</span>`,
     actions: linkButton(next.href, next.label, { small: true }),
     attributes: html`data-key="${key}" data-review-lane="${key}" data-clear="${String(!count)}"`,
@@ -156,21 +151,15 @@ const administration = fold(
     linkButton('#/work/measurements?tab=product', 'Product health'),
     linkButton('#/work/measurements?tab=support', 'Support & operator facts'),
   ]),
-  { boxed: true },
 );
 
 const origins = ({ explicitTest, otherOrUnknown }: Origins): string =>
   `${explicitTest} explicit test / ${otherOrUnknown} other or unknown`;
 
 const communityTotals = ({ accounts, shows, ...totals }: CommunityTotals): Markup =>
-  section('Community totals', [
-    figures([
-      { label: 'Accounts', value: accounts.total },
-      { label: 'Shows', value: shows.total },
-      { label: 'Check-ins', value: totals.verifiedCheckins },
-      { label: 'Stickers earned', value: totals.earnedStickers },
-    ]),
-    fold('What these numbers count', [
+  fold(
+    html`<h2>Community totals</h2>`,
+    [
       facts([
         ['Accounts / all non-deleted', accounts.total],
         ['Explicit test accounts', accounts.explicitTest],
@@ -183,8 +172,16 @@ const communityTotals = ({ accounts, shows, ...totals }: CommunityTotals): Marku
         ['Earned sticker records', `${totals.earnedStickers}: ${origins(totals.stickerCategories)}`],
       ]),
       hint(html`Imported accounts: unknown. Test-show origin: not recorded.<br>${totals.notice}`),
-    ]),
-  ]);
+    ],
+    {
+      line: [
+        counted(accounts.total, 'account'),
+        counted(shows.total, 'show'),
+        counted(totals.verifiedCheckins, 'check-in'),
+        `${counted(totals.earnedStickers, 'sticker')} earned`,
+      ].map(unbroken),
+    },
+  );
 
 const affected = ({ id, count }: SystemFailure): string => {
   if (count === null) return 'affected count unknown';
@@ -215,7 +212,6 @@ const diagnostics = (system: DeskOverview['system']): Markup => {
   const rows = [...currentFailures(system).map(failureRecord), ...system.integrations.map(connectionRow)];
   if (!rows.length) return nothing;
   return fold('Technical diagnostics / saved connection states', recordList(rows, { className: 'whole-rows' }), {
-    boxed: true,
     attributes: html`data-staff-persistent`,
   });
 };

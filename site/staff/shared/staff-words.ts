@@ -1,4 +1,6 @@
 /** How the desks write codes, times and waiting. */
+import type { Value } from '../../kit/markup.ts';
+import { toned } from '../../kit/parts/tones.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import { localToday, sceneDayOf, sceneZone } from '../../kit/time/scene-clock.ts';
@@ -44,6 +46,12 @@ export const shortAge = (seconds: number | null | undefined): string => {
 
 export const staffAge = (seconds: number | null | undefined): string =>
   seconds == null ? shortAge(seconds) : `${shortAge(seconds)} waiting`;
+
+const longWait = 3 * 86_400;
+
+/** What says how long something has waited stands out once that is days, on whichever page it is read. */
+export const asWait = (words: string, ageSeconds: number | null | undefined): Value =>
+  Number(ageSeconds) >= longWait ? toned('stopped', words) : words;
 
 export const ownerName = (owner: { name: string } | null | undefined): string => owner?.name || 'Not assigned';
 
