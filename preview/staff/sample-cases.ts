@@ -5,7 +5,7 @@ import { creditedTo, samplePicture } from '../posts/sample-media.ts';
 import { sampleId } from '../sample/sample-people.ts';
 import { hour } from '../server/clock.ts';
 import type { Town } from '../server/town.ts';
-import { type CaseEvidence, openCase, type StoredCase } from './cases.ts';
+import { type CaseEvidence, markSeen, openCase, type StoredCase } from './cases.ts';
 
 const urgent: [sender: string, category: CaseCategory, subject: string, body: string][] = [
   ['ada.birch', 'safety', 'Blocked fire exit at Corner Cellar', 'Amp cases stood in front of the back door all night.'],
@@ -205,4 +205,6 @@ export const seed = (town: Town): void => {
       'More shows south of the river',
       'There has not been one since the summer.',
     );
+  // Sol has read what somebody looks after.
+  for (const held of town.cases.values()) if (held.owner) markSeen(held, sampleId('sol'));
 };

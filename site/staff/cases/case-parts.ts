@@ -18,7 +18,7 @@ import type {
 import { reviewQueueEmpty } from '../review-queue-empty.ts';
 import { caseWords, isOpenCase } from '../shared/case-vocabulary.ts';
 import { requiredText } from '../shared/desk-fields.ts';
-import { pacificTime, shortAge } from '../shared/staff-words.ts';
+import { asWait, pacificTime, shortAge } from '../shared/staff-words.ts';
 import './cases.css';
 
 export const caseTime = (at: string | undefined): string => pacificTime(at, 'Time not recorded');
@@ -26,6 +26,10 @@ export const caseTime = (at: string | undefined): string => pacificTime(at, 'Tim
 /** Nobody waits for a case that has been answered for good. */
 export const waited = (one: Pick<CaseCard, 'state' | 'ageSeconds'>): string =>
   `${shortAge(one.ageSeconds)} ${isOpenCase(one) ? 'waiting' : 'old'}`;
+
+/** The same for the staff, for whom a long wait stands out. */
+export const waitOf = (one: Pick<CaseCard, 'state' | 'ageSeconds'>): Value =>
+  isOpenCase(one) ? asWait(waited(one), one.ageSeconds) : waited(one);
 
 /** Typing belongs to one form of one case. */
 export const caseForm = ({ id }: Pick<PrivateCase, 'id'>, kind: string, body: Value, actions: Value): Markup =>
@@ -35,15 +39,14 @@ export const plainSubmit = (label: string): Markup => button(label, { submit: tr
 
 export const stateStamp = (state: CaseState): Markup => stamp(state, caseWords(state));
 
-/** What goes without saying is only read out: that a new case is unread, and that most are routine. */
-export const unreadMark = (state: CaseState): Markup =>
-  html`<span class="${state === 'new' ? 'ci-unread sr-only' : 'ci-unread'}">Unread</span>`;
+/** For those who listen; in a list, everybody else sees a dot beside the name. */
+export const unreadMark = html`<span class="ci-unread sr-only">Unread</span>`;
 
 type Marked = Pick<CaseCard, 'state' | 'unread' | 'priority'>;
 
-/** How pressing a case is; its state stands beside its name. */
-export const urgency = ({ state, unread, priority: level }: Marked): Markup =>
-  html`${unread && unreadMark(state)} ${level && (level === 'routine' ? html`<small class="sr-only">Routine</small>` : priority(level))}`;
+/** How pressing a case is; its state stands beside its name. That most are routine is only read out. */
+export const urgency = ({ unread, priority: level }: Omit<Marked, 'state'>): Markup =>
+  html`${unread && unreadMark} ${level && (level === 'routine' ? html`<small class="sr-only">Routine</small>` : priority(level))}`;
 
 export const badges = (one: Marked): Markup =>
   html`<span class="ci-badges">${stateStamp(one.state)} ${urgency(one)}</span>`;

@@ -3,7 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
-import { fold, hint, recordList, recordRow, section } from '../../kit/parts.ts';
+import { fold, hint, holdDots, recordList, recordRow, section } from '../../kit/parts.ts';
 import { pageBackLink, withReturn } from '../../kit/return-links.ts';
 import { capitalised, counted } from '../../kit/words.ts';
 import type { CaseCard, CaseFilters, StaffCaseList, WaitingReport } from '../../records/case-records.ts';
@@ -11,7 +11,7 @@ import { caseColumns, caseLine } from '../shared/case-rows.ts';
 import { caseCategories, caseStates, caseWords } from '../shared/case-vocabulary.ts';
 import { deskFilters } from '../shared/desk-filters.ts';
 import { ownerName } from '../shared/staff-words.ts';
-import { caseList, caseTime, keyChoices, stateStamp, unreadMark, waited } from './case-parts.ts';
+import { caseList, caseTime, keyChoices, stateStamp, unreadMark, waitOf } from './case-parts.ts';
 import { caseLines } from './case-view.ts';
 
 interface Ways {
@@ -50,10 +50,10 @@ export const inboxPage = (list: StaffCaseList, { hash, back }: Ways, open?: { id
 const caseRow = (one: CaseCard, href: string, isCurrent: boolean): Markup => {
   const { id, state, unread, subject, category, priority, sender, owner } = one;
   const words = caseLine({
-    title: subject,
-    kind: html`<span class="ci-category">${capitalised(caseWords(category))}</span> ${unread && unreadMark(state)}`,
+    title: html`${unread && unreadMark} ${holdDots(subject)}`,
+    kind: capitalised(caseWords(category)),
     level: priority,
-    age: waited(one),
+    age: waitOf(one),
     from: sender?.name || 'Visitor',
     owner,
     unowned: ownerName(null),

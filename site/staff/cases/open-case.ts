@@ -31,7 +31,7 @@ import {
   stateStamp,
   thread,
   urgency,
-  waited,
+  waitOf,
 } from './case-parts.ts';
 import { caseLines } from './case-view.ts';
 
@@ -56,7 +56,7 @@ export const openCasePane = (held: StaffCase, back: WayBack, channel: Channel, c
       <div class="ci-back-wide" data-way-out>${pageBackLink(back.href, back.label)}</div>
       <h2 class="ci-case-title" tabindex="-1">${subject} ${stateStamp(state)}</h2>
       ${cluster([urgency(held), hint(`Owner: ${ownerName(owner)}`)])}
-      ${hint(dotted(caseWords(category), waited(held), caseTime(received)))}
+      ${hint(dotted(caseWords(category), waitOf(held), caseTime(received)))}
     </header>
     ${caseLines()}
     ${needsTriage && triageNote(held)}

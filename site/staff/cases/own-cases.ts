@@ -35,7 +35,6 @@ import {
   plainSubmit,
   stateStamp,
   thread,
-  unreadMark,
   waited,
 } from './case-parts.ts';
 import { type CaseVisit, caseAddress, caseLines, createCaseView } from './case-view.ts';
@@ -88,19 +87,13 @@ const isLong = (id: string): boolean => id.length > 12;
 const shortCode = (id: string): string => `Case ${isLong(id) ? id.slice(0, 8) : id}`;
 
 const ownRow = (one: CaseCard): Markup => {
-  const { id, subject, category, state, unread } = one;
-  const isNew = state === 'new';
+  const { id, subject, category, unread } = one;
   return recordRow({
     title: subject,
     href: path`#/cases/${id}`,
     state: unread && 'unread',
-    line: [
-      unread && !isNew && unreadMark(state),
-      capitalised(caseWords(category)),
-      waited(one),
-      html`<span class="ci-id">${shortCode(id)}</span>`,
-    ],
-    stamp: badges({ ...one, unread: unread && isNew }),
+    line: [capitalised(caseWords(category)), waited(one), html`<span class="ci-id">${shortCode(id)}</span>`],
+    stamp: badges(one),
     attributes: html`data-key="${id}"`,
   });
 };

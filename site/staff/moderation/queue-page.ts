@@ -23,6 +23,7 @@ import type { ModerationItem, ModerationQueue } from '../../records/moderation-r
 import { caseColumns, caseLine } from '../shared/case-rows.ts';
 import { countedTitle } from '../shared/counted-title.ts';
 import { deskFilters } from '../shared/desk-filters.ts';
+import { asWait } from '../shared/staff-words.ts';
 import { choices, shown, when } from './moderation-words.ts';
 import { hintOf, openingForm } from './opening-form.ts';
 
@@ -45,7 +46,7 @@ const filterForm = ({ filters, total }: ModerationQueue): Markup => {
     chosen: furtherFilters(filters),
     apply: 'Filter cases',
     count: counted(total, 'matching case'),
-    attributes: html`data-md-form="filters"`,
+    attributes: html`data-md-form="filters" data-list="#/admin/moderation"`,
   });
 };
 
@@ -59,7 +60,7 @@ const appliedFilters = ({ q, state, priority, owner }: Filters): Markup =>
         owner && `Reviewer: ${reviewers[owner as keyof typeof reviewers] ?? owner}`,
       ),
     ),
-    linkButton('#/admin/moderation', 'Clear filters', { kind: 'text' }),
+    linkButton('#/admin/moderation', 'Clear filters', { kind: 'text', small: true }),
   ]);
 
 const advice = ({ q, state, priority, owner }: Filters): string => {
@@ -72,6 +73,7 @@ const advice = ({ q, state, priority, owner }: Filters): string => {
 
 const row = (item: ModerationItem, hash: string): Markup => {
   const { id, title, category, priority, ageDays, owner, managed, nextReview, state } = item;
+  const age = ageDays ? `${counted(ageDays, 'day')} old` : 'Today';
   const words = caseLine({
     title: html`<h3>${holdDots(title)}</h3>`,
     kind: dotted(
@@ -80,7 +82,7 @@ const row = (item: ModerationItem, hash: string): Markup => {
       nextReview && `Next review: ${when(nextReview)}`,
     ),
     level: priority,
-    age: ageDays ? `${counted(ageDays, 'day')} old` : 'Today',
+    age: state === 'resolved' ? age : asWait(age, ageDays * 86_400),
     owner,
     unowned: 'Unassigned',
     stamp: stamp(state, shown(state)),

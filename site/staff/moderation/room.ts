@@ -47,8 +47,9 @@ export const openRoom: OpenRoom = (shell) => {
       }),
     ],
     forms: [
+      deferredForm(kinds('filters'), async () => (await import('../shared/desk-fields.ts')).filterForm(shell.go)),
       {
-        form: filters,
+        form: kinds('audit-filters'),
         passing: true,
         send: (_, data) => shell.go(`${pathOf(location.hash)}?${new URLSearchParams([...data] as [string, string][])}`),
       },

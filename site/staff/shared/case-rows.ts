@@ -9,7 +9,7 @@ interface CaseLine {
   /** What it is about, and whatever else is out of the ordinary. */
   kind: Value;
   level: CasePriority | undefined;
-  age: string;
+  age: Value;
   /** Who wrote, in a queue that tells. */
   from?: string;
   owner: { name: string } | null | undefined;

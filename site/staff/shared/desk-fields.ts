@@ -4,6 +4,7 @@ import { area } from '../../kit/forms/form-controls.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { formSaved } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { isPhone } from '../../kit/parts/folding-panel.ts';
 import { typedLines } from '../../kit/small-markup.ts';
 
 /** Said of an empty field that must not be. */
@@ -34,6 +35,8 @@ export const filterForm = (go: (hash: string) => void): Sending<unknown> => ({
   latest: 'unversioned',
   send(form, data) {
     formSaved(form);
+    // There the open filters would stand where people look for what was found.
+    if (isPhone()) for (const fold of form.querySelectorAll('details')) fold.open = false;
     go(`${form.dataset.list}?${new URLSearchParams([...data] as string[][])}`);
   },
 });
