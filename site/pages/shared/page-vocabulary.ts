@@ -50,7 +50,7 @@ export const labelIn = (table: Record<string, string>, key: string): string =>
   Object.hasOwn(table, key) ? (table[key] as string) : key;
 
 export const actionLabels = (actions: readonly string[], between = ' · '): string =>
-  actions.map((action) => labelIn(pageActions, action)).join(between);
+  actions.map((action) => labelIn(pageActions, action).replace('organization.booking.', 'Booking / ')).join(between);
 
 /** Corrections and archival are about the page; they give the requester no right on it. */
 export const asksForActions = (type: string): boolean => type !== 'correction' && type !== 'deletion';
