@@ -40,3 +40,14 @@ test('two pages of one venue are merged with a chosen value, and the merge is un
   await expect(page.getByText('Merge undone. Original records and relationships restored.')).toBeVisible();
   await expect(button('Compare')).toBeVisible();
 });
+
+test('after another kind was chosen in the filter, the tab of the first leads back to it', async ({ page, town }) => {
+  const tab = (name: string) => page.getByRole('navigation', { name: 'Duplicate records' }).getByRole('link', { name });
+  await town.enter(page, 'sol', '#/admin/duplicate-shows');
+  await tab('Bands').click();
+  await page.getByRole('combobox', { name: 'Records' }).selectOption('Venues');
+  await page.getByRole('button', { name: 'Find records' }).click();
+  await expect(tab('Venues')).toHaveAttribute('aria-current', 'page');
+  await tab('Bands').click();
+  await expect(page.getByText('Gutter Almanac / The Gutter Almanac')).toBeVisible();
+});

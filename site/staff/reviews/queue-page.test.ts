@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest';
+import { built } from '../../kit/markup.ts';
+import type { ReviewQueue, ReviewRequest } from '../../records/review-records.ts';
+import { queuePage } from './queue-page.ts';
+
+const request = (name: string, label: string): ReviewRequest => ({
+  key: name,
+  version: '1',
+  queue: 'profiles',
+  label,
+  person: { name, username: name },
+  status: 'pending',
+  requestedActions: [],
+  introduction: 'Film only.',
+  ready: { approve: true, issues: [] },
+  received: '2026-12-28T12:00:00Z',
+  ageSeconds: 60,
+  verification: 'Email confirmed',
+});
+
+const photographers = [request('anouk', 'Photographer profile'), request('ty', 'Photographer profile')];
+
+const queue = (items: ReviewRequest[], more: Partial<ReviewQueue>): ReviewQueue => ({
+  queue: 'profiles',
+  notice: '',
+  items,
+  total: items.length,
+  page: 1,
+  more: false,
+  q: '',
+  status: 'pending',
+  owner: 'all',
+  verification: 'all',
+  sort: 'oldest',
+  ...more,
+});
+
+test.each([
+  ['of the queue, if it has one page', photographers, {}, '2 matching photographer profiles · page 1 · all ready'],
+  [
+    'of the page, if there are others',
+    photographers,
+    { total: 21, more: true },
+    '21 matching requests · page 1: photographer profiles, all ready',
+  ],
+  [
+    'nowhere, if the rows differ',
+    [...photographers, request('owl', 'Band profile')],
+    {},
+    '3 matching requests · page 1 · all ready',
+  ],
+])('what all rows have in common is said %s', (_, items, more, said) => {
+  const page = built(queuePage(queue(items, more), '#/admin/profile-approvals'));
+  expect(page.querySelector('.review-bar > p')?.textContent).toBe(said);
+});
