@@ -91,7 +91,7 @@ export const createControlRoom = (shell: ScreenHelpers) => {
       const watch = watchOf(show);
       watch.take(await fresh(watch.readDay().catch(watch.copyAfter)));
       return workSpace(pageOf(watch), {
-        className: 'agency-space night-size',
+        className: 'agency-space night-size toast-on-top',
         attributes: html`data-show-day="${show}" ${aboutShow(watch.day().event.title)}`,
       });
     },

@@ -16,7 +16,7 @@ export const sheet = (view: GuidedView, news?: Markup): Markup => {
   const { rights, guide } = view;
   const canEdit =
     Boolean(rights.editProduction || rights.admin) && !['past', 'cancelled', 'removed'].includes(guide.showState);
-  return html`<section class="show-sheet" data-visual-sheet>
+  return html`<section class="show-sheet toast-on-top" data-visual-sheet>
     ${actions([
       button('Print', { kind: 'text', attributes: html`data-print-sheet` }),
       guide.homepageTicket.eligible && button('Fan preview', { kind: 'text', attributes: html`data-preview-sheet` }),
