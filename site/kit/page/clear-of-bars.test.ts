@@ -7,7 +7,7 @@ afterEach(() => document.body.replaceChildren());
 test.each([
   ['above the buttons that it would lie on', '5rem', true],
   ['in its usual place where buttons are everywhere', '100vh', false],
-])('a message stands %s', (_, height, moves) => {
+])('a message stands %s', async (_, height, moves) => {
   fill(
     document.body,
     html`<button style="position: fixed; inset: auto 0 0; height: ${height}">Undo</button>
@@ -15,7 +15,7 @@ test.each([
   );
   const [button, message] = document.body.children as unknown as HTMLElement[];
   const usual = message?.offsetTop;
-  standClear(message as HTMLElement);
+  await standClear(message as HTMLElement);
   expect(message?.offsetTop === usual).toBe(!moves);
   if (moves)
     expect(message?.getBoundingClientRect().bottom).toBeLessThan(button?.getBoundingClientRect().top as number);

@@ -47,7 +47,9 @@ const controlUnder = ({ offsetLeft, offsetTop, offsetWidth, offsetHeight }: HTML
  * For a message that cannot be pressed itself: it also leaves the buttons of the page free. Where there are buttons
  * everywhere it keeps its usual place.
  */
-export const standClear = (message: HTMLElement): void => {
+export const standClear = async (message: HTMLElement): Promise<void> => {
+  // What was pressed may leave the page only now, and all below it moves up.
+  await new Promise(requestAnimationFrame);
   clearOfBars(message);
   const usual = message.style.marginBottom;
   for (let edge = controlUnder(message); edge !== undefined; edge = controlUnder(message)) {

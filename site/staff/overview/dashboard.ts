@@ -160,17 +160,20 @@ const communityTotals = ({ accounts, shows, ...totals }: CommunityTotals): Marku
   fold(
     html`<h2>Community totals</h2>`,
     [
-      facts([
-        ['Accounts / all non-deleted', accounts.total],
-        ['Explicit test accounts', accounts.explicitTest],
-        ['Other accounts / origin unverified', accounts.otherOrUnknown],
-        ['Active confirmed accounts', accounts.activeConfirmed],
-        ['Shows / saved public + draft listings', shows.total],
-        ['Shows with recorded import origin', shows.knownImported],
-        ['Other shows / origin unknown', shows.otherOrUnknown],
-        ['Active verified member check-ins', `${totals.verifiedCheckins}: ${origins(totals.checkinCategories)}`],
-        ['Earned sticker records', `${totals.earnedStickers}: ${origins(totals.stickerCategories)}`],
-      ]),
+      facts(
+        [
+          ['Accounts / all non-deleted', accounts.total],
+          ['Explicit test accounts', accounts.explicitTest],
+          ['Other accounts / origin unverified', accounts.otherOrUnknown],
+          ['Active confirmed accounts', accounts.activeConfirmed],
+          ['Shows / saved public + draft listings', shows.total],
+          ['Shows with recorded import origin', shows.knownImported],
+          ['Other shows / origin unknown', shows.otherOrUnknown],
+          ['Active verified member check-ins', totals.verifiedCheckins, origins(totals.checkinCategories)],
+          ['Earned sticker records', totals.earnedStickers, origins(totals.stickerCategories)],
+        ],
+        { className: 'sums form-width' },
+      ),
       hint(html`Imported accounts: unknown. Test-show origin: not recorded.<br>${totals.notice}`),
     ],
     {

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { built, fill } from '../../kit/markup.ts';
 import type { DeskOverview, DeskQueue, SystemFailure } from '../../records/staff-records.ts';
-import { pacificTime, readersTime, staffAge } from '../shared/staff-words.ts';
+import { asWait, pacificTime, readersTime, staffAge } from '../shared/staff-words.ts';
 import { staffSections } from '../staff-sections.ts';
 import { dashboardContent } from './dashboard.ts';
 import { boardAndTools, rememberStaffProgress, updateReviewBoard } from './review-board.ts';
@@ -16,6 +16,12 @@ afterEach(() => {
 
 test('ages are rounded down', () => {
   expect([90_000, 7200, 3599, null].map(staffAge)).toEqual(['1d waiting', '2h waiting', '59m waiting', 'Age unknown']);
+});
+
+test('a wait stands out from its third day on', () => {
+  const day = 86_400;
+  const stands = (age: number | null) => String(asWait('', age)).includes('stopped');
+  expect([3 * day, 3 * day - 1, null].map(stands)).toEqual([true, false, false]);
 });
 
 test('a moment names its clock, and its year only where that is another', () => {
