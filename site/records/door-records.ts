@@ -12,6 +12,8 @@ interface ShowFacts {
 }
 
 export interface DoorShow extends ShowFacts {
+  /** "Doors 7:00 PM", as far as it is listed. */
+  begins?: string | undefined;
   open: boolean;
   /** Why the door is open or not. */
   reason: string;

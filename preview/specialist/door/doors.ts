@@ -1,4 +1,5 @@
 /** Which doors somebody may open, for how long, and the proof that they did. */
+import { showTimeLabels } from '../../../site/kit/time/clock-display.ts';
 import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import type { DoorShow, OpenedDoor } from '../../../site/records/door-records.ts';
 import { admissionPrice } from '../../../site/shows/shared/show-price.ts';
@@ -52,7 +53,13 @@ export const doorShows = (town: Town, account: Account): DoorShow[] => {
     .flatMap((show) => {
       const assigned = account.permissions.some((held) => held.capability === 'checkin' && held.event_id === show.id);
       if (!assigned && !isNear(show)) return [];
-      return { ...factsOf(town, show), open: isCheckinOpen(town, show), reason: reasonOf(town, show), assigned };
+      return {
+        ...factsOf(town, show),
+        begins: showTimeLabels(show)[0],
+        open: isCheckinOpen(town, show),
+        reason: reasonOf(town, show),
+        assigned,
+      };
     });
 };
 

@@ -26,8 +26,7 @@ const groups: [heading: string, fits: (show: DoorShow) => boolean][] = [
 ];
 
 const listOf = (rows: Markup[], fits: (show: DoorShow) => boolean): Markup => {
-  // What a past show says beside its title is too long to stand there on a phone.
-  if (fits === hasEnded) return recordList(rows);
+  if (fits === hasEnded) return recordList(rows, { className: 'whole-rows' });
   if (fits !== isComing) return recordList(rows, { className: 'one-button' });
   return longList(recordList(rows, { className: 'one-button long-list' }), rows.length, 'Show all');
 };
@@ -46,7 +45,7 @@ const saidByGroup = ({ open, reason }: DoorShow): boolean => open || reason === 
 export const entriesHref = (show: string): string => path`#/work/participation?type=verified_entry&eventId=${show}`;
 
 const showRow = (show: DoorShow, canCorrect: boolean): Markup => {
-  const { id, title, date, venue, timeZone, reason, assigned, open } = show;
+  const { id, title, date, begins, venue, timeZone, reason, assigned, open } = show;
   const day = dayLabel(date);
   const past = canCorrect
     ? linkButton(entriesHref(id), 'Open attendance review', { small: true })
@@ -59,7 +58,8 @@ const showRow = (show: DoorShow, canCorrect: boolean): Markup => {
     title: html`<h3>${title}</h3>`,
     line: [
       day,
-      venue,
+      begins && saidByGroup(show) && html`<b>${begins}</b>`,
+      html`<span>${venue}</span>`,
       timeZone && timeZone !== sceneZone && eventLocalTimeLabel(timeZone),
       !saidByGroup(show) && reason,
       assigned && 'Assigned to u',
