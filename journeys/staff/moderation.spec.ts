@@ -72,7 +72,7 @@ test('an administrator finds a decision in the history, checks it and takes a re
   town,
 }) => {
   await town.enter(page, 'sol', '#/admin/audit');
-  await page.getByText('Find & filter history').click();
+  await page.getByText('Filters', { exact: true }).click();
   await page.getByLabel('Action category').fill('moderation.restrict');
   await press(page, 'Filter history');
   await expect(page.getByRole('heading', { name: 'Recorded actions / 1', exact: true })).toBeVisible();

@@ -49,7 +49,7 @@ export const audit = (
     sentence: `${name} ${did}.`,
     at: at ?? new Date(town.clock.now()).toISOString(),
     reason,
-    actor: { href: path`#/admin/audit?actor=${actor.username}` },
+    actor: { href: path`#/admin/audit?actor=${actor.username}`, name },
     object: { href: object.href ?? '' },
     ...(caseHref && { caseHref }),
     technical: { actorId: actor.id, objectId: object.id, action },

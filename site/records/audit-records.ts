@@ -6,8 +6,8 @@ export interface AuditEntry {
   sentence: string;
   at: string;
   reason: string;
-  /** Either address may be empty. */
-  actor: { href: string };
+  /** Either address may be empty. A name that is given begins the sentence. */
+  actor: { href: string; name?: string };
   object: { href: string };
   caseHref?: string;
   technical: { actorId: string; objectId: string; action: string };

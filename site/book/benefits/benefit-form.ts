@@ -1,15 +1,12 @@
 /** What all benefit forms share: their frame, their request id, and the line that says how saving goes. */
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, formFrame, statusLine, submitButton } from '../../kit/parts.ts';
+import { formFrame, statusLine, submitButton } from '../../kit/parts.ts';
 
 const statusOf = (className?: string): Markup =>
   statusLine('', { className, attributes: html`data-benefit-save-status` });
 
 export const saveStatus = statusOf();
-
-/** These only find something: beside their error a word about saving would mislead. */
-const saveNothing = ['filters', 'lookup'];
 
 export const formHooks = (kind: string): Markup =>
   html`data-benefit-form="${kind}" data-key="benefit-${kind}" data-request="${crypto.randomUUID()}"`;
@@ -18,11 +15,8 @@ export const benefitForm = (kind: string, body: Value, label: string, more?: Val
   formFrame({
     attributes: formHooks(kind),
     body,
-    actions: [
-      kind === 'filters' ? button(label, { submit: true }) : submitButton(label),
-      more,
-      saveNothing.includes(kind) ? statusOf('sr-only') : saveStatus,
-    ],
+    // What only finds something saves nothing: beside its error a word about saving would mislead.
+    actions: [submitButton(label), more, kind === 'lookup' ? statusOf('sr-only') : saveStatus],
   });
 
 const say = (form: HTMLFormElement, words: string): void =>

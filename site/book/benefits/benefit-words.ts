@@ -25,8 +25,12 @@ const labels = new Map<string, string>([
 
 export const stateLabel = (state: string): string => labels.get(state) ?? state;
 
-export const stateChip = (state: string): Markup =>
-  stamp(state, stateLabel(state), { className: 'benefit-status', attributes: html`data-benefit-state="${state}"` });
+/** What waits for an approval waits for the staff. */
+export const stateChip = (state: string, isForStaff = false): Markup =>
+  stamp(isForStaff && state === 'pending_approval' ? 'waiting_staff' : state, stateLabel(state), {
+    className: 'benefit-status',
+    attributes: html`data-benefit-state="${state}"`,
+  });
 
 export const timeLabel = (instant: string, zone?: string): string =>
   instantLabel(instant, { zone, empty: 'No deadline set' });

@@ -36,17 +36,18 @@ export const createBenefitsUI = (shell: ScreenHelpers) => {
       fill(part('[data-benefit-live-message]') as HTMLElement, markup);
       part('[data-benefit-code]')?.toggleAttribute('hidden', hidesCode);
     };
+    const isForStaff = page.matches('.work-space');
     const poller = poll<Pick<BenefitReservation, 'revision'> & { state: string }>({
       every: 15_000,
       longest: 15_000,
       unseen: true,
       ends: () => false,
       shown: { revision: Number(page.dataset.revision), state: page.dataset.state ?? '' },
-      load: () => api(addressOf(page) + (page.matches('.work-space') ? '?staff=1' : '')),
+      load: () => api(addressOf(page) + (isForStaff ? '?staff=1' : '')),
       compare: ({ revision, state }) => [revision, state],
       apply({ state }) {
         poller.stop();
-        fill(part('[data-benefit-live]') as HTMLElement, stateChip(state));
+        fill(part('[data-benefit-live]') as HTMLElement, stateChip(state, isForStaff));
         const reload = button('Reload current reservation', { small: true, attributes: html`data-benefit-reload` });
         say(note('warning', 'This reservation changed. ', { actions: reload }), true);
         part('[data-benefit-code]')?.remove();

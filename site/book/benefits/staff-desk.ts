@@ -3,9 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { goOn } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
-import { formSaved } from '../../kit/forms/typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { unfold } from '../../kit/page/unfold.ts';
 import { factLine } from '../../kit/parts/fact-columns.ts';
 import {
   actions,
@@ -13,45 +11,64 @@ import {
   deskHead,
   fold,
   foldList,
-  formGrid,
   isPhone,
   linkButton,
   panel,
   recordList,
   recordRow,
   section,
+  stack,
   workSpace,
 } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { empty } from '../../kit/small-markup.ts';
+import { counted } from '../../kit/words.ts';
 import type { BenefitReservation, StaffBenefits } from '../../records/benefit-records.ts';
+import { appliedFilters } from '../../staff/shared/applied-filters.ts';
 import { countedTitle } from '../../staff/shared/counted-title.ts';
-import { benefitForm, benefitSending } from './benefit-form.ts';
-import { confirmBy, quantityLabel, redemptionsHref, reservationStates, showLabel, stateChip } from './benefit-words.ts';
+import { filterForm } from '../../staff/shared/desk-fields.ts';
+import { deskFilters, searchField } from '../../staff/shared/desk-filters.ts';
+import { benefitForm, benefitSending, formHooks } from './benefit-form.ts';
+import {
+  confirmBy,
+  quantityLabel,
+  redemptionsHref,
+  reservationStates,
+  showLabel,
+  stateChip,
+  stateLabel,
+} from './benefit-words.ts';
 import { createDefinitionEditor } from './definition-editor.ts';
 import './benefits.css';
 
 const isOver = ({ state, needsHelp }: BenefitReservation): boolean =>
   ['redeemed', 'expired', 'cancelled', 'returned'].includes(state) && !needsHelp;
 
+/** What can be handed over now is what staff come for: its button stands out. */
+const nextGroup = 'Ready to redeem';
+
 const groups: [title: string, holds: (held: BenefitReservation) => boolean][] = [
   ['Needs help', ({ needsHelp }) => needsHelp],
   ['Reserved / waiting', ({ state }) => state === 'reserved' || state === 'pending_approval'],
-  ['Ready to redeem', ({ ready }) => ready],
+  [nextGroup, ({ ready }) => ready],
   ['Confirmed for later', ({ state, ready }) => state === 'confirmed' && !ready],
   ['Redeemed', ({ state }) => state === 'redeemed'],
   ['Other history', ({ state, needsHelp }) => ['expired', 'cancelled', 'returned'].includes(state) && !needsHelp],
 ];
 
 const pageOfCode = (id: string): string => redemptionsHref() + path`/reservation/${id}`;
-const notACode = 'Paste a reservation code, or search the member and show above.';
+const notACode = 'Paste a reservation code, or search the member and show below.';
 const withoutPrefix = (code: string): string => code.trim().replace(/^kx:benefit:/i, '');
 
 const holderName = ({ holder }: BenefitReservation): Value =>
   holder && html`${holder.display_name} ${holder.username && html`<small class="muted">@${holder.username}</small>`}`;
 
-/** Whoever stands there is looked for by name. A state is said where its group holds several. */
-const row = (held: BenefitReservation, isMixed: boolean): Markup =>
+/** The name of a group may tell the state of all that it holds. */
+const isTold = (group: string, { state }: BenefitReservation): boolean =>
+  [nextGroup, 'Confirmed for later', stateLabel(state)].includes(group);
+
+/** Whoever stands there is looked for by name. */
+const row = (held: BenefitReservation, group: string): Markup =>
   recordRow({
     title: holderName(held) || held.name,
     href: pageOfCode(held.id),
@@ -62,31 +79,30 @@ const row = (held: BenefitReservation, isMixed: boolean): Markup =>
       confirmBy(held),
       held.reason,
     ),
-    stamp: isMixed && stateChip(held.state),
+    stamp: !isTold(group, held) && stateChip(held.state, true),
     actions:
       !isOver(held) &&
       linkButton(
         pageOfCode(held.id),
         html`Review / fulfill<span class="sr-only"> ${held.holder && `${held.holder.display_name} · `}${held.name}</span>`,
-        { small: true },
+        group === nextGroup ? { kind: 'primary' } : { small: true },
       ),
   });
 
-/** What is over has no button that could lead on; what can be handed over now shows its own. */
-const rowsOf = (held: readonly BenefitReservation[]): string | undefined => {
-  if (held.every(isOver)) return 'titled-rows';
-  return held.every(({ ready }) => ready) ? undefined : 'whole-rows';
+/** What is over has no button that could lead on. */
+const rowsOf = (held: readonly BenefitReservation[], group: string): string => {
+  if (group === nextGroup) return 'one-button';
+  return held.every(isOver) ? 'titled-rows' : 'whole-rows';
 };
 
 const groupsOf = (items: readonly BenefitReservation[]) =>
   groups.flatMap(([title, holds]) => {
     const held = items.filter(holds);
     if (!held.length) return [];
-    const isMixed = !['Ready to redeem', 'Confirmed for later', 'Redeemed'].includes(title);
-    const rows = held.map((one) => row(one, isMixed));
+    const rows = held.map((one) => row(one, title));
     return {
       title: countedTitle(title, '·', held.length),
-      rows: recordList(rows, { className: rowsOf(held) }),
+      rows: recordList(rows, { className: rowsOf(held, title) }),
       isDone: held.every(isOver),
     };
   });
@@ -105,29 +121,31 @@ const nothingFound = ({ configured, total }: StaffBenefits, query: URLSearchPara
   );
 };
 
-const filters = ({ events }: StaffBenefits, query: URLSearchParams): Markup =>
-  benefitForm(
-    'filters',
-    formGrid(
-      [
-        input('q', 'Member, username, benefit or code', query.get('q') ?? '', 'search'),
-        selectField(
-          'status',
-          'Status',
-          [['', 'All states'], ['ready', 'Ready to redeem'], ...reservationStates],
-          query.get('status') ?? '',
-        ),
-        selectField(
-          'eventId',
-          'Show',
-          [['', 'All authorized shows'], ...events.map((show) => [show.id, showLabel(show)] as const)],
-          query.get('eventId') ?? '',
-        ),
-      ],
-      { columns: 3 },
-    ),
-    'Apply filters',
-  );
+const statuses: [status: string, label: string][] = [['ready', nextGroup], ...reservationStates];
+
+const filterWords = ({ events }: StaffBenefits, query: URLSearchParams): Value[] => {
+  const status = statuses.find(([value]) => value === query.get('status'));
+  const show = events.find(({ id }) => id === query.get('eventId'));
+  const q = query.get('q');
+  return [q && `Search: ${q}`, status?.[1], show && showLabel(show)];
+};
+
+const filters = ({ events, total }: StaffBenefits, query: URLSearchParams): Markup => {
+  const shows = events.map((show) => [show.id, showLabel(show)] as const);
+  const status = query.get('status') ?? '';
+  const show = query.get('eventId') ?? '';
+  return deskFilters({
+    search: searchField('q', 'Member, username, benefit or code', query.get('q') ?? ''),
+    fields: [
+      selectField('status', 'Status', [['', 'All states'], ...statuses], status),
+      selectField('eventId', 'Show', [['', 'All authorized shows'], ...shows], show),
+    ],
+    chosen: [status, show].filter(Boolean).length,
+    apply: 'Apply filters',
+    count: counted(total, 'matching reservation'),
+    attributes: html`${formHooks('filters')} data-list="${redemptionsHref()}"`,
+  });
+};
 
 const capacity = ({ definitions, canConfigure }: StaffBenefits): Markup =>
   recordList(
@@ -157,7 +175,6 @@ const deskPage = (list: StaffBenefits, query: URLSearchParams, isFramed: boolean
     isFramed
       ? html`<p class="head-line">${line}</p>`
       : deskHead({ title: 'Staff Redemptions', line, actions: configure }),
-    foldList([fold('Search and filters', filters(list, query), { open: query.size > 0 && !isPhone() })]),
     panel(
       '',
       benefitForm(
@@ -173,6 +190,7 @@ const deskPage = (list: StaffBenefits, query: URLSearchParams, isFramed: boolean
         button('Scan benefit QR', { attributes: html`data-benefit-scan` }),
       ),
     ),
+    stack([filters(list, query), appliedFilters(filterWords(list, query), redemptionsHref())]),
     items.length ? open.map(({ title, rows }) => section(title, rows)) : nothingFound(list, query),
     next !== null &&
       html`<nav class="pager" aria-label="Pages">${linkButton(`${redemptionsHref()}?${onward}`, 'Next reservations')}</nav>`,
@@ -181,15 +199,6 @@ const deskPage = (list: StaffBenefits, query: URLSearchParams, isFramed: boolean
       fold('Capacity and physical stock', [capacity(list), isFramed && configure && actions(configure)]),
     ]),
   ]);
-};
-
-/** The search may be folded away; opened, it leaves what was pressed in its place on the screen. */
-const showSearchAbove = (form: HTMLFormElement): void => {
-  const search = document.querySelector('[data-benefit-form="filters"]');
-  if (!search) return;
-  const { top } = form.getBoundingClientRect();
-  unfold(search);
-  scrollBy({ top: form.getBoundingClientRect().top - top, behavior: 'instant' });
 };
 
 export const createBenefitsDesk = (shell: ScreenHelpers) => {
@@ -208,14 +217,7 @@ export const createBenefitsDesk = (shell: ScreenHelpers) => {
 
     forms: {
       config: editor.form,
-      filters: benefitSending({
-        passing: true,
-        send: (_, data) => new URLSearchParams(textsOf(data, 'q', 'status', 'eventId')),
-        saved(query, form) {
-          formSaved(form);
-          go(`${redemptionsHref()}?${query}`);
-        },
-      }),
+      filters: filterForm(go),
       lookup: benefitSending({
         passing: true,
         send(_, data) {
@@ -225,7 +227,6 @@ export const createBenefitsDesk = (shell: ScreenHelpers) => {
         },
         saved: ({ id }, form) => goOn(form, pageOfCode(id), go),
         fieldOf: (message) => (message === notACode ? 'code' : undefined),
-        failed: (message, form) => message === notACode && showSearchAbove(form),
       }),
     },
   };

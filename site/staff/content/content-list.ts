@@ -29,6 +29,7 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { ContentList, ContentListRow } from '../../records/content-records.ts';
 import { reviewQueueEmpty } from '../review-queue-empty.ts';
+import { searchField } from '../shared/desk-filters.ts';
 import { readersTime } from '../shared/staff-words.ts';
 import {
   changeReason,
@@ -51,10 +52,6 @@ const bulkChanges = [
   ['review', 'Send drafts for content review'],
   ['archive', 'Archive selected public items'],
 ] as const;
-
-/** On a phone its name stands within the field. */
-const searchField = (label: string, q: string): Markup =>
-  html`<label><span class="phone-sr-only">${label}</span><input name="q" type="search" value="${q}" ${isPhone() && html`placeholder="${label}"`}></label>`;
 
 /** `span` is the choice above the form that its filters amount to. */
 const filterForm = (noun: string, list: ContentList, span?: string): Markup => {
@@ -82,7 +79,7 @@ const filterForm = (noun: string, list: ContentList, span?: string): Markup => {
   const isFurther = chosen.length > 0 && !span;
   const apply = button('Apply filters', { submit: true });
   return filterBar({
-    search: searchField(`Search ${noun}`, q),
+    search: searchField('q', `Search ${noun}`, q),
     filters: apply,
     count: `${list.total} matching · ${list.items.length} visible on page ${list.number}`,
     chosen: fold('Filters & order', [more, actions([apply])], {

@@ -13,7 +13,6 @@ import {
   errorLine,
   facts,
   fold,
-  formGrid,
   hint,
   recordList,
   recordRow,
@@ -24,35 +23,49 @@ import {
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
 import { signed } from '../../kit/sync/reviewed-write.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import { counted } from '../../kit/words.ts';
 import type { AuditEntry, AuditExport, AuditIntegrity, AuditList } from '../../records/audit-records.ts';
 import type { ModerationPreview } from '../../records/moderation-records.ts';
+import { appliedFilters } from '../shared/applied-filters.ts';
 import { countedTitle } from '../shared/counted-title.ts';
+import { deskFilters, searchField } from '../shared/desk-filters.ts';
 import { exactChange, refusalTexts } from './exact-change.ts';
-import { deskForm, shown, when } from './moderation-words.ts';
+import { shown, when } from './moderation-words.ts';
 
 export type AuditHistory = ReturnType<typeof createAuditHistory>;
 
-const filterForm = ({ filters, scenes }: AuditList): Markup =>
-  deskForm(
-    'audit-filters',
-    formGrid(
-      [
-        input('actor', 'Actor name or username', filters.actor),
-        input('object', 'Affected object / person', filters.object, 'search'),
-        select(
-          'scene',
-          'Scene',
-          [['', 'Any scene'], ...scenes.map(({ id, name }) => [id, name] as const)],
-          filters.scene,
-        ),
-        input('category', 'Action category / e.g. access, member, moderation', filters.category),
-        input('from', 'From', filters.from, 'date'),
-        input('to', 'Through', filters.to, 'date'),
-      ],
-      { columns: 3, short: true },
-    ),
-    'Filter history',
-  );
+const filterWords = ({ filters, scenes }: AuditList): Value[] => {
+  const { object, actor, scene, category, from, to } = filters;
+  return [
+    object && `Search: ${object}`,
+    actor && `Actor: ${actor}`,
+    scene && `Scene: ${scenes.find(({ id }) => id === scene)?.name ?? scene}`,
+    category && `Category: ${category}`,
+    from && `From ${dayLabel(from)}`,
+    to && `Through ${dayLabel(to)}`,
+  ];
+};
+
+const filterForm = (list: AuditList): Markup => {
+  const { filters, scenes, total } = list;
+  const { object, ...further } = filters;
+  const sceneChoices = scenes.map(({ id, name }) => [id, name] as const);
+  return deskFilters({
+    search: searchField('object', 'Affected object / person', object),
+    fields: [
+      input('actor', 'Actor name or username', filters.actor),
+      select('scene', 'Scene', [['', 'Any scene'], ...sceneChoices], filters.scene),
+      input('category', 'Action category / e.g. access, member, moderation', filters.category),
+      input('from', 'From', filters.from, 'date'),
+      input('to', 'Through', filters.to, 'date'),
+    ],
+    chosen: Object.values(further).filter(Boolean).length,
+    apply: 'Filter history',
+    count: counted(total, 'recorded action'),
+    attributes: html`data-md-form="audit-filters" data-list="#/admin/audit"`,
+  });
+};
 
 const link = (href: string | undefined, label: string) =>
   href?.startsWith('#/') && html`<a href="${href}">${label}</a>`;
@@ -74,10 +87,14 @@ const affectedRecord = ({ object: { href = '' }, at }: AuditEntry): string | und
   return href.startsWith('#/') ? href : undefined;
 };
 
+/** Whoever did it is looked for down the list. */
+const told = ({ sentence, actor: { name = '' } }: AuditEntry): Markup =>
+  sentence.startsWith(name) ? html`<b>${name}</b>${sentence.slice(name.length)}` : html`${sentence}`;
+
 const row = (entry: AuditEntry): Markup => {
   const { id, sentence, at, reason, actor, caseHref, technical } = entry;
   return recordRow({
-    title: sentence,
+    title: told(entry),
     line: !isSaidIn(sentence, reason) && reason,
     due: html`<span class="sr-only">${dayAndTime(at)[0]}, </span>${dayAndTime(at)[1]}`,
     attributes: html`data-key="${id}"`,
@@ -106,15 +123,16 @@ const byDay = (items: readonly AuditEntry[]): Value => {
 };
 
 const historyMarkup = (list: AuditList, hash: string): Markup => {
-  const { filters, scenes, items, total, page, more } = list;
-  const scene = scenes.find(({ id }) => id === filters.scene)?.name;
+  const { filters, items, total, page, more } = list;
   const exported = JSON.stringify({ filters, page });
   return html`${hint('Private evidence and raw snapshots are excluded. Links still require current source permission.')}
-    ${fold('Find & filter history', filterForm(list), { line: Object.values({ ...filters, scene }) })}
-    ${section(countedTitle('Recorded actions', '/', total), [
-      byDay(items),
-      pager({ hash, page, more, previous: 'Previous page', next: 'Next page' }),
-    ])}
+    ${filterForm(list)}
+    ${appliedFilters(filterWords(list), '#/admin/audit')}
+    ${section(
+      countedTitle('Recorded actions', '/', total),
+      [byDay(items), pager({ hash, page, more, previous: 'Previous page', next: 'Next page' })],
+      { unseen: true },
+    )}
     <form class="stack tight" data-md-export>
       ${actions([
         button('Preview protected page export', {

@@ -2,24 +2,13 @@
 
 import { path } from '../../kit/answers.ts';
 import { input, select } from '../../kit/forms/form-controls.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
-import {
-  cluster,
-  dotted,
-  emptyLine,
-  fold,
-  hint,
-  holdDots,
-  linkButton,
-  section,
-  stamp,
-  statusLine,
-  toned,
-} from '../../kit/parts.ts';
+import { dotted, emptyLine, fold, hint, holdDots, linkButton, section, stamp, toned } from '../../kit/parts.ts';
 import { queryOf, withReturn } from '../../kit/return-links.ts';
 import { capitalised, counted } from '../../kit/words.ts';
 import type { ModerationItem, ModerationQueue } from '../../records/moderation-records.ts';
+import { appliedFilters } from '../shared/applied-filters.ts';
 import { caseColumns, caseLine } from '../shared/case-rows.ts';
 import { countedTitle } from '../shared/counted-title.ts';
 import { deskFilters } from '../shared/desk-filters.ts';
@@ -50,18 +39,12 @@ const filterForm = ({ filters, total }: ModerationQueue): Markup => {
   });
 };
 
-const appliedFilters = ({ q, state, priority, owner }: Filters): Markup =>
-  cluster([
-    statusLine(
-      dotted(
-        `Status: ${state === 'all' ? 'All statuses' : shown(state)}`,
-        q && `Search: ${q}`,
-        priority && `Priority: ${priority}`,
-        owner && `Reviewer: ${reviewers[owner as keyof typeof reviewers] ?? owner}`,
-      ),
-    ),
-    linkButton('#/admin/moderation', 'Clear filters', { kind: 'text', small: true }),
-  ]);
+const filterWords = ({ q, state, priority, owner }: Filters): Value[] => [
+  `Status: ${state === 'all' ? 'All statuses' : shown(state)}`,
+  q && `Search: ${q}`,
+  priority && `Priority: ${priority}`,
+  owner && `Reviewer: ${reviewers[owner as keyof typeof reviewers] ?? owner}`,
+];
 
 const advice = ({ q, state, priority, owner }: Filters): string => {
   if (q || priority || owner) return 'Clear filters or broaden your search.';
@@ -100,7 +83,7 @@ export const queuePage = (queue: ModerationQueue, hash: string): Markup => {
   const pages = pager({ hash, page, more, previous: 'Previous page', next: 'Next page' });
   return html`${hint(notice)}
     ${filterForm(queue)}
-    ${(filters.q || furtherFilters(filters) > 0) && appliedFilters(filters)}
+    ${(filters.q || furtherFilters(filters) > 0) && appliedFilters(filterWords(filters), '#/admin/moderation')}
     ${section(countedTitle('Cases', '/', total), [rows, pages], { unseen: true })}
     ${fold('Open a review without an existing report', openingForm(hinted), { open: Boolean(hinted.targetId) })}`;
 };

@@ -2,7 +2,6 @@
 
 import { deferredForm } from '../../kit/deferred.ts';
 import { route } from '../../kit/places.ts';
-import { pathOf } from '../../kit/return-links.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import { privatePageFailed } from '../shared/private-page.ts';
 import type { AuditHistory } from './audit-history.ts';
@@ -47,12 +46,7 @@ export const openRoom: OpenRoom = (shell) => {
       }),
     ],
     forms: [
-      deferredForm(kinds('filters'), async () => (await import('../shared/desk-fields.ts')).filterForm(shell.go)),
-      {
-        form: kinds('audit-filters'),
-        passing: true,
-        send: (_, data) => shell.go(`${pathOf(location.hash)}?${new URLSearchParams([...data] as [string, string][])}`),
-      },
+      deferredForm(filters, async () => (await import('../shared/desk-fields.ts')).filterForm(shell.go)),
       deferredForm(kinds('create'), async () => (await screen('moderation').ready()).create),
       deferredForm(kinds('appeal'), async () => (await screen('decisions').ready()).appeal),
       deferredForm('[data-md-export]', async () => (await screen('audit').ready()).export),

@@ -1,9 +1,10 @@
 /** The bar above a list of the Admin Desk: its search, what else narrows it in a fold, and on the right how many match. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, button, type Extras, filterBar, fold, formGrid } from '../../kit/parts.ts';
+import { actions, button, type Extras, filterBar, fold, formGrid, isPhone } from '../../kit/parts.ts';
+import './desk-filters.css';
 
 interface DeskFilters extends Pick<Extras, 'attributes'> {
-  /** The labelled search field. */
+  /** The labelled search field, mostly a `searchField`. */
   search: Value;
   fields: Value;
   /** How many of the fields narrow the list. */
@@ -13,6 +14,10 @@ interface DeskFilters extends Pick<Extras, 'attributes'> {
   /** "29 matching cases". */
   count: Value;
 }
+
+/** On a phone its name stands within the field. */
+export const searchField = (name: string, label: string, value: string): Markup =>
+  html`<label><span class="phone-sr-only">${label}</span><input name="${name}" type="search" value="${value}" ${isPhone() && html`placeholder="${label}"`}></label>`;
 
 /** It is a form: the attributes carry its hook. */
 export const deskFilters = ({ search, fields, chosen, apply, count, attributes }: DeskFilters): Markup => {
