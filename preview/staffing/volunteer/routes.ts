@@ -144,7 +144,6 @@ const homeOf = (call: Call): VolunteerHome => {
     )
     .filter((opening) => matches(q, opening.title, titleOfShow(town, opening.show)))
     .sort((one, other) => one.commitment.startsAt.localeCompare(other.commitment.startsAt))
-    .slice(0, 6)
     .map((opening) => {
       const { id, title, event, terms, remaining, method, waitlist } = opportunityView(town, account, opening);
       return { id, title, event, terms, remaining, method, waitlist, contact: namedPerson(town, terms.contactId) };
