@@ -2,7 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import { area, hiddenField, input, required, selectField } from '../../kit/forms/form-controls.ts';
-import { newPasswordField, passwordField, ruledPasswordField } from '../../kit/forms/password-field.ts';
+import { passwordField, repeatedPasswordField, ruledPasswordField } from '../../kit/forms/password-field.ts';
 import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { pathOf, queryOf } from '../../kit/return-links.ts';
@@ -391,7 +391,7 @@ const recoveryPages: Record<string, (recovery: Recovery) => Markup> = {
       reset
         ? html`<form class="entry-form" id="reset-form">
             ${ruledPasswordField('password', 'New password', required)}
-            ${newPasswordField('confirmPassword', 'Confirm new password', required)}
+            ${repeatedPasswordField('password', required)}
             ${errorLine}
             <div class="actions"><button class="pill primary">Save new password</button><a href="#/forgot-password">Request a new reset link</a></div></form>`
         : html`<p>This reset link is unavailable. Request a new one to continue.</p>

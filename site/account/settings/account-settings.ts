@@ -2,7 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import { checked, input, selectField } from '../../kit/forms/form-controls.ts';
-import { newPasswordField, passwordField, ruledPasswordField } from '../../kit/forms/password-field.ts';
+import { passwordField, repeatedPasswordField, ruledPasswordField } from '../../kit/forms/password-field.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import {
@@ -146,7 +146,7 @@ const accountTab = ({ email, verified, testAccount }: SessionUser): Markup => {
     currentPassword(),
     !testAccount && [
       stack(ruledPasswordField('newPassword', 'New password / optional')),
-      stack(newPasswordField('confirmPassword', 'Confirm new password')),
+      stack(repeatedPasswordField('newPassword')),
       hint('A new email needs confirmation. Password changes end your other sessions.'),
     ],
   ];

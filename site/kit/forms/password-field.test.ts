@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import { fill } from '../markup.ts';
-import { mountPasswordControls, passwordField } from './password-field.ts';
+import { fill, html } from '../markup.ts';
+import { describeInvalid } from './field-messages.ts';
+import { mountPasswordControls, passwordField, repeatedPasswordField } from './password-field.ts';
 
 test('a password is shown while its eye is held, and never after', async () => {
   fill(document.body, passwordField('password', 'New password'));
@@ -24,4 +25,19 @@ test('a password is shown while its eye is held, and never after', async () => {
   field.focus();
   await userEvent.click(eye);
   expect([field.type, document.activeElement]).toEqual(['password', field]);
+});
+
+test('a new password that is repeated otherwise is wrong before anything is sent, until either is mended', async () => {
+  fill(
+    document.body,
+    html`<form>${passwordField('newPassword', 'New password')}${repeatedPasswordField('newPassword')}</form>`,
+  );
+  mountPasswordControls();
+  const [chosen, repeated] = document.querySelectorAll('input') as unknown as [HTMLInputElement, HTMLInputElement];
+  await userEvent.fill(chosen, 'a long new password');
+  expect(repeated.validationMessage).toBe('The passwords must match.');
+  await userEvent.fill(repeated, 'a long new passwort');
+  describeInvalid(repeated);
+  await userEvent.fill(chosen, 'a long new passwort');
+  expect([repeated.validity.valid, repeated.ariaInvalid]).toEqual([true, null]);
 });

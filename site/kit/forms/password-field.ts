@@ -1,5 +1,6 @@
 /** A password is shown only while the eye beside it is held down. */
 import { html, type Markup, nothing } from '../markup.ts';
+import { clearInvalid } from './field-messages.ts';
 import { fieldMounts } from './field-mounts.ts';
 
 const pen = html`fill="none" stroke="currentColor" stroke-width="1.65" stroke-linecap="round" stroke-linejoin="round"`;
@@ -22,6 +23,17 @@ export const ruledPasswordField = (name: string, label: string, attributes = not
     ${newPasswordField(name, label, html`aria-describedby="${name}-rule" ${attributes}`)}
     <p class="hint" id="${name}-rule">At least 12 characters.</p>
   </div>`;
+
+/** Where the password of the field `chosen` is typed once more. */
+export const repeatedPasswordField = (chosen: string, attributes = nothing): Markup =>
+  newPasswordField('confirmPassword', 'Confirm new password', html`data-repeats="${chosen}" ${attributes}`);
+
+const compare = (repeated: HTMLInputElement): void => {
+  const chosen = repeated.form?.elements.namedItem(repeated.dataset.repeats ?? '') as HTMLInputElement;
+  const isSame = repeated.value === chosen.value;
+  repeated.setCustomValidity(isSame ? '' : 'The passwords must match.');
+  if (isSame) clearInvalid(repeated);
+};
 
 const show = (button: Element, shown: boolean): void => {
   const field = button.closest('.password-input')?.querySelector('input');
@@ -55,6 +67,10 @@ export const mountPasswordControls = (): void => {
   document.addEventListener('keydown', (event) => {
     const button = eyeOf(event);
     if (button && (event.key === ' ' || event.key === 'Enter')) show(button, true);
+  });
+  document.addEventListener('input', ({ target }) => {
+    const form = (target as Element).closest('.password-input')?.closest('form');
+    for (const repeated of form?.querySelectorAll<HTMLInputElement>('[data-repeats]') ?? []) compare(repeated);
   });
   for (const release of ['pointerup', 'pointercancel', 'lostpointercapture', 'keyup', 'focusout', 'visibilitychange'])
     document.addEventListener(release, hideAll);
