@@ -82,7 +82,7 @@ const gapsOf = (town: Town, account: Account): DeskItem[] =>
         event: { title },
         due: date,
         type: 'Coverage',
-        reason: `${roles.length === 1 ? '1 role has' : `${roles.length} roles have`} no confirmed crew`,
+        reason: `${roles.length === 1 ? '1 role needs' : `${roles.length} roles need`} confirmed crew`,
         href: runsShow(town, account, id) ? path`#/operations/${id}/crew` : path`#/work/staff/staffing?show=${id}`,
       };
     });

@@ -56,6 +56,13 @@ test('the roles that tonight’s show lacks are open on every list', async () =>
   }
 });
 
+test('a role that is covered for half the night is open on every list until somebody is confirmed for the rest', async () => {
+  expect(await uncovered('rust-carnival')).toContain('door');
+  const late = town.shifts.get('rust-carnival-door-late') ?? expect.unreachable();
+  late.status = 'confirmed';
+  expect(await uncovered('rust-carnival')).not.toContain('door');
+});
+
 test('the crew of the old date covers nothing of the new one, and is not missed on a night that never was', async () => {
   const show = town.shows.get('exit-sign') ?? expect.unreachable();
   const kit = await visit(createApp(town), 'kit.a');

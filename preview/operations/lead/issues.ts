@@ -162,7 +162,7 @@ const isAhead = (desk: ShowOnDesk): boolean => !isOff(desk.town, desk.show.id) &
 const isWithin = ({ town, show }: ShowOnDesk, days: number): boolean =>
   Boolean(show.date) && show.date <= town.clock.day(days);
 
-/** Nobody is confirmed for these roles, and the night is near. */
+/** These roles lack confirmed crew, and the night is near. */
 const crew = (desk: ShowOnDesk): Issue[] => {
   const { town, show } = desk;
   const open = isAhead(desk) && isWithin(desk, 14) ? uncoveredRoles(town, show.id) : [];

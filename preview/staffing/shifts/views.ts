@@ -10,6 +10,7 @@ import type {
   ShiftTerms,
   StaffedShow,
 } from '../../../site/records/shift-records.ts';
+import { coverageTimeline } from '../../../site/staffing/shared/coverage.ts';
 import type { Account } from '../../account/people.ts';
 import { personName, personOf } from '../../crew/crew-members.ts';
 import { effectiveFact } from '../../pages/venues/venues.ts';
@@ -18,6 +19,7 @@ import { runOfShowOf } from '../../production/run-of-show/run-of-show.ts';
 import { curfewOf } from '../../production/run-of-show/warnings.ts';
 import { holds, isAdministrator, runsShow } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
+import { instantAt } from '../../shows/show-night.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { scheduleCheck } from '../schedule-check.ts';
 import { allows } from './moves.ts';
@@ -154,13 +156,24 @@ export const staffedShow = (town: Town, show: ShowRecord): StaffedShow => ({
 /** A show that was not requested with a preset needs the usual crew. */
 export const presetRoles = (town: Town, show: string): string[] => town.productions.get(show)?.crewRoles ?? usualCrew;
 
-/** The roles of the show's preset, and of its open shifts, that no confirmed shift covers. */
-export const uncoveredRoles = (town: Town, show: string): string[] => {
-  if (isOff(town, show)) return [];
-  const covered = confirmedCrew(town, show);
-  const open = shiftsOn(town, show).filter((shift) => shift.status === 'needed' && isForThisNight(town, shift));
-  const wanted = new Set([...presetRoles(town, show), ...open.map(({ terms }) => terms.role)]);
-  return [...wanted].filter((role) => !covered.some(({ terms }) => terms.role === role));
+/** The roles whose confirmed shifts leave open a stretch of the night that is still to come. */
+const partlyCovered = (town: Town, show: ShowRecord, confirmed: readonly Shift[]): string[] => {
+  const shifts = confirmed.map(({ terms, status }) => ({ ...terms, status }));
+  const tracks = coverageTimeline(show.date, runOfShowOf(town, show.id), shifts)?.tracks ?? [];
+  return tracks
+    .filter(({ gaps }) => gaps.some(([, until]) => (instantAt(show, until) ?? 0) > town.clock.now()))
+    .map(({ role }) => role);
+};
+
+/** The roles of the show's preset, and of its open shifts, that confirmed shifts do not cover, or not for the whole night. */
+export const uncoveredRoles = (town: Town, id: string): string[] => {
+  const show = town.shows.get(id);
+  if (!show || isOff(town, id)) return [];
+  const confirmed = confirmedCrew(town, id);
+  const partly = partlyCovered(town, show, confirmed);
+  const open = shiftsOn(town, id).filter((shift) => shift.status === 'needed' && isForThisNight(town, shift));
+  const wanted = new Set([...presetRoles(town, id), ...open.map(({ terms }) => terms.role)]);
+  return [...wanted].filter((role) => partly.includes(role) || !confirmed.some(({ terms }) => terms.role === role));
 };
 
 /** What a show that is still ahead lacks. */
