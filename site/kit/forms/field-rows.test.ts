@@ -3,6 +3,7 @@ import { page, userEvent } from 'vitest/browser';
 import { madeUpShell } from '../../../testing/made-up-shell.ts';
 import { html } from '../markup.ts';
 import { openFields } from './field-rows.ts';
+import { choiceField } from './form-controls.ts';
 
 test('what is written ticks the box that it counts with, and emptying it ticks nothing', async () => {
   const made = madeUpShell({});
@@ -17,4 +18,19 @@ test('what is written ticks the box that it counts with, and emptying it ticks n
   await box.click();
   await userEvent.fill(page.getByRole('textbox'), '');
   await expect.element(box).not.toBeChecked();
+});
+
+test('Escape closes an open list of choices from any of its boxes, and not the dialog around it', async () => {
+  const made = madeUpShell({});
+  made.open(openFields);
+  await made.page(() => html`<dialog>${choiceField('genres', 'Genres', [{ value: 'punk', label: 'Punk' }])}</dialog>`);
+  const dialog = made.main.querySelector('dialog') as HTMLDialogElement;
+  dialog.showModal();
+  await userEvent.click(page.getByText('0 selected'));
+  await userEvent.click(page.getByRole('checkbox', { name: 'Punk' }));
+  await userEvent.keyboard('{Escape}');
+  expect([dialog.open, dialog.querySelector('details')?.open]).toEqual([true, false]);
+  expect(document.activeElement).toBe(dialog.querySelector('summary'));
+  await userEvent.keyboard('{Escape}');
+  expect(dialog.open).toBe(false);
 });

@@ -19,15 +19,20 @@ const listeners: Listener[] = [
     on: 'keydown',
     place: 120,
     hook: '[data-choice-search]',
-    takes: (_, { key, isComposing }) => !isComposing && (key === 'Enter' || key === 'Escape'),
+    takes: (_, { key, isComposing }) => !isComposing && key === 'Enter',
     stops: true,
-    async run(search, { key }) {
-      const picker = pickerOf(search);
-      if (key === 'Enter') (await controls()).flipFirstChoice(picker);
-      else {
-        picker.open = false;
-        picker.querySelector('summary')?.focus();
-      }
+    run: async (search) => (await controls()).flipFirstChoice(pickerOf(search)),
+  },
+  {
+    // The list closes before the dialog around it.
+    on: 'keydown',
+    place: 121,
+    hook: '[data-picker][open]',
+    takes: (_, { key, isComposing }) => !isComposing && key === 'Escape',
+    stops: true,
+    run(picker) {
+      (picker as HTMLDetailsElement).open = false;
+      picker.querySelector('summary')?.focus();
     },
   },
   {
