@@ -45,7 +45,7 @@ const wantedFolds = (wanted: readonly Wanted[]): Markup => {
   const next = wanted.find(({ isThere }) => !isThere);
   return foldList(
     wanted.map((one) =>
-      details({ title: one.title, stamp: one.isThere ? stamp('received') : stamp('missing') }, one.body, {
+      details({ title: one.title, stamp: one.isThere ? stamp('sent') : stamp('missing') }, one.body, {
         open: one === next,
         attributes: one.attributes,
       }),
