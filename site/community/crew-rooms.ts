@@ -256,6 +256,7 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
     pages: {
       'work/booking': { title: 'Crew HQ', tone: 'booking', area: 'work', tool: 'booking' },
       'work/booking/:show': { tab: 'booking' },
+      'work/booking/:show/offer/:offer': { show: 'asked' },
       'work/booking/artist/:band': { show: 'none' },
     },
     load: () => import('../booking/workspace/room.ts'),

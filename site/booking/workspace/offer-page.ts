@@ -291,7 +291,8 @@ export const offerPage = ({ event, offer }: OfferView): Value => {
       ${cluster([offer.status, offer.slot, offer.publicState].filter(Boolean).map((state) => badge(state)))}
       ${offer.warning && note('warning', offer.warning)}
     </div>`,
-    html`<div class="booking-columns">
+    // The show's own tabs are for production alone.
+    html`<div class="booking-columns" ${rights.board && html`data-work-event="${event.id}"`}>
       <div class="stack">
         ${agreement(offer)}
         ${rights.production && productionSide(offer, route)}
