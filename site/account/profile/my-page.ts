@@ -176,9 +176,11 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
       const { following } = state;
       const steps = onboardingMarkup({ profile, saves: events, following, hidden: isOnboardingHidden(userId()) });
       const hasChosen = isEmpty(setup);
+      // Whoever has just come in begins with it; later it makes way for the page itself.
+      const isNew = !(hasChosen && attendanceTotal);
       const first =
         !(hasChosen && isEmpty(steps)) &&
-        html`<details class="panel my-setup"${!(hasChosen && attendanceTotal) && html` open`}><summary>Set up your K.X. page</summary>
+        html`<details class="panel my-setup"${isNew && html` open`}><summary>Set up your K.X. page</summary>
           ${!hasChosen && html`<p>Your account has been accepted. Welcome in.</p>`}${steps}${setup}
           <p>In a band? <a href="#/claims/search?kind=artist">Find or add its page</a></p></details>`;
       const page = await screen('profile').call('profileMarkup', card, false, {
@@ -187,7 +189,7 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
         tools: tools(Boolean(state.session.adminSetupEligible), badgeCount(state.session.pageUpdates)),
         personal: rewardsPocket(stickerTotal),
         social: connections(privacy),
-        afterCard: html`${score}${savedShows(events)}${associatedEvents.length > 0 && associatedShows(state, profile)}`,
+        afterCard: html`${!isNew && first}${score}${savedShows(events)}${associatedEvents.length > 0 && associatedShows(state, profile)}`,
       });
       return html`<div class="my-page"><div class="my-head"><h1>Your Profile</h1><p class="muted">${accessState(profile)}</p></div>
         ${
@@ -195,14 +197,16 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
           !isStaff(state.session) &&
           html`<p class="muted">Discord mod is a community recognition. Website moderation appears in Admin Desk when you have that access.</p>`
         }
-        ${offers}${waiting}${first}${approvalNotice(profile)}${page}</div>`;
+        ${offers}${waiting}${isNew && first}${approvalNotice(profile)}${page}</div>`;
     },
 
     /** Shows the first steps, or puts them away on this device. */
     async showFirstSteps(shown: boolean): Promise<void> {
       hideOnboarding(userId(), !shown);
       await render();
-      document.querySelector('.my-setup')?.setAttribute('open', '');
+      const setup = document.querySelector('.my-setup');
+      setup?.setAttribute('open', '');
+      setup?.querySelector('summary')?.focus();
     },
 
     /** Rewards are counted when somebody looks into them. */
