@@ -121,15 +121,15 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
   ];
   const bill = [
     fact('Lineup', sheet.lineup, canEdit && !bookingManaged && lineupPicker(sheet.lineup, guide.sheetBands), 'half'),
+    awaitedBands.length > 0 &&
+      html`<p class="sheet-link hint screen-only">No answer yet: ${awaitedBands.join(', ')}. A band joins the lineup once it has confirmed.</p>`,
+    bookingManaged && link('booking', 'Manage lineup'),
     fact(
       'Public description',
       sheet.description && html`<div class="sheet-prose">${richText(sheet.description)}</div>`,
       canEdit && area('description', 'Public description', sheet.description, html`rows="3" maxlength="8000"`),
       'half sheet-description',
     ),
-    awaitedBands.length > 0 &&
-      html`<p class="sheet-link hint screen-only">No answer yet: ${awaitedBands.join(', ')}. A band joins the lineup once it has confirmed.</p>`,
-    bookingManaged && link('booking', 'Manage lineup'),
   ];
   const listing =
     canEdit && homepageTicket.eligible
