@@ -1,7 +1,7 @@
 /** The inbox around a case: reports that wait for triage, the filters and the list. */
 
 import { path } from '../../kit/answers.ts';
-import { input, selectField } from '../../kit/forms/form-controls.ts';
+import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { fold, hint, holdDots, recordList, recordRow, section } from '../../kit/parts.ts';
 import { pageBackLink, withReturn } from '../../kit/return-links.ts';
@@ -9,7 +9,7 @@ import { capitalised, counted } from '../../kit/words.ts';
 import type { CaseCard, CaseFilters, StaffCaseList, WaitingReport } from '../../records/case-records.ts';
 import { caseColumns, caseLine } from '../shared/case-rows.ts';
 import { caseCategories, caseStates, caseWords } from '../shared/case-vocabulary.ts';
-import { deskFilters } from '../shared/desk-filters.ts';
+import { deskFilters, searchField } from '../shared/desk-filters.ts';
 import { ownerName } from '../shared/staff-words.ts';
 import { caseList, caseTime, keyChoices, stateStamp, unreadMark, waitOf } from './case-parts.ts';
 import { caseLines } from './case-view.ts';
@@ -121,7 +121,7 @@ export const isFiltered = (chosen: CaseFilters): boolean => Boolean(chosen.q || 
 
 const filters = ({ filters: chosen, total }: StaffCaseList): Markup =>
   deskFilters({
-    search: input('q', 'Search cases', chosen.q, 'search', html`placeholder="Case ID, subject, member or @handle"`),
+    search: searchField('q', 'Search cases', chosen.q, 'Case ID, subject, member or @handle'),
     fields: choices.map(([name, label, items]) => selectField(name, label, items, chosen[name])),
     chosen: unusualChoices(chosen),
     apply: 'Apply filters',

@@ -1,7 +1,7 @@
 /** The queue of reports and reviews. */
 
 import { path } from '../../kit/answers.ts';
-import { input, select } from '../../kit/forms/form-controls.ts';
+import { select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import { dotted, emptyLine, fold, hint, holdDots, linkButton, section, stamp, toned } from '../../kit/parts.ts';
@@ -11,7 +11,7 @@ import type { ModerationItem, ModerationQueue } from '../../records/moderation-r
 import { appliedFilters } from '../shared/applied-filters.ts';
 import { caseColumns, caseLine } from '../shared/case-rows.ts';
 import { countedTitle } from '../shared/counted-title.ts';
-import { deskFilters } from '../shared/desk-filters.ts';
+import { deskFilters, searchField } from '../shared/desk-filters.ts';
 import { asWait } from '../shared/staff-words.ts';
 import { choices, shown, when } from './moderation-words.ts';
 import { hintOf, openingForm } from './opening-form.ts';
@@ -26,7 +26,7 @@ const furtherFilters = ({ state, priority, owner }: Filters): number =>
 const filterForm = ({ filters, total }: ModerationQueue): Markup => {
   const { q, state, priority, owner } = filters;
   return deskFilters({
-    search: input('q', 'Find a case', q, 'search'),
+    search: searchField('q', 'Find a case', q),
     fields: [
       select('state', 'Status', choices('open all resolved appealed unassigned'), state),
       select('priority', 'Priority', [['', 'Any priority'], ...choices('routine high urgent')], priority),

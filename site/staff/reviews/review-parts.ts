@@ -4,7 +4,7 @@ import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { button, formFrame, stamp } from '../../kit/parts.ts';
 import type { Applicant, ReviewAppeal, ReviewRequest } from '../../records/review-records.ts';
-import { codeWords, shortAge, staffAge } from '../shared/staff-words.ts';
+import { asWait, codeWords, shortAge, staffAge } from '../shared/staff-words.ts';
 import './reviews.css';
 
 export const words = (code: string | undefined): string => codeWords(code, 'unknown');
@@ -21,7 +21,7 @@ export const ageOf = (
   appeal: ReviewAppeal['state'] | undefined,
 ): Value => {
   const { ageSeconds } = request;
-  if (isOpen(request, appeal)) return staffAge(ageSeconds);
+  if (isOpen(request, appeal)) return asWait(staffAge(ageSeconds), ageSeconds);
   return ageSeconds != null && `${shortAge(ageSeconds)} old`;
 };
 

@@ -15,9 +15,11 @@ interface DeskFilters extends Pick<Extras, 'attributes'> {
   count: Value;
 }
 
-/** On a phone its name stands within the field. */
-export const searchField = (name: string, label: string, value: string): Markup =>
-  html`<label><span class="phone-sr-only">${label}</span><input name="${name}" type="search" value="${value}" ${isPhone() && html`placeholder="${label}"`}></label>`;
+/** On a phone its name stands within the field, unless there is an example of what can be found. */
+export const searchField = (name: string, label: string, value: string, example?: string): Markup => {
+  const placeholder = example ?? (isPhone() && label);
+  return html`<label><span class="phone-sr-only">${label}</span><input name="${name}" type="search" value="${value}" ${placeholder && html`placeholder="${placeholder}"`}></label>`;
+};
 
 /** It is a form: the attributes carry its hook. */
 export const deskFilters = ({ search, fields, chosen, apply, count, attributes }: DeskFilters): Markup => {
