@@ -73,8 +73,10 @@ const lines = (
       {
         label: 'Due',
         kind: 'text',
-        cell: ({ due, overdue }) =>
-          html`<time>${workDate(due)}</time> ${overdue && html`<small>${toned('stopped', 'Overdue')}</small>`}`,
+        cell: ({ due, overdue }) => {
+          const day = html`<time>${workDate(due)}</time>`;
+          return overdue ? html`${toned('stopped', day)} <small>${toned('stopped', 'Overdue')}</small>` : day;
+        },
       },
       { label: 'Progress', kind: 'stamp', cell: ({ status }) => taskChip(status) },
     ],

@@ -19,6 +19,7 @@ import {
   recordList,
   recordRow,
   stack,
+  stamp,
   submitButton,
   toneOf,
   wide,
@@ -26,7 +27,7 @@ import {
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { dayAfter } from '../../kit/time/show-days.ts';
-import type { AvailabilityDay, CrewAvailability } from '../../records/open-work-records.ts';
+import type { AvailabilityDay, AvailabilityRule, CrewAvailability } from '../../records/open-work-records.ts';
 import { dateLabel, stateBadge } from '../shared/work-tools.ts';
 import { guarded, hoursLabel, toolPage, zonedLabel, zoneField } from './frame.ts';
 import type { RuleDraft } from './rule-draft.ts';
@@ -68,11 +69,13 @@ const weekFolds = (days: readonly AvailabilityDay[]): Markup[] =>
     );
   });
 
-export const draftList = (draft: RuleDraft): Markup =>
+/** A rule that was changed is another one than the saved rule. */
+export const draftList = (draft: RuleDraft, saved: readonly AvailabilityRule[]): Markup =>
   recordList(
-    [...draft].map(([key, { state, kind, from, until, start, end, weekdays: days, note }]) =>
-      recordRow({
-        stamp: stateBadge(state),
+    [...draft].map(([key, rule]) => {
+      const { state, kind, from, until, start, end, weekdays: days, note } = rule;
+      return recordRow({
+        stamp: [!saved.includes(rule) && stamp('changed', 'Not saved yet'), stateBadge(state)],
         title: from === until ? dayLabel(from) : `${dayLabel(from)} — ${dayLabel(until)}`,
         line: [
           ruleKinds[kind],
@@ -85,8 +88,8 @@ export const draftList = (draft: RuleDraft): Markup =>
           button('Remove rule', { small: true, kind: 'text', attributes: html`data-rule="remove"` }),
         ],
         attributes: html`data-key="${key}"`,
-      }),
-    ),
+      });
+    }),
     { empty: 'No saved or draft rules.', className: 'rule-list' },
   );
 
@@ -101,7 +104,7 @@ const preferencesForm = (record: CrewAvailability, draft: RuleDraft): Markup =>
     attributes: html`data-availability-form ${guarded}`,
     body: panel('Preferences & rules', [
       // Counts the changes to the rules, so that they are guarded like any typing.
-      html`<input hidden name="ruleChanges"><div data-rule-list>${draftList(draft)}</div>`,
+      html`<input hidden name="ruleChanges"><div data-rule-list>${draftList(draft, record.rules)}</div>`,
       fold(
         'Preferences',
         [

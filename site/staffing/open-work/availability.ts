@@ -67,7 +67,7 @@ export const createAvailability = (shell: ScreenHelpers) => {
   };
 
   const draftChanged = (): void => {
-    fill(find('[data-rule-list]'), draftList(draft));
+    fill(find('[data-rule-list]'), draftList(draft, record.rules));
     typeInto(preferences(), { ruleChanges: String(++changes) });
     sync();
   };

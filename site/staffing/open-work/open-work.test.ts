@@ -31,21 +31,32 @@ test('unsaved rules are laid over those that another window saved', () => {
   ]);
 });
 
-test('a rule that exists already is not added again, and the form says so', async () => {
+test('a new rule says that it is not saved yet; one that exists already is not added again, and the form says so', async () => {
   const days = { from: '2030-01-07', until: '2030-01-07' };
-  const record = { ...days, timeZone: '', sharing: 'private', travelMinutes: null, interests: [], rules: [] };
+  const saved = {
+    ...days,
+    id: 'r1',
+    kind: 'exception',
+    state: 'unavailable',
+    start: '',
+    end: '',
+    weekdays: [],
+    note: '',
+  };
+  const record = { ...days, timeZone: '', sharing: 'private', travelMinutes: null, interests: [], rules: [saved] };
   const { open, pageAt, main } = madeUpShell({
     '/workspace/availability?': { ...record, days: [], legacy: [], history: [], revision: 1 },
   });
   open(openRoom);
   await pageAt('#/work/availability');
   const add = () => main.querySelector<HTMLElement>('[data-rule-form] [type=submit]')?.click();
-  const rules = () => main.querySelectorAll('.rule-list [data-key]').length;
+  const rules = () =>
+    [...main.querySelectorAll('.rule-list [data-key]')].map((rule) => rule.textContent.includes('Not saved yet'));
   add();
-  await expect.poll(rules).toBe(1);
+  await expect.poll(rules).toEqual([false, true]);
   add();
   await expect.poll(() => main.querySelector('[data-rule-form]')?.textContent).toContain('This rule exists already.');
-  expect(rules()).toBe(1);
+  expect(rules()).toEqual([false, true]);
 });
 
 test('work for a role of a show starts with what is usual for it, and keeps what somebody changed', async () => {
