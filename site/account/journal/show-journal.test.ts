@@ -39,7 +39,7 @@ afterEach(() => vi.restoreAllMocks());
 
 test('the newest stand open, older ones lie in folds by year', async () => {
   const { main } = await open();
-  const folds = [...main.querySelectorAll('.journal-older > summary')].map(({ textContent }) => textContent);
+  const folds = [...main.querySelectorAll('.journal-older > summary')].map(({ textContent }) => textContent?.trim());
   expect(main.querySelectorAll('.journal > .journal-entry')).toHaveLength(5);
   expect(folds).toEqual(['2025 · Older entries', 'Unavailable shows · Older entries']);
   expect(main.querySelector('.journal-numbers')?.textContent).toBe('3 shows2 venues0 billed artists');
@@ -64,7 +64,7 @@ test('a filter narrows the journal, and asks before a memory half written is los
 test('an empty journal has nothing to filter, and says at once what sharing means', async () => {
   const { main } = await open({ entries: [], privateNotes: [] });
   expect(main.querySelector('#journal-filter, .kx-journal-year')).toBeNull();
-  main.querySelector('.journal-tools details')?.setAttribute('open', '');
+  main.querySelector('.head-form')?.setAttribute('open', '');
   await userEvent.click(screen.getByLabelText('Feature this memory on my profile'));
   await vi.waitFor(() =>
     expect(main.querySelector('[data-memory-sharing-summary]')?.textContent).toMatch(/^After Save/),

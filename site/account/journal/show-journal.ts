@@ -6,6 +6,8 @@ import { keepFocusOnPress } from '../../kit/forms/hold.ts';
 import { mayDropTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { animateOnce } from '../../kit/page/motion.ts';
+import { headForm } from '../../kit/parts/head-form.ts';
+import { fold, foldList } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { date, empty } from '../../kit/small-markup.ts';
 import { smallPrint } from '../../kit/small-print.ts';
@@ -64,11 +66,16 @@ export const createShowJournal = (shell: ScreenHelpers) => {
       selectField(name, label, [['', 'All'], ...items], filters[name]);
     const same = (values: string[]) => values.map((value): [string, string] => [value, value]);
     const isNarrowed = Object.values(filters).some(Boolean);
-    return html`<details${isNarrowed && html` open`}><summary>Filters</summary><form id="journal-filter" class="journal-filter">
-      ${choices('year', 'Year', same(distinct(dated.map(yearOf))))}
-      ${choices('venue', 'Venue', [...venues])}
-      ${choices('band', 'Band', bands)}
-      ${choices('genre', 'Genre', same(distinct(shows.flatMap(({ genres = [] }) => genres)).sort()))}</form></details>`;
+    return fold(
+      'Filters',
+      html`<form id="journal-filter" class="journal-filter">
+        ${choices('year', 'Year', same(distinct(dated.map(yearOf))))}
+        ${choices('venue', 'Venue', [...venues])}
+        ${choices('band', 'Band', bands)}
+        ${choices('genre', 'Genre', same(distinct(shows.flatMap(({ genres = [] }) => genres)).sort()))}
+      </form>`,
+      { open: isNarrowed },
+    );
   };
 
   const yearSummary = (dated: readonly ShowMemory[], year: string): Markup => {
@@ -133,11 +140,10 @@ export const createShowJournal = (shell: ScreenHelpers) => {
       return html`${begins && html`<h2>${year}</h2>`}${entryRow(entry)}`;
     })}`;
 
-  const olderEntries = (entries: readonly ShowMemory[]): Markup =>
-    html`${[...Map.groupBy(entries, (entry) => yearOf(entry) || 'Unavailable shows')].map(
-      ([year, group]) =>
-        html`<details class="journal-older"><summary><b>${year}</b> · Older entries</summary>${group.map(entryRow)}</details>`,
-    )}`;
+  const olderEntries = (entries: readonly ShowMemory[]): Markup[] =>
+    [...Map.groupBy(entries, (entry) => yearOf(entry) || 'Unavailable shows')].map(([year, group]) =>
+      fold(`${year} · Older entries`, group.map(entryRow), { className: 'journal-older' }),
+    );
 
   const noEntries = empty(
     'No memories match.',
@@ -178,31 +184,26 @@ export const createShowJournal = (shell: ScreenHelpers) => {
           'Memories start private.',
           html`Featuring text on your profile and including its photos are separate choices, applied only when u Save. Your current show-history audience is ${audienceLabel(profile, 'attendance')}. Writing a memory never awards a check-in or sticker.`,
         )}
-        <div class="journal-tools line-folds">
-          <details><summary>Add a historical memory</summary>${memoryForm({}, profile)}</details>
-          ${dated.length > 0 && filterForm(dated)}
-        </div>
+        ${headForm('Add a historical memory', memoryForm({}, profile))}
+        ${dated.length > 0 && filterForm(dated)}
         ${yearSummary(dated, year)}
         ${matching.length ? latestEntries(latest, year) : noEntries}
-        ${olderEntries(matching.slice(entriesShown))}
-        ${
+        ${foldList([
+          ...olderEntries(matching.slice(entriesShown)),
           firstShowMemory &&
-          html`<details class="panel">
-            <summary>Your first-show profile memory</summary>
-            <p class="journal-note">${firstShowMemory}</p>
-            <a href="#/edit">Edit in Profile</a>
-          </details>`
-        }
-        ${
+            fold('Your first-show profile memory', [
+              html`<p class="journal-note">${firstShowMemory}</p>`,
+              html`<a href="#/edit">Edit in Profile</a>`,
+            ]),
           privateNotes.length > 0 &&
-          html`<details class="panel">
-            <summary>Private notes from corrected attendance</summary>
-            ${privateNotes.map(
-              (note) => html`<h3>${title(note)}</h3>
-                ${memoryForm(note, profile, { isPrivate: true })}`,
-            )}
-          </details>`
-        }
+            fold(
+              'Private notes from corrected attendance',
+              privateNotes.map(
+                (note) => html`<h3>${title(note)}</h3>
+                  ${memoryForm(note, profile, { isPrivate: true })}`,
+              ),
+            ),
+        ])}
       </div>`;
     },
 
