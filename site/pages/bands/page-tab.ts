@@ -5,7 +5,6 @@ import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress } from '../../kit/outside-link.ts';
 import { isOver } from '../../kit/parts/dated-shows.ts';
-import { foldingPanel } from '../../kit/parts/folding-panel.ts';
 import { showStamp } from '../../kit/parts/meanings.ts';
 import {
   actions,
@@ -18,6 +17,7 @@ import {
   fold,
   foldList,
   linkButton,
+  panel,
   section,
 } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
@@ -88,19 +88,23 @@ const showsMarkup = (shows: readonly ConfirmedShow[], band: string): Markup => {
 };
 
 export const pageTab = ({ id, name, role, positions, canEdit, canPublish, shows }: BandWorkspace): Value => [
-  foldingPanel('Your page actions', [
-    actions([
-      canEdit
-        ? linkButton(path`#/band-edit/${id}`, 'Edit page / press kit', {
-            kind: shows.some(waits) ? undefined : 'primary',
-          })
-        : linkButton(path`#/claims/page?kind=artist&id=${id}&type=represent`, 'Request page edit'),
-      canPublish &&
-        button(`Post as ${name}`, { action: 'new-post', attributes: html`data-artist-publisher="artist:${id}"` }),
-      canEdit && linkButton(path`#/band-photos/${id}`, 'Featured photos & reposts', { kind: 'text' }),
-    ]),
-    facts([['My band roles', positions.join(' / ') || role]]),
-  ]),
+  panel(
+    'Your page actions',
+    [
+      actions([
+        canEdit
+          ? linkButton(path`#/band-edit/${id}`, 'Edit page / press kit', {
+              kind: shows.some(waits) ? undefined : 'primary',
+            })
+          : linkButton(path`#/claims/page?kind=artist&id=${id}&type=represent`, 'Request page edit'),
+        canPublish &&
+          button(`Post as ${name}`, { action: 'new-post', attributes: html`data-artist-publisher="artist:${id}"` }),
+        canEdit && linkButton(path`#/band-photos/${id}`, 'Featured photos & reposts', { kind: 'text' }),
+      ]),
+      facts([['My band roles', positions.join(' / ') || role]]),
+    ],
+    { className: 'band-actions' },
+  ),
   section(
     'My shows',
     shows.length
