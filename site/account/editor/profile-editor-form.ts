@@ -312,7 +312,7 @@ const photographerPanel = (profile: Profile): Markup =>
   );
 
 export const caption = (name: string, value = ''): Markup =>
-  html`<label>Personal caption / optional<textarea name="${name}" maxlength="600">${'\n'}${value}</textarea></label>`;
+  area(name, 'Personal caption / optional', value, html`maxlength="600"`);
 
 /** A line that is pressed to open its fields leads nowhere else. */
 const unlinked = { bandId: '', venueId: '', photographerUsername: '' };

@@ -1,7 +1,7 @@
 /** Scene & Identity: where a member browses, as whom they publish and which show they work on, each saved by itself. */
 import { messageOf, path, statusOf } from '../../kit/answers.ts';
 import type { Item } from '../../kit/forms/choices.ts';
-import { selectField } from '../../kit/forms/form-controls.ts';
+import { called, selectField } from '../../kit/forms/form-controls.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
@@ -44,7 +44,7 @@ const contextPage = ({ scenes, identities, shows, preferences }: IdentityContext
       <p class="muted small">Covers Morvane, North Morvane, Lowfield and the unincorporated valley. Venue locations keep their actual municipality and neighborhood.</p>
       ${choice('homeScene', 'Home scene / optional', [['', 'Not selected'], ...places], homeScene.value)}
       <p class="muted small">A preference u choose. Never taken from your profile location.</p>
-      ${field('travelScenes', fieldset('Travel scenes / optional', html`<div class="context-travels">${scenes.map(travelScene)}</div>`))}
+      ${field('travelScenes', fieldset(called('Travel scenes / optional'), html`<div class="context-travels">${scenes.map(travelScene)}</div>`))}
       <p class="muted small">Only launched choices appear. Travel and following a touring artist never change your home scene or broaden a local-only feed.</p></section>
     <section class="panel"><h2>Publishing identity</h2>
       ${choice(

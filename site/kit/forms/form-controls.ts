@@ -23,7 +23,7 @@ export const required = html`required`;
 
 /** "Age policy / optional" and "Age policy (optional)" are a name, and what is said of the field beside it. */
 export const nameAndNote = (label: string): string[] =>
-  label.split(/ ([/—] (?=(?:optional|required)\b)|\((?=optional[^()]*\)$))/);
+  label.split(/ ([/—] (?=(?:optional|required|leave)\b)|\((?=optional[^()]*\)$))/);
 
 /** What is said beside a name stands back from it. */
 export const called = (label: string): Value => {
@@ -130,7 +130,7 @@ export const choiceField = (
 ): Markup => {
   const chosen = new Set(selected.map(String));
   return html`<details class="choice-picker ${bulk && 'bulk-picker'}" data-picker>
-    <summary><span>${label}</span> <span data-choice-count>${chosen.size} selected</span></summary>
+    <summary><span>${called(label)}</span> <span data-choice-count>${chosen.size} selected</span></summary>
     <div class="choice-body">
       <div class="staff-picker-filters">
         <input type="search" data-choice-search aria-label="${find[0]}" placeholder="${find[1]}" autocomplete="off">

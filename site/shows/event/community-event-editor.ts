@@ -2,7 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import type { Choice } from '../../kit/forms/choices.ts';
-import { area, checked, choiceField, input, select, selectField } from '../../kit/forms/form-controls.ts';
+import { area, called, checked, choiceField, input, select, selectField } from '../../kit/forms/form-controls.ts';
 import { goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { presentValue, recordedValue, textsOf } from '../../kit/forms/form-values.ts';
 import { keepFocusOnPress } from '../../kit/forms/hold.ts';
@@ -216,7 +216,7 @@ const editorFields = (state: State, { event, revision, canManage, keptRoom = [] 
     <img data-event-flyer-preview alt="Show flyer preview" width="112" ${flyer?.src ? html`src="${flyer.src}" data-saved="${flyer.src}"` : html`hidden`}>
     ${stack(
       [
-        fileLine('flyerFile', flyer?.src ? 'Replace flyer / optional' : 'Add flyer / optional', {
+        fileLine('flyerFile', called(flyer?.src ? 'Replace flyer / optional' : 'Add flyer / optional'), {
           accept: pictures,
           hint: 'JPEG, PNG or WebP, up to 12 MB. The full image is fitted without cropping and optimized when saved. Replacing it also updates the show sticker.',
         }),
