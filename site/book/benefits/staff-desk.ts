@@ -28,6 +28,7 @@ import { appliedFilters } from '../../staff/shared/applied-filters.ts';
 import { countedTitle } from '../../staff/shared/counted-title.ts';
 import { filterForm } from '../../staff/shared/desk-fields.ts';
 import { deskFilters, searchField } from '../../staff/shared/desk-filters.ts';
+import { noMatches } from '../../staff/shared/no-matches.ts';
 import { benefitForm, benefitSending, formHooks } from './benefit-form.ts';
 import {
   confirmBy,
@@ -113,8 +114,9 @@ const nothingFound = ({ configured, total }: StaffBenefits, query: URLSearchPara
       'No benefits configured',
       'An administrator must configure the benefit, allocation and handoff first.',
     );
-  return empty(
+  return noMatches(
     total > 0 ? 'No results on this page' : 'No reservations match',
+    query.size > 0 && redemptionsHref(),
     query.size
       ? 'Change the filters to see other authorized reservations.'
       : 'Configured benefits have no reservations awaiting this view.',
@@ -190,7 +192,7 @@ const deskPage = (list: StaffBenefits, query: URLSearchParams, isFramed: boolean
         button('Scan benefit QR', { attributes: html`data-benefit-scan` }),
       ),
     ),
-    stack([filters(list, query), appliedFilters(filterWords(list, query), redemptionsHref())]),
+    stack([filters(list, query), appliedFilters(filterWords(list, query), items.length > 0 && redemptionsHref())]),
     items.length ? open.map(({ title, rows }) => section(title, rows)) : nothingFound(list, query),
     next !== null &&
       html`<nav class="pager" aria-label="Pages">${linkButton(`${redemptionsHref()}?${onward}`, 'Next reservations')}</nav>`,

@@ -23,6 +23,7 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import type { DuplicateShowList, DuplicateShowPair, ShowIdentity } from '../../records/duplicate-show-records.ts';
 import { countedTitle } from '../../staff/shared/counted-title.ts';
 import { duplicatePair } from '../../staff/shared/duplicate-pairs.ts';
+import { noMatches } from '../../staff/shared/no-matches.ts';
 import { decisionReason, duplicateForm, factsOf, publicity } from './duplicate-parts.ts';
 import type { Notice } from './duplicate-shows.ts';
 import { type OpenReview, reviewPanel } from './review-panel.ts';
@@ -100,16 +101,23 @@ const pairRow = ({ a, b, evidence, blocked }: DuplicateShowPair, index: number, 
     isCompared: compared?.a.id === a.id && compared.b.id === b.id,
   });
 
-const pairsPanel = ({ items, total, page }: DuplicateShowList, compared?: DuplicateShowPair): Markup => {
+const clearFilters = duplicateForm(
+  'filter',
+  'none',
+  [hiddenField('q'), hiddenField('date')],
+  button('Clear filters', { submit: true }),
+);
+
+const pairsPanel = ({ items, total, page, q, date }: DuplicateShowList, compared?: DuplicateShowPair): Markup => {
   const turn = (to: number, label: string) =>
     duplicateForm('page', label, hiddenField('page', to), button(label, { submit: true }));
   const turns = [page > 0 && turn(page - 1, 'Previous'), (page + 1) * 20 < total && turn(page + 1, 'Next')];
+  const noneFound = 'No same-day matches found.';
+  const none = q || date ? noMatches(noneFound, clearFilters) : emptyLine(noneFound);
   return section(
     html`<span data-duplicate-pairs tabindex="-1">${countedTitle('Possible duplicates', '·', total)}</span>`,
     [
-      items.length
-        ? html`<ul>${items.map((pair, index) => pairRow(pair, index, compared))}</ul>`
-        : emptyLine('No same-day matches found.'),
+      items.length ? html`<ul>${items.map((pair, index) => pairRow(pair, index, compared))}</ul>` : none,
       turns.some(Boolean) && actions(turns, { className: 'pager' }),
     ],
     { attributes: html`data-staff-persistent` },

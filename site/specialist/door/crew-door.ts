@@ -442,6 +442,13 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       });
     },
     '[data-door-choice]': ({ value }) => asked && ask({ ...asked.body, value }, asked.method, false),
+    '[data-door-whole]'() {
+      const field = find<HTMLInputElement>('[data-door-filter]');
+      if (!field) return;
+      field.value = '';
+      field.dispatchEvent(new Event('input', { bubbles: true }));
+      field.focus();
+    },
     '[data-door-dismiss]': ({ value }) => waiting.dismiss(value),
     '[data-door-next]'() {
       show(undefined);

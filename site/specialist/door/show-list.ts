@@ -7,6 +7,7 @@ import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { longList } from '../../kit/parts/long-list.ts';
 import { button, emptyLine, fold, hint, linkButton, note, recordList, recordRow, section } from '../../kit/parts.ts';
+import { empty } from '../../kit/small-markup.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
@@ -77,6 +78,10 @@ const unlockFold = (files: readonly DoorFile[], open = false): Value =>
   files.length > 0 &&
   fold(`Unlock an existing encrypted copy (${files.length})`, unlockForm(files), { boxed: true, open });
 
+const noneFound = 'No matching shows with Door access.';
+
+const clearSearch = button('Clear search', { attributes: html`data-door-whole` });
+
 export const showList = (
   { shows, canCorrect }: DoorShowList,
   filter: string,
@@ -95,7 +100,7 @@ export const showList = (
     )
   }
   <div class="stack loose" data-door-shows>${doorShowGroups(shows, (show) => showRow(show, canCorrect))}</div>
-  ${emptyLine('No matching shows with Door access.', { attributes: html`data-door-empty ${shows.length > 0 && html`hidden`}` })}
+  ${shows.length ? html`<div data-door-empty hidden>${empty(noneFound, 'Try a different search.', clearSearch)}</div>` : emptyLine(noneFound)}
   ${unlockFold(files, countPending(files) > 0)}`;
 
 /** Which doors are open only the server knows. */

@@ -9,7 +9,6 @@ import {
   actions,
   button,
   cluster,
-  emptyLine,
   errorLine,
   facts,
   fold,
@@ -30,6 +29,7 @@ import type { ModerationPreview } from '../../records/moderation-records.ts';
 import { appliedFilters } from '../shared/applied-filters.ts';
 import { countedTitle } from '../shared/counted-title.ts';
 import { deskFilters, searchField } from '../shared/desk-filters.ts';
+import { noMatches } from '../shared/no-matches.ts';
 import { exactChange, refusalTexts } from './exact-change.ts';
 import { shown, when } from './moderation-words.ts';
 
@@ -114,8 +114,10 @@ const row = (entry: AuditEntry): Markup => {
   });
 };
 
+const wholeList = '#/admin/audit';
+
 const byDay = (items: readonly AuditEntry[]): Value => {
-  if (!items.length) return emptyLine('No recorded actions match these filters.');
+  if (!items.length) return noMatches('No recorded actions match these filters.', wholeList);
   const days = Map.groupBy(items, ({ at }) => dayAndTime(at)[0]);
   return [...days].map(([day, entries]) =>
     section(day, recordList(entries.map(row), { className: 'md-audit' }), { level: 3, className: 'tight' }),
@@ -127,7 +129,7 @@ const historyMarkup = (list: AuditList, hash: string): Markup => {
   const exported = JSON.stringify({ filters, page });
   return html`${hint('Private evidence and raw snapshots are excluded. Links still require current source permission.')}
     ${filterForm(list)}
-    ${appliedFilters(filterWords(list), '#/admin/audit')}
+    ${appliedFilters(filterWords(list), items.length > 0 && wholeList)}
     ${section(
       countedTitle('Recorded actions', '/', total),
       [byDay(items), pager({ hash, page, more, previous: 'Previous page', next: 'Next page' })],

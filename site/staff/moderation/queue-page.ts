@@ -4,7 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
-import { dotted, emptyLine, fold, hint, holdDots, linkButton, section, stamp, toned } from '../../kit/parts.ts';
+import { dotted, fold, hint, holdDots, linkButton, section, stamp, toned } from '../../kit/parts.ts';
 import { queryOf, withReturn } from '../../kit/return-links.ts';
 import { capitalised, counted } from '../../kit/words.ts';
 import type { ModerationItem, ModerationQueue } from '../../records/moderation-records.ts';
@@ -12,6 +12,7 @@ import { appliedFilters } from '../shared/applied-filters.ts';
 import { caseColumns, caseLine } from '../shared/case-rows.ts';
 import { countedTitle } from '../shared/counted-title.ts';
 import { deskFilters, searchField } from '../shared/desk-filters.ts';
+import { noMatches } from '../shared/no-matches.ts';
 import { asWait } from '../shared/staff-words.ts';
 import { choices, shown, when } from './moderation-words.ts';
 import { hintOf, openingForm } from './opening-form.ts';
@@ -77,13 +78,15 @@ const row = (item: ModerationItem, hash: string): Markup => {
 export const queuePage = (queue: ModerationQueue, hash: string): Markup => {
   const { notice, filters, items, total, page, more } = queue;
   const hinted = hintOf(queryOf(hash));
+  const isFiltered = Boolean(filters.q || furtherFilters(filters));
+  const wholeList = '#/admin/moderation';
   const rows = items.length
     ? html`<div class="case-rows without-sender">${caseColumns()}<ul>${items.map((item) => row(item, hash))}</ul></div>`
-    : emptyLine(`No cases match these filters. ${advice(filters)}`);
+    : noMatches('No cases match these filters.', isFiltered && wholeList, advice(filters));
   const pages = pager({ hash, page, more, previous: 'Previous page', next: 'Next page' });
   return html`${hint(notice)}
     ${filterForm(queue)}
-    ${(filters.q || furtherFilters(filters) > 0) && appliedFilters(filterWords(filters), '#/admin/moderation')}
+    ${isFiltered && appliedFilters(filterWords(filters), items.length > 0 && wholeList)}
     ${section(countedTitle('Cases', '/', total), [rows, pages], { unseen: true })}
     ${fold('Open a review without an existing report', openingForm(hinted), { open: Boolean(hinted.targetId) })}`;
 };

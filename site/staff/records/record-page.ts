@@ -1,6 +1,6 @@
 /** The page of Record Review. */
 
-import { area, input, selectField } from '../../kit/forms/form-controls.ts';
+import { area, hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   actions,
@@ -34,6 +34,7 @@ import type {
 } from '../../records/merge-records.ts';
 import { countedTitle } from '../shared/counted-title.ts';
 import { duplicatePair, duplicateTabs } from '../shared/duplicate-pairs.ts';
+import { noMatches } from '../shared/no-matches.ts';
 import { readersTime } from '../shared/staff-words.ts';
 import { impactPanel } from './impact-panel.ts';
 import { decisionReason, recordButton, recordForm, sendButton, separateForm } from './record-parts.ts';
@@ -123,10 +124,16 @@ const pairRow = (
     attributes: html`data-key="${a.id} ${b.id}"`,
   });
 
-const suggestions = ({ items, total, records, recordTotal }: RecordList, { q, page, pair }: ReviewState): Markup => {
+const clearSearch = (kind: RecordKind): Markup =>
+  recordForm('filters', 'none', [hiddenField('kind', kind), hiddenField('q')], sendButton('Clear filters'));
+
+const suggestions = (
+  { items, total, records, recordTotal }: RecordList,
+  { kind, q, page, pair }: ReviewState,
+): Markup => {
   const none = q
-    ? 'No possible duplicates match these filters. Try another search.'
-    : 'No suggested duplicates. U can still select known records above.';
+    ? noMatches('No possible duplicates match these filters.', clearSearch(kind), 'Try another search.')
+    : emptyLine('No suggested duplicates. U can still select known records above.');
   const turns = [
     page > 0 && recordButton('previous', 'Previous'),
     total > (page + 1) * pairsOnPage && recordButton('next', `Next ${pairsOnPage}`),
@@ -134,7 +141,7 @@ const suggestions = ({ items, total, records, recordTotal }: RecordList, { q, pa
   return section(
     countedTitle('Possible duplicates', '·', total),
     [
-      items.length ? html`<ul>${items.map((item, index) => pairRow(item, index, pair))}</ul>` : emptyLine(none),
+      items.length ? html`<ul>${items.map((item, index) => pairRow(item, index, pair))}</ul>` : none,
       turns.some(Boolean) && actions(turns, { className: 'pager' }),
     ],
     {

@@ -21,11 +21,11 @@ import {
   toneOf,
 } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
-import { empty } from '../../kit/small-markup.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import { actionLabels } from '../../pages/shared/page-vocabulary.ts';
 import type { ReviewFilters, ReviewQueue, ReviewRequest } from '../../records/review-records.ts';
 import { requiredText } from '../shared/desk-fields.ts';
+import { noMatches } from '../shared/no-matches.ts';
 import { pacificTime } from '../shared/staff-words.ts';
 import { ageOf, applicant, decisionField, formHook, refreshButton, words } from './review-parts.ts';
 import { reviewQueues } from './review-queues.ts';
@@ -41,8 +41,9 @@ export const queuePage = (queue: ReviewQueue, hash: string, ready = 0): Markup =
     ${
       items.length
         ? batch(queue, hash)
-        : empty(
+        : noMatches(
             'No requests match',
+            !isWholeQueue(queue) && reviewQueues[queue.queue].href,
             'Try another status or clear your search. Decision history is separate from awaiting decisions.',
           )
     }
@@ -56,9 +57,12 @@ const commonKind = ({ queue, items }: ReviewQueue): string | undefined => {
   return isCommon ? label?.toLowerCase() : undefined;
 };
 
+const isWholeQueue = ({ status, q, owner, verification }: ReviewQueue): boolean =>
+  status === 'pending' && !q && owner === 'all' && verification === 'all';
+
 const summary = (queue: ReviewQueue, ready: number): Markup => {
   const { total, status, page, more, items } = queue;
-  const isWhole = status === 'pending' && !queue.q && queue.owner === 'all' && queue.verification === 'all';
+  const isWhole = isWholeQueue(queue);
   // On the first page of the whole queue this is only read out.
   const unseen = (words: string, isPlain: boolean) => (isPlain ? html`<span class="sr-only">${words}</span>` : words);
   const hasOnePage = page === 1 && !more;
