@@ -113,7 +113,9 @@ export const openRoom: OpenRoom = (shell) => {
         name: 'admin desk heading',
         run({ root, from, to, returning }) {
           if (!from || returning || pathOf(from) === pathOf(to)) return;
-          root.querySelector<HTMLElement>('[data-staff-heading]')?.focus({ preventScroll: true });
+          // A record's own name stands within its section.
+          const headings = root.querySelectorAll<HTMLElement>('[data-staff-heading]');
+          headings[headings.length - 1]?.focus({ preventScroll: true });
         },
       },
     ],

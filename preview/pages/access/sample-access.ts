@@ -161,6 +161,15 @@ export const seed = (town: Town): void => {
     requestType: 'deletion',
   });
 
+  // They only want to be named: such requests are approved together.
+  request(
+    'named',
+    'orla.ito',
+    'artist:paper-lanterns',
+    'I am the third of the three guitars. The page can stay as it is.',
+  );
+  request('helper', 'mina.lund', 'venue:greenhouse-3', 'I sweep up the petals on Sundays.');
+
   const studio = 'service:boiler-room-b';
   const reason = 'Takes the weekend sessions.';
   const { id: invitationId } = invite(town, remy, {

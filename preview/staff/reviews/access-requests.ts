@@ -94,10 +94,20 @@ const purposes = {
   deletion: 'archival',
 };
 
+/** A batch approves membership and nothing else: what else is asked for, by its name. */
+const moreThanMembership = ({ page, requestType, requestedActions }: Claim): string | false => {
+  if (requestType === 'correction') return 'Corrections';
+  if (requestType === 'deletion') return 'Archival requests';
+  if (requestType === 'recovery') return 'Ownership requests';
+  if (requestedActions.length) return 'Requests for more than membership';
+  return !page && 'New pages that nobody could edit';
+};
+
 const claimRequest = (town: Town, account: Account, claim: Claim): Request => {
   const key = claimKey(claim);
   const { page, proposed, requestType, requestedActions, history } = claim;
   const file = town.reviewFiles.get(key);
+  const more = moreThanMembership(claim);
   const revoked = claim.status === 'approved' && !membershipOf(town, { account, page }) && file?.revoked;
   const request: Request = {
     key,
@@ -113,9 +123,7 @@ const claimRequest = (town: Town, account: Account, claim: Claim): Request => {
     caution: !page && !requestedActions.length && 'Nobody could edit the new page.',
     introduction: proposed?.bio || claim.statement,
     claimHref: claimHref(claim),
-    alone:
-      (requestedActions.length > 0 || purposes[requestType] !== 'access') &&
-      'It asks for more than membership. Open it to approve it.',
+    alone: more && `${more} are approved one at a time.`,
     history: history.flatMap(({ to, created: at, actor, reason }) => {
       const decision = decisionsByStatus[to];
       return decision ? { action: 'decided', decision, at, actor, memberMessage: reason } : [];

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { OwnReview, ReviewItem, ReviewQueue } from '../../../site/records/review-records.ts';
+import type { BatchEffect, OwnReview, ReviewItem, ReviewQueue } from '../../../site/records/review-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
@@ -120,6 +120,23 @@ test('a batch is refused whole when one of its requests changed after the previe
     confirm: true,
   });
   expect([status, town.accounts.get(sampleId('amara.q'))?.entry]).toEqual([409, 'waiting_review']);
+});
+
+test('a batch approves memberships, and leaves out each row that says it is approved alone', async () => {
+  const harriet = await as('harriet');
+  const { items } = (await harriet.call<ReviewQueue>('GET', '/admin/reviews?queue=access')).body;
+  const { included, excluded } = (
+    await harriet.call<BatchEffect>('POST', '/admin/reviews/bulk', {
+      ...said,
+      queue: 'access',
+      decision: 'approve',
+      action: 'preview',
+      items: items.map(({ key, version }) => ({ key, version })),
+    })
+  ).body;
+  expect(included.map(({ person }) => person?.username)).toEqual(['orla.ito', 'mina.lund']);
+  expect(excluded.map(({ key }) => key)).toEqual(items.flatMap(({ key, alone }) => (alone ? key : [])));
+  expect(excluded.find(({ key }) => key === 'claim:claim-correction')?.reason).toMatch(/^Corrections/);
 });
 
 test('whoever is let in finds what was written to them from the mail and from their notifications', async () => {

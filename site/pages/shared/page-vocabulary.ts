@@ -21,6 +21,14 @@ export const pageActions = {
   'organization.owner': 'Own this page',
 } satisfies Partial<Record<PageAction, string>>;
 
+/** The same in a list, where a line must do. */
+export const pageActionsInBrief: Record<keyof typeof pageActions, string> = {
+  'organization.edit': 'edit',
+  'organization.publish': 'publish',
+  'organization.manage': 'manage the team',
+  'organization.owner': 'own',
+};
+
 export const claimTypes: Record<ClaimType, string> = {
   represent: 'I represent this page',
   member: 'I’m a member',

@@ -69,12 +69,33 @@ const saysNoMore = (one: DecisionEffect): boolean =>
 const named = ({ person, pageName }: DecisionEffect): Markup =>
   html`<li>${person && applicant(person)}${pageName && html` <small>${pageName}</small>`}</li>`;
 
-const batchPanel = (batch: BatchEffect, { items }: ReviewQueue): ReviewPanel => {
+type Named = Pick<DecisionEffect, 'person' | 'pageName'>;
+
+/** "Cleo Dunn (Paper Lanterns)", or with all the pages that somebody asks for. */
+const namesOf = (requests: readonly Named[]): string => {
+  const byPerson = Map.groupBy(requests, ({ person }) => person?.username);
+  const names = [...byPerson.values()].map((own) => {
+    const person = own[0]?.person;
+    const name = person ? person.name || 'Account' : 'Unavailable request';
+    const pages = own.flatMap(({ pageName }) => pageName ?? []);
+    return pages.length ? `${name} (${pages.join(', ')})` : name;
+  });
+  return names.join(', ');
+};
+
+/** A reason that several have in common is said once, before their names. */
+const leftOut = ({ excluded }: BatchEffect, { items }: ReviewQueue): Markup[] =>
+  [...Map.groupBy(excluded, ({ reason }) => reason)].map(([reason, alike]) => {
+    const names = namesOf(
+      alike.map(({ key, person }) => ({ ...items.find((row) => row.key === key), ...(person && { person }) })),
+    );
+    return alike.length > 1
+      ? html`<li>${reason}<br><span class="muted">${names}</span></li>`
+      : html`<li>${names}: ${reason}</li>`;
+  });
+
+const batchPanel = (batch: BatchEffect, queue: ReviewQueue): ReviewPanel => {
   const { selected, included, excluded, decision } = batch;
-  const left = excluded.map(
-    ({ key, person = items.find((row) => row.key === key)?.person, reason }) =>
-      html`<li>${person ? person.name || 'Account' : 'Unavailable request'}: ${reason}</li>`,
-  );
   const { effect, memberMessage = effect && batch.memberMessage } = alike(included);
   const isNamesOnly = Boolean(effect) && included.every(saysNoMore);
   const rows = included.map((one) =>
@@ -83,9 +104,9 @@ const batchPanel = (batch: BatchEffect, { items }: ReviewQueue): ReviewPanel => 
   return {
     title: 'Review exact batch',
     body: html`<p><strong>${selected} selected · ${included.length} ready · ${excluded.length} excluded</strong></p>
-      ${left.length > 0 && note('warning', html`<ul>${left}</ul>`, { title: 'Excluded — will stay unchanged' })}
       ${effect && html`<div><p>${isNamesOnly && html`<strong>${capitalised(words(decision))}:</strong> `}${effect}</p>${memberMessage && messageLine(memberMessage)}</div>`}
       ${isNamesOnly ? html`<ul class="review-names">${included.map(named)}</ul>` : recordList(rows)}
+      ${excluded.length > 0 && note('warning', html`<ul class="review-left">${leftOut(batch, queue)}</ul>`, { title: 'Excluded — will stay unchanged' })}
       ${scope}`,
     confirm: `Confirm ${words(decision)} for ${counted(included.length, 'request')}`,
     blocked: !included.length,
@@ -96,7 +117,7 @@ const decided: Record<string, string> = { approve: 'Approved', changes: 'Changes
 
 /** Whoever was decided about is gone from the list: this says who, and where they stand now. */
 export const batchNote = ({ decision, included }: BatchEffect, { queue }: ReviewQueue): Markup =>
-  note('saved', included.map(({ person }) => person?.name || 'Account').join(', '), {
+  note('saved', namesOf(included), {
     title: `${decided[decision] ?? 'Decided'} · ${included.length}`,
     actions: linkButton(`${reviewQueues[queue].href}?status=history&sort=newest`, 'Decision history', { small: true }),
     attributes: html`tabindex="-1"`,

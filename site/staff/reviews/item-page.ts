@@ -32,7 +32,17 @@ import type {
 } from '../../records/review-records.ts';
 import { optionalText, requiredText } from '../shared/desk-fields.ts';
 import { pacificTime } from '../shared/staff-words.ts';
-import { ageOf, applicant, decisionField, evidence, isOpen, reviewForm, statusStamp, words } from './review-parts.ts';
+import {
+  ageOf,
+  applicant,
+  decisionField,
+  evidence,
+  isOpen,
+  mayApprove,
+  reviewForm,
+  statusStamp,
+  words,
+} from './review-parts.ts';
 import { reviewQueues } from './review-queues.ts';
 
 /** The list that a request was opened from, as it is now. The request is read without it, too. */
@@ -55,7 +65,7 @@ const requestAfter = (
   userId: string,
 ): ReviewRequest | undefined => {
   const all = items.filter((request) => request.key !== key);
-  const ready = all.filter(({ ready, reviewer }) => ready.approve && (!reviewer || reviewer.id === userId));
+  const ready = all.filter((request) => mayApprove(request, userId));
   const others = ready.length ? ready : all;
   const isLater = (request: ReviewRequest) =>
     sort === 'newest' ? request.received < received : request.received > received;
@@ -69,7 +79,7 @@ const wayOnward = (item: ReviewItem, from: string, userId: string, queue: Review
   const isDecided = item.status !== 'pending';
   return html`<div data-next-review>${linkButton(
     withReturn(path`#/admin/reviews/item/${next.key}`, from),
-    isDecided ? `Next request: ${next.person.name || 'Account'}` : 'Next request',
+    isDecided ? `Next request: ${next.pageName || next.person.name || 'Account'}` : 'Next request',
     isDecided ? { kind: 'primary' } : { kind: 'text', small: true },
   )}</div>`;
 };
@@ -94,8 +104,8 @@ const identity = (item: ReviewItem): Markup => {
   const { label, person, pageName, status, verification, received, notice, appeal } = item;
   return html`<header class="review-identity">
     <p class="eyebrow">${label}</p>
-    ${cluster([html`<h2>${applicant(person)}</h2>`, statusStamp(status)], { className: 'record-head' })}
-    ${pageName && html`<p><strong>${pageName}</strong></p>`}
+    ${pageName && html`<p>${applicant(person)}</p>`}
+    ${cluster([html`<h2 tabindex="-1" data-staff-heading>${pageName || applicant(person)}</h2>`, statusStamp(status)], { className: 'record-head' })}
     <p class="head-line">${dotted(verification, pacificTime(received), ageOf(item, appeal?.state), `Profile privacy: ${person.privacy}`)}</p>
     ${hint(notice)}
   </header>`;

@@ -22,25 +22,25 @@ import {
 } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
-import { actionLabels } from '../../pages/shared/page-vocabulary.ts';
+import { actionLabels, keysOf, labelIn, pageActions, pageActionsInBrief } from '../../pages/shared/page-vocabulary.ts';
 import type { ReviewFilters, ReviewQueue, ReviewRequest } from '../../records/review-records.ts';
 import { requiredText } from '../shared/desk-fields.ts';
 import { noMatches } from '../shared/no-matches.ts';
 import { pacificTime } from '../shared/staff-words.ts';
-import { ageOf, applicant, decisionField, formHook, refreshButton, words } from './review-parts.ts';
+import { ageOf, applicant, decisionField, formHook, mayApprove, refreshButton, words } from './review-parts.ts';
 import { reviewQueues } from './review-queues.ts';
 
 /** `ready` is what the badge beside the title counts. */
-export const queuePage = (queue: ReviewQueue, hash: string, ready = 0): Markup => {
+export const queuePage = (queue: ReviewQueue, hash: string, userId: string, ready = 0): Markup => {
   const { notice, page, more, items } = queue;
   const open = items.filter(awaitsDecision).length;
   return html`${hint(notice)}
     ${liveLine()}
-    <div class="review-bar line-folds">${summary(queue, ready)}${filters(queue)}${open > 0 && selectButton(`Select this page (${open})`, 'all')}${refreshButton('Refresh queue')}</div>
+    <div class="review-bar line-folds">${summary(queue, userId, ready)}${filters(queue)}${open > 0 && selectButton(`Select this page (${open})`, 'all')}${refreshButton('Refresh queue')}</div>
     <div data-review-preview></div>
     ${
       items.length
-        ? batch(queue, hash)
+        ? batch(queue, hash, userId)
         : noMatches(
             'No requests match',
             !isWholeQueue(queue) && reviewQueues[queue.queue].href,
@@ -60,7 +60,7 @@ const commonKind = ({ queue, items }: ReviewQueue): string | undefined => {
 const isWholeQueue = ({ status, q, owner, verification }: ReviewQueue): boolean =>
   status === 'pending' && !q && owner === 'all' && verification === 'all';
 
-const summary = (queue: ReviewQueue, ready: number): Markup => {
+const summary = (queue: ReviewQueue, userId: string, ready: number): Markup => {
   const { total, status, page, more, items } = queue;
   const isWhole = isWholeQueue(queue);
   // On the first page of the whole queue this is only read out.
@@ -68,8 +68,9 @@ const summary = (queue: ReviewQueue, ready: number): Markup => {
   const hasOnePage = page === 1 && !more;
   const kind = commonKind(queue);
   const isReadyCounted = isWhole && ready > 0 && ready < total;
-  const areAllReady = !isReadyCounted && items.length > 0 && items.every((request) => request.ready.approve);
-  const common = [!hasOnePage && kind && `${kind}s`, areAllReady && 'all ready'].filter(Boolean).join(', ');
+  const common = [!hasOnePage && kind && `${kind}s`, !isReadyCounted && readiness(items, userId)]
+    .filter(Boolean)
+    .join(', ');
   const noun = (hasOnePage && kind) || 'request';
   return html`<p><strong>${total}</strong> ${status === 'history' ? 'historical' : unseen('matching', isWhole)} ${noun}${total !== 1 && 's'}${
     // The other pages may hold something else.
@@ -79,8 +80,20 @@ const summary = (queue: ReviewQueue, ready: number): Markup => {
   }${isReadyCounted && ` · ${ready} ready`}</p>`;
 };
 
+/** That all can be approved, or how many of them together, where some must be opened for it. */
+const readiness = (items: ReviewRequest[], userId: string): string | false => {
+  if (items.some((request) => request.alone && awaitsDecision(request))) {
+    const fitting = items.filter((request) => fitsBatch(request, userId)).length;
+    return `${fitting || 'none'} can be approved in a batch`;
+  }
+  return items.length > 0 && items.every(({ ready }) => ready.approve && !ready.issues.length) && 'all ready';
+};
+
 /** Only these can be part of a batch. */
 const awaitsDecision = ({ status }: Pick<ReviewRequest, 'status'>): boolean => status === 'pending';
+
+/** Any other would be left out of an approved batch. */
+const fitsBatch = (request: ReviewRequest, userId: string): boolean => !request.alone && mayApprove(request, userId);
 
 /** The first choice of each is the usual one. */
 const choices: [name: keyof ReviewFilters, label: string, choices: Record<string, string>][] = [
@@ -118,7 +131,7 @@ const filters = (queue: ReviewQueue): Markup => {
     'Filter queue',
     formFrame({
       body: formGrid(fields, { columns: 3, short: true }),
-      actions: submitButton('Apply filters'),
+      actions: button('Apply filters', { submit: true }),
       attributes: html`${formHook('filters')} data-list="${reviewQueues[queue.queue].href}"`,
     }),
     // On a phone the open fields would hide what was found.
@@ -126,26 +139,28 @@ const filters = (queue: ReviewQueue): Markup => {
   );
 };
 
-const rightsOf = ({ requestedActions }: ReviewRequest): string =>
-  actionLabels(requestedActions, ', ') || 'Page membership; editing is separate';
-
-/** Whoever asks for many pages at once asks for the same each time. */
-const asksLike = (request: ReviewRequest, before?: ReviewRequest): boolean =>
-  before?.person.username === request.person.username &&
-  before.label === request.label &&
-  rightsOf(before) === rightsOf(request);
+/** The rights that somebody asks for: at a glance, and as they are read out. */
+const rights = ({ requestedActions, alone }: ReviewRequest): Value => {
+  // What asks for neither is about the page itself, such as a correction.
+  if (!requestedActions.length && alone) return false;
+  const isAll = keysOf(pageActions).every((action) => requestedActions.includes(action));
+  const named = requestedActions.map((action) =>
+    labelIn(pageActionsInBrief, action).replace('organization.booking.', 'booking / '),
+  );
+  const brief = isAll ? 'full control' : named.join(', ') || 'membership only';
+  const whole = actionLabels(requestedActions, ', ') || 'Page membership; editing is separate';
+  return html` · <span aria-hidden="true">${brief}</span><span class="sr-only">${whole}</span>`;
+};
 
 /** What somebody wrote, what they ask for and what hinders it. An account's queue says the second by its name. */
-const requestCell = (request: ReviewRequest, before: ReviewRequest | undefined, kind: string | undefined): Value => {
+const requestCell = (request: ReviewRequest, kind: string | undefined): Value => {
   const { queue, label, introduction, ready } = request;
   const hindrance = ready.issues.length > 0 && toned('attention', ready.issues.join(' '));
   const said = introduction && html`<span class="review-introduction">${introduction}</span>`;
   if (queue === 'accounts')
     return (said || hindrance) && html`${said}${hindrance && html`<small>${hindrance}</small>`}`;
-  const isSaidAbove = said && (kind || asksLike(request, before));
-  // On a phone the rights wait for the request's own page.
-  const rights = queue === 'access' && html`<span class="phone-sr-only"> · ${rightsOf(request)}</span>`;
-  return html`${said}<small><span class="${isSaidAbove && 'sr-only'}">${label}${rights}${hindrance && ' · '}</span>${hindrance}</small>`;
+  const isSaidAbove = said && kind;
+  return html`${said}<small><span class="${isSaidAbove && 'sr-only'}">${label}${queue === 'access' && rights(request)}${hindrance && ' · '}</span>${hindrance}</small>`;
 };
 
 /** An account's hindrance is that its email waits, and says so. */
@@ -154,24 +169,33 @@ const verificationGap = ({ queue, ready, verification }: ReviewRequest): Value =
   !(queue === 'accounts' && ready.issues.length) &&
   toned('attention', verification);
 
-const selection = ({ key, person, status }: Pick<ReviewRequest, 'key' | 'person' | 'status'>): Markup =>
-  tick('selected', `Select ${person.name || 'Account'} @${person.username}`, key, {
-    attributes: html`form="review-batch" ${!awaitsDecision({ status }) && html`disabled`}`,
-  });
+const selection = (request: ReviewRequest, userId: string): Markup => {
+  const { key, person, pageName } = request;
+  return tick(
+    'selected',
+    `Select ${pageName ? `${pageName}, ` : ''}${person.name || 'Account'} @${person.username}`,
+    key,
+    {
+      attributes: html`form="review-batch" ${!awaitsDecision(request) && html`disabled`} ${fitsBatch(request, userId) && html`data-fits-batch`}`,
+    },
+  );
+};
 
 /** What all requests of a queue have in common is not said again in every row, nor what is as it should be. */
-const columns = (hash: string, queue: ReviewQueue): Column<ReviewRequest>[] => [
+const columns = (hash: string, queue: ReviewQueue, userId: string): Column<ReviewRequest>[] => [
   {
     label: 'Select / applicant or page',
-    cell: ({ pageName, status, appeal, ...request }) =>
-      html`<div class="review-applicant">${selection({ ...request, status })}<div>${pageName || applicant(request.person)}
-        ${pageName && html`<small>${applicant(request.person)}</small>`}
+    cell: (request) => {
+      const { pageName, person, status, appeal } = request;
+      return html`<div class="review-applicant">${selection(request, userId)}<div>${pageName || applicant(person)}
+        ${pageName && html`<small>${applicant(person)}</small>`}
         ${status !== queue.status && html`<small>${toned(toneOf(status), words(status))}</small>`}
-        ${appeal === 'pending' && html`<small>${toned('attention', 'appeal pending')}</small>`}</div></div>`,
+        ${appeal === 'pending' && html`<small>${toned('attention', 'appeal pending')}</small>`}</div></div>`;
+    },
   },
   {
     label: 'Request / rights',
-    cell: (request) => requestCell(request, queue.items[queue.items.indexOf(request) - 1], commonKind(queue)),
+    cell: (request) => requestCell(request, commonKind(queue)),
     sparse: true,
   },
   {
@@ -202,7 +226,7 @@ const selectButton = (label: string, id: 'all' | 'none') =>
   button(label, { kind: 'text', small: true, action: 'select-reviews', id });
 
 /** What is decided about the ticked rows stands below them, in a form of its own that the ticks belong to. */
-const batch = (page: ReviewQueue, hash: string): Markup => {
+const batch = (page: ReviewQueue, hash: string, userId: string): Markup => {
   const { queue, items } = page;
   const decision = [
     decisionField(),
@@ -211,7 +235,7 @@ const batch = (page: ReviewQueue, hash: string): Markup => {
   ];
   const list = table({
     label: reviewQueues[queue].title,
-    columns: columns(hash, page),
+    columns: columns(hash, page, userId),
     rows: items,
     row: ({ key }) => ({ attributes: html`data-key="${key}"` }),
     className: `review-table of-${queue}`,

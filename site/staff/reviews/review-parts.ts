@@ -15,6 +15,10 @@ export const statusStamp = (status: string): Markup => stamp(status, words(statu
 export const isOpen = ({ status }: Pick<ReviewRequest, 'status'>, appeal: ReviewAppeal['state'] | undefined): boolean =>
   ['pending', 'waiting_member'].includes(status) || appeal === 'pending';
 
+/** It lacks nothing, and no colleague has taken it. */
+export const mayApprove = ({ ready, reviewer }: Pick<ReviewRequest, 'ready' | 'reviewer'>, userId: string): boolean =>
+  ready.approve && (!reviewer || reviewer.id === userId);
+
 /** Nobody waits for a request that was decided. */
 export const ageOf = (
   request: Pick<ReviewRequest, 'status' | 'ageSeconds'>,

@@ -35,7 +35,9 @@ export const createStaffReviews = (shell: ScreenHelpers) => {
   const count = (): void => {
     const line = page?.root.querySelector('[data-review-selected]');
     const form = page?.root.querySelector('#review-batch');
-    const words = `${boxes().filter(({ checked }) => checked).length} selected`;
+    const ticked = boxes().filter(({ checked }) => checked);
+    const fitting = ticked.filter(({ dataset }) => 'fitsBatch' in dataset).length;
+    const words = `${ticked.length} selected${fitting < ticked.length ? ` · ${fitting} can be approved here` : ''}`;
     if (line && line.textContent !== words) line.textContent = words;
     // A selection that was cleared again is nothing to be asked about.
     if (form && !differsFromRecord(form)) forgetTyping(form);
@@ -52,7 +54,7 @@ export const createStaffReviews = (shell: ScreenHelpers) => {
     async queue(visit: Visit, name: ReviewQueueName): Promise<Markup> {
       const load = () => readQueue(name, visit.query);
       const ready = () => (name === 'accounts' ? shell.state.session.approvalCounts?.accounts : undefined);
-      const markup = (queue: ReviewQueue) => queuePage(queue, visit.hash, ready());
+      const markup = (queue: ReviewQueue) => queuePage(queue, visit.hash, visit.actor, ready());
       const queue = await visit.fresh(load());
       coming = { route: '/admin/reviews/bulk', follow: followingList(queue, load, markup) };
       return framed(name, markup(queue));
