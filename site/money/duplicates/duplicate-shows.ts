@@ -29,9 +29,9 @@ interface Memory {
   notice?: Notice | undefined;
 }
 
-/** What follows from a form once it is answered. */
+/** What follows from a form once it is answered. Without `focus` the reader stays where they are. */
 interface Step extends Partial<Memory> {
-  focus: 'review' | 'impact' | 'notice' | 'pairs';
+  focus?: 'review' | 'impact' | 'notice' | 'pairs';
   isWrite?: true;
 }
 
@@ -95,7 +95,7 @@ export const createDuplicateShows = (shell: ScreenHelpers, mode: Mode) => {
   };
 
   const steps: Record<string, (data: FormData, requestId: string) => Promise<Step> | Step> = {
-    filter: (data) => ({ ...closed, filters: { ...textsOf(data, 'q', 'date'), page: 0 }, focus: 'pairs' }),
+    filter: (data) => ({ ...closed, filters: { ...textsOf(data, 'q', 'date'), page: 0 } }),
     page: (data) => ({ ...closed, filters: { ...memory.filters, page: Number(data.get('page')) }, focus: 'pairs' }),
     compare: (data) => compare(pairs[Number(data.get('index'))] as DuplicateShowPair),
     inspect: (data) => inspect(textsOf(data, 'keepId', 'mergeId')),
@@ -122,6 +122,7 @@ export const createDuplicateShows = (shell: ScreenHelpers, mode: Mode) => {
     const choices = onPage('[data-duplicate-form="preview"]');
     if (choices) forgetTyping(choices);
     await (isWrite ? drawAfterWrite(shell, { session: true }) : shell.render({ preserveOnError: true }));
+    if (!focus) return;
     const place = onPage(`[data-duplicate-${focus}]`);
     place?.focus({ preventScroll: true });
     place?.scrollIntoView({ block: 'start', behavior: 'instant' });
