@@ -135,7 +135,7 @@ const myWork = (call: Call): MyWorkView => {
     sections: isCurrent
       ? {
           reply: reply.slice(0, 50),
-          due: due.slice(0, 10),
+          due,
           next: next.slice(0, 5),
           shows,
         }

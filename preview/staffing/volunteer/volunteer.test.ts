@@ -5,6 +5,7 @@ import type { MyWorkView } from '../../../site/records/my-work-records.ts';
 import type { CrewOpportunity } from '../../../site/records/open-work-records.ts';
 import type { VolunteerHome, VolunteerTask } from '../../../site/records/volunteer-records.ts';
 import { visit } from '../../../testing/visits.ts';
+import type { Task } from '../../production/tasks/tasks.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { hour } from '../../server/clock.ts';
@@ -164,6 +165,15 @@ test('every offer to a producer is among what waits for them, after what is late
   const late = waiting.findIndex(({ due = '9' }) => due >= town.clock.day());
   expect(offers.length).toBeGreaterThan(1);
   expect(waiting.slice(late, late + offers.length).map(({ key }) => key)).toEqual(offers);
+});
+
+test('all that is due within a week is sent, however much it is', async () => {
+  const task = town.tasks.get('rust-carnival-yard-30') as Task;
+  const more = Array.from({ length: 12 }, (_, at) => ({ ...task, id: `yard-${at}`, due: town.clock.day(2) }));
+  for (const one of more) town.tasks.set(one.id, one);
+  const { body } = await (await as('rafa.d')).call<MyWorkView>('GET', '/workspace/my-work');
+  const due = body.sections?.due.map(({ key }) => key);
+  expect(due).toEqual(expect.arrayContaining(more.map(({ id }) => `task:${id}`)));
 });
 
 test('My Work asks for no reply to terms that ran out, and follows an ambassador’s request', async () => {

@@ -1,6 +1,6 @@
 /** What needs the staff's attention within their scope, as one page. */
 
-import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import { unbroken } from '../../kit/parts/parted.ts';
 import {
   actions,
@@ -17,8 +17,9 @@ import {
   sectionHead,
   stamp,
   toned,
+  toneOf,
 } from '../../kit/parts.ts';
-import { counted } from '../../kit/words.ts';
+import { capitalised, counted } from '../../kit/words.ts';
 import type {
   CommunityTotals,
   DeskOverview,
@@ -80,7 +81,7 @@ const attention = ({ system, urgent, urgentTotal }: DeskOverview): Markup => {
   return html`<section class="panel stack staff-attention" aria-label="${title}" data-has-attention="${String(rows.length > 0)}">
     <div><p class="eyebrow">Current attention</p>${sectionHead(title, { line: system.notice || 'Only your authorized work appears here.' })}</div>
     <div>${recordList(rows, { empty: 'No urgent alerts in your area.', ...looks })}
-    ${later.length > 0 && fold(`${later.length} more urgent or overdue`, [recordList(later.map(caseRow), looks), onward], { attributes: html`data-key="later"` })}</div>
+    ${later.length > 0 && fold(`${urgentTotal - firstCases} more urgent or overdue`, [recordList(later.map(caseRow), looks), onward], { attributes: html`data-key="later"` })}</div>
   </section>`;
 };
 
@@ -108,19 +109,19 @@ const reviewWork = (queues: readonly DeskQueue[]): Markup =>
 
 /** What is as usual goes without saying: that it is listed, that tickets are on sale, and Morvane's own time. */
 const showRow = ({ title, time, timeZone, venue, status, published, owner, href, action }: ShowToday): Markup => {
-  const isUsual = published && status === 'available';
+  const state = published
+    ? status !== 'available' && toned(toneOf(status), capitalised(spaced(status)))
+    : 'Unpublished';
   return row(
     title,
     [
       [time || 'Time not recorded', time && otherClock(timeZone)].filter(Boolean).join(' '),
       venue || 'Venue not recorded',
+      state,
     ],
     href,
     action,
-    {
-      due: html`<span class="sr-only">Production owner: </span>${ownerName(owner)}`,
-      stamp: !isUsual && (published ? stamp(status) : stamp('hidden', 'Unpublished')),
-    },
+    { due: html`<span class="sr-only">Production owner: </span>${ownerName(owner)}` },
   );
 };
 

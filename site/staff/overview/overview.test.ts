@@ -62,6 +62,22 @@ test('the board follows the counts, and glows only when the same member clears a
   expect(body.querySelector('.staff-cleared')).toBeNull();
 });
 
+test('cases that did not come with the answer are counted as well', () => {
+  const urgent = Array.from({ length: 10 }, (_, at) => ({ title: `Case ${at}`, href: '#/', action: 'Open case' }));
+  const page = built(
+    dashboardContent({
+      scope: {},
+      system: { items: [], integrations: [] },
+      urgent,
+      urgentTotal: 13,
+      queues: [],
+      today: [],
+    } as unknown as DeskOverview),
+  );
+  expect(texts(page, '.staff-attention summary')).toEqual([' 8 more urgent or overdue']);
+  expect(page.querySelector('.staff-attention .fold-body')?.textContent).toContain('Showing 10 of 13');
+});
+
 test('the dashboard puts clear queues last, leaves history out and keeps to the scope', () => {
   const queue = (key: string, count: number) =>
     ({ key, title: key, count, next: { href: '#/', label: '' } }) as DeskQueue;
