@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { dotted, fold, formGrid, hint, note, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
+import { dotted, fold, formGrid, hint, recordList, recordRow, section, stamp, toned } from '../../kit/parts.ts';
 import { capitalised, counted } from '../../kit/words.ts';
 import type { FullAdminRequest, MemberRecord } from '../../records/member-desk-records.ts';
 import { readersTime } from '../shared/staff-words.ts';
@@ -31,6 +31,8 @@ const grantRow = ({
       }),
   });
 
+const stale = html`<br>${toned('attention', 'This source is stale; reject it and start a fresh proposal.')}`;
+
 const requestRow = (request: FullAdminRequest): Markup => {
   const { id, revision, entry, entries = [], state, proposedBy, reason, canReject, canReview } = request;
   const title = entry.granted ? 'Grant full admin' : 'Remove full admin';
@@ -43,14 +45,10 @@ const requestRow = (request: FullAdminRequest): Markup => {
   return recordRow({
     attributes: html`data-id="${id}"`,
     title: dotted(title, entries.length > 1 && `${entries.length} changes`),
-    line: [capitalised(state), `proposed by ${proposedBy}`],
+    line: html`${dotted(capitalised(state), `proposed by ${proposedBy}`, reason)}${isMine && !canReview && stale}`,
     actions: isMine && [
       canReview && decide('approve', 'Review approval', 'Approve'),
       decide('reject', 'Review rejection', 'Reject'),
-    ],
-    body: [
-      hint(reason),
-      isMine && !canReview && note('warning', 'This source is stale; reject it and start a fresh proposal.'),
     ],
   });
 };
