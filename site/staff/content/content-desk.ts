@@ -20,6 +20,7 @@ import type {
   ContentList,
   ContentPreview,
 } from '../../records/content-records.ts';
+import { foldFilters } from '../shared/desk-fields.ts';
 import { accessChanged, openEditor, outOfScope } from './content-editor.ts';
 import { listPage } from './content-list.ts';
 import { bulkReview, changeReview } from './content-previews.ts';
@@ -139,9 +140,10 @@ export const createContentDesk = (shell: ScreenHelpers) => {
     bulk: batch.form,
     filters: {
       passing: true,
-      send(_, data) {
+      send(form, data) {
         const chosen = [...data].flatMap(([name, value]) => (value ? [[name, String(value)]] : []));
         allSaved();
+        foldFilters(form);
         shell.go(`${listHref(opened().page.section)}?${new URLSearchParams(chosen)}`);
       },
     },

@@ -1,19 +1,16 @@
 /** One section's records: filters, rows, and the changes that apply to several at once. */
 import type { PickerItem } from '../../kit/forms/choices.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { batchBar } from '../../kit/parts/batch-bar.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import {
   actions,
   button,
   dotted,
-  filterBar,
-  fold,
   formFrame,
   formGrid,
   hint,
-  isPhone,
   linkButton,
   panel,
   recordList,
@@ -29,7 +26,8 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { ContentList, ContentListRow } from '../../records/content-records.ts';
 import { reviewQueueEmpty } from '../review-queue-empty.ts';
-import { searchField } from '../shared/desk-filters.ts';
+import { appliedFilters } from '../shared/applied-filters.ts';
+import { deskFilters, searchField } from '../shared/desk-filters.ts';
 import { readersTime } from '../shared/staff-words.ts';
 import {
   changeReason,
@@ -53,43 +51,38 @@ const bulkChanges = [
   ['archive', 'Archive selected public items'],
 ] as const;
 
-/** `span` is the choice above the form that its filters amount to. */
-const filterForm = (noun: string, list: ContentList, span?: string): Markup => {
+const filterForm = (noun: string, list: ContentList): Markup => {
   const { q, status, scene, source, order, from, until } = list.filters;
-  const sources = list.sources.map((one) => (typeof one === 'string' ? ([one, capitalised(one)] as const) : one));
-  const more = formGrid(
-    [
+  return deskFilters({
+    search: searchField('q', `Search ${noun}`, q),
+    name: 'Filters & order',
+    fields: [
       selectField('status', 'Status', [['', 'All states'], ...states], status),
       selectField('scene', 'Scene', [['', 'All scenes'], ...sceneChoices(list)], scene),
-      selectField('source', 'Source', [['', 'All sources'], ...sources], source),
+      selectField('source', 'Source', [['', 'All sources'], ...sourceChoices(list)], source),
       selectField('order', 'Order', inWords(['newest', 'oldest', 'title']), order),
       input('from', 'Show date from / optional', from, 'date'),
       input('until', 'Show date through / optional', until, 'date'),
     ],
-    { columns: 3, short: true },
-  );
-  const labelOf = (choices: readonly PickerItem[], chosen: string) => choices.find(([value]) => value === chosen)?.[1];
-  const chosen = [
-    labelOf(states, status),
-    labelOf(sceneChoices(list), scene),
-    labelOf(sources, source),
-    from && `From ${dayLabel(from)}`,
-    until && `Through ${dayLabel(until)}`,
-  ].filter(Boolean);
-  const isFurther = chosen.length > 0 && !span;
-  const apply = button('Apply filters', { submit: true });
-  return filterBar({
-    search: searchField('q', `Search ${noun}`, q),
-    filters: apply,
+    apply: 'Apply filters',
     count: `${list.total} matching · ${list.items.length} visible on page ${list.number}`,
-    chosen: fold('Filters & order', [more, actions([apply])], {
-      // On a phone the open fields would hide what was found.
-      open: isFurther && !isPhone(),
-      line: isFurther && isPhone() && chosen,
-    }),
-    className: 'desk-filters',
     attributes: html`data-cc-form="filters"`,
   });
+};
+
+const sourceChoices = ({ sources }: ContentList): PickerItem[] =>
+  sources.map((one) => (typeof one === 'string' ? [one, capitalised(one)] : one));
+
+const filterWords = (list: ContentList): Value[] => {
+  const { status, scene, source, from, until } = list.filters;
+  const labelOf = (choices: readonly PickerItem[], chosen: string) => choices.find(([value]) => value === chosen)?.[1];
+  return [
+    labelOf(states, status),
+    labelOf(sceneChoices(list), scene),
+    labelOf(sourceChoices(list), source),
+    from && `From ${dayLabel(from)}`,
+    until && `Through ${dayLabel(until)}`,
+  ];
 };
 
 const bulkTools = (list: ContentList): Markup =>
@@ -157,6 +150,9 @@ export const listPage = (section: Section, list: ContentList, { hash, query, sta
   const noun = title.toLowerCase();
   const isShows = section === 'shows';
   const isEditorial = section === 'editorial';
+  const { q } = list.filters;
+  // The choice above the form says what its filters amount to.
+  const chosen = isShows && chosenSpan(query) ? [] : filterWords(list);
   // The ticks stand in a form of their own, so that they outlive a redraw and yet hold nobody back from leaving.
   const usual = usualSource(list.items);
   const rows = list.items.length
@@ -180,7 +176,8 @@ export const listPage = (section: Section, list: ContentList, { hash, query, sta
         actions: linkButton(recordHref(section, 'new'), create, { kind: 'primary' }),
       }),
       isShows && showSpans(query),
-      filterForm(noun, list, isShows ? chosenSpan(query) : undefined),
+      filterForm(noun, list),
+      appliedFilters([q && `Search: ${q}`, ...chosen], list.items.length > 0 && listHref(section)),
       isEditorial &&
         hint(
           html`Editorial publications are reviewed individually. <a href="#/admin/resources">Scene resources & history</a>`,

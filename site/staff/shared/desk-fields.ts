@@ -30,13 +30,17 @@ export const linksField = (name: string): Markup =>
 /** The lines of a field that say something. */
 export const linesIn = (data: FormData, name: string): string[] => typedLines(String(data.get(name) ?? ''));
 
+/** On a phone, open filters would stand where people look for what was found. */
+export const foldFilters = (form: Element): void => {
+  if (isPhone()) for (const fold of form.querySelectorAll('details')) fold.open = false;
+};
+
 /** The form row of a filter form: its fields become the query of the first page of the list in its `data-list`. */
 export const filterForm = (go: (hash: string) => void): Sending<unknown> => ({
   latest: 'unversioned',
   send(form, data) {
     formSaved(form);
-    // There the open filters would stand where people look for what was found.
-    if (isPhone()) for (const fold of form.querySelectorAll('details')) fold.open = false;
+    foldFilters(form);
     go(`${form.dataset.list}?${new URLSearchParams([...data] as string[][])}`);
   },
 });

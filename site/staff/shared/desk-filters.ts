@@ -7,6 +7,8 @@ interface DeskFilters extends Pick<Extras, 'attributes'> {
   /** The labelled search field, mostly a `searchField`. */
   search: Value;
   fields: Value;
+  /** What the fields do. */
+  name?: string;
   /** How many of the fields narrow the list. */
   chosen?: number;
   /** The words of the button. */
@@ -22,14 +24,22 @@ export const searchField = (name: string, label: string, value: string, example?
 };
 
 /** It is a form: the attributes carry its hook. */
-export const deskFilters = ({ search, fields, chosen, apply, count, attributes }: DeskFilters): Markup => {
+export const deskFilters = ({
+  search,
+  fields,
+  name = 'Filters',
+  chosen,
+  apply,
+  count,
+  attributes,
+}: DeskFilters): Markup => {
   const submit = button(apply, { submit: true });
   const further = [formGrid(fields, { columns: 3, short: true }), actions(submit)];
   return filterBar({
     search,
     filters: submit,
     count,
-    chosen: fold(chosen ? `Filters (${chosen})` : 'Filters', further, { attributes: html`data-key="filters"` }),
+    chosen: fold(chosen ? `${name} (${chosen})` : name, further, { attributes: html`data-key="filters"` }),
     className: 'desk-filters',
     attributes,
   });
