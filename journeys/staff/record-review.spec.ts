@@ -51,3 +51,19 @@ test('after another kind was chosen in the filter, the tab of the first leads ba
   await tab('Bands').click();
   await expect(page.getByText('Gutter Almanac / The Gutter Almanac')).toBeVisible();
 });
+
+test('a search for duplicate shows stays in its field, and where it finds nothing leads back to all', async ({
+  page,
+  town,
+}) => {
+  await town.enter(page, 'sol', '#/admin/duplicate-shows');
+  const search = page.getByLabel('Search shows');
+  await search.fill('nothing like it');
+  await search.press('Enter');
+  await expect(page.getByText('No same-day matches found.')).toBeVisible();
+  await expect(search).toBeFocused();
+  expect(await page.evaluate(() => scrollY)).toBe(0);
+  await page.getByRole('button', { name: 'Clear filters' }).click();
+  await expect(page.getByRole('button', { name: 'Compare shows' }).first()).toBeVisible();
+  await expect(search).toHaveValue('');
+});

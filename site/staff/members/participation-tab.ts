@@ -5,7 +5,6 @@ import { pager } from '../../kit/parts/pager.ts';
 import {
   button,
   dotted,
-  emptyLine,
   filterBar,
   fold,
   formFrame,
@@ -17,10 +16,12 @@ import {
   statusLine,
   submitButton,
 } from '../../kit/parts.ts';
+import { pathOf, withReturn } from '../../kit/return-links.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised, counted } from '../../kit/words.ts';
 import type { AttendanceItem, MemberAttendance } from '../../records/member-desk-records.ts';
 import { attendanceLimit } from '../shared/member-vocabulary.ts';
+import { noMatches } from '../shared/no-matches.ts';
 import { codeTitle, otherClock } from '../shared/staff-words.ts';
 import { formHook, keyChoices, reasonArea } from './change-forms.ts';
 import type { Corrections, MemberView } from './desk-view.ts';
@@ -69,7 +70,7 @@ const countLine = ({ changes }: Corrections): string =>
 
 const canReview = ({ changes: { size } }: Corrections): boolean => size > 0 && size <= attendanceLimit;
 
-export const participationTab = ({ hash, record, corrections }: MemberView): Value => {
+export const participationTab = ({ hash, returnTo, record, corrections }: MemberView): Value => {
   const { attendance, selfReported = [], otherEvidence = [] } = record;
   if (!attendance) return '';
   const { items, page, more } = attendance;
@@ -78,7 +79,7 @@ export const participationTab = ({ hash, record, corrections }: MemberView): Val
     body: [
       items.length
         ? recordList(items.map((item) => showRow(item, corrections)))
-        : emptyLine('No shows match these filters.'),
+        : noMatches('No shows match these filters.', withReturn(pathOf(hash), returnTo)),
       pager({ hash, page, more, previous: 'Previous shows', next: 'More shows' }),
       statusLine(countLine(corrections), { attributes: html`data-mm-changed` }),
       reasonArea('Verification / correction reason — required', corrections.reason),
