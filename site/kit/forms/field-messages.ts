@@ -109,10 +109,10 @@ export const goToField = (target: HTMLElement): void => {
   target.dispatchEvent(new CustomEvent('kx-field-wanted', { bubbles: true }));
   unfold(target);
   target.focus();
-  // In a dialog its message may lie below the edge.
-  document
-    .getElementById(target.dataset.validationError ?? '')
-    ?.scrollIntoView({ block: 'nearest', behavior: 'instant' });
+  // The browser scrolls to no field that has the focus already, and in a dialog the message may lie below the edge.
+  const message = document.getElementById(target.dataset.validationError ?? '');
+  for (const part of [target.closest('label') ?? target, message])
+    part?.scrollIntoView({ block: 'nearest', behavior: 'instant' });
 };
 
 const summaryOf = (form: HTMLFormElement): HTMLElement => {

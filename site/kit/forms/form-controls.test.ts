@@ -202,3 +202,13 @@ test('one invalid field is described and focused; several are listed', async () 
   expect([summary.hidden, document.activeElement]).toEqual([true, find('[name=password]')]);
   expect(find('.password-input + .kx-field-error').textContent).toBe('Use a password with at least 12 characters.');
 });
+
+test('a field that kept the focus while the page went on comes back with its label', async () => {
+  draw(html`${input('name', 'Name', '', 'text', html`required`)}<p style="height: 300vh"></p>`);
+  find('label').style.display = 'grid';
+  find('[name=name]').focus();
+  scrollTo(0, innerHeight * 2);
+  reportInvalid(form);
+  await expect.poll(() => find('.kx-field-error')).toBeTruthy();
+  expect(find('label').getBoundingClientRect().top).toBeGreaterThanOrEqual(0);
+});
