@@ -199,6 +199,7 @@ export const listPage = (
           staff
             ? 'Choose a show or remove filters. Records appear after an actual report or confirmed admission.'
             : 'Save a show, add a private memory, or submit contribution evidence. A purchase alone will never become attendance.',
+          query.size ? linkButton(home, 'Clear filters') : undefined,
         ),
     next !== null &&
       html`<nav class="pager" aria-label="Pages">${linkButton(`${home}?${onward}`, 'More records')}</nav>`,

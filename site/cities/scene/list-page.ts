@@ -10,12 +10,12 @@ import {
   fold,
   hint,
   linkButton,
-  panel,
   recordList,
   recordRow,
   stamp,
 } from '../../kit/parts.ts';
 import { pathOf } from '../../kit/return-links.ts';
+import { empty } from '../../kit/small-markup.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { SceneListPage, SceneOpportunityRow, SceneResourceRow } from '../../records/scene-listing-records.ts';
@@ -116,9 +116,7 @@ const footnotes = {
     'Responses use private work inquiries. There are no open discussion rooms, lodging offers or unrestricted DMs here.',
 };
 
-const neighbours = ({ kind, framed }: ScenePlace) => [
-  // The desk has a tab of its own for shows.
-  framed && hint('Outside the desk:'),
+const neighbours = ({ kind }: ScenePlace) => [
   linkButton('#/shows', 'Shows', { kind: 'text', small: true }),
   kind === 'resources'
     ? linkButton('#/opportunities', 'Scene opportunities', { kind: 'text', small: true })
@@ -165,16 +163,14 @@ export const listPage = (view: SceneListPage, place: ScenePlace): Markup => {
   const isFiltered = Boolean(q || topic || purpose || scene) || !['', 'all', 'open'].includes(status);
   const items = view.items.map((row) => list.item(row as never));
   const none = isFiltered
-    ? panel('No matches', hint('Try different filters.'), { className: 'empty' })
-    : panel(list.none, hint('Only deliberately published, currently available records appear here.'), {
-        className: 'empty',
-      });
+    ? empty('No matches', 'Try different filters.', linkButton(pathOf(hash), 'Clear filters'))
+    : empty(list.none, 'Only deliberately published, currently available records appear here.');
   const head = place.framed
     ? html`<div class="scene-head stack tight">
         ${hint(view.notice)}
         ${actions(deeds(view, place))}
       </div>`
-    : pageHead(place, { title: list.title, line: view.notice, actions: deeds(view, place) });
+    : pageHead(place, { title: list.title, line: view.notice, actions: [neighbours(place), deeds(view, place)] });
   return html`${head}
     <div class="scene-filters">
       ${fold('Search & filters', filterForm(view, place, list), { open: isFiltered && !items.length })}
@@ -183,5 +179,5 @@ export const listPage = (view: SceneListPage, place: ScenePlace): Markup => {
     ${!items.length ? none : mode === 'manage' ? recordList(items, { className: 'whole-rows' }) : html`<ul class="scene-cards">${items}</ul>`}
     ${pager({ hash, page: view.page, more: view.more, previous: 'Previous page', next: 'Next page' })}
     ${hint(footnotes[kind])}
-    ${cluster(neighbours(place))}`;
+    ${place.framed && cluster([hint('Outside the desk:'), neighbours(place)])}`;
 };
