@@ -63,3 +63,13 @@ test('shows with several entries fold, open from today over the next three days;
   expect(monthOf([...entries, alone], 'coverage').folds).toEqual(states.map((isOpen) => ['Exit Sign 2 open', isOpen]));
   expect(monthOf(entries, 'workload').folds).toEqual([]);
 });
+
+test('very many tasks of a show stay folded even today, and one that nobody has says so', () => {
+  const task = (id: string, owner = 'Bea Ortiz') =>
+    entry('2027-03-10', id, { kind: 'task', label: `Sign ${id}`, owner });
+  const few = ['a', 'b', 'c'].map((id) => task(id));
+  const some = [...few, task('d', '')];
+  expect(monthOf(some, 'workload', true).folds).toEqual([['Exit Sign 4 tasks', true]]);
+  expect(monthOf([...some, task('e')], 'workload', true).folds).toEqual([['Exit Sign 5 tasks', false]]);
+  expect(monthOf(some, 'workload', true).links.at(-1)?.[1]).toBe('Due Sign d Unassigned');
+});

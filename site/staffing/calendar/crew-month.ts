@@ -59,21 +59,25 @@ const shiftsByHours = (entries: readonly CrewMonthEntry[]): Markup[] =>
       html`${hours && html`<small class="crew-cal-hours">${clockText(hours)}</small>`}${lines(shifts)}`,
   );
 
+/** How many tasks of a show a day of the grid has room for. */
+const mostTasks = 4;
+
 /**
  * What a day holds of one kind stands together under its show. In the list of a narrow window a show folds, and only
- * those of the next days begin open. Nobody's own work is folded away.
+ * those of the next days begin open; very many tasks fold in every window. Nobody's own work is folded away.
  */
 const showsOf = (entries: readonly CrewMonthEntry[], { today, all }: CrewMonthView): Markup[] =>
   [...Map.groupBy(entries, ({ kind, show }) => `${kind} ${show}`)].map(([key, ofShow]) => {
     const { kind, show, day } = ofShow[0] as CrewMonthEntry;
     const { tone, count } = kinds[kind];
     const folds = ofShow.length > 1 && (all || kind === 'open');
+    const hasMany = folds && kind === 'task' && ofShow.length > mostTasks;
     const isSoon = today <= day && day <= addDays(today, 3);
-    return html`<div class="day-item crew-cal-show" data-tone="${tone}">
+    return html`<div class="day-item crew-cal-show" data-tone="${tone}" ${hasMany && html`data-many`}>
       <strong>${show}</strong>
       ${
         folds &&
-        html`<details data-key="${day} ${key}" ${isSoon && html`open`}>
+        html`<details data-key="${day} ${key}" ${isSoon && !hasMany && html`open`}>
           <summary><strong>${show}</strong> <small>${count(ofShow.length)}</small></summary>
         </details>`
       }
@@ -105,7 +109,10 @@ export const crewMonth = (view: CrewMonthView, month: string, mode: string): Mar
   const title = dayLabel(`${month}-01`, { as: 'March 2027' });
   const to = (other: string) => ({ attributes: html`data-crew-month="${other}"` });
   const kindOf = ({ kind }: CrewMonthEntry) => (isCoverage ? 'open' : kind === 'shift' ? 'shift' : 'task');
-  const entries = view.entries.map((entry) => ({ ...entry, kind: kindOf(entry) }) satisfies CrewMonthEntry);
+  const entries = view.entries.map((entry): CrewMonthEntry => {
+    const kind = kindOf(entry);
+    return { ...entry, kind, owner: entry.owner || (kind === 'task' ? 'Unassigned' : '') };
+  });
   const byDay = Map.groupBy(entries, ({ day }) => day);
   const days = monthDays(month).map((date) => ({
     date,
