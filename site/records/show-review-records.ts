@@ -115,7 +115,7 @@ export interface CloseoutInboxItem extends Omit<CloseoutException, 'taskId'> {
 }
 
 export interface CloseoutInboxView {
-  groups: { id: string; title: string; items: CloseoutInboxItem[] }[];
+  groups: { id: string; title: string; date?: Day; items: CloseoutInboxItem[] }[];
 }
 
 /* ---- The debrief ---- */

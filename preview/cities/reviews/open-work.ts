@@ -108,7 +108,7 @@ const leftOpenOn = (work: ShowAtWork): CloseoutInboxItem[] => {
 const inboxOf = ({ works }: Producer): CloseoutInboxView => ({
   groups: works
     .toReversed()
-    .map((work) => ({ id: work.show.id, title: work.show.title, items: leftOpenOn(work) }))
+    .map((work) => ({ id: work.show.id, title: work.show.title, date: work.show.date, items: leftOpenOn(work) }))
     .filter(({ items }) => items.length > 0),
 });
 

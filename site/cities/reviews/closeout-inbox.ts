@@ -50,6 +50,7 @@ const parts = (group: Group): Value => {
 
 const showFold = (group: Group, at: number): Markup =>
   fold(html`<h3>${group.title}</h3>`, parts(group), {
+    line: dayLabel(group.date),
     due: group.items.length,
     open: at === 0,
     attributes: html`data-match-group data-view-anchor="${group.id}"`,
@@ -71,7 +72,7 @@ export const closeoutInbox: StaffTool<CloseoutInboxView> = {
         groups.length
           ? [
               filterBar({ search }),
-              foldList(groups.map(showFold)),
+              foldList(groups.map(showFold), { className: 'in-columns' }),
               emptyLine('No matching items.', { attributes: html`data-no-match hidden` }),
             ]
           : kit.note('No outstanding closeout work.'),

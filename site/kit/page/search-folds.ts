@@ -11,3 +11,16 @@ export const openForSearch = (fold: HTMLDetailsElement, isSearched: boolean): vo
   else stoodBefore.delete(fold);
   fold.open = isSearched || before;
 };
+
+/**
+ * Of a list that was narrowed, leaves out a group without any of its `rows`. A fold says how many it still holds, and
+ * stands open while somebody searches.
+ */
+export const followSearch = (group: HTMLElement, rows: string, isSearched: boolean): void => {
+  const left = group.querySelectorAll(`${rows}:not([hidden])`).length;
+  group.hidden = !left;
+  if (!(group instanceof HTMLDetailsElement)) return;
+  openForSearch(group, isSearched);
+  const count = group.querySelector('summary > .record-due');
+  if (count) count.textContent = String(left);
+};

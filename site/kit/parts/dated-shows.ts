@@ -1,7 +1,7 @@
 /** The shows of a desk: the next ones first, each month named once, and what is over folded below. */
 import type { Day } from '../../records/show-records.ts';
 import { html, type Markup, type Value } from '../markup.ts';
-import { openForSearch } from '../page/search-folds.ts';
+import { followSearch } from '../page/search-folds.ts';
 import { dayLabel } from '../time/labels.ts';
 import { localToday, now } from '../time/scene-clock.ts';
 import { linkButton } from './buttons.ts';
@@ -94,12 +94,6 @@ export const datedShows = (
 
 /** Of a list that was narrowed to some of its rows, leaves out the months and folds without any, and opens the others. */
 export const followRows = (list: Element, isNarrowed: boolean): void => {
-  for (const group of list.querySelectorAll<HTMLElement>('.month-of-shows, .fold')) {
-    const left = group.querySelectorAll('.record-row:not([hidden])').length;
-    group.hidden = !left;
-    if (!(group instanceof HTMLDetailsElement)) continue;
-    openForSearch(group, isNarrowed);
-    const count = group.querySelector('summary > .record-due');
-    if (count) count.textContent = String(left);
-  }
+  for (const group of list.querySelectorAll<HTMLElement>('.month-of-shows, .fold'))
+    followSearch(group, '.record-row', isNarrowed);
 };

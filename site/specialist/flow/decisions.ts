@@ -2,7 +2,7 @@
 import { box, input } from '../../kit/forms/form-controls.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { openForSearch, standsOpen } from '../../kit/page/search-folds.ts';
+import { followSearch, standsOpen } from '../../kit/page/search-folds.ts';
 import { isPastDue } from '../../kit/parts/due-words.ts';
 import { factLine } from '../../kit/parts/fact-columns.ts';
 import {
@@ -178,12 +178,8 @@ export const decisions: FlowTool<Decisions> = {
     const find = (): void => {
       const isAny = narrow(rows, search?.value, ({ dataset }) => dataset.flowRow);
       surface.querySelector('[data-flow-none]')?.toggleAttribute('hidden', isAny);
-      for (const show of foldsIn(surface)) {
-        const { length } = show.querySelectorAll('[data-flow-row]:not([hidden])');
-        show.hidden = !length;
-        show.querySelector('summary > .record-due')?.replaceChildren(String(length));
-        openForSearch(show, Boolean(search?.value.trim()));
-      }
+      surface.querySelector('.head-count')?.replaceChildren(String(rows.filter(({ hidden }) => !hidden).length));
+      for (const show of foldsIn(surface)) followSearch(show, '[data-flow-row]', Boolean(search?.value.trim()));
     };
     /** The batch stays in view while it is put together. It also counts the ticks that the search hides. */
     const count = (): void => {
