@@ -5,6 +5,7 @@
 import { Hono } from 'hono';
 import { withCurrentCues } from '../../../site/cities/shared/current-cues.ts';
 import type { CueSheetView, CueStatus } from '../../../site/records/cue-records.ts';
+import type { TimingRow } from '../../../site/records/show-day-records.ts';
 import { tallyOf } from '../../money/night/tally.ts';
 import { dayOn, runsDay } from '../../operations/day/day-view.ts';
 import { logProgress, takesProgress, timingRowsOf } from '../../operations/day/progress.ts';
@@ -22,26 +23,27 @@ import { checklistOf, tickCheck } from './role-checks.ts';
 const revisionOf = ({ town, show }: ShowAtWork): number =>
   Number.parseInt(digest(keptRunOfShow(town, show.id).rows.map(({ id }) => id)).slice(0, 8), 16);
 
-/** How late the latest cue began. */
-const delayOf = ({ town, show }: ShowAtWork): number | null => {
-  const rows = timingRowsOf(town, show);
-  const { planned, startedAt } =
-    rows.find(({ status }) => status === 'running') ?? rows.findLast(({ startedAt }) => startedAt) ?? {};
-  return planned && startedAt ? Math.max(0, Math.floor((Date.parse(startedAt) - planned) / 60_000)) : null;
+/** In minutes: how late the latest cue began, or how long the next one is overdue if that is more. */
+const delayOf = (timing: readonly TimingRow[], next: TimingRow | undefined, now: number): number | null => {
+  const latest = timing.find(({ status }) => status === 'running') ?? timing.findLast(({ startedAt }) => startedAt);
+  const late: number[] = [];
+  if (latest?.planned && latest.startedAt) late.push(Date.parse(latest.startedAt) - latest.planned);
+  if (next?.planned && next.planned <= now) late.push(now - next.planned);
+  return late.length ? Math.floor(Math.max(0, ...late) / 60_000) : null;
 };
 
 const cueSheetOf = (work: ShowAtWork): CueSheetView => {
   const { town, show, production, rights } = work;
   const live = takesProgress(town, show);
   const timing = timingRowsOf(town, show);
-  return withCurrentCues({
+  const sheet = withCurrentCues({
     title: show.title,
     date: show.date,
     venue: show.venue ?? '',
     live,
     canCue: live && runsDay(work),
     revision: revisionOf(work),
-    delay: delayOf(work),
+    delay: null,
     checklist: checklistOf(work),
     cues: runOfShowOf(town, show.id).map(({ time, dayOffset, activity, owner }, index) => ({
       index,
@@ -57,6 +59,8 @@ const cueSheetOf = (work: ShowAtWork): CueSheetView => {
         ? { inside: tallyOf(town, show.id).inside, capacity: production.capacity || null }
         : null,
   });
+  const next = live && sheet.next ? timing[sheet.next.index] : undefined;
+  return { ...sheet, delay: delayOf(timing, next, town.clock.now()) };
 };
 
 export const updateCues = (work: ShowAtWork, sent: Sent): void => {

@@ -9,6 +9,8 @@ const { town, tool } = staffDesk();
 const tonight = 'low-tide-signal';
 const sheetOf = (username: string, show = tonight) => tool<CueSheetView>(username, `/show/${show}/cues`);
 
+const minute = hour / 60;
+
 const queued = ({ revision, date, next }: CueSheetView, action: string, more = {}) => ({
   action,
   revision: String(revision),
@@ -34,6 +36,23 @@ test('updates that waited count once and for their own time, whatever else happe
   expect(remaining).toBe(sheet.remaining - 1);
   town.clock.set();
   expect((await post(queued(sheet, 'start'))).body.error).toMatch(/was started already/);
+});
+
+test('the delay grows while the next cue is overdue, and starting it changes nothing about that', async () => {
+  const { view, post } = await sheetOf('ines.k');
+  const delayAfter = async (minutes: number) => {
+    // Early in a minute, so that none begins between two reads.
+    town.clock.set((Math.floor(town.clock.now() / minute) + minutes) * minute + 5000);
+    return (await view()).delay ?? 0;
+  };
+  const late = await delayAfter(60);
+  expect(late).toBeGreaterThan(30);
+  expect(await delayAfter(5)).toBe(late + 5);
+  const sheet = await view();
+  await post(queued(sheet, 'start'));
+  expect(await delayAfter(0)).toBe(late + 5);
+  await post(queued(sheet, 'finish'));
+  town.clock.set();
 });
 
 test('an update is refused when its step or its date means something else now', async () => {
