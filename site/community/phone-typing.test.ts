@@ -50,3 +50,19 @@ test('a bar that sticks once a form has the focus leaves the field that was pres
   await expect.poll(() => field.getBoundingClientRect().bottom).toBeLessThan(700 - 140);
   document.documentElement.style.scrollPaddingBottom = '';
 });
+
+test('the results of a search end above the bar below them', async () => {
+  fill(
+    document.body,
+    html`<div class="crew-picker">
+        <input>
+        <div class="crew-picker-results" style="overflow: hidden; max-height: var(--room)"><p style="height: 900px"></p></div>
+      </div>
+      <div style="position: fixed; inset: auto 0 0; height: 100px">Send</div>`,
+  );
+  await page.viewport(390, 700);
+  bindCommunityKeyboard();
+  document.querySelector('input')?.focus();
+  const end = () => document.querySelector('.crew-picker-results')?.getBoundingClientRect().bottom;
+  await expect.poll(end).toBeLessThan(600);
+});

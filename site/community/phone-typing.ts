@@ -1,8 +1,14 @@
-import { stayAboveBars } from '../kit/page/clear-of-bars.ts';
+import { roomBelow, stayAboveBars } from '../kit/page/clear-of-bars.ts';
 import './phone-typing.css';
 
 const fields = 'input, select, textarea, [contenteditable]';
 const textEntry = 'input:not([type="checkbox"], [type="radio"], [type="range"], [type="file"]), textarea';
+
+/** The results of a search below its field end above the bars as well. */
+const fitResults = (): void => {
+  const results = document.activeElement?.closest('.crew-picker')?.querySelector<HTMLElement>('.crew-picker-results');
+  results?.style.setProperty('--room', `${roomBelow(results)}px`);
+};
 
 /** While somebody types on a phone, the bars at the bottom make room for the keyboard. */
 export const bindCommunityKeyboard = (): void => {
@@ -22,6 +28,7 @@ export const bindCommunityKeyboard = (): void => {
       sync();
       if (reached === document.activeElement && reached?.matches(fields)) stayAboveBars(reached);
       reached = undefined;
+      fitResults();
     });
 
   const reach = () => {

@@ -27,6 +27,15 @@ export const clearOfBars = (floating: HTMLElement): void => {
   for (let more = lowestBar(); more; more = lowestBar()) lift += more;
 };
 
+/** How far something that opens over the page may reach down before it leaves the window or lies on a bar. */
+export const roomBelow = (floating: HTMLElement): number => {
+  const { left, right, top } = floating.getBoundingClientRect();
+  const { offsetTop = 0, height = innerHeight } = visualViewport ?? {};
+  const end = offsetTop + height;
+  const bar = barAt((left + right) / 2, end - 2, floating);
+  return Math.min(bar?.top ?? end, end) - gap - top;
+};
+
 const controls = 'a, button, summary, label, input, select, textarea';
 
 /** No control is narrower than this. */
