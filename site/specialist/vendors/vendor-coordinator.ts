@@ -148,11 +148,12 @@ const deskPage = (view: VendorDesk): Value => {
       back: show ? { href: deskHref, label: 'All shows' } : { href: '#/work/home', label: 'My work' },
       actions: show && linkButton(logisticsHref(show.id), 'Vendor logistics', { kind: 'primary' }),
     }),
-    figures([
-      { label: 'Waiting for you', value: String(waits.length) },
-      { label: 'Confirmed', value: String(confirmed.length) },
-      { label: 'Setup card not read', value: String(confirmed.filter(({ setup }) => !setup.confirmed).length) },
-    ]),
+    waits.length + confirmed.length > 0 &&
+      figures([
+        { label: 'Waiting for you', value: String(waits.length) },
+        { label: 'Confirmed', value: String(confirmed.length) },
+        { label: 'Setup card not read', value: String(confirmed.filter(({ setup }) => !setup.confirmed).length) },
+      ]),
     section('Waiting for you', foldList(folds(waits), { empty: 'Nothing waits for you.', className: 'in-columns' })),
     section(
       'Vendors',
