@@ -23,13 +23,16 @@ import { checklistOf, tickCheck } from './role-checks.ts';
 const revisionOf = ({ town, show }: ShowAtWork): number =>
   Number.parseInt(digest(keptRunOfShow(town, show.id).rows.map(({ id }) => id)).slice(0, 8), 16);
 
-/** In minutes: how late the latest cue began, or how long the next one is overdue if that is more. */
+/**
+ * In minutes: how late the latest cue began, or how long the next one is overdue if that is more. On a day when nobody
+ * starts cues, nothing is known of a delay.
+ */
 const delayOf = (timing: readonly TimingRow[], next: TimingRow | undefined, now: number): number | null => {
   const latest = timing.find(({ status }) => status === 'running') ?? timing.findLast(({ startedAt }) => startedAt);
-  const late: number[] = [];
-  if (latest?.planned && latest.startedAt) late.push(Date.parse(latest.startedAt) - latest.planned);
-  if (next?.planned && next.planned <= now) late.push(now - next.planned);
-  return late.length ? Math.floor(Math.max(0, ...late) / 60_000) : null;
+  if (!latest?.planned || !latest.startedAt) return null;
+  const late = Date.parse(latest.startedAt) - latest.planned;
+  const overdue = next?.planned ? now - next.planned : 0;
+  return Math.floor(Math.max(0, late, overdue) / 60_000);
 };
 
 const cueSheetOf = (work: ShowAtWork): CueSheetView => {
