@@ -1,6 +1,6 @@
 /** The promotion overview, a show's promotion page and its items. */
 import { Hono } from 'hono';
-import { isFinishedItem } from '../../../site/booking/shared/promo-workflow.ts';
+import { needsAttention } from '../../../site/booking/shared/promo-states.ts';
 import { path } from '../../../site/kit/answers.ts';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
 import { channelName } from '../../../site/money/shared/promo-links.ts';
@@ -47,14 +47,6 @@ const itemsFor = (work: ShowAtWork): PromoItem[] => {
   return items.map((item) => shownItem(work, item, assets));
 };
 
-const isOutdated = ({ state, current, staleAsset }: PromoItem): boolean =>
-  !isFinishedItem(state) && (staleAsset || (!current && state !== 'draft'));
-
-const needsAttention = (item: PromoItem, today: string): boolean =>
-  isOutdated(item) ||
-  ['needs_review', 'failed'].includes(item.state) ||
-  (!isFinishedItem(item.state) && item.calendarDate < today);
-
 const overview = (call: Call): PromoIndexView => {
   const { town } = call.var;
   const account = member(call);
@@ -94,7 +86,7 @@ const overview = (call: Call): PromoIndexView => {
     people: namedPeople(town, owners),
     counts: {
       total: planned.length,
-      ready: planned.filter((item) => item.state === 'approved' && !isOutdated(item)).length,
+      ready: planned.filter((item) => item.state === 'approved' && !needsAttention(item, today)).length,
       attention: planned.filter((item) => needsAttention(item, today)).length,
     },
     rows: paged(call, found, view === 'calendar' ? 120 : 30),

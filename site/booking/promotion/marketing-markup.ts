@@ -31,7 +31,7 @@ import { dayLabel, deviceLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { Paged, PromoAsset, PromoItem, PromoShowFacts } from '../../records/promotion-records.ts';
-import { promoMeaning, unsent } from '../shared/promo-states.ts';
+import { isLate, isOutdated, isUnrecorded, promoMeaning } from '../shared/promo-states.ts';
 import './promotion.css';
 
 export const home = '#/work/marketing';
@@ -97,10 +97,10 @@ export const paging = (list: Paged<unknown>, hash: string): Markup =>
 
 /* ---- Items, facts and exports ---- */
 
-export const stateBadge = ({ state, label }: PromoItem): Markup => badge(state, label, promoMeaning(state));
+export const stateBadge = (item: PromoItem): Markup =>
+  badge(item.state, item.label, isUnrecorded(item, localToday()) ? 'unverified' : promoMeaning(item.state));
 
-export const changedWarning = ({ staleAsset, current, state }: PromoItem): string =>
-  staleAsset || (!current && state !== 'draft') ? 'Review changed facts / artwork' : '';
+export const changedWarning = (item: PromoItem): string => (isOutdated(item) ? 'Review changed facts / artwork' : '');
 
 const dateOf = ({ calendarTime, due }: PromoItem): string => calendarTime || deviceLabel(due);
 
@@ -116,10 +116,6 @@ const hourOf = (item: PromoItem): string => {
   const when = dateOf(item);
   return when.startsWith(day) ? when.slice(`${day}, `.length) : when;
 };
-
-/** Still to be sent, on a day that has passed. */
-export const isLate = ({ state, calendarDate }: PromoItem): boolean =>
-  Boolean(calendarDate) && calendarDate < localToday() && unsent.includes(state);
 
 interface ItemLines {
   where: string;
@@ -163,7 +159,7 @@ const itemCard = (item: PromoItem, place?: ItemPlace): Markup => {
     href: itemHref(item),
     line: [
       where,
-      isLate(item)
+      isLate(item, localToday())
         ? html`${unbroken(owner)} / ${toned('stopped', unbroken(when ? `Overdue · ${when}` : 'Overdue'))}`
         : // Who sees to it and when stay on one line.
           unbroken(when ? `${owner} / ${when}` : owner),

@@ -18,14 +18,13 @@ import {
   section,
   stack,
   tabs,
-  toneOf,
 } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import { dayAfter, noonOf } from '../../kit/time/show-days.ts';
 import { counted } from '../../kit/words.ts';
 import type { ListedPromoShow, Paged, PromoIndexView, PromoItem } from '../../records/promotion-records.ts';
-import { promoMeaning } from '../shared/promo-states.ts';
+import { isLate, needsAttention, promoTone } from '../shared/promo-states.ts';
 import { backToWork } from '../shared/ways-back.ts';
 import {
   changedWarning,
@@ -33,7 +32,6 @@ import {
   form,
   heading,
   home,
-  isLate,
   itemHref,
   itemLines,
   itemList,
@@ -46,15 +44,15 @@ const address = (query: URLSearchParams, changes: Record<string, string>): strin
 
 /** A cell has room for three lines. Whoever has the page read to them hears the rest with the card. */
 const compactCard = (item: PromoItem): Markup => {
-  const { title, label, state, event } = item;
+  const { title, label, event } = item;
   const warning = changedWarning(item);
   const { owner, when } = itemLines(item);
   return dayItem({
     title,
     href: itemHref(item),
-    tone: isLate(item) ? 'stopped' : warning ? 'attention' : toneOf(promoMeaning(state)),
+    tone: promoTone(item, localToday()),
     line: [
-      html`<span class="marketing-line">${isLate(item) && 'Overdue · '}${warning || label}</span> `,
+      html`<span class="marketing-line">${isLate(item, localToday()) && 'Overdue · '}${warning || label}</span> `,
       html`<span class="marketing-line">${event.title}</span> `,
       html`<span class="sr-only">${dotted(warning && label, item.channel, owner, when)}</span>`,
     ],
@@ -72,9 +70,11 @@ const underTheirDays = (items: PromoItem[]): Markup =>
     ),
   );
 
-/** What is over or was called off is folded, unless there is nothing else or somebody looks for it. */
+/** What is over or was called off is folded, unless it still needs somebody, there is nothing else, or it is looked for. */
 const plannedItems = (items: PromoItem[], empty: string, isNarrowed = false): Value => {
-  const isPast = (item: PromoItem) => item.state === 'cancelled' || (item.calendarDate < localToday() && !isLate(item));
+  const today = localToday();
+  const isPast = (item: PromoItem) =>
+    !needsAttention(item, today) && (item.state === 'cancelled' || item.calendarDate < today);
   const past = items.filter(isPast);
   if (!items.length) return emptyLine(empty);
   if (isNarrowed || !past.length || past.length === items.length) return underTheirDays(items);
