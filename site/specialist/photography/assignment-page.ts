@@ -172,11 +172,9 @@ export const assignmentPage = (view: PhotoAssignment, opened: Opened): Markup =>
   const address = path`#/work/photography/${id}`;
   const step = nextStep(view);
   const isThere = step.tab === tab && (step.form !== undefined || view.batches.length > 0);
+  // Where it only leads further down, the button that does the work stands there.
   const control = isThere
-    ? button(step.there ?? step.label, {
-        kind: step.isWaiting ? undefined : 'primary',
-        attributes: html`data-photo-focus="${step.form}"`,
-      })
+    ? button(step.there ?? step.label, { attributes: html`data-photo-focus="${step.form}"` })
     : step.tab !== tab &&
       linkButton(within(step.tab === 'brief' ? address : `${address}?tab=${step.tab}`, hash), step.label, {
         kind: step.isWaiting ? undefined : 'primary',
