@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { built, html } from '../../kit/markup.ts';
 import type { FinanceIndex } from '../../records/finance-records.ts';
-import { indexPage } from './index-page.ts';
+import { indexPage, isOwnFirst } from './index-page.ts';
 
 type Own = FinanceIndex['own'];
 
@@ -26,7 +26,7 @@ const drawn = (own: Partial<Own>, q = ''): string => {
     hoursQueue: { items: [] },
     shows: none,
   };
-  return built(html`${indexPage(index).body}`).textContent ?? '';
+  return built(html`${indexPage(index, { ownFirst: isOwnFirst(index) }).body}`).textContent ?? '';
 };
 
 test('what is still to be paid is added up only where every such record is at hand', () => {

@@ -255,9 +255,18 @@ const sharedStatements = (statements: FinanceIndex['partnerStatements']): Markup
   return isPhone() ? fold(title, links) : html`<section>${title}${links}</section>`;
 };
 
+/** Whoever keeps other people's money, and has no pay record of their own, has their work first. */
+export const isOwnFirst = ({ own, shows }: FinanceIndex): boolean => own.items.length > 0 || !shows.items.length;
+
+interface Reader {
+  name?: string | undefined;
+  /** Their own pay comes before the shows, also while a search finds none of it. */
+  ownFirst: boolean;
+}
+
 export const indexPage = (
   { q, partnerStatements, own, agreements: accepted, withoutPay = [], hoursQueue, shows }: FinanceIndex,
-  reader?: string,
+  { name, ownFirst }: Reader,
 ): FinancePage => {
   const isWhole = own.page === 1 && !own.more && !q;
   const paid = sumOf(own.items.map((one) => one.paid));
@@ -279,13 +288,11 @@ export const indexPage = (
   );
   const sources = section(
     'Accepted source agreements',
-    accepted.items.length ? agreements(accepted.items, reader) : emptyLine('No accepted source agreements match.'),
+    accepted.items.length ? agreements(accepted.items, name) : emptyLine('No accepted source agreements match.'),
     { line: 'Shifts, offers and other work u said yes to. Finance has not made pay records of them yet.' },
   );
-  // Whoever keeps other people's money, and has no pay record of their own, has their work first.
-  const isOwnFirst = own.items.length > 0 || !shows.items.length;
   const noShows = emptyLine(
-    `No show-finance access matches this search.${hasOwn ? ' Your own agreements stay above.' : ''}`,
+    `No show-finance access matches this search.${hasOwn && ownFirst ? ' Your own agreements stay above.' : ''}`,
   );
   const statements = partnerStatements.length > 0 && sharedStatements(partnerStatements);
   return {
@@ -299,14 +306,15 @@ export const indexPage = (
         }),
         statements,
       ]}</div>`,
-      isOwnFirst && [pay, sources],
+      ownFirst && [pay, sources],
       withoutPaySection(withoutPay),
       hoursQueue.items.length > 0 && section('Hours awaiting your review', recordList(hoursQueue.items.map(hoursRow))),
       // Whoever searched for nothing, and keeps no show's money, misses none.
-      shows.items.length ? section('Shows u can account for', keptShows(shows.items, Boolean(q))) : q && noShows,
+      (shows.items.length > 0 || q) &&
+        section('Shows u can account for', shows.items.length ? keptShows(shows.items, Boolean(q)) : noShows),
       ledgerPager(home, q, shows, 'Pages of shows'),
       ledgerPager(home, q, own, 'Pages of your pay records'),
-      !isOwnFirst && [pay, sources],
+      !ownFirst && [pay, sources],
     ],
     forms: { filters: ({ q = '' }) => `${home}?${new URLSearchParams({ q, page: '1' })}` },
   };

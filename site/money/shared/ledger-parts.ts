@@ -2,6 +2,7 @@
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import { actionBar, button, deskHead, dotted, formFrame, submitButton, workSpace } from '../../kit/parts.ts';
+import { pathOf } from '../../kit/return-links.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 
@@ -48,11 +49,15 @@ export const ledgerFrame = ({ marker, hook, home, eyebrow, motto, className }: N
   marker,
   hook,
   /** Pages call the desk's own `frame`, which knows the `lines` of success and news. */
-  draw: ({ title, show, line, back, actions }: LedgerHead, lines: Value, body: Value): Markup =>
+  draw: ({ title, show, line, back = home, actions }: LedgerHead, lines: Value, body: Value): Markup =>
     workSpace(
       [
         deskHead({
-          back: back && back !== home ? { href: back, label: 'Back to Show finances' } : { href: home, label: 'Back' },
+          // A search changes the address of the first page, and must not bring it a way back to itself.
+          back:
+            pathOf(location.hash) === back
+              ? undefined
+              : { href: back, label: back === home ? 'Back' : 'Back to Show finances' },
           eyebrow: html`<span class="sr-only">${eyebrow}</span>`,
           title,
           actions,
