@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test';
 import { unfold } from '../hands.ts';
 import { expect, test } from '../town.ts';
 
@@ -23,10 +24,31 @@ test('a promoter finds a show, pins it and returns to it from Today', async ({ p
   for (const card of ['Pinned work', 'Recent shows'])
     await expect(page.locator('.desk-panel', { hasText: card })).toContainText('Feedback Picnic');
   await page.goto('/community/#/work/search');
-  await page.getByRole('searchbox', { name: 'Search', exact: true }).fill('picnic');
+  await expect(page.getByRole('searchbox', { name: 'Search', exact: true })).toBeFocused();
+  await page.keyboard.type('picnic');
   await page.keyboard.press('Enter');
   await page.getByRole('link', { name: 'Feedback Picnic' }).click();
   await expect(pin).toHaveText('Unpin show');
+});
+
+test('what is pressed or written in stays where it is while the page around it changes', async ({ page, town }) => {
+  await town.enter(page, 'rafa.d', '#/work/home?filter=history');
+  const state = page.getByRole('navigation', { name: 'Work state' });
+  const placeOf = async (part: Locator) => (await part.boundingBox())?.y ?? 0;
+  for (const name of ['Current', 'Waiting on me', 'History']) {
+    const tab = state.getByRole('link', { name, exact: true });
+    const place = await placeOf(tab);
+    await tab.click();
+    await expect(tab).toHaveAttribute('aria-current');
+    await expect.poll(async () => Math.abs((await placeOf(tab)) - place)).toBeLessThan(2);
+  }
+
+  await page.goto('/community/#/work/finance');
+  const field = page.getByLabel('Find a show or your agreement');
+  const place = await placeOf(field);
+  await field.fill('no such show');
+  await expect(page.getByText('No show-finance access matches this search.')).toBeVisible();
+  expect(await placeOf(field)).toBe(place);
 });
 
 test('a lead adds a co-promoter and verifies that the show took place', async ({ page, town }) => {

@@ -82,10 +82,11 @@ export const createHashChange = ({ main, house, navigation, router }: Around) =>
     const scroll = () => {
       const position = returning && navigation.position(asked);
       if (position) restorePagePosition(main, position, { focus: false });
-      else if (!samePageView(from, to)) {
-        // The tab that was pressed has the focus again, and stays where it was.
-        const moved = tabTop() - pressedAt;
-        scrollTo({ top: moved + scrollY || 0, left: 0, behavior: 'instant' });
+      else {
+        // The tab that was pressed has the focus again, and stays where it was, unless the reader has moved on.
+        const held = tabTop() - pressedAt + scrollY;
+        if (!samePageView(from, to) || (held >= 0 && scrollY === top))
+          scrollTo({ top: held || 0, left: 0, behavior: 'instant' });
       }
     };
     await placeReader({ root: main, from, to, returning, top, scroll }, isNewest);

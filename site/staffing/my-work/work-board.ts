@@ -55,6 +55,8 @@ interface Board {
   session: Session;
   /** The address that it stands at. */
   here: string;
+  /** Somebody is typing into the search. */
+  isSearching?: boolean;
 }
 
 const leadOf = ({ sections }: MyWorkView): MyWorkItem | undefined =>
@@ -324,9 +326,9 @@ const topCards = (board: Board): Value[] => {
   ];
 };
 
-/** While somebody types into the search, the cards above it stay as they were in the view `before` that. */
+/** While somebody moves about the page, what stands above its tabs and its search is that of the view `before`. */
 export const workBoard = (board: Board, before?: MyWorkView): Markup => {
-  const { view, session, here } = board;
+  const { view, session, here, isSearching = false } = board;
   const { sections, scope, actor } = view;
   const top = topCards(before ? { ...board, view: before } : board);
   return workSpace(
@@ -345,7 +347,7 @@ export const workBoard = (board: Board, before?: MyWorkView): Markup => {
       workList({
         view,
         here,
-        isSearching: Boolean(before),
+        isSearching,
         showsTitle: manages(board) ? 'Shows you manage' : 'Your shows',
         ways: leadsFromList(board) && view.filter === 'current' && managementWays(board),
         allShows: manages(board) && ['#/work/shows', 'All shows'],
