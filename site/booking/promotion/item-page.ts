@@ -36,12 +36,12 @@ import {
   placeholdersIn,
   promoActions,
 } from '../shared/promo-workflow.ts';
+import { factList } from './facts-and-exports.ts';
 import {
   backToPromotion,
   backToShow,
   captionText,
   credited,
-  factList,
   form,
   heading,
   safeLink,

@@ -6,7 +6,8 @@ import { actions, cards, emptyLine, linkButton, panel, section, split } from '..
 import { deviceLabel } from '../../kit/time/labels.ts';
 import type { ArtistKit, ArtistKits } from '../../records/promotion-records.ts';
 import { backToArtists } from '../shared/ways-back.ts';
-import { backToKits, captionText, exportCards, factList, heading, kitsHref, paging } from './marketing-markup.ts';
+import { exportCards, factList } from './facts-and-exports.ts';
+import { backToKits, captionText, heading, kitsHref, paging } from './marketing-markup.ts';
 
 export const kitList = ({ artist, rows }: ArtistKits, hash: string): Value => [
   heading(`${artist.name} / promo kits`, { back: backToArtists }),

@@ -6,31 +6,13 @@ import { outsideLink } from '../../kit/outside-link.ts';
 import { actionForms } from '../../kit/parts/action-forms.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import { unbroken } from '../../kit/parts/parted.ts';
-import {
-  actions,
-  badge,
-  button,
-  cards,
-  deskHead,
-  dotted,
-  factName,
-  facts,
-  fold,
-  foldList,
-  hint,
-  linkButton,
-  panel,
-  recordList,
-  recordRow,
-  statusLine,
-  toned,
-} from '../../kit/parts.ts';
+import { badge, deskHead, dotted, factName, facts, fold, recordList, recordRow, toned } from '../../kit/parts.ts';
 import type { WayBack } from '../../kit/return-links.ts';
-import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, deviceLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import { capitalised } from '../../kit/words.ts';
-import type { Paged, PromoAsset, PromoItem, PromoShowFacts } from '../../records/promotion-records.ts';
+import type { Paged, PromoItem } from '../../records/promotion-records.ts';
 import { isLate, isOutdated, isUnrecorded, promoMeaning } from '../shared/promo-states.ts';
 import './promotion.css';
 
@@ -95,7 +77,7 @@ export const paging = (list: Paged<unknown>, hash: string): Markup =>
     line: pageLine(list),
   });
 
-/* ---- Items, facts and exports ---- */
+/* ---- Items ---- */
 
 export const stateBadge = (item: PromoItem): Markup =>
   badge(item.state, item.label, isUnrecorded(item, localToday()) ? 'unverified' : promoMeaning(item.state));
@@ -177,74 +159,6 @@ export const itemList = (items: PromoItem[], empty: string, place?: ItemPlace): 
     items.map((item) => itemCard(item, place)),
     { empty, className: 'titled-rows' },
   );
-
-export const factList = ({ title, date, time, venue, age, lineup, ticketUrl }: PromoShowFacts): Markup =>
-  facts(
-    Object.entries({
-      Show: title,
-      Date: deviceLabel(date),
-      'Public start': clockText(time),
-      Venue: venue,
-      'Age policy': age,
-      'Confirmed lineup': lineup,
-      Tickets: ticketUrl,
-    }).map(([label, value]) => [label, value || 'Not confirmed']),
-  );
-
-const exportFacts = (asset: PromoAsset, mayReview: boolean): Value => {
-  const { id, version, ready, external, bytes, taskId } = asset;
-  const kind =
-    asset.mime?.replace('image/', '').toUpperCase() ||
-    (external ? 'External export link' : 'Export format not recorded');
-  const get = button(external ? 'Get approved export link' : 'Download current export', {
-    attributes: html`data-marketing-asset="${id}" data-version="${version}"`,
-    small: true,
-  });
-  const review = linkButton(path`#/work/flyers/${taskId}`, 'Artwork versions & review', { small: true });
-  return [
-    facts([
-      ['Version', asset.versionLabel || 'Not approved'],
-      ['Creator', asset.credit || 'Credit not recorded / ask the reviewer'],
-      ['Usage', asset.usage || 'Permission not recorded / confirm before reuse'],
-    ]),
-    hint(bytes === undefined ? kind : `${kind} / ${Math.ceil(bytes / 1024)} KB`),
-    actions([ready && get, mayReview && taskId && review]),
-    ready && statusLine('', { attributes: html`data-marketing-result` }),
-  ];
-};
-
-const readyBadge = badge('approved', 'Approved final export');
-
-/** Each in a closed fold, for a page that shows them open elsewhere. */
-export const exportRows = (assets: PromoAsset[], mayReview = false): Markup =>
-  foldList(
-    assets.map((asset) =>
-      fold(html`<h3>${asset.format}</h3>`, exportFacts(asset, mayReview), {
-        line: asset.credit,
-        stamp: asset.ready ? readyBadge : badge('warning', asset.stale ? 'Outdated artwork' : 'Not ready'),
-        attributes: html`data-id="${asset.id}"`,
-      }),
-    ),
-    { empty: 'No approved export available. Source files remain in the original commission.' },
-  );
-
-/** What can be used lies open; what is still being made follows in folded rows. */
-export const exportCards = (assets: PromoAsset[]): Value => {
-  const ready = assets.filter((asset) => asset.ready);
-  const others = assets.filter((asset) => !asset.ready);
-  return [
-    ready.length > 0 &&
-      cards(
-        ready.map((asset) =>
-          panel(asset.format, exportFacts(asset, false), {
-            level: 3,
-            actions: readyBadge,
-          }),
-        ),
-      ),
-    (others.length > 0 || !ready.length) && exportRows(others),
-  ];
-};
 
 export const datedTitle = ({ title, date }: { title: string; date: string }): string =>
   `${title} / ${dayLabel(date, { empty: 'Not recorded' })}`;

@@ -27,16 +27,8 @@ import {
 import { deviceLabel } from '../../kit/time/labels.ts';
 import type { PromoShowView, ReferralReport } from '../../records/promotion-records.ts';
 import { itemChannels } from '../shared/promo-workflow.ts';
-import {
-  backToShow,
-  captionText,
-  exportRows,
-  factList,
-  form,
-  heading,
-  itemList,
-  showHref,
-} from './marketing-markup.ts';
+import { exportRows, factList } from './facts-and-exports.ts';
+import { backToShow, captionText, form, heading, itemList, showHref } from './marketing-markup.ts';
 
 /** A phone's page holds what is to be done; the rest is folded there. */
 const foldingSection = (title: string, body: Value): Markup =>

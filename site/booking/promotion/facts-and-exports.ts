@@ -1,0 +1,87 @@
+/** What a caption is checked against, and the flyer exports that go with it. The calendar needs neither. */
+import { path } from '../../kit/answers.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import {
+  actions,
+  badge,
+  button,
+  cards,
+  facts,
+  fold,
+  foldList,
+  hint,
+  linkButton,
+  panel,
+  statusLine,
+} from '../../kit/parts.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import { deviceLabel } from '../../kit/time/labels.ts';
+import type { PromoAsset, PromoShowFacts } from '../../records/promotion-records.ts';
+
+export const factList = ({ title, date, time, venue, age, lineup, ticketUrl }: PromoShowFacts): Markup =>
+  facts(
+    Object.entries({
+      Show: title,
+      Date: deviceLabel(date),
+      'Public start': clockText(time),
+      Venue: venue,
+      'Age policy': age,
+      'Confirmed lineup': lineup,
+      Tickets: ticketUrl,
+    }).map(([label, value]) => [label, value || 'Not confirmed']),
+  );
+
+const exportFacts = (asset: PromoAsset, mayReview: boolean): Value => {
+  const { id, version, ready, external, bytes, taskId } = asset;
+  const kind =
+    asset.mime?.replace('image/', '').toUpperCase() ||
+    (external ? 'External export link' : 'Export format not recorded');
+  const get = button(external ? 'Get approved export link' : 'Download current export', {
+    attributes: html`data-marketing-asset="${id}" data-version="${version}"`,
+    small: true,
+  });
+  const review = linkButton(path`#/work/flyers/${taskId}`, 'Artwork versions & review', { small: true });
+  return [
+    facts([
+      ['Version', asset.versionLabel || 'Not approved'],
+      ['Creator', asset.credit || 'Credit not recorded / ask the reviewer'],
+      ['Usage', asset.usage || 'Permission not recorded / confirm before reuse'],
+    ]),
+    hint(bytes === undefined ? kind : `${kind} / ${Math.ceil(bytes / 1024)} KB`),
+    actions([ready && get, mayReview && taskId && review]),
+    ready && statusLine('', { attributes: html`data-marketing-result` }),
+  ];
+};
+
+const readyBadge = badge('approved', 'Approved final export');
+
+/** Each in a closed fold, for a page that shows them open elsewhere. */
+export const exportRows = (assets: PromoAsset[], mayReview = false): Markup =>
+  foldList(
+    assets.map((asset) =>
+      fold(html`<h3>${asset.format}</h3>`, exportFacts(asset, mayReview), {
+        line: asset.credit,
+        stamp: asset.ready ? readyBadge : badge('warning', asset.stale ? 'Outdated artwork' : 'Not ready'),
+        attributes: html`data-id="${asset.id}"`,
+      }),
+    ),
+    { empty: 'No approved export available. Source files remain in the original commission.' },
+  );
+
+/** What can be used lies open; what is still being made follows in folded rows. */
+export const exportCards = (assets: PromoAsset[]): Value => {
+  const ready = assets.filter((asset) => asset.ready);
+  const others = assets.filter((asset) => !asset.ready);
+  return [
+    ready.length > 0 &&
+      cards(
+        ready.map((asset) =>
+          panel(asset.format, exportFacts(asset, false), {
+            level: 3,
+            actions: readyBadge,
+          }),
+        ),
+      ),
+    (others.length > 0 || !ready.length) && exportRows(others),
+  ];
+};
