@@ -18,6 +18,7 @@ import {
   recordRow,
   section,
   stack,
+  toned,
   workSpace,
 } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
@@ -68,6 +69,10 @@ const holderName = ({ holder }: BenefitReservation): Value =>
 const isTold = (group: string, { state }: BenefitReservation): boolean =>
   [nextGroup, 'Confirmed for later', stateLabel(state)].includes(group);
 
+/** Why staff must help. Any other reason only tells how the reservation came to its state. */
+const reasonOf = ({ state, reason }: BenefitReservation): Value =>
+  state === 'needs_help' && reason ? toned('attention', reason) : reason;
+
 /** Whoever stands there is looked for by name. */
 const row = (held: BenefitReservation, group: string): Markup =>
   recordRow({
@@ -78,7 +83,7 @@ const row = (held: BenefitReservation, group: string): Markup =>
       held.event && showLabel(held.event),
       (held.quantity > 1 || held.guests > 0) && quantityLabel(held),
       confirmBy(held),
-      held.reason,
+      reasonOf(held),
     ),
     stamp: !isTold(group, held) && stateChip(held.state, true),
     actions:
@@ -125,11 +130,11 @@ const nothingFound = ({ configured, total }: StaffBenefits, query: URLSearchPara
 
 const statuses: [status: string, label: string][] = [['ready', nextGroup], ...reservationStates];
 
+/** What is searched for stands in its field. */
 const filterWords = ({ events }: StaffBenefits, query: URLSearchParams): Value[] => {
   const status = statuses.find(([value]) => value === query.get('status'));
   const show = events.find(({ id }) => id === query.get('eventId'));
-  const q = query.get('q');
-  return [q && `Search: ${q}`, status?.[1], show && showLabel(show)];
+  return [status?.[1], show && showLabel(show)];
 };
 
 const filters = ({ events, total }: StaffBenefits, query: URLSearchParams): Markup => {

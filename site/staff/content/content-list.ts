@@ -11,6 +11,7 @@ import {
   formFrame,
   formGrid,
   hint,
+  holdDots,
   linkButton,
   panel,
   recordList,
@@ -73,6 +74,7 @@ const filterForm = (noun: string, list: ContentList): Markup => {
 const sourceChoices = ({ sources }: ContentList): PickerItem[] =>
   sources.map((one) => (typeof one === 'string' ? [one, capitalised(one)] : one));
 
+/** What is searched for stands in its field. */
 const filterWords = (list: ContentList): Value[] => {
   const { status, scene, source, from, until } = list.filters;
   const labelOf = (choices: readonly PickerItem[], chosen: string) => choices.find(([value]) => value === chosen)?.[1];
@@ -110,6 +112,10 @@ const bulkTools = (list: ContentList): Markup =>
 const usualSource = (items: readonly ContentListRow[]): string | undefined =>
   items.find(({ source }) => items.filter((one) => one.source === source).length > items.length / 2)?.source;
 
+/** What is counted at the end of a line stays beside its number. */
+const holdCount = (summary: string): string =>
+  summary.replace(/\d+( [a-z]+){1,2}$/, (count) => count.replaceAll(' ', '\u00a0'));
+
 /** What most rows have in common is left out, so that the others stand out. */
 const listRow = (section: Section, hash: string, row: ContentListRow, usual?: string): Markup => {
   const { id, title, resourceHref, scheduleFailure, scheduledAt } = row;
@@ -124,7 +130,7 @@ const listRow = (section: Section, hash: string, row: ContentListRow, usual?: st
       tick('item', `Select ${title}`, id, { attributes: html`${resourceHref && html`disabled`}` }),
     due: dayLabel(row.date),
     line: [
-      html`${dotted(row.source !== usual && row.source, row.summary)}${dateless}`,
+      html`${dotted(row.source !== usual && row.source, holdDots(holdCount(row.summary)))}${dateless}`,
       scheduleFailure && toned('stopped', `Schedule stopped: ${scheduleFailure}`),
       scheduledAt && toned('waiting', `Scheduled: ${readersTime(scheduledAt)}`),
     ],
@@ -150,7 +156,6 @@ export const listPage = (section: Section, list: ContentList, { hash, query, sta
   const noun = title.toLowerCase();
   const isShows = section === 'shows';
   const isEditorial = section === 'editorial';
-  const { q } = list.filters;
   // The choice above the form says what its filters amount to.
   const chosen = isShows && chosenSpan(query) ? [] : filterWords(list);
   // The ticks stand in a form of their own, so that they outlive a redraw and yet hold nobody back from leaving.
@@ -177,7 +182,7 @@ export const listPage = (section: Section, list: ContentList, { hash, query, sta
       }),
       isShows && showSpans(query),
       filterForm(noun, list),
-      appliedFilters([q && `Search: ${q}`, ...chosen], list.items.length > 0 && listHref(section)),
+      appliedFilters(chosen, list.items.length > 0 && listHref(section)),
       isEditorial &&
         hint(
           html`Editorial publications are reviewed individually. <a href="#/admin/resources">Scene resources & history</a>`,

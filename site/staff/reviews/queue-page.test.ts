@@ -73,3 +73,12 @@ test.each<[string, Partial<ReviewRequest>, string]>([
   const shown = [...page.querySelectorAll('tbody small [aria-hidden]')].map(({ textContent }) => textContent);
   expect(shown).toEqual(rights ? [rights, rights] : []);
 });
+
+test('where some must be approved alone, the rows for a batch say so', () => {
+  const marked = (items: ReviewRequest[]) =>
+    [...built(queuePage(queue(items, {}), '#/admin/profile-approvals', 'sol')).querySelectorAll('tbody tr')]
+      .filter(({ textContent }) => textContent?.includes('can be approved in a batch'))
+      .map((row) => row.getAttribute('data-key'));
+  expect(marked([...photographers, { ...request('owl', 'Band profile'), alone: true }])).toEqual(['anouk', 'ty']);
+  expect(marked(photographers)).toEqual([]);
+});

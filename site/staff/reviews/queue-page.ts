@@ -7,6 +7,7 @@ import { pager } from '../../kit/parts/pager.ts';
 import {
   button,
   type Column,
+  dotted,
   fold,
   formFrame,
   formGrid,
@@ -36,7 +37,7 @@ export const queuePage = (queue: ReviewQueue, hash: string, userId: string, read
   const open = items.filter(awaitsDecision).length;
   return html`${hint(notice)}
     ${liveLine()}
-    <div class="review-bar line-folds">${summary(queue, userId, ready)}${filters(queue)}${open > 0 && selectButton(`Select this page (${open})`, 'all')}${refreshButton('Refresh queue')}</div>
+    <div class="review-bar line-folds">${summary(queue, userId, ready)}${filters(queue)}${open > 0 && selectButton(`Select this page (${open})`, 'all')}${refreshButton('Refresh queue')}${isPhone() && filterWords(queue)}</div>
     <div data-review-preview></div>
     ${
       items.length
@@ -80,9 +81,12 @@ const summary = (queue: ReviewQueue, userId: string, ready: number): Markup => {
   }${isReadyCounted && ` · ${ready} ready`}</p>`;
 };
 
+/** Some must be opened to be approved. */
+const isMixed = (items: ReviewRequest[]): boolean => items.some((request) => request.alone && awaitsDecision(request));
+
 /** That all can be approved, or how many of them together, where some must be opened for it. */
 const readiness = (items: ReviewRequest[], userId: string): string | false => {
-  if (items.some((request) => request.alone && awaitsDecision(request))) {
+  if (isMixed(items)) {
     const fitting = items.filter((request) => fitsBatch(request, userId)).length;
     return `${fitting || 'none'} can be approved in a batch`;
   }
@@ -117,16 +121,23 @@ const choices: [name: keyof ReviewFilters, label: string, choices: Record<string
   ['sort', 'Received', { oldest: 'Oldest first', newest: 'Newest first' }],
 ];
 
+/** Whatever is not the usual choice. */
+const chosenIn = (queue: ReviewQueue): Value[] =>
+  choices.flatMap(([name, , items]) => (queue[name] === Object.keys(items)[0] ? [] : items[queue[name] as string]));
+
+/** What narrows the queue, for as long as the fold hides the fields that say so. */
+const filterWords = (queue: ReviewQueue): Value => {
+  const filters = [queue.q && `Search: ${queue.q}`, ...chosenIn(queue)];
+  return filters.some(Boolean) && html`<p class="review-filtered">${dotted(...filters)}</p>`;
+};
+
 const filters = (queue: ReviewQueue): Markup => {
   const search = html`maxlength="120" placeholder="Name, @handle, page or request"`;
   const fields = [
     html`<div class="review-search">${input('q', 'Search applicants or pages', queue.q, 'search', search)}</div>`,
     choices.map(([name, label, items]) => selectField(name, label, Object.entries(items), queue[name])),
   ];
-  const chosen = choices.flatMap(([name, , items]) =>
-    queue[name] === Object.keys(items)[0] ? [] : items[queue[name] as string],
-  );
-  const isFiltered = Boolean(queue.q || chosen.length);
+  const isFiltered = Boolean(queue.q || chosenIn(queue).length);
   return fold(
     'Filter queue',
     formFrame({
@@ -135,7 +146,7 @@ const filters = (queue: ReviewQueue): Markup => {
       attributes: html`${formHook('filters')} data-list="${reviewQueues[queue.queue].href}"`,
     }),
     // On a phone the open fields would hide what was found.
-    { open: isFiltered && !isPhone(), line: isFiltered && isPhone() && [queue.q, ...chosen] },
+    { open: isFiltered && !isPhone() },
   );
 };
 
@@ -152,15 +163,22 @@ const rights = ({ requestedActions, alone }: ReviewRequest): Value => {
   return html` · <span aria-hidden="true">${brief}</span><span class="sr-only">${whole}</span>`;
 };
 
-/** What somebody wrote, what they ask for and what hinders it. An account's queue says the second by its name. */
-const requestCell = (request: ReviewRequest, kind: string | undefined): Value => {
+/**
+ * What somebody wrote, what they ask for and what hinders it. An account's queue says the second by its name.
+ * `isForBatch` marks one of the few that a batch can approve.
+ */
+const requestCell = (request: ReviewRequest, kind: string | undefined, isForBatch: boolean): Value => {
   const { queue, label, introduction, ready } = request;
   const hindrance = ready.issues.length > 0 && toned('attention', ready.issues.join(' '));
   const said = introduction && html`<span class="review-introduction">${introduction}</span>`;
   if (queue === 'accounts')
     return (said || hindrance) && html`${said}${hindrance && html`<small>${hindrance}</small>`}`;
   const isSaidAbove = said && kind;
-  return html`${said}<small><span class="${isSaidAbove && 'sr-only'}">${label}${queue === 'access' && rights(request)}${hindrance && ' · '}</span>${hindrance}</small>`;
+  const remarks = [
+    isForBatch && html`<b aria-hidden="true">batch</b><span class="sr-only">can be approved in a batch</span>`,
+    hindrance,
+  ].filter(Boolean);
+  return html`${said}<small><span class="${isSaidAbove && 'sr-only'}">${label}${queue === 'access' && rights(request)}${remarks.length > 0 && ' · '}</span>${dotted(...remarks)}</small>`;
 };
 
 /** An account's hindrance is that its email waits, and says so. */
@@ -195,7 +213,7 @@ const columns = (hash: string, queue: ReviewQueue, userId: string): Column<Revie
   },
   {
     label: 'Request / rights',
-    cell: (request) => requestCell(request, commonKind(queue)),
+    cell: (request) => requestCell(request, commonKind(queue), isMixed(queue.items) && fitsBatch(request, userId)),
     sparse: true,
   },
   {
