@@ -41,9 +41,13 @@ test('a reported post is hidden, its author appeals, and a second moderator deci
   await take(page, 'Gus Moreau');
   await expect(page.getByLabel('Policy basis / required')).toBeVisible();
   await expect(assessment).toHaveValue('Half a thought');
+  await expect(page.getByRole('heading', { name: 'Assessment' })).toBeFocused();
+  await page.getByLabel('Severity').selectOption('low');
   await press(page, 'Preview assessment');
   await press(page, 'Confirm exact triage');
   await expect(assessment).toHaveValue('');
+  await expect(assessment).toBeHidden();
+  await expect(page.getByRole('heading', { name: 'Decision', exact: true })).toBeFocused();
   await decide(page, 'Hide this item', 'Confirm exact hide');
   const review = new URL(page.url()).hash;
 

@@ -1,8 +1,11 @@
 /** The moderation desk: what its pages load, how a review is watched, and how it is changed. */
 
 import { path } from '../../kit/answers.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { goOn, sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { fromHere } from '../../kit/page/from-here.ts';
+import { landOn } from '../../kit/page/promised-place.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import { linkButton, note, stack } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
@@ -40,6 +43,17 @@ const liveTexts = {
   }),
 };
 
+/** Groundwork that is done folds away, and whoever did it goes on at what comes next. */
+const goOnAfter = (intent: unknown, { owner, conflicts, canDecide, moderation }: ModerationCase): void => {
+  const { severity = 'unassessed' } = moderation;
+  const isAssessed = severity !== 'unassessed';
+  const isDone = intent === 'transfer' ? owner && !conflicts.length : intent === 'triage' && isAssessed;
+  if (!isDone) return;
+  const foldOf = (kind: unknown) => document.querySelector(`[data-md-form=${kind}]`)?.closest('details');
+  foldOf(intent)?.removeAttribute('open');
+  landOn(canDecide && !isAssessed ? foldOf('triage') : document.querySelector('[data-md-decision]'));
+};
+
 export const createModerationDesk = (shell: ScreenHelpers) => {
   const { api } = shell;
   /** The review that was read last, and the one on the page. */
@@ -62,7 +76,12 @@ export const createModerationDesk = (shell: ScreenHelpers) => {
       };
     },
     panel: exactChange,
-    texts: { ...refusalTexts, done: 'Reviewed change saved.' },
+    texts: refusalTexts,
+    async done(_, { intent }) {
+      const isStillHere = fromHere();
+      const isRedrawn = await drawAfterWrite(shell, { message: 'Reviewed change saved.' });
+      if (isRedrawn && live && isStillHere()) goOnAfter(intent, live.record);
+    },
     hooks: { panel: html`data-md-preview`, confirm: html`data-md="confirm"`, cancel: html`data-md="cancel"` },
   });
 

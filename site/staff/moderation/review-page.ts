@@ -224,6 +224,7 @@ const decision = (review: ModerationCase): Markup => {
   return panel(onAppeal ? 'Independent appeal decision' : 'Decision', canDecide ? due : undecidable(review), {
     level: 3,
     className: isDecided ? undefined : 'md-decision',
+    attributes: html`data-md-decision`,
   });
 };
 

@@ -73,6 +73,7 @@ const attention = ({ system, urgent, urgentTotal }: DeskOverview): Markup => {
     ),
   ];
   const later = urgent.slice(firstCases);
+  const ofAll = urgentTotal > urgent.length && ` of ${urgentTotal}`;
   const onward =
     urgentTotal > 10 &&
     hint(html`Showing 10 of ${urgentTotal} authorized urgent/overdue cases. <a href="#/work/cases">Open all cases</a>`);
@@ -81,7 +82,7 @@ const attention = ({ system, urgent, urgentTotal }: DeskOverview): Markup => {
   return html`<section class="panel stack staff-attention" aria-label="${title}" data-has-attention="${String(rows.length > 0)}">
     <div><p class="eyebrow">Current attention</p>${sectionHead(title, { line: system.notice || 'Only your authorized work appears here.' })}</div>
     <div>${recordList(rows, { empty: 'No urgent alerts in your area.', ...looks })}
-    ${later.length > 0 && fold(`${urgentTotal - firstCases} more urgent or overdue`, [recordList(later.map(caseRow), looks), onward], { attributes: html`data-key="later"` })}</div>
+    ${later.length > 0 && fold(html`${later.length} more${ofAll} urgent or overdue`, [recordList(later.map(caseRow), looks), onward], { attributes: html`data-key="later"` })}</div>
   </section>`;
 };
 

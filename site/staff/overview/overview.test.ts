@@ -62,7 +62,7 @@ test('the board follows the counts, and glows only when the same member clears a
   expect(body.querySelector('.staff-cleared')).toBeNull();
 });
 
-test('cases that did not come with the answer are counted as well', () => {
+test('the fold says how many cases it holds, and of how many where not all came', () => {
   const urgent = Array.from({ length: 10 }, (_, at) => ({ title: `Case ${at}`, href: '#/', action: 'Open case' }));
   const page = built(
     dashboardContent({
@@ -74,7 +74,7 @@ test('cases that did not come with the answer are counted as well', () => {
       today: [],
     } as unknown as DeskOverview),
   );
-  expect(texts(page, '.staff-attention summary')).toEqual([' 8 more urgent or overdue']);
+  expect(texts(page, '.staff-attention summary')).toEqual([' 5 more of 13 urgent or overdue']);
   expect(page.querySelector('.staff-attention .fold-body')?.textContent).toContain('Showing 10 of 13');
 });
 
