@@ -51,7 +51,7 @@ test('crew admit a guest at the door', async ({ webkit }) => {
 test('staff let somebody in', async ({ webkit }) => {
   await webkit.enter('sol', '#/admin/account-approvals?q=priya');
   await webkit.press('Review request Priya Nandakumar @priya.n');
-  await webkit.choose('Decision', 'Approve');
+  await webkit.choose('Decision / required', 'Approve');
   await webkit.write('Private decision basis / required', 'Known from the merch table.');
   await webkit.write('Explanation and next step visible to the member / required', 'Welcome.');
   await webkit.press('Preview exact decision');
