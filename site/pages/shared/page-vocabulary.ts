@@ -22,7 +22,7 @@ export const pageActions = {
 } satisfies Partial<Record<PageAction, string>>;
 
 /** The same in a list, where a line must do. */
-export const pageActionsInBrief: Record<keyof typeof pageActions, string> = {
+const pageActionsInBrief: Record<keyof typeof pageActions, string> = {
   'organization.edit': 'edit',
   'organization.publish': 'publish',
   'organization.manage': 'manage the team',
@@ -57,8 +57,17 @@ export const keysOf = <Key extends string>(table: Record<Key, unknown>): Key[] =
 export const labelIn = (table: Record<string, string>, key: string): string =>
   Object.hasOwn(table, key) ? (table[key] as string) : key;
 
+/** The rights of booking stand in neither table. */
+const rightIn = (table: Record<string, string>, action: string): string =>
+  labelIn(table, action).replace('organization.booking.', 'Booking / ');
+
 export const actionLabels = (actions: readonly string[], between = ' · '): string =>
-  actions.map((action) => labelIn(pageActions, action).replace('organization.booking.', 'Booking / ')).join(between);
+  actions.map((action) => rightIn(pageActions, action)).join(between);
+
+export const actionsInBrief = (actions: readonly string[]): string => {
+  if (keysOf(pageActions).every((action) => actions.includes(action))) return 'full control';
+  return actions.map((action) => rightIn(pageActionsInBrief, action).toLowerCase()).join(', ');
+};
 
 /** Corrections and archival are about the page; they give the requester no right on it. */
 export const asksForActions = (type: string): boolean => type !== 'correction' && type !== 'deletion';

@@ -23,7 +23,7 @@ import {
 } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
-import { actionLabels, keysOf, labelIn, pageActions, pageActionsInBrief } from '../../pages/shared/page-vocabulary.ts';
+import { actionLabels, actionsInBrief } from '../../pages/shared/page-vocabulary.ts';
 import type { ReviewFilters, ReviewQueue, ReviewRequest } from '../../records/review-records.ts';
 import { requiredText } from '../shared/desk-fields.ts';
 import { noMatches } from '../shared/no-matches.ts';
@@ -154,11 +154,7 @@ const filters = (queue: ReviewQueue): Markup => {
 const rights = ({ requestedActions, alone }: ReviewRequest): Value => {
   // What asks for neither is about the page itself, such as a correction.
   if (!requestedActions.length && alone) return false;
-  const isAll = keysOf(pageActions).every((action) => requestedActions.includes(action));
-  const named = requestedActions.map((action) =>
-    labelIn(pageActionsInBrief, action).replace('organization.booking.', 'booking / '),
-  );
-  const brief = isAll ? 'full control' : named.join(', ') || 'membership only';
+  const brief = actionsInBrief(requestedActions) || 'membership only';
   const whole = actionLabels(requestedActions, ', ') || 'Page membership; editing is separate';
   return html` · <span aria-hidden="true">${brief}</span><span class="sr-only">${whole}</span>`;
 };
