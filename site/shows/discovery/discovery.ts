@@ -69,7 +69,6 @@ export const matchingShows = ({ catalog, filters, scene, state, now }: Discovery
       saved: state.saved,
       prioritizeActive: !filters.archive,
       isLive: (show, time) => publicShowStatus(show, time).state === 'live',
-      isPast: (show, time) => publicShowStatus(show, time).state === 'past',
     },
   );
 

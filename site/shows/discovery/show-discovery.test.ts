@@ -117,10 +117,3 @@ test('a show still on from yesterday belongs to tonight, and what will not happe
   expect(ids('#/shows?when=tonight')).toEqual(['last night', 'early', 'late', 'no time', 'east', 'off']);
   expect(ids('#/shows?archive=1')).toEqual([]);
 });
-
-test('a show that has ended today is in the archive at once', () => {
-  const finding = { now, isPast: ({ id }: FoundShow) => id === 'early' };
-  const ids = (query: string) => filterDiscoveryShows(town, readShowFilters(query), finding).map(({ id }) => id);
-  expect(ids('#/shows')).not.toContain('early');
-  expect(ids('#/shows?archive=1')).toContain('early');
-});

@@ -30,8 +30,6 @@ export interface Finding<Show> {
   /** Shows that will not happen stand last. */
   prioritizeActive?: boolean;
   isLive?(show: Show, now: number): boolean;
-  /** Asked of the shows of today, which may have ended. */
-  isPast?(show: Show, now: number): boolean;
 }
 
 export const filterDiscoveryShows = <Show extends FoundShow>(
@@ -43,7 +41,6 @@ export const filterDiscoveryShows = <Show extends FoundShow>(
     saved = new Set(),
     prioritizeActive = false,
     isLive = () => false,
-    isPast = () => false,
   }: Finding<Show> = {},
 ): Show[] => {
   const { q, archive, when, from, to } = filters;
@@ -64,7 +61,7 @@ export const filterDiscoveryShows = <Show extends FoundShow>(
 
   const isInTime: Test<Show> = ({ show, date, zone, isOff }) => {
     const calendar = calendarOf(zone);
-    const isAhead = date > calendar.today || (date === calendar.today && !isPast(show, now));
+    const isAhead = date >= calendar.today;
     const isStillOn = date === calendar.yesterday && isLive(show, now);
     if (archive === (isAhead || isStillOn)) return false;
     if ((intent.upcoming || intent.early) && (!isAhead || isOff)) return false;

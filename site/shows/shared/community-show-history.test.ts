@@ -11,8 +11,8 @@ test('a venue’s past shows stand year by year, newest first', () => {
     id: date,
     title: date,
     date,
+    venue: 'The Tin',
     venueId: 'tin',
-    published: true,
     ...more,
   });
   const seven = Array.from({ length: 7 }, (_, at) => show(`${year - 1}-0${at + 1}-05`));
@@ -34,7 +34,8 @@ test('a venue’s past shows stand year by year, newest first', () => {
   expect(newest?.querySelector('summary')?.textContent).toBe(`${year - 1} · 8 shows`);
   expect(newest?.querySelector('strong')?.textContent).toBe('late');
   expect(rest?.querySelector('summary')?.textContent).toBe('View 3 more');
-  expect(rest?.querySelectorAll('li')).toHaveLength(3);
+  expect(rest?.querySelectorAll('a')).toHaveLength(3);
+  expect(newest?.querySelector('small')?.textContent).toBe(`Jul 5, ${year - 1} • The Tin`);
   expect([oldest?.open, oldest?.querySelector('summary')?.textContent]).toEqual([false, `${year - 2} · 1 show`]);
   expect(built(pageShowHistory([], 'tin')).textContent).toContain('No past shows linked yet.');
 });

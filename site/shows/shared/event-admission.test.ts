@@ -8,7 +8,6 @@ import {
   publicLink,
   ticketPlatform,
 } from './event-admission.ts';
-import { publicShowStatus } from './public-show-status.ts';
 
 const time = Date.parse('2026-06-06T20:00:00-07:00');
 const seller = 'https://buytickets.at/morvane/1';
@@ -49,19 +48,15 @@ test.each<[Partial<PublicShow>, string, string, string?]>([
   expect(eventAdmission({ ...base, ...more }, time)).toMatchObject({ state, label, href });
 });
 
-test.each<[string, Partial<PublicShow>, string, boolean]>([
-  ['ends before midnight', { time: '7 PM to 11 PM' }, '2026-06-06T22:59:00-07:00', false],
-  ['ends before midnight', { time: '7 PM to 11 PM' }, '2026-06-06T23:00:00-07:00', true],
-  ['ends after midnight', { showTime: '23:00', endTime: '01:30' }, '2026-06-07T01:29:00-07:00', false],
-  ['ends after midnight', { showTime: '23:00', endTime: '01:30' }, '2026-06-07T01:30:00-07:00', true],
-  ['tells no end', { showTime: '20:00' }, '2026-06-06T23:59:00-07:00', false],
-  ['tells no end', { showTime: '20:00' }, '2026-06-07T00:00:00-07:00', true],
-])('a show that %s: %j at %s', (_, hours, at, over) => {
-  const show: PublicShow = { ...base, url: seller, ...hours };
+test.each<[string, boolean]>([
+  ['2026-06-06T23:59:00-07:00', false],
+  ['2026-06-07T00:00:00-07:00', true],
+])('a show’s date decides whether it is over, not its end: at %s', (at, over) => {
+  const show: PublicShow = { ...base, url: seller, time: '1 PM to 3 PM' };
   const instant = Date.parse(at);
   expect(hasEnded(show, instant)).toBe(over);
+  expect(hasEnded({ ...show, timeZone: 'Pacific/Honolulu' }, instant)).toBe(false);
   expect(eventAdmission(show, instant).href).toBe(over ? '' : seller);
-  expect(publicShowStatus(show, instant).state === 'past').toBe(over);
 });
 
 test('the day a sale opens is told in the show’s own zone', () => {

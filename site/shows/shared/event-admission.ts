@@ -5,9 +5,7 @@ import { httpsAddress } from '../../kit/outside-link.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import { dayInZone, now, sceneZone } from '../../kit/time/scene-clock.ts';
-import { dayAfter } from '../../kit/time/show-days.ts';
 import type { AdmissionSummary, PriceInfo, PublicShow } from '../../records/show-records.ts';
-import { hoursOf } from './show-hours.ts';
 import { admissionPrice } from './show-price.ts';
 
 /* ---- Outside links ---- */
@@ -35,15 +33,9 @@ const postponedWay: Way = {
 const isCompleted = ({ occurrence, date }: PublicShow): boolean =>
   occurrence?.state === 'completed' && occurrence.date === date;
 
-/** Its end decides, also past midnight; a show that tells none is over with its day. */
-export const hasEnded = (show: PublicShow, time: number = now()): boolean => {
-  if (isCompleted(show)) return true;
-  const today = dayInZone(time, show.timeZone);
-  if (!show.date || show.date > today) return false;
-  const mayBeOn = show.date >= dayAfter(today, -1) && show.status !== 'cancelled';
-  const end = mayBeOn ? hoursOf(show).end : null;
-  return end === null ? show.date < today : time >= end;
-};
+/** A show is over with its day, where it takes place, or once it was completed on that day. */
+export const hasEnded = (show: PublicShow, time: number = now()): boolean =>
+  isCompleted(show) || (show.date !== '' && show.date < dayInZone(time, show.timeZone));
 
 export const eventAdmission = (show: PublicShow, time: number = now()): AdmissionSummary => {
   const { occurrence, ticketing } = show;

@@ -2,7 +2,6 @@ import { expect, test, vi } from 'vitest';
 import { built } from '../../kit/markup.ts';
 import { listedStartTime, morvaneClock, morvaneStartInstant } from '../../kit/time/show-clock.ts';
 import type { PublicShow } from '../../records/show-records.ts';
-import { eventAdmission } from './event-admission.ts';
 import { mountPublicShowClock, publicShowStatus, publicShowStatusMarkup } from './public-show-status.ts';
 
 test.each([
@@ -102,11 +101,6 @@ test.each<[string, Partial<PublicShow>, [string, string][]]>([
   ],
 ])('%s', (_, more, states) => {
   for (const [time, state] of states) expect(publicShowStatus({ ...base, ...more }, at(time)).state, time).toBe(state);
-});
-
-test('a show that is on after midnight is not the archive yet', () => {
-  const show = { ...base, time: '10 PM to 5:30 AM' };
-  expect(['06-07T00:30', '06-07T05:30'].map((time) => eventAdmission(show, at(time)).past)).toEqual([false, true]);
 });
 
 test('badges of the page follow the clock, but not under the visitor’s focus', () => {
