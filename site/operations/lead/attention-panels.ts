@@ -117,7 +117,7 @@ const issueRow = (view: LeadShowView, item: LeadAttentionItem): Markup => {
           isDay(due) && `Due ${dayLabel(due)} / end of day, ${zone}`,
         ),
       ),
-      html`<div class="lead-issue-more">
+      html`<div class="line-folds quiet">
         ${state !== 'acknowledged' && press('acknowledge', 'Acknowledge')}
         ${followUp(view, item)}
         ${hiding(view, item)}

@@ -117,7 +117,7 @@ const memberRow = (team: PageTeam, member: TeamMember, me: string, portraits: Po
         team.canManage && manageFold(team, member),
         id === me && ownFold(team, member),
       ],
-      { className: 'pg-member-folds' },
+      { className: 'line-folds quiet' },
     ),
     className: 'pg-member',
     attributes: html`data-id="${id}"`,

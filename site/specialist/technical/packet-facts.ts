@@ -174,7 +174,7 @@ const bandFact = (fact: ProductionFact, own: (Fact | false)[], packet: Technical
   const isNew = supplied && status === 'missing';
   const file = status !== 'missing' && (supplied ? 'Supplied · review the current file' : 'File missing');
   const isTold = value || changed || own.some(Boolean);
-  return html`<div class="band-fact" data-id="${key}">
+  return html`<div class="band-fact line-folds quiet" data-id="${key}">
     ${isNew ? stamp('ready', 'Supplied · review the current file') : stateBadge(status)}
     ${file && hint(file)}
     ${editFold(fact, packet)}

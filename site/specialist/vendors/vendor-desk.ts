@@ -132,7 +132,7 @@ const vendorFold = (kit: StaffOpsKit, view: VendorLogistics, vendor: VendorBooki
     [
       facts(setupFacts(vendor)),
       cluster([...next, linkButton(bookingHref(vendor), 'Agreement & packet', { kind: 'text' })]),
-      foldList(steps, { className: 'vendor-steps' }),
+      foldList(steps, { className: 'line-folds' }),
     ],
     {
       open: own || view.vendors.length === 1,
