@@ -114,7 +114,7 @@ export const operatorFacts = (
       recordList(
         rows.map((row) => entry(row, canRecord)),
         {
-          className: 'measure-entries terse long-list',
+          className: 'measure-entries long-list',
           attributes: html`tabindex="-1"`,
           empty: 'No actual entries recorded. Totals remain unknown.',
         },

@@ -131,7 +131,6 @@ export const holdsPanel = (board: BookingBoard, focused: string | null): Markup 
   const drawn = (areEnded: boolean): Markup =>
     recordList(
       holds.flatMap((hold, at) => (hasEnded(hold) === areEnded ? receipt(board, hold, own[at] ?? [], focused) : [])),
-      { className: 'stamps-last' },
     );
   const ended = holds.filter(hasEnded);
   return section(

@@ -72,7 +72,7 @@ export const unresolvedRecords = ({ issues, issueTotal }: IntegrationHealthView,
       longList(
         recordList(
           issues.map((issue) => issueRow(issue, above, importsOff)),
-          { empty: 'No unresolved source records on this page.', className: 'wordy long-list' },
+          { empty: 'No unresolved source records on this page.', className: 'long-list' },
         ),
         issues.length,
       ),

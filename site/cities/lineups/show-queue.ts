@@ -84,7 +84,7 @@ export const showQueue: StaffTool<ShowQueueView> = {
     filterBar({ filters: selectField('kind', 'Filter issues', kinds, '', { attributes: html`data-list-filter` }) }),
     duplicates.map(duplicatePanel),
     recordList([...Map.groupBy(issues, showOf).values()].map(issuesRow), {
-      className: 'word-links in-columns show-issues',
+      className: 'in-columns show-issues',
     }),
     emptyLine('No shows to review in this view.', { attributes: html`data-no-match hidden` }),
   ],

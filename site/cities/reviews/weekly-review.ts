@@ -2,7 +2,6 @@
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { dueWords } from '../../kit/parts/due-words.ts';
-import { classes } from '../../kit/parts/extras.ts';
 import { figures } from '../../kit/parts/figures.ts';
 import { actions, foldList, section, stack, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -67,16 +66,9 @@ const kindOf = (category: string, view: WeeklyReviewView, kit: StaffOpsKit): Val
   const items = view.items.filter((item) => item.category === category);
   return (
     items.length > 0 &&
-    section(
-      capitalised(category),
-      foldList(
-        items.map((item) => findingFold(item, view, kit)),
-        { className: classes('short-lines', !hasOwnNames(category) && 'dates-on-top') },
-      ),
-      {
-        level: 3,
-      },
-    )
+    section(capitalised(category), foldList(items.map((item) => findingFold(item, view, kit))), {
+      level: 3,
+    })
   );
 };
 

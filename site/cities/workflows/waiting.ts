@@ -69,7 +69,7 @@ export const showWaiting: StaffTool<WaitingView> = {
       'Replies and next actions',
       foldList(
         view.rows.map((row) => waitingFold(row, view, place)),
-        { empty: 'No replies or handoffs waiting on this show.', className: 'short-lines kinds-below' },
+        { empty: 'No replies or handoffs waiting on this show.' },
       ),
     ),
   ],
@@ -92,7 +92,7 @@ export const allWaiting: StaffTool<AllWaitingView> = {
             }),
           }),
         ),
-        { className: 'whole-rows in-columns last-fact-below dates-on-top' },
+        { className: 'whole-rows in-columns last-fact-below' },
       );
     const dated = rows.filter(({ due }) => due);
     const dateless = rows.filter(({ due }) => !due);

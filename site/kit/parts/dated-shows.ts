@@ -68,7 +68,7 @@ export const showsByMonth = (
 ): Markup =>
   stack(
     [...Map.groupBy(shows, groupOf)].map(([group, some]) =>
-      section(group, recordList(some.map(datedRow), { className: 'dated-shows dates-below whole-rows titled-rows' }), {
+      section(group, recordList(some.map(datedRow), { className: 'dated-shows whole-rows titled-rows' }), {
         level,
         className: 'month-of-shows',
       }),

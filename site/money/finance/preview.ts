@@ -31,7 +31,7 @@ const rowsInView = 3;
 
 /** A long list is one line with its sum, so that what is confirmed and its button are seen together. */
 const payeeList = (payees: readonly Payee[]): Markup => {
-  const list = recordList(payees.map(payeeRow), { label: 'Payees', className: 'wordy' });
+  const list = recordList(payees.map(payeeRow), { label: 'Payees' });
   if (payees.length <= rowsInView) return list;
   const known = payees.flatMap(({ amount, currency }) => (amount === null || currency !== 'USD' ? [] : amount));
   const open = payees.length - known.length;

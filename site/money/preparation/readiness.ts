@@ -47,7 +47,7 @@ export const readiness: StaffTool<ReadinessView> = {
         meter({ label: 'Required items done', value: needed.filter(({ done }) => done).length, max: needed.length }),
         recordList(
           view.rows.toSorted((a, b) => rankOf(a) - rankOf(b)).map((item) => itemRow(item, view, place)),
-          { className: 'stamps-last in-columns onward-titles' },
+          { className: 'in-columns' },
         ),
       ]),
     ];

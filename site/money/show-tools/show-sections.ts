@@ -10,7 +10,7 @@ export const byShow = <Item extends { date: string }>(
 ): Markup[] =>
   [...Map.groupBy(items, (item) => `${item.date} ${titleOf(item)}`).values()].flatMap((rows) =>
     rows[0]
-      ? section(titleOf(rows[0]), recordList(rows.map(row), { className: 'side-folds' }), {
+      ? section(titleOf(rows[0]), recordList(rows.map(row)), {
           line: dayLabel(rows[0].date),
         })
       : [],

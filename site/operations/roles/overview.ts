@@ -55,7 +55,7 @@ const roleRow = (role: RoleCard): Markup =>
 
 const roles = ({ cards: list }: RoleWorkspaceView, hash: string): Value => [
   list.total
-    ? recordList(list.items.map(roleRow), { className: 'role-rows side-folds' })
+    ? recordList(list.items.map(roleRow), { className: 'role-rows' })
     : emptyLine('No roles match this filter. Clear the search to see your other access.'),
   rolePager(hash, list),
 ];

@@ -101,7 +101,6 @@ export const createBandWorkspace = (shell: ScreenHelpers) => {
               due: actionLabels(rights),
             }),
           ),
-          { className: 'wordy' },
         ),
         linkButton(path`#/team/artist/${id}`, 'Open full team settings'),
       ]);

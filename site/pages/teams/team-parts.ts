@@ -136,7 +136,7 @@ export const requestRows = (requests: readonly ClaimSummary[], empty: string): M
         attributes: html`data-id="${id}"`,
       }),
     ),
-    { empty, className: 'wordy titled-rows' },
+    { empty, className: 'titled-rows' },
   );
 
 const isOpen = ({ state }: PageInvitation): boolean => state === 'pending' || state === 'review_pending';

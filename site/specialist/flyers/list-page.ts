@@ -67,7 +67,7 @@ const commissionList = (items: readonly FlyerRow[], hash: string): Value => {
     common.length > 0 && hint([unless, ' ', common]),
     recordList(
       items.map((job, at) => commissionRow(job, hash, own[at])),
-      { className: 'whole-rows in-columns dates-below flyer-rows' },
+      { className: 'whole-rows in-columns flyer-rows' },
     ),
   ];
 };

@@ -163,7 +163,7 @@ export const listPage = (section: Section, list: ContentList, { hash, query, sta
   const rows = list.items.length
     ? html`<form data-cc-form="rows" method="dialog">${recordList(
         list.items.map((row) => listRow(section, hash, row, usual)),
-        { label: title, className: 'titled-rows dates-on-top' },
+        { label: title, className: 'titled-rows' },
       )}</form>`
     : reviewQueueEmpty({
         noun,

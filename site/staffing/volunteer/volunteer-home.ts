@@ -118,10 +118,7 @@ const openTasks = (tasks: readonly OpenTask[], here: string): Value =>
     const { common, own, unless } = saidOnce(some.map((task) => [...showOf(task), ...openTaskWords(task)]));
     return [
       common.length > 0 && hint([unless && `${unless} `, dotted(...common)]),
-      recordList(
-        some.map((task, at) => openTaskRow(task, own[at] ?? [], here)),
-        { className: 'side-folds' },
-      ),
+      recordList(some.map((task, at) => openTaskRow(task, own[at] ?? [], here))),
     ];
   });
 
