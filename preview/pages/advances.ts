@@ -1,7 +1,7 @@
 /** What production asks of the bands of a show, and which of them were confirmed to have played it. */
 import { requestedSections, sectionName } from '../../site/booking/shared/packet-words.ts';
 import { path } from '../../site/kit/answers.ts';
-import type { AdvanceRequest } from '../../site/records/band-records.ts';
+import type { AdvanceRequest, AskedItem } from '../../site/records/band-records.ts';
 import type { Account } from '../account/people.ts';
 import { type Acting, holdersOf, tellPeople } from '../operations/desk-news.ts';
 import { checkStillOn } from '../operations/show-facts.ts';
@@ -52,6 +52,10 @@ export const requestsTo = (town: Town, band: string, shows: readonly string[]): 
     .filter(({ artistId, show, direction }) => artistId === band && shows.includes(show) && !direction)
     .sort(mostPressing)
     .map((request) => ({ ...requestOf(request), ...(request.unsent && { answers: request.unsent }) }));
+
+/** The same for the pages on which a band answers in one text. */
+export const itemsFor = (town: Town, band: string, shows: readonly string[]): AskedItem[] =>
+  requestsTo(town, band, shows).map(({ artistId, direction, requestedFields, answers, ...item }) => item);
 
 const checkRequest = (request: StoredAdvance, sent: Sent): void =>
   checkRevision(sent.revision, request.revision, 'This request changed since you opened it.');
@@ -118,7 +122,10 @@ export const askProduction = (acting: Acting, artistId: string, sent: Sent): Sto
   return request;
 };
 
-/** Answers to sections are put together as the response, so that every screen can show them. */
+/**
+ * Answers to sections are put together as the response, so that every screen can show them. A response that was
+ * written whole takes their place.
+ */
 export const answerAdvance = (town: Town, account: Account, id: string, sent: Sent): AdvanceRequest => {
   const request = advanceAt(town, id);
   const { askedBy, title, requestedFields = [] } = request;
@@ -127,7 +134,8 @@ export const answerAdvance = (town: Town, account: Account, id: string, sent: Se
   if (request.status === 'accepted') refuse(409, 'Production has accepted this item already.');
   checkRequest(request, sent);
   if (request.direction) refuse(400, 'This question is for production to answer.');
-  const sections = requestedFields.map((key) => [key, read.passage(Object(sent.answers)[key])] as const);
+  const asked = sent.response === undefined ? requestedFields : [];
+  const sections = asked.map((key) => [key, read.passage(Object(sent.answers)[key])] as const);
   const answers = Object.fromEntries(sections);
   if (sections.length && sent.status === 'draft')
     return requestOf(changeRow(request, { status: 'draft', unsent: answers }));
@@ -137,7 +145,7 @@ export const answerAdvance = (town: Town, account: Account, id: string, sent: Se
     sections.map(([key, words]) => `${sectionName(key)}: ${words}`).join('\n') ||
     read.passage(sent.response) ||
     refuse(400, 'Write your response.');
-  changeRow(request, { status: 'submitted', response, ...(sections.length > 0 && { answers, unsent: undefined }) });
+  changeRow(request, { status: 'submitted', response, answers, unsent: undefined });
   const told = runsShow(town, town.accounts.get(askedBy), show.id) ? [askedBy] : producersOf(town, show.id);
   tellProduction({ town, account, show }, told, request, `answered “${title}”.`, response);
   return requestOf(request);

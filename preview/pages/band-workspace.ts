@@ -8,15 +8,13 @@ import type {
   BandWorkspace,
   ConfirmedShow,
   DocumentKind,
-  GuestListWay,
   KitEditor,
 } from '../../site/records/band-records.ts';
 import { type Account, cardOf } from '../account/people.ts';
 import { sameName, versionOf } from '../booking/offers.ts';
 import { personOf } from '../crew/crew-members.ts';
-import { isEngaged, type Partner, partnerState, standsForBand } from '../operations/partners.ts';
+import { isEngaged, type Partner, partnerState } from '../operations/partners.ts';
 import { isTagged } from '../posts/tagged-photos.ts';
-import { guestsOf } from '../production/guide/guest-list.ts';
 import { showStateOf } from '../production/guide/guides.ts';
 import { runOfShowOf } from '../production/run-of-show/run-of-show.ts';
 import { rowsOn } from '../server/desk-records.ts';
@@ -27,8 +25,7 @@ import { runsShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { isOpen, lineupOf, soonestFirst } from '../shows/listings.ts';
 import type { ShowRecord } from '../shows/shows.ts';
-import { isOff } from '../staffing/shifts/shifts.ts';
-import { mostPressing, requestsTo, teamIds } from './advances.ts';
+import { itemsFor } from './advances.ts';
 import { aboutBand } from './band-team.ts';
 import { detailsOf } from './kits.ts';
 import { teamOf } from './teams.ts';
@@ -89,23 +86,6 @@ const arrivalAt = (town: Town, show: ShowRecord, band: string): Pick<ConfirmedSh
   return known ?? { arrivalSource: `Not set yet. Ask ${contactFor(town, show) ?? 'production'}.` };
 };
 
-/** A band names its guests on the assignment that one of its people holds. */
-export const guestListFor = (town: Town, band: string, show: ShowRecord, viewer: Account): GuestListWay | undefined => {
-  if (isOff(town, show.id) || show.date < town.clock.day()) return undefined;
-  const name = town.bands.get(band)?.name ?? '';
-  const team = teamIds(town, band);
-  const holders = rowsOn(town.partners, show.id).filter(
-    (partner) => team.includes(partner.owner) && sameName(partner.band, name) && standsForBand(town, partner),
-  );
-  const own = holders.find(({ owner }) => owner === viewer.id);
-  const named = guestsOf(town, show.id).filter(({ value }) => sameName(value.band, name)).length;
-  if (own) return { assignment: own.id, ...(named && { named }) };
-  const holder = personOf(town, holders[0]?.owner)?.name;
-  return {
-    reason: holder ? `${holder} sends the names` : `Not asked for yet. Ask ${contactFor(town, show) ?? 'production'}.`,
-  };
-};
-
 export const showFor = (town: Town, band: string, show: ShowRecord, viewer: Account): ConfirmedShow => {
   const { id, title, date, venue = '', timeZone = sceneZone, flyer, url } = show;
   const rows = runOfShowOf(town, id);
@@ -127,7 +107,6 @@ export const showFor = (town: Town, band: string, show: ShowRecord, viewer: Acco
     ...arrivalAt(town, show, band),
     sets: (planned.length ? planned : announced).map(({ time, end, dayOffset }) => ({ time, end, dayOffset })),
     contact: contactFor(town, show) ?? 'Not assigned yet',
-    guestList: guestListFor(town, band, show, viewer),
     ...(isOpen(show) && { publicId: id, announcement: { flyer: flyer && { src: flyer.src }, url } }),
   };
 };
@@ -241,9 +220,7 @@ export const routes = new Hono<Env>()
       canPublish: rights.publish,
       shows: shows.map((show) => showFor(town, band.id, show, account)),
       documents: documentsOf(town, band.id),
-      requests: onShows
-        .flatMap((showId) => requestsTo(town, band.id, [showId]).map((request) => ({ ...request, showId })))
-        .sort(mostPressing),
+      requests: itemsFor(town, band.id, onShows),
       ...(rights.edit && { editor: editorOf(town, account, band.id) }),
     } satisfies BandWorkspace);
   })

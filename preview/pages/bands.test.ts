@@ -155,17 +155,12 @@ test('a band is called for the load-in, and never for the doors of the audience'
   expect(await arrival()).toEqual(['17:00', 'load-in on the run of show']);
 });
 
-test('an assignment in the band’s name shows to the one who has it; the others learn who names the guests', async () => {
-  const onShow = async ({ call }: Person, show = 'exit-sign') =>
-    (await call<BandWorkspace>('GET', `${band}/workspace`)).body.shows.find(({ id }) => id === show);
-  const { assignment, contact, guestList } = (await onShow(owner)) ?? {};
+test('an assignment in the band’s name shows to the one who has it', async () => {
+  const onShow = async ({ call }: Person) =>
+    (await call<BandWorkspace>('GET', `${band}/workspace`)).body.shows.find(({ id }) => id === 'exit-sign');
+  const { assignment, contact } = (await onShow(owner)) ?? {};
   expect([assignment?.status, contact]).toEqual(['confirmed', 'Ines Kaplan']);
-  expect(guestList).toEqual({ assignment: assignment?.id });
   expect(await onShow(editor)).not.toHaveProperty('assignment');
-  expect(await onShow(editor)).toMatchObject({ guestList: { reason: 'Marisol Vega sends the names' } });
-  expect(await onShow(owner, 'foghorn-in-e')).toMatchObject({
-    guestList: { reason: 'Not asked for yet. Ask Night Ferry.' },
-  });
   const personal = async ({ call }: Person) =>
     (await call<ArtistWorkView>('GET', '/workspace/roles/artist/velvet-hinge')).body.offers
       .filter(({ personallyAddressed }) => personallyAddressed)

@@ -131,9 +131,6 @@ export interface RosterStatus {
 
 /* ---- The workspace ---- */
 
-/** Where the reader names the band's guests for a show, with how many are named, or why they cannot. */
-export type GuestListWay = { assignment: string; named?: number } | { reason: string };
-
 export interface ConfirmedShow {
   id: string;
   title: string;
@@ -146,8 +143,6 @@ export interface ConfirmedShow {
   arrivalSource: string;
   sets: { time: string; end?: string | undefined; dayOffset?: number | undefined }[];
   contact: string;
-  /** Absent once nobody needs the names any more. */
-  guestList?: GuestListWay | undefined;
   assignment?: { id: string; status: string; brief: string };
   publicId?: string;
   announcement?: { flyer?: { src: string } | undefined; url?: string | undefined };
@@ -194,6 +189,9 @@ export interface AdvanceRequest {
   answers?: Partial<Record<RequestedSection, string>>;
 }
 
+/** What the band reads of it among the rest of its work, where its answer is one text. */
+export type AskedItem = Omit<AdvanceRequest, 'artistId' | 'direction' | 'requestedFields' | 'answers'>;
+
 export interface KitEditor {
   kit: EditedKit;
   people: { id: string; display_name: string; username: string }[];
@@ -213,8 +211,7 @@ export interface BandWorkspace {
   canPublish: boolean;
   shows: ConfirmedShow[];
   documents: BandDocuments;
-  /** `showId` is one of `shows`. */
-  requests: (AdvanceRequest & { showId: string })[];
+  requests: AskedItem[];
   editor?: KitEditor;
 }
 

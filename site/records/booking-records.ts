@@ -1,5 +1,5 @@
 /** The booking workspace: holds, exact offers, the confirmed lineup and the advance. Amounts are whole cents. */
-import type { AdvanceRequest, ConfirmedShow, DocumentKind } from './band-records.ts';
+import type { AdvanceRequest, DocumentKind } from './band-records.ts';
 import type { HoldStatus } from './operations-records.ts';
 import type { Day, Timestamp } from './show-records.ts';
 
@@ -215,9 +215,6 @@ export interface PacketLink {
   includeWifi: boolean;
 }
 
-/** When a band is to be where, and who answers its questions. */
-export type BandPlan = Pick<ConfirmedShow, 'arrival' | 'arrivalSource' | 'sets' | 'contact' | 'guestList'>;
-
 /** `GET /workspace/booking/show/:id/advance/:artist`, and `/workspace/booking/artist/:artist/show/:id`. */
 export interface AdvanceView extends PacketContent {
   event: BookingShow;
@@ -236,8 +233,6 @@ export interface AdvanceView extends PacketContent {
   signature: string;
   acknowledged: boolean;
   documents: { href: string; name: string; kind: string }[];
-  /** For the band's own people. */
-  plan?: BandPlan | undefined;
   shares: PacketLink[];
 }
 

@@ -1,5 +1,5 @@
 /** The roles workspace: what a member may do, the acts they work for and the shows they coordinate. Sums are in cents. */
-import type { AdvanceRequest, ConfirmedShow } from './band-records.ts';
+import type { AskedItem, ConfirmedShow } from './band-records.ts';
 import type { Day, Timestamp } from './show-records.ts';
 
 export type RoleSection = 'roles' | 'artists' | 'shows' | 'history' | 'catalog';
@@ -114,7 +114,7 @@ export interface ArtistWorkView {
   /** `stale`: the show changed after they were shared. */
   visits: (VisitInstructions & { show: { title: string }; stale: boolean; warning: string })[];
   offers: SentOffer[];
-  requests: (AdvanceRequest & { showId: string; showTitle?: string | undefined })[];
+  requests: AskedItem[];
 }
 
 /** `POST /workspace/roles/artist/:id/preview`. */

@@ -1,7 +1,7 @@
 /** The advance of one artist on one show: one view and its writes, for production and for the artist's team. */
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
-import type { AdvanceView, BandPlan, PacketCopy } from '../../../site/records/booking-records.ts';
+import type { AdvanceView, PacketCopy } from '../../../site/records/booking-records.ts';
 import type { ShowRight } from '../../../site/records/production-store-records.ts';
 import { changeHref } from '../../operations/changes/changes.ts';
 import { checkStillOn } from '../../operations/show-facts.ts';
@@ -16,7 +16,7 @@ import {
   type StoredAdvance,
   waitsForBand,
 } from '../../pages/advances.ts';
-import { documentsSharedWith, showFor } from '../../pages/band-workspace.ts';
+import { documentsSharedWith } from '../../pages/band-workspace.ts';
 import { guideOf, keptPhase } from '../../production/guide/guides.ts';
 import { noteActivity, productionOf, type ShowAtWork, workOn } from '../../production/productions.ts';
 import { curfewOf } from '../../production/run-of-show/warnings.ts';
@@ -73,11 +73,6 @@ const suggestionsOf = ({ town, show, production }: Advance): AdvanceView['sugges
   };
 };
 
-const planFor = ({ town, account, show, artist }: Advance): BandPlan => {
-  const { guestList, arrival, arrivalSource, sets, contact } = showFor(town, artist.id, show, account);
-  return { guestList, arrival, arrivalSource, sets, contact };
-};
-
 const viewOf = (advance: Advance, production: boolean): AdvanceView => {
   const { town, account, show, rights, artist } = advance;
   const packet = packetOf(town, show.id, artist.id);
@@ -111,7 +106,6 @@ const viewOf = (advance: Advance, production: boolean): AdvanceView => {
     documents: documentsSharedWith(town, show)
       .filter(({ artistId }) => artistId === artist.id)
       .map(({ kind, name }) => ({ name, kind, href: path`/bands/${artist.id}/documents/${kind}?showId=${show.id}` })),
-    plan: production ? undefined : planFor(advance),
     shares: production ? (packet?.links ?? []).map(({ key, content, ...link }) => link) : [],
   };
 };

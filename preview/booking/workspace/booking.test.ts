@@ -432,17 +432,13 @@ test('a draft answer is the band’s own, and a review never writes over what it
 test('what a band answers on any of its pages is one answer, which stands once it is accepted', async () => {
   const { ines, cass } = await advances('same-amp-new-year');
   const band = await open<BandWorkspace>('cass.t', '/bands/velvet-hinge/workspace');
-  const { requests } = await band.read();
-  const { id, revision, answers } = requests.find(({ requestedFields }) => requestedFields) as AdvanceRequest;
-  expect(answers).toEqual({ arrival: 'Around ten, by bicycle.', merch: '' });
+  const { id, revision, requestedFields } = (await cass.read()).requests[0] as AdvanceRequest;
+  expect(requestedFields).toEqual(['arrival', 'merch']);
   const answer = (sent: object) =>
     band.call('POST', `/artist-advances/request/${id}`, { revision, status: 'submitted', ...sent });
-  expect((await answer({ response: 'All as before.' })).status).toBe(400);
-  await answer({ answers: { arrival: 'At eleven.', merch: 'One metre.' } });
-  expect((await cass.read()).requests[0]).toMatchObject({
-    response: 'Arrival: At eleven.\nMerch: One metre.',
-    answers: { arrival: 'At eleven.', merch: 'One metre.' },
-  });
+  expect((await answer({ response: '' })).status).toBe(400);
+  await answer({ response: 'At eleven, with one table.' });
+  expect((await cass.read()).requests[0]).toMatchObject({ response: 'At eleven, with one table.', answers: {} });
 
   await ines.call('POST', `/artist-advances/request/${id}`, { status: 'accepted', revision: revision + 1 });
   const late = { id, revision: revision + 2, status: 'submitted', answers: { arrival: 'At noon.', merch: 'None.' } };
@@ -455,7 +451,7 @@ test('what a band answers on any of its pages is one answer, which stands once i
     }),
   ];
   for (const { body } of refusals) expect(body).toMatchObject({ error: expect.stringContaining('accepted') });
-  expect((await cass.read()).requests[0]?.response).toMatch('At eleven.');
+  expect((await cass.read()).requests[0]?.response).toMatch('At eleven');
 });
 
 test('performances are confirmed only for a finished show, and only for its bands', async () => {

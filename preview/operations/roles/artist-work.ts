@@ -15,7 +15,7 @@ import type { Offer } from '../../booking/offers.ts';
 import { isExpired, isStale, packetOf } from '../../booking/packets.ts';
 import { shownState } from '../../booking/workspace/exact-offers.ts';
 import { personName } from '../../crew/crew-members.ts';
-import { answerAdvance, requestsTo } from '../../pages/advances.ts';
+import { answerAdvance, itemsFor } from '../../pages/advances.ts';
 import { aboutBand } from '../../pages/band-team.ts';
 import { assignmentsFor, confirmedShows, showFor } from '../../pages/band-workspace.ts';
 import { showStateOf } from '../../production/guide/guides.ts';
@@ -97,7 +97,7 @@ const visitsTo = ({ town, band }: ArtistWork, shows: ShowRecord[]): ArtistWorkVi
 
 /** Of the shows that the act is confirmed for and that are still on. */
 const currentRequests = ({ town, band }: ArtistWork) =>
-  requestsTo(
+  itemsFor(
     town,
     band.id,
     confirmedShows(town, band.id).flatMap(({ id }) => (isOff(town, id) ? [] : id)),
@@ -112,10 +112,6 @@ const viewOf = (work: ArtistWork, asked: Record<string, string>): ArtistWorkView
     ...(rights.read ? sentOffersTo(town, band.id) : []).map((offer) => sentOffer(work, offer)),
     ...assignmentsFor(town, band.id, account).map((partner) => ownOffer(work, partner)),
   ];
-  const asks = currentRequests(work).map((request) => {
-    const showId = town.advances.get(request.id)?.show ?? '';
-    return { ...request, showId, showTitle: titleOfShow(town, showId) };
-  });
   const itinerary = paged(
     found.map((show) => showFor(town, band.id, show, account)),
     asked.itineraryPage,
@@ -125,7 +121,9 @@ const viewOf = (work: ArtistWork, asked: Record<string, string>): ArtistWorkView
     asked.offersPage,
   );
   const requests = paged(
-    asks.filter(({ title, instructions, showTitle }) => matches(q, title, instructions, showTitle)),
+    currentRequests(work).filter(({ id, title, instructions }) =>
+      matches(q, title, instructions, titleOfShow(town, town.advances.get(id)?.show ?? '')),
+    ),
     asked.requestsPage,
   );
   const visits = paged(visitsTo(work, found), asked.visitsPage);

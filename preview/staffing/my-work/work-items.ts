@@ -1,8 +1,8 @@
 /** A member's work of every kind, as items of My Work. A store of work that is addressed to a person adds a source. */
 
-import { requestWords } from '../../../site/booking/shared/packet-words.ts';
 import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
 import { path } from '../../../site/kit/answers.ts';
+import { spaced } from '../../../site/kit/markup.ts';
 import { dayInZone, sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import { partnerTrades } from '../../../site/operations/shared/channels.ts';
 import { assignmentPath, awaitsReview } from '../../../site/production/shared/work-task.ts';
@@ -282,7 +282,7 @@ const bandRequests: Source = (town, account) =>
           source: 'advance',
           group: 'waiting_me',
           state: request.status,
-          stateLabel: requestWords(request),
+          stateLabel: spaced(request.status),
           due: request.due,
           roles: ['band'],
           title: `${request.title} from ${name}`,

@@ -1,9 +1,8 @@
 /** An advance packet in words: on its page, in its printable copy and behind its links. */
 
-import { spaced } from '../../kit/markup.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { capitalised } from '../../kit/words.ts';
-import type { AdvanceRequest, RequestedSection } from '../../records/band-records.ts';
+import type { RequestedSection } from '../../records/band-records.ts';
 import type { AdvancePacket, AdvanceSection, ScheduleRow } from '../../records/booking-records.ts';
 
 export const advanceSections: readonly AdvanceSection[] = [
@@ -22,10 +21,6 @@ export const linkHours = [1, 6, 24, 48, 72, 168];
 
 /** `inputList` reads "Input List". */
 export const sectionName = (key: string): string => capitalised(key.replace(/[A-Z]/g, ' $&'));
-
-/** A request is kept as a draft from the start, but only a band that has begun its answer has drafted anything. */
-export const requestWords = ({ status, answers }: AdvanceRequest): string =>
-  status === 'draft' && !answers ? 'not answered yet' : spaced(status);
 
 export const notProvided = 'Not provided / confirm with production';
 

@@ -3,6 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { consent, input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dueWords } from '../../kit/parts/due-words.ts';
+import { judgedStamp } from '../../kit/parts/meanings.ts';
 import {
   asTyped,
   badge,
@@ -23,7 +24,6 @@ import {
 import type { AdvanceRequest } from '../../records/band-records.ts';
 import type { AdvanceView } from '../../records/booking-records.ts';
 import { requestedSections, sectionName } from '../shared/packet-words.ts';
-import { answerFields, planFacts, requestBadge } from '../shared/section-answers.ts';
 import { backToArtist, backToPanel, bookingForm, bookingHead, showRoute, textArea, when } from './booking-markup.ts';
 import { externalLinks, hasCurrentPacket, packetEditor } from './packet-editor.ts';
 import { packetSummary } from './summaries.ts';
@@ -76,7 +76,7 @@ const nextAction = (view: AdvanceView, focused: string | null): Value => {
       href: requestHref(view, request),
       title: request.title,
       due: dueOn(request.due),
-      stamp: requestBadge(request),
+      stamp: judgedStamp(request.status),
     }),
   );
   const isListed = requests.some(({ href }) => href === task?.href);
@@ -143,9 +143,15 @@ const reviewForm = ({ id, revision, status }: AdvanceRequest, route: string): Ma
   return status === 'submitted' ? form : fold('Review band response', form);
 };
 
+/** Section by section where sections were asked for, or one text. */
+const answerFields = ({ requestedFields = [], answers, response }: AdvanceRequest): Markup | Markup[] =>
+  requestedFields.length
+    ? requestedFields.map((key) => textArea(`answer.${key}`, sectionName(key), answers?.[key]))
+    : textArea('response', 'Your response', response);
+
 const answerForm = (request: AdvanceRequest, route: string, quiet: boolean): Markup => {
-  const { id, revision, requestedFields, response } = request;
-  const form = { route, key: id, fields: answerFields(request, textArea('response', 'Your response', response)) };
+  const { id, revision, requestedFields } = request;
+  const form = { route, key: id, fields: answerFields(request) };
   const button = 'Save your allocated response';
   if (!requestedFields?.length)
     return bookingForm('answer', { ...form, hidden: { id, revision, status: 'submitted' }, button, quiet });
@@ -170,7 +176,7 @@ const said = ({ response }: AdvanceRequest): Markup =>
 const requestEntry = (request: AdvanceRequest, form: Value, focused: string | null): Markup => {
   const { id, title, instructions, reply } = request;
   return html`<article class="booking-entry stack tight" data-id="${id}" ${id === focused && html`tabindex="-1" data-booking-focus`}>
-    ${cluster([html`<h3>${title}</h3>`, requestBadge(request)], { apart: true })}
+    ${cluster([html`<h3>${title}</h3>`, judgedStamp(request.status)], { apart: true })}
     ${asTyped(instructions)}
     ${said(request)}
     ${asTyped(reply && `Production’s reply: ${reply}`)}
@@ -189,7 +195,7 @@ const foldedRequest = (request: AdvanceRequest, form: Value, focused: string | n
         open,
         line: response || 'No submitted response',
         due: isOpen(request) && dueOn(due),
-        stamp: requestBadge(request),
+        stamp: judgedStamp(request.status),
       },
     )}
   </article>`;
@@ -256,7 +262,6 @@ export const advancePage =
       view.stale &&
         note('error', 'Show facts changed. Production must review this packet again; external links are unavailable.'),
       view.expired && note('error', 'This packet expired. Production must approve a current version.'),
-      view.plan && panel('Your show', planFacts(view.plan)),
       asksFirst && askProduction(artistRoute),
       nextAction(view, focused),
       edits && packetEditor(view, productionRoute),

@@ -2,7 +2,6 @@
 import { messageOf, path } from '../../kit/answers.ts';
 import { setPickerOptions } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
-import { unfold } from '../../kit/page/unfold.ts';
 import { fold, foldList } from '../../kit/parts.ts';
 import { pageBackLink } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
@@ -62,16 +61,6 @@ export const createOffersInbox = ({ api }: Pick<ScreenHelpers, 'api'>) => {
           ? rolePage(asked)
           : [headOfRole('Crew roles', 'That role is no longer open.'), inboxViews.roles.draw(view, query)],
       ]);
-    },
-
-    /** Takes the reader to the names that the band still has to give. */
-    guests(root: HTMLElement): boolean {
-      const names = root.querySelector('[data-guest-names]');
-      if (!names) return false;
-      unfold(names);
-      names.scrollIntoView({ behavior: 'instant' });
-      names.querySelector('summary')?.focus({ preventScroll: true });
-      return true;
     },
 
     /** Among several, the first that waits for an answer stands open; of what is `settled`, none does. */

@@ -1,10 +1,10 @@
 /** The work for one act: where it plays, what it was offered, and what production asks of it. */
 
-import { acceptedAnswer, answerFields, requestBadge } from '../../booking/shared/section-answers.ts';
 import { path } from '../../kit/answers.ts';
 import { area, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
+import { judgedStamp } from '../../kit/parts/meanings.ts';
 import { sectionSwitch } from '../../kit/parts/section-switch.ts';
 import {
   actions,
@@ -160,29 +160,22 @@ export const responseReview = ({
 });
 
 const requests = (view: ArtistWorkView): Markup[] =>
-  view.requests.map((request) => {
-    const { id, revision, title, showId, showTitle, status, instructions, due, response, reply } = request;
-    const whole = area('response', 'Your band’s response', response, html`required maxlength="1500" rows="3"`);
-    return entry(
+  view.requests.map(({ id, revision, title, status, instructions, due, response, reply }) =>
+    entry(
       title,
-      requestBadge(request),
-      [
-        showTitle && hint(showTitle),
-        asTyped(instructions),
-        asTyped(reply && `Production’s reply: ${reply}`),
-        line(`Due: ${deviceLabel(due)}`),
-      ],
+      judgedStamp(status),
+      [asTyped(instructions), asTyped(reply && `Production’s reply: ${reply}`), line(`Due: ${deviceLabel(due)}`)],
       status === 'accepted'
-        ? acceptedAnswer(request, showId)
+        ? asTyped(response)
         : roleForm('advance', {
             target: targetOf(view),
             about: { id, revision },
             button: 'Submit advance response',
-            fields: answerFields(request, whole),
+            fields: area('response', 'Your band’s response', response, html`required maxlength="1500" rows="3"`),
           }),
       html`data-id="${id}"`,
-    );
-  });
+    ),
+  );
 
 const sections: Record<ArtistList, { tab: string; title: string; line?: string; rows: typeof offers; empty: string }> =
   {

@@ -1,5 +1,4 @@
 /** The screen of Roles & work: what its three pages read, and what their forms send. */
-import { answerIn } from '../../booking/shared/section-answers.ts';
 import { path } from '../../kit/answers.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -114,7 +113,7 @@ export const createRoleWorkspaceUI = (shell: DeskShell) => {
       advance: sending({
         latest: 'offered',
         send: (form, data, requestId) =>
-          api(`${routeOf(form)}/advance`, 'POST', { ...textsOf(data, 'id', 'revision'), ...answerIn(data), requestId }),
+          api(`${routeOf(form)}/advance`, 'POST', { ...textsOf(data, 'id', 'revision', 'response'), requestId }),
         saved: () => desk.saved('Advance response saved in the original request.'),
       }),
       visit: sending({

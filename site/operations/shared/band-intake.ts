@@ -35,7 +35,6 @@ const savedGuests = ({ guests }: BandIntake): Markup =>
 
 interface Wanted {
   title: string;
-  attributes?: Markup;
   isThere: boolean;
   body: Markup;
 }
@@ -47,7 +46,6 @@ const wantedFolds = (wanted: readonly Wanted[]): Markup => {
     wanted.map((one) =>
       details({ title: one.title, stamp: one.isThere ? stamp('sent') : stamp('missing') }, one.body, {
         open: one === next,
-        attributes: one.attributes,
       }),
     ),
   );
@@ -107,7 +105,6 @@ export const intake = (item: IntakeItem): Markup => {
         },
         {
           title: 'Guest names',
-          attributes: html`data-guest-names`,
           isThere: asked.guests.length > 0,
           body: html`${closing}${guests}`,
         },

@@ -1,5 +1,4 @@
 /** A band's private workspace and its inquiry page: what they load, and how their forms are saved. */
-import { answerIn } from '../../booking/shared/section-answers.ts';
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { fileData } from '../../kit/forms/files.ts';
@@ -37,7 +36,7 @@ const requests: Record<ArtistFormKind, (on: DOMStringMap, data: FormData, id: st
   ],
   'advance-answer': ({ id = '', revision }, data) => [
     path`/artist-advances/request/${id}`,
-    { revision: Number(revision), status: 'submitted', ...answerIn(data) },
+    { revision: Number(revision), status: 'submitted', response: data.get('response') },
   ],
   inquiry: ({ id = '' }, data, requestId) => [path`/bands/${id}/inquiries`, { ...Object.fromEntries(data), requestId }],
   'inquiry-reply': ({ id = '', inquiry = '', revision }, data) => [

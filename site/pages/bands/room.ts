@@ -62,11 +62,6 @@ export const openRoom: OpenRoom = (shell) => {
     steps: [
       {
         at: 'placing',
-        name: 'guests of a show',
-        run: ({ root, to }) => to.endsWith('?at=guests') && screen('offersInbox').call('guests', root),
-      },
-      {
-        at: 'placing',
         place: 30,
         name: 'song in the editor',
         run: ({ root, to }) => /^#\/band-edit\/.+\?at=song$/.test(to) && screen('bandEditor').call('showSong', root),
