@@ -84,24 +84,6 @@ test('a refused ticket link says so at its field', async ({ page, town }) => {
   await expect(link).toHaveAttribute('aria-invalid', 'true');
 });
 
-test('a night that pays at the door comes out as a Sneak Peek, and whole once its plan says so', async ({
-  page,
-  town,
-}) => {
-  await town.enter(page, 'rafa.d', '#/work/show/the-extra-hour/sheet');
-  await page.getByLabel('Ticket price').fill('12');
-  await page.getByRole('button', { name: 'Fees are included' }).click();
-  await expect(page.getByText('Fans read: $12.00 · fees included')).toBeVisible();
-  await page.getByLabel('Sneak Peek').check();
-  await page.getByRole('button', { name: 'Save Show Sheet' }).click();
-  await page.getByRole('link', { name: 'Show everything, with admission at the door' }).click();
-  const plan = page.getByLabel('Admission / ticket plan');
-  await expect(plan).toBeFocused();
-  await plan.selectOption('No advance ticket required');
-  await page.getByRole('button', { name: 'Save show' }).click();
-  await expect(page.getByText('Admission at the door').first()).toBeVisible();
-});
-
 test('a link of the sheet saves what was typed before it leads away', async ({ page, town }) => {
   await town.enter(page, 'rafa.d', '#/work/show/untitled-spring-thing/sheet');
   await page.getByLabel('Public description').fill('Bring a chair.');

@@ -53,15 +53,6 @@ test('a price in words outlasts other edits, until a price is listed', async () 
   expect((await edit('kiln-song', { admission: { type: 'free' } })).admission.price.label).toBe('Free entry');
 });
 
-test('a Sneak Peek is listed whole once nobody needs a ticket for it', async () => {
-  town.shows.set('exit-sign', { ...held('exit-sign'), teaser: true, url: '' });
-  await edit('exit-sign', { ticketing: { state: 'on_sale_later' } });
-  expect(held('exit-sign').teaser).toBe(true);
-  expect((await edit('exit-sign', { ticketing: { state: 'no_ticket' } })).admission.label).toBe(
-    'Admission at the door',
-  );
-});
-
 test('a stored end stays with its hours and goes with them', async () => {
   expect((await edit('second-hand-moon', { age: '21+' })).event.endTime).toBe('20:30');
   const { event } = await edit('second-hand-moon', { time: '9 PM to 11 PM', showTime: '21:00' });

@@ -214,15 +214,13 @@ export const discoveryListing = (town: Town, show: ShowRecord, account: Account)
   });
   const listing = memberListing(town, show, account);
   const names = [...lineupOf(town, show), ...organizers].map(({ name }) => name);
-  const genreAliases = withAliases(town, genres).filter((name) => !genres.includes(name));
-  const words = [title, ...aliases, ...names, subtitle, venue, ...venueAliases, ...genres, ...genreAliases];
+  const words = [title, ...aliases, ...names, subtitle, venue, ...venueAliases, ...withAliases(town, genres)];
   return {
     ...listing,
     priceInfo: admissionPrice(show),
     lineup: lineupOf(town, show),
     organizers,
     genres,
-    ...(genreAliases.length > 0 && { genreAliases }),
     accessFacts: Object.fromEntries(accessFacts),
     boroughs: neighborhood ? [neighborhood] : [],
     neighborhood,

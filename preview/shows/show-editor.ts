@@ -9,9 +9,7 @@ import type { EditedShow, ShowEdit, ShowEditing } from '../../site/records/show-
 import type { AdmissionListing, Flyer, PublicSetTime, TicketingPlan } from '../../site/records/show-records.ts';
 import { ticketLink } from '../../site/shows/shared/event-admission.ts';
 import { admissionPrice } from '../../site/shows/shared/show-price.ts';
-import { keptRoom } from '../operations/changes/impact.ts';
 import { editListing } from '../operations/changes/proposals.ts';
-import { withoutTickets } from '../production/guide/public-listing.ts';
 import { keepFile, pictureFrom } from '../server/files.ts';
 import { body, checkRevision, type Env, member, refuse, text, zoneFrom } from '../server/http.ts';
 import { runsShow } from '../server/rights.ts';
@@ -149,12 +147,10 @@ export const routes = new Hono<Env>()
     const account = member(call);
     const { town } = call.var;
     const show = editableShow(call);
-    const canManage = runsShow(town, account, show.id);
     return call.json({
       event: memberListing(town, show, account),
       revision: revisionOf(show),
-      canManage,
-      ...(canManage && { keptRoom: keptRoom(town, show) }),
+      canManage: runsShow(town, account, show.id),
     } satisfies ShowEditing);
   })
   .put('/events/:id/edit', async (call) => {
@@ -163,7 +159,7 @@ export const routes = new Hono<Env>()
     const show = editableShow(call);
     const sent = await body<ShowEdit>(call);
     checkRevision(sent.revision, revisionOf(show), 'Somebody else changed this show while you were editing.');
-    const next = withoutTickets(town, show, await edited(town, show, sent, runsShow(town, account, show.id)));
+    const next = await edited(town, show, sent, runsShow(town, account, show.id));
     checkForFeed(next);
     const imported = show.provider && changesBetween(town, show, next).length > 0;
     const reason = text(sent.reason, 1000);

@@ -209,7 +209,7 @@ export interface ArchivedShow {
   date: Day;
   timeZone: string;
   venue: string;
-  flyer: { src: string; alt: string; width: number; height: number } | null;
+  flyer: { src: string; alt: string } | null;
   outcome: ShowOutcome;
   state: 'approved' | 'needs_review';
 }
@@ -235,6 +235,4 @@ export interface ShowArchiveEntry extends ArchivedShow {
   videos: { id: string; title: string }[];
   statistics: { value: number; label: string }[];
   statisticsAt: Timestamp;
-  /** False for a member who was not checked in: the show's page takes no memory of theirs. */
-  takesMemory?: boolean;
 }

@@ -106,8 +106,6 @@ export interface ShowEditing {
   revision: string;
   /** The member runs the show in Crew HQ. */
   canManage: boolean;
-  /** What becomes of the room that is held for the show, should it move. */
-  keptRoom?: string[];
 }
 
 /** `PUT /events/<id>/edit`. What people type travels as they typed it. */

@@ -218,8 +218,6 @@ export interface DiscoveryShow extends CommunityEvent {
   lineup: { id: string; name: string }[];
   organizers: { id: string; name: string }[];
   genres: string[];
-  /** Other names that its genres go by. They are filtered for, but never shown. */
-  genreAliases?: string[];
   accessFacts: Partial<Record<AccessFeature, { state: string; confirmed?: string; source?: string }>>;
   boroughs: string[];
   neighborhood?: string;

@@ -61,7 +61,7 @@ const itemOf = (town: Town, show: ShowRecord, entry: ArchiveEntry): ArchivedShow
     timeZone,
     venue: publicVenue(show),
     outcome: outcomeOf(town, show),
-    flyer: flyer ? { src: flyer.src, alt: flyer.alt, width: flyer.width, height: flyer.height } : null,
+    flyer: flyer ? { src: flyer.src, alt: flyer.alt } : null,
     state: isOutdated(town, show, entry) ? 'needs_review' : 'approved',
   };
 };
@@ -92,15 +92,13 @@ const entryView = (town: Town, viewer: Account, show: ShowRecord, entry: Archive
   const item = itemOf(town, show, entry);
   const { facts, summary, recap, statistics, at } = entry;
   if (item.state === 'needs_review') return { ...item, ...underReview };
-  const takesMemory = town.attendance.has(keyOf(viewer.id, show.id));
   return {
     ...item,
     summary,
     recap,
     statistics,
     statisticsAt: at,
-    notice: memoryNotice(item, takesMemory),
-    takesMemory,
+    notice: memoryNotice(item, town.attendance.has(keyOf(viewer.id, show.id))),
     venueId: !show.addressPrivate && town.venues.has(facts.venueId) ? facts.venueId : '',
     lineupReviewed: facts.performerIds !== null,
     artists: bandsNamed(town, facts.performerIds ?? []),

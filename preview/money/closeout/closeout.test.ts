@@ -180,8 +180,6 @@ test('the archive holds only what was approved, and nothing while its facts are 
   expect(entry).toMatchObject({ state: 'approved', outcome: 'completed', lineupReviewed: false, recap: '' });
   expect([entry.statistics.length, await isLinked()]).toEqual([1, true]);
   expect(JSON.stringify(entry)).not.toMatch(/Secret|Checked|\$|Whitlock|Duarte/);
-  const tomas = await open<ShowArchiveEntry>('tomas.r', `/archive/${blues}`);
-  expect([entry.takesMemory, (await tomas.read()).takesMemory]).toEqual([true, false]);
 
   Object.assign(town.shows.get(blues) ?? {}, { addressPrivate: true });
   expect(await juno.read()).toMatchObject({ venue: 'Private location', venueId: '' });

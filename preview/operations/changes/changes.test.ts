@@ -112,7 +112,6 @@ test('a move says that the room of the old date stays taken until it is released
   const warnings = () => previewChange(sol, { date: dayAfter(date, 7) }).scheduleWarnings;
   const stays = `The Anvil Room stays confirmed for this show on ${dayLabel(date)} until an administrator releases it.`;
   expect(warnings()).toContain(stays);
-  expect((await call<ShowEditing>('GET', `/events/${show}/edit`)).body.keptRoom).toEqual([stays]);
   await call('POST', `${desk}/hold`, { id, revision: 1, status: 'released' });
   expect(warnings()).not.toContain(stays);
 });

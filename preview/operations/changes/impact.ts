@@ -145,7 +145,7 @@ const crewMoved = (
 };
 
 /** A show that moves leaves the room that is held for it behind, still taken. */
-export const keptRoom = (town: Town, show: ShowRecord): string[] => {
+const keptRoom = (town: Town, show: ShowRecord): string[] => {
   const { date, venueId, venue } = showFactsOf(town, show);
   return rowsOn(town.holds, show.id)
     .filter((hold) => isReserved(hold) && holdState(town, hold) !== 'expired')

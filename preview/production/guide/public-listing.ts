@@ -10,7 +10,7 @@ import { isListed, isOpen, soonestFirst } from '../../shows/listings.ts';
 import { checkForFeed, recordEdit } from '../../shows/show-edits.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { repoint, rowsOf } from '../../staff/records/relations.ts';
-import { productionOf, type ShowAtWork } from '../productions.ts';
+import type { ShowAtWork } from '../productions.ts';
 import { recordDecision } from './guide-news.ts';
 import { type GuidedShow, guidedShow, keptPhase } from './guides.ts';
 import { setLineup } from './lineup.ts';
@@ -55,7 +55,7 @@ export const publishListing = (
   if (end && !clockValue(end)) refuse(400, 'Enter a time like 7:00 PM.');
   // A Sneak Peek that holds a link already is not given away by an edit of something else.
   const isPeek = (!url || (held.sneakPeek && url === held.url)) && (sent.sneakPeek ?? held.sneakPeek) === true;
-  const isAtDoor = !held.url && isOpen(show) && (!show.teaser || show.ticketing?.state === 'no_ticket');
+  const isAtDoor = !held.url && isOpen(show) && !show.teaser;
   const published = Boolean(url) || isPeek || isAtDoor;
   const { teaser, livestreamUrl: _stream, endTime: _end, ...kept } = next;
   const isNewlyOnSale = url && !held.url && ['no_ticket', 'unknown', undefined].includes(next.ticketing?.state);
@@ -74,14 +74,6 @@ export const publishListing = (
   const isBooked = url && !held.url && production.bookingManaged;
   recordEdit(town, show, isBooked ? setLineup(town, listed, confirmedLineup(town, listed)) : listed, account.id);
   if (published) production.privateDraft = false;
-};
-
-/** A Sneak Peek that waits for its ticket link is listed whole once its plan says that nobody needs a ticket. */
-export const withoutTickets = (town: Town, show: ShowRecord, next: ShowRecord): ShowRecord => {
-  const needsNone = ({ ticketing }: ShowRecord) => ticketing?.state === 'no_ticket';
-  if (!show.teaser || needsNone(show) || !needsNone(next)) return next;
-  const { teaser: _peek, ...whole } = next;
-  return productionOf(town, show.id).bookingManaged ? setLineup(town, whole, confirmedLineup(town, whole)) : whole;
 };
 
 /** Coming public shows that nobody produces yet. */

@@ -1,7 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import type { MergePreview, RecordList } from '../../../site/records/merge-records.ts';
 import type { ShowDiscoveryCatalog } from '../../../site/records/show-answers.ts';
-import { genreNames } from '../../../site/shows/discovery/show-discovery.ts';
 import { visit } from '../../../testing/visits.ts';
 import { choose } from '../../account/identity.ts';
 import type { Account } from '../../account/people.ts';
@@ -149,7 +148,7 @@ test('pairs that were kept apart, and rooms of one site, are suggested no more',
   expect((await list('kind=venue&q=greenhouse')).total).toBe(0);
 });
 
-test('search and the filter of the shows page find a genre by its aliases', async () => {
+test('search, also on the shows page, finds a genre by its aliases', async () => {
   const found = async () => JSON.stringify((await sol.call('GET', '/search?kind=artist&q=sludgecore')).body.items);
   expect(await found()).not.toContain('Marrow');
   await decide({
@@ -161,5 +160,5 @@ test('search and the filter of the shows page find a genre by its aliases', asyn
   expect(await found()).toContain('Marrow');
   const { events } = (await sol.call<ShowDiscoveryCatalog>('GET', '/show-discovery')).body;
   const doom = events.find(({ genres }) => genres.includes('Doom'));
-  expect(doom && genreNames(doom)).toContain('Sludgecore');
+  expect(doom?.searchText).toContain('Sludgecore');
 });

@@ -34,7 +34,7 @@ const failedPage = (failure: unknown): Markup => {
 
 const flyerOf = ({ flyer, date, outcome }: ArchivedShow, loading: 'lazy' | 'eager'): Markup =>
   flyer
-    ? html`<figure class="ev-flyer" data-outcome="${outcome}"><img src="${flyer.src}" alt="${flyer.alt}" width="${flyer.width}" height="${flyer.height}" loading="${loading}"></figure>`
+    ? html`<figure class="ev-flyer" data-outcome="${outcome}"><img src="${flyer.src}" alt="${flyer.alt}" loading="${loading}"></figure>`
     : dateSheet(date);
 
 const tones = { completed: 'good', cancelled: 'stopped', not_verified: 'quiet' };
@@ -123,7 +123,7 @@ const statistics = ({ statistics, statisticsAt, timeZone }: ShowArchiveEntry): M
   part(
     'Recorded statistics at archive review',
     html`<p>${recordedLabel(statisticsAt, timeZone)}</p>
-      <ul>${statistics.map(({ value, label }) => html`<li><b>${value}</b><span class="sr-only"> / </span>${label}</li>`)}</ul>`,
+      <ul>${statistics.map(({ value, label }) => html`<li><b>${value}</b> / ${label}</li>`)}</ul>`,
     'archive-stub',
   );
 
@@ -139,7 +139,7 @@ const aside = (entry: ShowArchiveEntry): Value => [
   part(
     'Your memory',
     html`<p class="muted">${entry.notice}</p>
-      <div class="actions">${entry.takesMemory !== false && pill(path`#/event/${entry.eventId}`, 'Write or edit your own show memory')}${pill('#/journal', 'Your private journal')}</div>`,
+      <div class="actions">${pill(path`#/event/${entry.eventId}`, 'Write or edit your own show memory')}${pill('#/journal', 'Your private journal')}</div>`,
   ),
 ];
 

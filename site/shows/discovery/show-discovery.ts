@@ -20,8 +20,6 @@ import { foldName, showSearchIntent } from './show-search.ts';
 /** A show with as many of the discovery facts as the server sent. */
 export type FoundShow = CommunityEvent & Partial<DiscoveryShow>;
 
-export const genreNames = ({ genres = [], genreAliases = [] }: FoundShow): string[] => [...genres, ...genreAliases];
-
 export interface Finding<Show> {
   now?: number;
   /** Takes the place of every show's own local day. */
@@ -77,7 +75,7 @@ export const filterDiscoveryShows = <Show extends FoundShow>(
   ask(words.length, (entry) => words.every((word) => wordsOf(entry).includes(word)));
   ask(intent.allAges, ({ show }) => allAges(show.age));
   ask(intent.early, ({ show }) => hasEarlyShowTime(show));
-  ask(genres.size, ({ show }) => genreNames(show).some((genre) => genres.has(foldName(genre))));
+  ask(genres.size, ({ show }) => (show.genres ?? []).some((genre) => genres.has(foldName(genre))));
   for (const facet of showFacetKeys)
     ask(filters[facet].length, ({ show }) =>
       showFacetOptions(show, facet).some((option) => filters[facet].includes(option)),

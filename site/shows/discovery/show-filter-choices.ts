@@ -4,7 +4,7 @@ import type { DiscoveryShow } from '../../records/show-records.ts';
 import { accessFeatures } from '../shared/access-features.ts';
 import { ageEligible, minimumAge } from '../shared/show-age.ts';
 import type { Discovery } from './discovery.ts';
-import { discoveryAccess, filterDiscoveryShows, genreNames, showFacetOptions } from './show-discovery.ts';
+import { discoveryAccess, filterDiscoveryShows, showFacetOptions } from './show-discovery.ts';
 import { accessLabels, ageLabel } from './show-filter-labels.ts';
 import type { ShowFacet, ShowFilters } from './show-filters.ts';
 import { foldName } from './show-search.ts';
@@ -56,7 +56,7 @@ export const genreChoices = (discovery: Discovery): FilterOption[] => {
   for (const name of [...catalog.genres, ...shows.flatMap((show) => show.genres), ...filters.genres])
     if (!genres.has(foldName(name))) genres.set(foldName(name), name);
   const options = [...genres.values()].map((name) => ({ value: name, name }));
-  return counted(sorted(options), left(discovery, { genres: [] }), genreNames, foldName);
+  return counted(sorted(options), left(discovery, { genres: [] }), ({ genres }) => genres, foldName);
 };
 
 /** The borough map, where it belongs to what is looked at. */

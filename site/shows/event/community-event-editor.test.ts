@@ -113,6 +113,17 @@ test('a conflict keeps the typing, brings the newest listing and can be saved th
   expect(await press()).toBe(true);
 });
 
+test('no message lies over the reason why a show was not saved', async () => {
+  await open();
+  const toast = Object.assign(document.createElement('p'), { id: 'toast', popover: 'manual' });
+  document.body.append(toast);
+  toast.showPopover();
+  save.mockRejectedValueOnce(new Error('No such day.'));
+  await press();
+  expect(toast.matches(':popover-open')).toBe(false);
+  toast.remove();
+});
+
 test('a show that was saved is saved, also when the page cannot be refreshed', async () => {
   await open();
   vi.mocked(shell.refresh).mockRejectedValueOnce(new Error('Down'));

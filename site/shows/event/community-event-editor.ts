@@ -4,7 +4,7 @@ import { path } from '../../kit/answers.ts';
 import type { Choice } from '../../kit/forms/choices.ts';
 import { area, called, checked, choiceField, input, select, selectField } from '../../kit/forms/form-controls.ts';
 import { goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
-import { presentValue, recordedValue, textsOf } from '../../kit/forms/form-values.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
 import { keepFocusOnPress } from '../../kit/forms/hold.ts';
 import { imageData, imageRefusal, isAcceptedImage } from '../../kit/forms/image-upload.ts';
 import { formattedField } from '../../kit/forms/rich-text-editor.ts';
@@ -19,7 +19,6 @@ import {
   formGrid,
   hinted,
   linkButton,
-  note,
   panel,
   stack,
   statusLine,
@@ -109,10 +108,11 @@ export const createEventEditor = (shell: ScreenHelpers) => {
       const newest = await load(form.dataset.id ?? '');
       const open = [...form.querySelectorAll('details')].map((fold) => fold.open);
       renewFields(form, editorFields(state, newest));
-      sayIfMoved(form);
       for (const [index, fold] of form.querySelectorAll('details').entries()) fold.open = open[index] ?? false;
       previewFlyer(form.elements.namedItem('flyerFile') as HTMLInputElement);
     },
+    // The message about set times would lie over the reason why nothing was saved.
+    failed: () => document.getElementById('toast')?.hidePopover(),
   });
 
   return {
@@ -138,7 +138,6 @@ export const createEventEditor = (shell: ScreenHelpers) => {
     },
 
     changed(form: HTMLFormElement, field: EventTarget | null): void {
-      sayIfMoved(form);
       if (reviewApproval(form, field))
         toast(
           'The set times were for the old date and lineup. Review them below and tick the box to publish them again.',
@@ -148,15 +147,6 @@ export const createEventEditor = (shell: ScreenHelpers) => {
     previewFlyer,
     stop: dropPreview,
   };
-};
-
-/** Whoever moves the show from here reads what the preview of a proposed change would say of its room. */
-const sayIfMoved = (form: HTMLFormElement): void => {
-  const isMoved = ['date', 'venueId'].some((name) => {
-    const field = form.elements.namedItem(name) as HTMLInputElement | HTMLSelectElement;
-    return presentValue(field) !== recordedValue(field);
-  });
-  for (const note of form.querySelectorAll('[data-kept-room]')) note.toggleAttribute('hidden', !isMoved);
 };
 
 const isPublic = (event: CommunityEvent): boolean =>
@@ -175,7 +165,7 @@ const withOwn = (listed: readonly Choice[], own: readonly Choice[]): Choice[] =>
 const choices = (records: readonly { id: string; name: string }[] = []): Choice[] =>
   records.map(({ id, name }) => ({ value: id, label: name }));
 
-const editorFields = (state: State, { event, revision, canManage, keptRoom = [] }: ShowEditing): Markup => {
+const editorFields = (state: State, { event, revision, canManage }: ShowEditing): Markup => {
   const { id, artistIds = [], lineup = [], venueId = '', venue, flyer, genres = [] } = event;
   const nameOf = (band: string) => lineup.find(({ id }) => id === band)?.name ?? band;
   const bands = withOwn(
@@ -236,7 +226,6 @@ const editorFields = (state: State, { event, revision, canManage, keptRoom = [] 
       bands.map(({ value, label }) => ({ id: String(value), name: label })),
     )}
     ${panel('', [
-      keptRoom.map((words) => note('warning', words, { attributes: html`data-kept-room hidden` })),
       hinted(
         checked('keepEdits', 'Keep my changed fields when Ticket Tailor / Notion syncs', true),
         'Unchanged details keep syncing. A replacement flyer is protected with your other changes. Uncheck to let future syncs replace your manual edits.',

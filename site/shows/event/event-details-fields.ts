@@ -2,7 +2,7 @@
 import { timeField } from '../../kit/forms/clock-fields.ts';
 import { area, checked, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { fieldset, fold, formGrid, hint, hinted, wide } from '../../kit/parts.ts';
+import { fieldset, fold, formGrid, hint, wide } from '../../kit/parts.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { morvaneClock } from '../../kit/time/show-clock.ts';
 import type { ShowEdit } from '../../records/show-answers.ts';
@@ -50,14 +50,13 @@ const admissionFields = (show: CommunityEvent): Markup => {
   const opening = Date.parse(ticketing.onSaleAt ?? '');
   const onSale = Number.isNaN(opening) ? { date: '', time: '' } : morvaneClock(opening, zone);
   const fees = { true: 'included', false: 'additional' }[String(admission?.feesIncluded)] ?? 'unknown';
-  const plan = selectField('ticketState', 'Admission / ticket plan', ticketStates, ticketing.state);
   return part(
     'Admission & ticket details',
     html`${timeField('doorsTime', 'Doors / optional', show.doorsTime)}${timeField('showTime', 'Show starts / optional', show.showTime)}
       ${wide(selectField('admissionType', 'Listed price type', priceTypes, admission?.type ?? older.type))}
       ${amount('admissionAmount', 'Price / range minimum', admission?.amount ?? admission?.min ?? (older.type === 'fixed' ? older.cap : ''))}${amount('admissionMax', 'Range maximum / range only', admission?.max)}
       ${input('admissionCurrency', 'Currency code', admission?.currency || 'USD', 'text', html`maxlength="3"`)}${selectField('admissionFees', 'Fees', feeChoices, fees)}
-      ${wide(show.teaser ? hinted(plan, 'This show is a Sneak Peek. Choose “No advance ticket required” and save, and fans see all of it, with admission at the door.') : plan)}
+      ${wide(selectField('ticketState', 'Admission / ticket plan', ticketStates, ticketing.state))}
       ${input('onSaleDate', 'On-sale date / optional', onSale.date, 'date')}${timeField('onSaleTime', `On-sale time / ${zone}`, onSale.time)}
       ${input('sellerName', 'Ticket seller / box office name', ticketing.sellerName, 'text', html`maxlength="150"`)}
       ${input('supportUrl', 'Seller order/refund support / optional', ticketing.supportUrl, 'url')}
