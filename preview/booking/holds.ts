@@ -48,7 +48,7 @@ const inquiryHolds = (town: Town): Claim[] =>
   );
 
 /** The hold of another show, or of an inquiry, that has the room on that day. */
-export const rivalOf = (town: Town, hold: Pick<Hold, 'show' | 'venueId' | 'date'>): Claim | undefined =>
+const rivalOf = (town: Town, hold: Pick<Hold, 'show' | 'venueId' | 'date'>): Claim | undefined =>
   [...town.holds.values(), ...inquiryHolds(town)].find(
     (other) =>
       other.show !== hold.show &&
@@ -60,7 +60,7 @@ export const rivalOf = (town: Town, hold: Pick<Hold, 'show' | 'venueId' | 'date'
   );
 
 /** Whether a show has that day for its own: it is listed, or its date is approved. */
-export const isSettledOn = (town: Town, { id, date, published }: ShowRecord, day: string): boolean =>
+const isSettledOn = (town: Town, { id, date, published }: ShowRecord, day: string): boolean =>
   date === day && (published || town.productions.get(id)?.dateRequest.status === 'approved');
 
 /** Another show holds the room on that day, or has it. */

@@ -187,15 +187,15 @@ export const isStillBilled = (town: Town, show: ShowRecord, offer: Offer): boole
 export const isUnannounced = (town: Town, show: ShowRecord, offer: Offer): boolean =>
   show.published && plays(offer) && !lineupNames(town, show).some((name) => sameName(name, offerName(town, offer)));
 
-/** The bands that were asked to play and have yet to confirm. */
-export const awaitedBands = (town: Town, show: string): string[] =>
-  rowsOn(town.offers, show)
-    .filter((offer) => offer.slot === 'primary' && offer.status !== 'confirmed' && isOpenOffer(town, offer))
-    .map((offer) => offerName(town, offer));
+/** A band was asked to play and has yet to confirm. */
+const isAnyAwaited = (town: Town, show: string): boolean =>
+  rowsOn(town.offers, show).some(
+    (offer) => offer.slot === 'primary' && offer.status !== 'confirmed' && isOpenOffer(town, offer),
+  );
 
 /** Once booking has begun, the bands that a draft's bill only wishes for have to confirm as well. */
 export const waitsForBands = (town: Town, show: ShowRecord): boolean =>
-  awaitedBands(town, show.id).length > 0 ||
+  isAnyAwaited(town, show.id) ||
   (!show.published &&
     rowsOn(town.offers, show.id).length > 0 &&
     lineupNames(town, show).some((name) => !offerTo(town, show.id, name)));

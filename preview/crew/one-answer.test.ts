@@ -107,7 +107,7 @@ test('an act of the bill that is linked to its page stays confirmed, for every p
   expect(await isConfirmed()).toEqual([false, false]);
 });
 
-test('a draft’s bill is confirmed once every band on it is, and one that is asked is named as awaited', () => {
+test('a draft’s bill is confirmed once every band on it is', () => {
   const lead = town.accounts.get(sampleId('ines.k')) ?? expect.unreachable();
   const draft = town.shows.get('the-extra-hour') ?? expect.unreachable();
   town.shows.set(draft.id, setLineup(town, draft, ['Velvet Hinge', 'Marrow']));
@@ -118,7 +118,6 @@ test('a draft’s bill is confirmed once every band on it is, and one that is as
   expect(lineup()).toBe('waiting');
   const [marrow] = addOffers(work(), [{ ...asSent, artistId: 'marrow', status: 'offered' }]);
   expect(sheetOfGuide({ ...work(), guide: openGuide(town, draft.id) })).toMatchObject({
-    awaitedBands: ['Marrow'],
     sheetFacts: { lineup: 'Velvet Hinge' },
   });
   saveOffer(work(), marrow, { ...asSent, revision: marrow?.revision, conflictChecked: true });

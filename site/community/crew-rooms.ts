@@ -113,8 +113,6 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
     load: () => import('../production/run-of-show/room.ts'),
   },
 
-  { hooks: '[data-date-clashes]', load: () => import('../production/date-clashes/room.ts') },
-
   /* ---- Work pages and assignments ---- */
   {
     alsoAt: 'production assignment work/board work/new-show work/presets work/rules work/templates',

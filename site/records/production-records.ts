@@ -127,11 +127,6 @@ export interface ShowGuide extends GuideState, SheetOfGuide {
   homepageFeatureRequest?: HomepageFeatureRequest;
 }
 
-/** `GET /workspace/date-clashes`: what else is on, a sentence each. */
-export interface DateClashes {
-  clashes: string[];
-}
-
 export interface PublicListing {
   url: string;
   sneakPeek: boolean;
@@ -189,7 +184,7 @@ export interface Requirement {
 
 export type PhaseDecision = 'passed' | 'revision' | 'proof_required' | 'failed';
 
-export interface GuidePhase extends PhaseReport {
+export interface GuidePhase extends Partial<PhaseReport> {
   id: PhaseId;
   number: number;
   title: string;
@@ -237,9 +232,9 @@ export interface GuidePhase extends PhaseReport {
   intro: string;
   definition: PhaseField[];
   fields: Record<string, FieldValue>;
-  rows: Record<string, LiveRow<RowValue>[]>;
+  rows?: Record<string, LiveRow<RowValue>[]>;
   /** Who changed a field last, by name. */
-  edited: Record<string, string>;
+  edited?: Record<string, string>;
 }
 
 /* ---- Writes ---- */

@@ -33,8 +33,6 @@ export interface SheetOfGuide {
   sheetBands: string[];
   /** The lineup follows the offers made to bands. */
   bookingManaged: boolean;
-  /** The bands that join the lineup once they confirm. */
-  awaitedBands: string[];
   /** What fans are shown beyond the facts. */
   publicPreview: {
     flyer?: { src: string; credit: string };

@@ -61,8 +61,6 @@ export interface TaskShow {
   venue: string;
   age: string;
   lineup: string;
-  /** The bands that join the lineup once they confirm. */
-  awaitedBands?: string[];
   ticketUrl: string;
   timeZone: string;
 }
@@ -115,17 +113,11 @@ interface TaskFacts {
   assignee: string;
   reviewerName?: string;
   revision: number;
-  blockers: TaskBlocker[];
-}
-
-/** How artwork becomes its show's flyer, for whoever may change that: approving it does so, it still has to be added, or it is. */
-export interface ShowFlyer {
-  step: 'approve' | 'add' | 'shown';
-  isPublic: boolean;
 }
 
 /** `GET /workspace/tasks/<id>`. */
 export interface WorkTask extends TaskFacts {
+  blockers: TaskBlocker[];
   event_id: string;
   assigneePerson?: WorkPerson;
   rights: TaskRights;
@@ -133,7 +125,6 @@ export interface WorkTask extends TaskFacts {
   event: TaskShow;
   /** The tool as it is resolved for the viewer; empty for none. */
   workTool: WorkTool;
-  showFlyer?: ShowFlyer | undefined;
   files: TaskFile[];
   data: TaskData;
 }
@@ -214,6 +205,7 @@ export interface CreatedTask {
 /* ---- The task desk ---- */
 
 export interface DeskTaskRow extends TaskLine {
+  blockers: TaskBlocker[];
   href: string;
   owner: WorkPerson | null;
   /** What happens next. */

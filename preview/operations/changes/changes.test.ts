@@ -4,7 +4,6 @@ import { dayLabel } from '../../../site/kit/time/labels.ts';
 import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import type { LeadShowView } from '../../../site/records/lead-records.ts';
 import type { AgencySaved, ShowChangePreview } from '../../../site/records/operations-records.ts';
-import type { DateClashes } from '../../../site/records/production-records.ts';
 import type { RunOfShow } from '../../../site/records/run-of-show-records.ts';
 import type { ShowEditing } from '../../../site/records/show-answers.ts';
 import type { ShowDayView } from '../../../site/records/show-day-records.ts';
@@ -124,7 +123,6 @@ test('a move onto a day that one of the acts plays elsewhere names that show to 
   town.shows.set(moving.id, { ...moving, artistIds });
   town.shows.set(elsewhere.id, { ...elsewhere, artistIds, date, teaser: true });
   const rafa = await as('rafa.d');
-  const sol = await as('sol');
   const desk = '/workspace/agency/show/feedback-picnic';
   const preview = async (wish: object) => (await rafa<ShowChangePreview>('POST', `${desk}/change-preview`, wish)).body;
   const { scheduleWarnings, reviewRevision } = await preview({ date });
@@ -136,9 +134,6 @@ test('a move onto a day that one of the acts plays elsewhere names that show to 
   const named = 'Velvet Hinge also plays Exit Sign at The Anvil Room';
   const admin = showAtWork(town, town.accounts.get(sampleId('sol')) as Account, 'feedback-picnic');
   expect(proposalsOf(admin)[0]?.data.scheduleWarnings.join()).toContain(`${named} that day.`);
-  const { clashes } = (await sol<DateClashes>('GET', `/workspace/date-clashes?show=feedback-picnic&dates=${date}`))
-    .body;
-  expect(clashes).toContain(`${dayLabel(date)}: ${named}.`);
 });
 
 test('whoever heard that a show is cancelled hears that it is on again', async () => {

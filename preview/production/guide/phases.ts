@@ -4,6 +4,7 @@ import type {
   FieldName,
   GuidePhase,
   GuideState,
+  PhaseReport,
   PhaseStatus,
   Progress,
 } from '../../../site/records/production-records.ts';
@@ -106,7 +107,10 @@ const readyActions: Record<PhaseStatus, string> = {
   changed: 'Check the changes and submit again',
 };
 
-export const phaseOf = (guided: GuidedShow, plan: PhasePlan): GuidePhase => {
+/** A phase with its whole report and all of its rows. */
+type WholePhase = GuidePhase & PhaseReport & Required<Pick<GuidePhase, 'rows'>>;
+
+export const phaseOf = (guided: GuidedShow, plan: PhasePlan): WholePhase => {
   const { town, show, production, guide } = guided;
   const { id, title, stop, intro, evidence, effects } = plan;
   const at = phasePlans.indexOf(plan);

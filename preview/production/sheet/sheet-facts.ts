@@ -4,7 +4,6 @@ import { listedStartTime } from '../../../site/kit/time/show-clock.ts';
 import { priceWords } from '../../../site/production/shared/price-words.ts';
 import type { SheetOfGuide, ShowSheet } from '../../../site/records/show-sheet-records.ts';
 import { admissionPrice } from '../../../site/shows/shared/show-price.ts';
-import { awaitedBands } from '../../booking/offers.ts';
 import { rosterOf } from '../../booking/roster.ts';
 import { revisionOf } from '../../shows/show-edits.ts';
 import type { GuidedShow } from '../guide/guides.ts';
@@ -39,7 +38,6 @@ export const sheetOfGuide = (guided: GuidedShow): SheetOfGuide => {
     sheetFacts: facts,
     sheetBands: [...new Set(rosterOf(town).map(({ name }) => name))].sort((one, other) => one.localeCompare(other)),
     bookingManaged: Boolean(production.bookingManaged),
-    awaitedBands: awaitedBands(town, show.id),
     publicPreview: {
       ...(facts.flyer && { flyer: facts.flyer }),
       addressPrivate: Boolean(show.addressPrivate),

@@ -6,7 +6,6 @@ import { dayAfter, validDay } from '../../../site/kit/time/show-days.ts';
 import { assignmentPath, hasPay, mayTake, workTools } from '../../../site/production/shared/work-task.ts';
 import type { TaskShow } from '../../../site/records/task-records.ts';
 import { isHere } from '../../account/people.ts';
-import { awaitedBands } from '../../booking/offers.ts';
 import { personName, qualifiesOf } from '../../crew/crew-members.ts';
 import { payoutFrom } from '../../money/payout.ts';
 import { checkStillOn } from '../../operations/show-facts.ts';
@@ -22,7 +21,7 @@ import { changeTask, markSeen, reviewersOf, type Task, tellOfTask } from './task
 export const briefOf = (town: Town, id: string): TaskShow => {
   const show = town.shows.get(id) ?? refuse(404, 'This show is no longer available.');
   const { description, published, timeZone = sceneZone, ...facts } = eventOf(town, show);
-  return { ...facts, timeZone, awaitedBands: awaitedBands(town, id) };
+  return { ...facts, timeZone };
 };
 
 const dayFromShow = (town: Town, show: string, days: number): string => {

@@ -9,7 +9,6 @@ import { body, type Call, type Env, member, once, oneOf, refuse, text, texts } f
 import { isOff } from '../../staffing/shifts/shifts.ts';
 import { phasePlans } from '../guide/phase-plans.ts';
 import { type ShowAtWork, showAtWork, showsWith, workOn } from '../productions.ts';
-import { approveArtwork } from './artwork-approval.ts';
 import { createTask, editTask, fieldsFrom, relativeDeadline } from './edits.ts';
 import { checkPlainMove, moveTask, verbFrom } from './moves.ts';
 import { checkTask, markSeen, taskFor, taskRights, tasksOn } from './tasks.ts';
@@ -113,9 +112,7 @@ export const routes = new Hono<Env>()
     checkTask(task, sent.revision);
     checkPlainMove(task, verb);
     const proofChecks = proofFacts.filter((fact) => texts(sent.proofChecks).includes(fact));
-    const said = { note: text(sent.note, 3000), proofChecks };
-    if (verb === 'approve') await approveArtwork(town, account, task, said);
-    else moveTask(town, account, task, verb, said);
+    moveTask(town, account, task, verb, { note: text(sent.note, 3000), proofChecks });
     return call.json({ task: taskView(town, account, task) } satisfies TaskAnswer);
   })
   .post('/tasks/:id/seen', (call) => {

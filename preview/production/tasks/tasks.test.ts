@@ -1,4 +1,3 @@
-import sharp from 'sharp';
 import { beforeEach, expect, test } from 'vitest';
 import type { DeskShowView } from '../../../site/records/desk-records.ts';
 import type { DeskTaskDetail, DeskTaskListing, DeskTaskPreview, WorkTask } from '../../../site/records/task-records.ts';
@@ -74,36 +73,8 @@ test('artwork is approved twice, and only then frees what waits for it', async (
   ]);
   add('final');
   expect([await artist.act(id, 'submit'), await lead.act(id, 'approve')]).toEqual(['draft_submitted', 'final_ready']);
-  const publicFlyer = async ({ call }: typeof lead) =>
-    (await call<WorkTask>('GET', `/workspace/tasks/${id}`)).body.showFlyer?.step;
-  expect([await publicFlyer(lead), await publicFlyer(artist)]).toEqual(['add', undefined]);
   expect(await promoter.act('exit-sign-posters', 'submit', 'Up.')).toBe('review');
   expect(await lead.act(id, 'reopen')).toBe('in_progress');
-});
-
-test('an uploaded main flyer hangs on its show once it is approved, and another takes its place', async () => {
-  const lead = await as('ines.k');
-  const upload = async (format: string, background: string) => {
-    const picture = sharp({ create: { width: 8, height: 12, channels: 3, background } });
-    const base64 = (await picture.png().toBuffer()).toString('base64');
-    const sent = { format, promoter: 'Ines', base64, name: 'flyer.png', operationId: background };
-    return (await lead.post<{ taskId: string }>('/shows/exit-sign/upload-flyer', sent)).body.taskId;
-  };
-  const step = async (id: string) => (await lead.call<WorkTask>('GET', `/workspace/tasks/${id}`)).body.showFlyer?.step;
-  const src = () => town.shows.get('exit-sign')?.flyer?.src ?? '';
-  const before = src();
-  const story = await upload('Instagram story', 'blue');
-  expect([await lead.act(story, 'approve'), await step(story), src()]).toEqual(['final_ready', 'add', before]);
-  const first = await upload('Main flyer', 'red');
-  expect([await step(first), await lead.act(first, 'approve'), await step(first)]).toEqual([
-    'approve',
-    'final_ready',
-    'shown',
-  ]);
-  const hung = src();
-  expect([hung === before, town.files.has(hung)]).toEqual([false, true]);
-  await lead.act(await upload('Main flyer', 'green'), 'approve');
-  expect([await step(first), town.files.has(hung), town.files.has(src())]).toEqual(['add', false, true]);
 });
 
 test('nobody is put to work on an offer they did not take, and a task that is handed on closes to its former owner', async () => {

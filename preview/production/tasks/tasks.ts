@@ -58,8 +58,6 @@ export interface Task extends Omit<TaskData, keyof PayoutTerms | 'deliveries' | 
   /** Their bytes lie in `privateFiles`. */
   files: TaskFile[];
   approvedDeliveryId?: string | undefined;
-  /** The address at which its approved version was hung on the show. */
-  shownAs?: string;
   /** By version, for those from before the present assignee. */
   madeBy?: Record<string, string>;
   comments: { by: string; created: string; body: string }[];

@@ -17,7 +17,6 @@ import { personName, personOf } from '../../crew/crew-members.ts';
 import { known } from '../../server/known.ts';
 import { showRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
-import { showFlyerOf } from './artwork-approval.ts';
 import { briefOf } from './edits.ts';
 import { blockersOf } from './prerequisites.ts';
 import { isOverdue, newsOfTasks, reviewersOf, type Task, taskRights } from './tasks.ts';
@@ -61,7 +60,6 @@ export const taskView = (town: Town, account: Account, task: Task): WorkTask => 
     event: briefOf(town, task.show),
     assigneePerson: personOf(town, task.assignee),
     workTool: rights.manage ? toolOf(task) : '',
-    showFlyer: showFlyerOf(town, account, task),
     data: known({
       title,
       brief,

@@ -14,7 +14,6 @@ import { isInFinance } from '../../money/finance/flyer-payments.ts';
 import { checkStillOn } from '../../operations/show-facts.ts';
 import { tell } from '../../posts/notices.ts';
 import { noteActivity } from '../../production/productions.ts';
-import { approveArtwork } from '../../production/tasks/artwork-approval.ts';
 import { moveTask } from '../../production/tasks/moves.ts';
 import { changeTask, checkTask, type Task } from '../../production/tasks/tasks.ts';
 import { read, type Sent } from '../../server/desk-records.ts';
@@ -99,7 +98,7 @@ export const saveVersion = (work: FlyerAtWork, sent: Sent, file?: PrivateFile & 
 
 const decide =
   (action: 'revise' | 'approve'): Step =>
-  async ({ town, account, task }, sent) => {
+  ({ town, account, task }, sent) => {
     checkWorking(task, ['draft_submitted']);
     const { version, stage } = latestNamed(task, sent);
     const { commission } = task;
@@ -108,9 +107,7 @@ const decide =
     if (action === 'approve' && stage === 'final') checkFacts(town, task);
     if (action === 'revise' && commission && revisionsRequested(commission) >= (commission.terms.revisions ?? 0))
       refuse(400, 'The included revisions are used up. Additional scope needs an accepted amendment.');
-    const said = { note: reference && !commission ? `${note} (${reference})` : note };
-    if (action === 'approve') await approveArtwork(town, account, task, said);
-    else moveTask(town, account, task, action, said);
+    moveTask(town, account, task, action, { note: reference && !commission ? `${note} (${reference})` : note });
     const at = town.clock.stamp();
     commission?.feedback.push({ version, action, note, reference, at, termsVersion: commission.terms.version });
   };

@@ -4,7 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { box } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { headForm } from '../../kit/parts/head-form.ts';
-import { cluster, fieldset, hint, recordList, recordRow } from '../../kit/parts.ts';
+import { cluster, fieldset, recordList, recordRow } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import { payoutEditor } from '../../money/shared/expected-payout.ts';
 import { taskChip } from '../../production/shared/task-words.ts';
@@ -46,7 +46,6 @@ export const uploadForm = (view: View): Markup =>
     ],
     {
       data: { format: 'Main flyer', promoter: view.leadName },
-      after: hint('Once approved, the main flyer stands on the Show Sheet and the public page.'),
       button: 'Upload for review',
     },
   );

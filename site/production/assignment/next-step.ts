@@ -1,11 +1,10 @@
 /** The "Next step" panel of an assignment: whose turn it is, and the one thing to do. */
 import { isFinishedTask } from '../../crew/shared/finished-tasks.ts';
 import { isPicture } from '../../crew/shared/workspace-flyers.ts';
-import { path } from '../../kit/answers.ts';
 import { area, hiddenField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { isWide } from '../../kit/page/wide-folds.ts';
-import { actions, button, dotted, fold, foldList, hint, linkButton, note, submitButton } from '../../kit/parts.ts';
+import { actions, button, dotted, fold, foldList, hint, note, submitButton } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { payChangeLink } from '../../money/shared/payout-terms.ts';
 import type { TaskDelivery, TaskFile, TaskVerb, WorkTask } from '../../records/task-records.ts';
@@ -25,13 +24,8 @@ import {
 } from './task-actions.ts';
 
 const proofChecklist = ({ event, data: { flyerSpec, deliveries } }: WorkTask): Markup => {
-  const { lineup, awaitedBands: awaited = [] } = event;
   const proofFacts = [
-    [
-      'bill',
-      'Bill',
-      [lineup, awaited.length > 0 && `no answer yet: ${awaited.join(', ')}`].filter(Boolean).join(' · '),
-    ],
+    ['bill', 'Bill', event.lineup],
     ['date', 'Date and time', [event.date && workDate(event.date), clockText(event.time)].filter(Boolean).join(' · ')],
     ['venue', 'Venue', event.venue],
     ['age', 'Age policy', event.age],
@@ -149,7 +143,6 @@ export const progressControls = (task: WorkTask): Markup => {
     blockers.length > 0 && prerequisites(task),
     latest && latestVersion(task, latest),
     completed && note('info', typed(completed), { title: 'Completion notes' }),
-    showFlyerStep(task),
     !proof && previewSlot,
     needsOwner && actions(verbButton('assign-owner', 'Choose an owner')),
     uploads ? [uploadPoints(task), uploadForm(task)] : primary && primaryForm(task, primary),
@@ -162,29 +155,6 @@ export const progressControls = (task: WorkTask): Markup => {
   ];
   if (!latest || !proof) return html`${work}`;
   return html`<div class="proof-review">${latestProof(proof, versionName(latest))}<div class="stack">${work}</div></div>${previewSlot}`;
-};
-
-/** Says what approving does to the show's flyer, and leads on from there. */
-const showFlyerStep = (task: WorkTask): Value => {
-  const { event_id: show, showFlyer, data } = task;
-  if (!showFlyer) return false;
-  const { step, isPublic } = showFlyer;
-  const seen = isPublic ? 'Fans see it on the public page.' : 'Fans see it once the show is public.';
-  if (step === 'approve') return hint(`Once approved, this is the show’s flyer. ${seen}`);
-  if (step === 'shown') {
-    const [href, label] = isPublic
-      ? [path`#/event/${show}`, 'View public page']
-      : [path`#/work/show/${show}/sheet/artwork`, 'View it on the Show Sheet'];
-    return [html`<p>This is the show’s flyer now. ${seen}</p>`, actions(linkButton(href, label, { kind: 'primary' }))];
-  }
-  const approved = data.deliveries.find(({ id }) => id === data.approvedDeliveryId);
-  return [
-    html`<p>The public show page does not take this flyer by itself. Save the file, and add it in the show editor${!isPublic && ' once the show is public'}.</p>`,
-    actions([
-      isPublic && linkButton(path`#/event-edit/${show}/flyer`, 'Add it to the public page', { kind: 'primary' }),
-      approved && wayTo(approved, task, 'View / download', 'Open delivery'),
-    ]),
-  ];
 };
 
 const whoseTurn = (task: WorkTask): string => {

@@ -16,7 +16,6 @@ import {
   fold,
   foldList,
   formGrid,
-  hint,
   linkButton,
   submitButton,
   toned,
@@ -24,7 +23,6 @@ import {
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { WorkTask, WorkTaskRow } from '../../records/task-records.ts';
 import type { WorkspaceDecision, WorkspaceView } from '../../records/work-page-records.ts';
-import { dateClashSlot } from '../shared/date-clash-slot.ts';
 import { decisionDateMarkup, decisionVenueMarkup } from '../shared/request-fields.ts';
 import { awaitsReview } from '../shared/work-task.ts';
 import { ownerName } from '../task-list/task-records.ts';
@@ -53,7 +51,6 @@ const taskCard = (task: WorkTaskRow, reason: Markup, view: WorkspaceView, viewer
     ['requested', 'blocked', 'revisions_requested'].includes(status) &&
     (task.assignee === viewer || project?.canAssign);
   const reviews = awaitsReview(task) && project?.canReview;
-  const waits = task.blockers.length > 0;
   const body = [
     actions([
       linkButton(path`#/assignment/${id}`, 'Open assignment'),
@@ -68,13 +65,9 @@ const taskCard = (task: WorkTaskRow, reason: Markup, view: WorkspaceView, viewer
       html`<div class="stack tight" data-today-context tabindex="-1"></div>`,
       workForm(
         'today-task',
+        [record, area('note', 'Feedback', '', longest(3000))],
         [
-          record,
-          waits && hint('Finish its prerequisites before u approve it.'),
-          area('note', 'Feedback', '', longest(3000)),
-        ],
-        [
-          !waits && submitButton('Approve', { name: 'action', value: kind === 'flyer' ? 'approve' : 'complete' }),
+          submitButton('Approve', { name: 'action', value: kind === 'flyer' ? 'approve' : 'complete' }),
           button('Send back', { submit: true, name: 'action', value: 'revise' }),
         ],
         { key: `review ${id}`, attributes: html`hidden` },
@@ -107,7 +100,6 @@ const decisionCard = (decision: WorkspaceDecision, venues: WorkspaceView['venues
             decisionVenueMarkup(venues, request?.venueIds, venueId),
             area('note', 'Decision note', '', longest(2000)),
           ]),
-          dateClashSlot(eventId),
         ],
         [
           submitButton('Approve date', { name: 'status', value: 'approved' }),

@@ -86,7 +86,7 @@ const table = ({ id, type }: PhaseField, title: string, help: Value, value: unkn
   const above = [help, type === 'guests' && hint(guestlistNote(guide), { attributes: html`data-guestlist-note` })];
   if (type === 'guests' && guide.guestlistDeadline.status !== 'open')
     return fieldset(title, [above, closedGuests(listOf(value))]);
-  const rows = guide.steps.find((step) => step.rows?.[id])?.rows[id] ?? [];
+  const rows = guide.steps.find((step) => step.rows?.[id])?.rows?.[id] ?? [];
   const thing = type === 'bands' ? 'band' : type === 'guests' ? 'guest' : 'row';
   return fieldset(
     title,

@@ -47,7 +47,7 @@ export const paintGuidance = (root: Element, view: GuidedView): void => {
     submit.hidden = isShortFirst(view, phase);
     intent('request-dates')?.toggleAttribute('hidden', !submit.hidden);
   }
-  repaint(root.querySelector('[data-guide-form="date"]'), dateForm(view), (form, markup) =>
+  repaint(root.querySelector('[data-guide-form="date"]'), dateForm(guide), (form, markup) =>
     redrawAs(form, built(markup).firstElementChild as Element),
   );
   setText(root.querySelector('[data-a45-total]'), readyLine(guide.progress));

@@ -25,7 +25,6 @@ import { withReturn } from '../../kit/return-links.ts';
 import { pictures } from '../../kit/small-markup.ts';
 import type { GuidedView, GuidePhase, PhaseField } from '../../records/production-records.ts';
 import { featureRequestMarkup } from '../homepage-feature-request.ts';
-import { dateClashSlot } from '../shared/date-clash-slot.ts';
 import { fieldHistoryPanel } from '../shared/field-history-panel.ts';
 import { needsDateRequest } from '../shared/phase-rules.ts';
 import { fieldHTML, primaryBands, shownFields } from './fields.ts';
@@ -96,13 +95,12 @@ export const fieldGrid = (view: GuidedView, phase: GuidePhase, fields: PhaseFiel
 
 const phaseFields = (view: GuidedView, phase: GuidePhase): Value => {
   if (!isDateIntake(view, phase)) return fieldGrid(view, phase, shownFields(phase.definition, view.guide));
-  const isDateSettled = view.guide.dateApproval.status === 'approved';
   const isShort = ({ id }: PhaseField) => shortProposalFields.includes(id);
   const short = phase.definition
     .filter(isShort)
     .map((field) => (field.id === 'angle' ? { ...field, ...shortConcept } : field));
   return [
-    section('Short show proposal', [fieldGrid(view, phase, short), !isDateSettled && dateClashSlot(view.event.id)], {
+    section('Short show proposal', fieldGrid(view, phase, short), {
       level: 3,
       attributes: html`aria-label="Short show proposal"`,
     }),
@@ -123,7 +121,7 @@ const phaseFields = (view: GuidedView, phase: GuidePhase): Value => {
 
 /** Each is open when something was written in it or is asked for. */
 const reportFolds = ({ tasks }: GuidedView, phase: GuidePhase): Markup => {
-  const { summary, links, blocker, evidenceTaskIds, report } = phase;
+  const { summary = '', links = [], blocker = '', evidenceTaskIds = [], report } = phase;
   const field = (control: Markup) => html`<div class="guide-field">${control}</div>`;
   const isEvidence = ({ id }: { id: string }) => evidenceTaskIds.includes(id);
   const evidence = tasks

@@ -20,7 +20,8 @@ const openShow = () => {
     { id: 'primaryBands', label: 'Bands', type: 'bands' },
   ];
   const fields = { concept: '', notes: '', parking: '', primaryBands: ['Marrow'] };
-  const phase = { id: 'final', definition, fields, rows: {}, evidenceTaskIds: [] } as unknown as GuidePhase;
+  const phase = { id: 'final', definition, fields, rows: {} } as unknown as GuidePhase &
+    Required<Pick<GuidePhase, 'rows'>>;
   const server = { phase, revision: 1, patches: [] as GuidePatch[], uploads: [] as string[] };
 
   const put = ({ base, changes, rows }: GuidePatch) => {

@@ -31,7 +31,7 @@ export const phaseRecord = ({ tasks }: GuidedView, phase: GuidePhase): Markup =>
     return [field.label, lines.length ? lines.map(asTyped) : html`<span class="muted">Not recorded</span>`] as const;
   });
   const texts = { 'Phase report': phase.summary, Blocker: phase.blocker, 'Review feedback': phase.report?.note };
-  const supporting = tasks.filter(({ id }) => phase.evidenceTaskIds.includes(id));
+  const supporting = tasks.filter(({ id }) => phase.evidenceTaskIds?.includes(id));
   return panel(
     'Recorded phase details',
     [
@@ -39,7 +39,7 @@ export const phaseRecord = ({ tasks }: GuidedView, phase: GuidePhase): Markup =>
       Object.entries(texts).map(([title, text]) => text && headed(title, asTyped(text))),
       listed(
         'Proof links on record',
-        phase.links.map((link) => outsideLink(link)),
+        (phase.links ?? []).map((link) => outsideLink(link)),
       ),
       listed(
         'Supporting assignments',

@@ -73,7 +73,7 @@ const assigningFolds = (view: GuidedView, phase: GuidePhase): Value =>
 
 export const supportMarkup = (view: GuidedView, phase: GuidePhase): Markup => {
   const isRelated = ({ id, kind, guidePhase }: GuideTask) =>
-    guidePhase === phase.id || phase.evidenceTaskIds.includes(id) || kind === usualWork[phase.id];
+    guidePhase === phase.id || phase.evidenceTaskIds?.includes(id) || kind === usualWork[phase.id];
   const rows = view.tasks
     .filter(isRelated)
     .map(({ id, title, status }) =>

@@ -5,7 +5,6 @@ import { asTyped, button, fold, formGrid, hint } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { GuidedView, ShowGuide } from '../../records/production-records.ts';
-import { dateClashSlot } from '../shared/date-clash-slot.ts';
 import { needsDateRequest } from '../shared/phase-rules.ts';
 import { decisionDateMarkup, decisionVenueMarkup } from '../shared/request-fields.ts';
 import {
@@ -20,7 +19,7 @@ import {
 
 const send = (label: string): Markup => button(label, { submit: true });
 
-export const dateForm = ({ guide, event: { id } }: GuidedView): Markup => {
+export const dateForm = (guide: ShowGuide): Markup => {
   const { request, venues, venueDecision, sheetFacts, dateApproval } = guide;
   const approved = approvedDate(guide);
   const { venueVision } = proposalOf(guide);
@@ -43,7 +42,6 @@ export const dateForm = ({ guide, event: { id } }: GuidedView): Markup => {
         ],
         { columns: 3 },
       ),
-      !approved && dateClashSlot(id),
       Boolean(venueVision) && asTyped(`Venue notes · ${venueVision}`),
       area('note', 'Decision notes', dateApproval.note, html`maxlength="2000"`),
     ],
@@ -121,7 +119,7 @@ export const adminSetup = (view: GuidedView, phase: string): Markup => {
   return fold(
     'K.X decisions + deadlines',
     [
-      dateForm(view),
+      dateForm(guide),
       fold('Phase deadlines', scheduleForm(guide), { open: !isAsked }),
       guide.guestlistDeadline.configurable && startForm(view),
       !event.published && rights.admin && linkForm(guide),

@@ -20,7 +20,6 @@ import {
 } from '../../kit/parts.ts';
 import type { StartedProduction } from '../../records/calendar-records.ts';
 import type { ShowDraftRequest, WorkspaceView } from '../../records/work-page-records.ts';
-import { dateClashSlot } from '../shared/date-clash-slot.ts';
 import { mountRequestOptions, readRequestOptions, requestVenueMarkup } from '../shared/request-fields.ts';
 import { takeCounts } from '../workspace/work-counts.ts';
 import type { DrawPage } from '../workspace/work-page.ts';
@@ -64,7 +63,6 @@ export const newShowMarkup = (venues: WorkspaceView['venues'], { preferredDate =
         ],
         { columns: 3 },
       ),
-      dateClashSlot(),
       foldList([
         fold(
           'Draft options',

@@ -1,5 +1,6 @@
 /** What holds for every assignment, on the page and in the preview server. */
 import { path } from '../../kit/answers.ts';
+import { sameValue } from '../../kit/sync/merge.ts';
 import type { TaskKind, WorkTool } from '../../records/task-records.ts';
 
 /** The show tools that a task can link to, in the order they are offered. */
@@ -33,5 +34,5 @@ export const awaitsReview = ({ status }: { status: string }): boolean =>
 /** A field of the show differs from the brief's, was added or is missing. */
 export const briefChanged = (snapshot: object, show: object): boolean => {
   const [then, now] = [snapshot, show] as [Record<string, unknown>, Record<string, unknown>];
-  return Object.keys({ ...then, ...now }).some((name) => then[name] !== now[name]);
+  return Object.keys({ ...then, ...now }).some((name) => !sameValue(then[name], now[name]));
 };

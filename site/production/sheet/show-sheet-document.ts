@@ -11,7 +11,6 @@ import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { richText } from '../../kit/widgets/rich-text.ts';
 import type { GuidedView, ShowGuide } from '../../records/production-records.ts';
 import { showAgeOptions } from '../../shows/shared/show-age.ts';
-import { dateClashSlot } from '../shared/date-clash-slot.ts';
 import { publishingRule } from '../shared/publishing-rule.ts';
 import { isTimeSettled } from '../shared/settled-times.ts';
 import { lineupPicker } from './sheet-lineup.ts';
@@ -73,7 +72,7 @@ const group = (key: string, legend: string, body: Value): Markup =>
   html`<fieldset data-sheet-section="${key}"><legend>${legend}</legend><div class="sheet-facts">${body}</div></fieldset>`;
 
 const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
-  const { sheetFacts: sheet, homepageTicket, bookingManaged, awaitedBands } = guide;
+  const { sheetFacts: sheet, homepageTicket, bookingManaged } = guide;
   const movable = canEdit && !sheet.scheduleLocked;
   const isOpen = (name: 'doorsTime' | 'startTime') =>
     canEdit && !isTimeSettled(name, sheet, guide.publicEventId !== undefined);
@@ -113,7 +112,6 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
       placeWidth,
     ),
     fact('Venue', sheet.venue, movable && venuePicker(guide), placeWidth),
-    movable && guide.privateDraft && html`<div class="sheet-fact whole screen-only">${dateClashSlot(id)}</div>`,
     fact('Ages', sheet.age, canEdit && agesField(sheet.age), isSettled ? 'beside-title' : ''),
     bookedTime('doorsTime', 'Doors'),
     bookedTime('startTime', 'Music start'),
@@ -121,8 +119,6 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
   ];
   const bill = [
     fact('Lineup', sheet.lineup, canEdit && !bookingManaged && lineupPicker(sheet.lineup, guide.sheetBands), 'half'),
-    awaitedBands.length > 0 &&
-      html`<p class="sheet-link hint screen-only">No answer yet: ${awaitedBands.join(', ')}. A band joins the lineup once it has confirmed.</p>`,
     bookingManaged && link('booking', 'Manage lineup'),
     fact(
       'Public description',
@@ -163,7 +159,6 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
         : !canEdit && html`<p>—</p>`
     }
     ${link('flyers', sheet.flyer?.src ? 'Manage flyer' : 'Add flyer')}
-    ${canEdit && !sheet.flyer?.src && html`<p class="hint">Once approved there, it stands here and on the public page.</p>`}
   </div>`;
 
   return html`${group('booking', 'Show details', details)}
