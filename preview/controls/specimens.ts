@@ -19,16 +19,7 @@ import { copyBox } from '../../site/kit/parts/copy-box.ts';
 import { dialogFrame } from '../../site/kit/parts/dialog-frame.ts';
 import { figures, meter } from '../../site/kit/parts/figures.ts';
 import { fieldset, fileLine, formFrame, formGrid, hint, hinted, moneyField } from '../../site/kit/parts/form-grid.ts';
-import {
-  cards,
-  cluster,
-  deskHead,
-  listAndDetail,
-  panel,
-  section,
-  split,
-  workSpace,
-} from '../../site/kit/parts/layout.ts';
+import { cards, cluster, deskHead, panel, section, split, workSpace } from '../../site/kit/parts/layout.ts';
 import { dayItem, daysOfMonth, monthGrid } from '../../site/kit/parts/month-grid.ts';
 import { lowLightButton } from '../../site/kit/parts/night.ts';
 import { emptyLine, errorLine, note, reviewPanel, statusLine } from '../../site/kit/parts/notes.ts';
@@ -197,10 +188,10 @@ export const tables = [
     rows: entries,
     row: ({ state }) => ({ state: state === 'void' && 'void' }),
     columns: [
-      { label: 'Entry', cell: ({ what }) => what, total: 'Net' },
+      { label: 'Entry', cell: ({ what }) => what },
       { label: 'Day', cell: ({ day }) => day },
       { label: 'State', kind: 'stamp', cell: ({ state }) => stamp(state) },
-      { label: 'Amount', kind: 'number', cell: ({ cents }) => amount(cents), total: amount(161_500) },
+      { label: 'Amount', kind: 'number', cell: ({ cents }) => amount(cents) },
     ],
   }),
   table({
@@ -263,11 +254,7 @@ export const buttons = [
     button('Small', { small: true }),
     iconButton('↻', 'Refresh'),
   ]),
-  actions([
-    button('Pinned', { pressed: true }),
-    button('Sending', { busy: true }),
-    button('Not yet', { disabled: true }),
-  ]),
+  actions([button('Pinned', { pressed: true }), button('Not yet', { disabled: true })]),
   segmented('View', [button('List', { pressed: true }), button('Board', { pressed: false })]),
 ];
 
@@ -335,11 +322,6 @@ export const numbers = [
 /** Cards, and a list beside its detail */
 export const arranged = [
   cards(['Booking', 'Show day'].map((title) => panel(title, linkButton('#arranged', 'Open'), { line: 'Four tools' }))),
-  listAndDetail(
-    recordList([recordRow({ title: 'Mara V.', state: 'selected' }), recordRow({ title: 'Dev P.' })]),
-    panel('Mara V.', facts([['Role', 'Flyer artist']])),
-    { chosen: true },
-  ),
 ];
 
 /** Steps, a checklist and the next step (`parts/steps.ts`) */

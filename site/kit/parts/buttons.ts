@@ -17,7 +17,6 @@ export interface ButtonLooks extends PillLooks {
   action?: string;
   id?: string;
   pressed?: boolean;
-  busy?: boolean;
   disabled?: boolean;
 }
 
@@ -27,15 +26,14 @@ const pill = (looks: PillLooks, own?: string): Markup =>
     looks,
   );
 
-const pressable = ({ submit, name, value, action, id, pressed, busy, disabled }: ButtonLooks): Markup =>
+const pressable = ({ submit, name, value, action, id, pressed, disabled }: ButtonLooks): Markup =>
   html`type="${submit ? 'submit' : 'button'}"${[
     optional('name', name),
     optional('value', value),
     optional('data-action', action),
     optional('data-id', id),
     optional('aria-pressed', pressed?.toString()),
-    optional('aria-busy', busy && 'true'),
-    optional('disabled', (disabled || busy) && ''),
+    optional('disabled', disabled && ''),
   ]}`;
 
 export const button = (label: Value, looks: ButtonLooks = {}): Markup =>

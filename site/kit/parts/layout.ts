@@ -1,7 +1,7 @@
 /** The page of a desk, its head, and the ways in which blocks stand together on it. */
 import { html, type Markup, type Value } from '../markup.ts';
 import { pageBackLink, type WayBack } from '../return-links.ts';
-import { classes, type Extras, type HeadingLevel, heading, isGiven, optional, outer } from './extras.ts';
+import { classes, type Extras, type HeadingLevel, heading, isGiven, outer } from './extras.ts';
 
 /** A work page, dense: as wide as the window allows, or as wide as a form. */
 export const workSpace = (body: Value, looks: Extras & { width?: 'form' | 'full' } = {}): Markup =>
@@ -93,11 +93,4 @@ export const split = (main: Value, aside: Value, extras?: Extras): Markup =>
   html`<div ${outer('split', extras)}>
     <div class="stack loose">${main}</div>
     <div class="stack">${aside}</div>
-  </div>`;
-
-/** A list beside the record chosen from it. On a phone a `chosen` record replaces the list, so give it a way back. */
-export const listAndDetail = (list: Value, detail: Value, looks: Extras & { chosen: boolean }): Markup =>
-  html`<div ${outer('list-detail', looks)}${optional('data-chosen', looks.chosen && '')}>
-    <div class="stack">${list}</div>
-    <div class="stack">${detail}</div>
   </div>`;

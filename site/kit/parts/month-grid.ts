@@ -14,8 +14,6 @@ export interface GridDay extends Extras {
   /** Belongs to the month before or after. */
   outside?: boolean;
   selected?: boolean;
-  /** Drawn hatched: blocked, or not covered. */
-  hatched?: boolean;
 }
 
 const weekdays = ['Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat', 'Sun'];
@@ -62,14 +60,13 @@ export const monthGrid = (
   html`<div ${outer(classes('month-grid', looks.everyDay && 'every-day'), looks)} data-list-up-to="${listUpTo}">
     <div class="weekdays" aria-hidden="true">${weekdays.map((_, at) => html`<span>${weekdays.at(sundayFirst ? at - 1 : at)}</span>`)}</div>
     ${foldsPast && earlierDays(days, today)}
-    <ol aria-label="${label}">${days.map(({ date, items, head, named, outside, selected, hatched, ...day }) => {
+    <ol aria-label="${label}">${days.map(({ date, items, head, named, outside, selected, ...day }) => {
       const own = classes(
         `grid-day weekday-${(weekdayOf(date) + (sundayFirst ? 1 : 0)) % 7}`,
         outside && 'outside',
         date < today && 'past',
         selected && 'selected',
-        hatched && 'hatched',
-        !isGiven(items) && !hatched && 'free',
+        !isGiven(items) && 'free',
       );
       return html`<li ${outer(own, day)}${optional('aria-current', date === today && 'date')}>
         <div class="day-head">${!named && dayMark(date)}${head}</div>

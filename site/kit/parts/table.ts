@@ -11,8 +11,6 @@ export interface Column<Item> {
   cell(item: Item): Value;
   /** The first column that names no kind is the title of its row. The label of a tick or of actions is only read aloud. */
   kind?: 'text' | 'number' | 'stamp' | 'tick' | 'actions';
-  /** Stands in the last line. */
-  total?: Value;
   /** It is for exceptions: where no row has one, the others get its room. */
   sparse?: boolean;
 }
@@ -43,12 +41,10 @@ export const table = <Item>({ label, columns: every, rows, row, empty, matrix, .
     return html`<tr${optional('data-row-state', state)} ${attributes}>${columns.map((column) => cell(column, column.cell(item)))}</tr>`;
   };
   const isNumeric = columns.length > 4 && columns.every((column) => column === title || column.kind === 'number');
-  const hasTotals = columns.some(({ total }) => total !== undefined);
   return html`<div ${outer(classes('table-frame', matrix && 'matrix sideways'), extras)}${matrix && html` role="group" tabindex="0" aria-label="${label}"`}>
     <table class="${classes('desk-table', isNumeric && 'numeric')}" aria-label="${label}">
       <thead><tr>${columns.map(head)}</tr></thead>
       <tbody>${rows.map(line)}</tbody>
-      ${hasTotals && html`<tfoot><tr>${columns.map((column) => cell(column, column.total))}</tr></tfoot>`}
     </table>
   </div>`;
 };

@@ -17,12 +17,10 @@ const tabLink = ({ href, label, current, count, attributes }: Tab): Markup =>
 interface TabLooks extends Extras {
   /** The second level stands below the first and is quieter. */
   level?: 1 | 2;
-  /** Stays below the top bar while the page scrolls. */
-  sticky?: boolean;
 }
 
 export const tabs = (label: string, items: readonly Tab[], looks: TabLooks = {}): Markup =>
-  html`<nav ${outer(classes('page-tabs', looks.level === 2 && 'sub-tabs', looks.sticky && 'sticky'), looks)} aria-label="${label}">${items.map(tabLink)}</nav>`;
+  html`<nav ${outer(classes('page-tabs', looks.level === 2 && 'sub-tabs'), looks)} aria-label="${label}">${items.map(tabLink)}</nav>`;
 
 export interface RailGroup {
   title?: Value;

@@ -14,8 +14,6 @@ export interface Polling<Answer> {
   /** Goes on while the page is hidden. */
   unseen?: boolean;
   load(): Promise<Answer>;
-  /** `load` is a write itself, as a heartbeat is; that one does not make its own answer old. */
-  posts?: boolean;
   /** What tells one answer from another, where it is not the whole of it. */
   compare?(answer: Answer): unknown;
   /** Takes an answer that differs from the last. */
@@ -61,7 +59,6 @@ export const inTime = <Answer>(answer: Promise<Answer>, limit: number): Promise<
 export const poll = <Answer>(polling: Polling<Answer>): Poller<Answer> => {
   const { every, longest = Math.max(every, 30_000), limit = 15_000, ends = isRefusal } = polling;
   const textOf = (answer: Answer) => JSON.stringify(polling.compare ? polling.compare(answer) : answer);
-  const ownWrites = polling.posts ? 1 : 0;
   let timer: ReturnType<typeof setTimeout> | undefined;
   let running = false;
   let stopped = false;
@@ -109,7 +106,7 @@ export const poll = <Answer>(polling: Polling<Answer>): Poller<Answer> => {
   };
 
   const renew = async (): Promise<void> => {
-    const asked = moment() + ownWrites;
+    const asked = moment();
     const answer = await inTime(polling.load(), limit);
     if (!stopped) await (moment() > asked ? renew() : push(answer));
   };
@@ -119,7 +116,7 @@ export const poll = <Answer>(polling: Polling<Answer>): Poller<Answer> => {
     if (polling.paused?.()) return schedule();
     running = true;
     clearTimeout(timer);
-    const asked = moment() + ownWrites;
+    const asked = moment();
     try {
       const answer = await inTime(polling.load(), limit);
       if (stopped) return;
