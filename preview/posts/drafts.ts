@@ -163,7 +163,7 @@ export const routes = new Hono<Env>()
   .get('/post-drafts/:id', (call) => {
     const { id, revision, post, fields } = ownDraft(call);
     const state = post ? 'published' : 'draft';
-    return call.json({ id, revision, state, ...(post && { post }), fields } satisfies PostDraft);
+    return call.json({ id, revision, state, fields } satisfies PostDraft);
   })
   .put('/post-drafts/:id', async (call) => {
     const { town } = call.var;

@@ -74,8 +74,6 @@ export interface PostDraft {
   /** 0 until it is saved for the first time. */
   revision: number;
   state?: 'draft' | 'published';
-  /** What it became when it was published. */
-  post?: string;
   fields: DraftFields;
 }
 

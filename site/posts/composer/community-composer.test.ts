@@ -3,10 +3,8 @@ import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import { choosePicture } from '../../../testing/pictures.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import { html } from '../../kit/markup.ts';
-import type { ProfileSharing } from '../../records/account-records.ts';
 import type { Catalog } from '../../records/catalog-records.ts';
 import type { DraftFields } from '../../records/post-records.ts';
-import type { Profile } from '../../records/profile-records.ts';
 import type { Session } from '../../records/session-records.ts';
 import { openRoom as openComposerRoom } from './room.ts';
 
@@ -67,15 +65,10 @@ test('a new photo outlasts a ticked "remove", a failed save and the next save, a
   expect(hasTyping(find('form'))).toBe(false);
 });
 
-test('a post without words or a photo gets no preview, and is told so at its field', async () => {
-  const { find, press, saves } = await compose({ body: ' ' });
+test('a preview saves whatever is there', async () => {
+  const { find, press, saves } = await compose({ body: '' });
   await press('preview');
-  expect([saves(), find('[data-post-preview]').hidden]).toEqual([[], true]);
-  expect(find('.kx-field-error').textContent).toBe('Write an update or add a photo.');
-  expect(document.activeElement).toBe(find('[data-rich-editor]'));
-  await choosePicture(find('[type="file"]'), 'a.png');
-  await press('preview');
-  expect([find('.kx-field-error'), find('[data-post-preview]').hidden]).toEqual([null, false]);
+  expect([saves().length, find('[data-post-preview]').hidden]).toEqual([1, false]);
 });
 
 test('words written during a save are not called saved, and a preview takes them in', async () => {
@@ -105,23 +98,6 @@ test('a page posts to everyone, and a page that was lost stays the author', asyn
   ]);
 });
 
-test.each<[string, Partial<Profile>, string[], Partial<DraftFields>, string]>([
-  ['a private page without followers', { privacy: 'private' }, [], {}, 'Nobody else will see this post yet'],
-  ['a ghost with a follower', { privacy: 'ghost' }, ['profile:f'], {}, '1 follower can see this post'],
-  ['activity that is not shared', { sharing: { activity: 'only_you' } as ProfileSharing }, [], {}, 'Only u will see'],
-  ['a post for followers', {}, ['profile:f', 'profile:g'], { audience: 'followers' }, '2 followers can see'],
-  ['an open page', {}, [], {}, ''],
-  ['a private page that speaks as its band', { privacy: 'private' }, [], { publisher: 'artist:b' }, ''],
-])('before it is published, a post says whom it reaches: %s', async (_, profile, followers, fields, words) => {
-  const { find, press, shell } = await compose({ publisher: 'person', ...fields });
-  const open = { privacy: 'public', sharing: { activity: 'everyone' } };
-  shell.state.session = { ...shell.state.session, profile: { ...open, ...profile } as Profile };
-  shell.state.followers = new Set(followers);
-  await press('preview');
-  const said = find('[data-post-reach]').textContent;
-  expect(words ? said : said === '').toEqual(words ? expect.stringContaining(words) : true);
-});
-
 test('after a conflict nothing is published unseen, and the next preview goes through', async () => {
   const { answers, error, press, publish, saves } = await compose({ editId: 'p', postRevision: 1 });
   await publish();
@@ -146,7 +122,8 @@ test('a correction after a lost answer names the post that is out already, and g
   await press('preview');
   Object.assign(answers, {
     'PUT /post-drafts/d': refusal(409, 'This draft is already published.'),
-    '/post-drafts/d': { revision: 2, state: 'published', post: 'p' },
+    '/post-drafts/d': { revision: 2, state: 'published' },
+    'POST /post-drafts/d/publish': { id: 'p', alreadyPublished: true },
     '/posts/p': { revision: 3 },
     'PUT /post-drafts/0-0-0-0-0': { revision: 1 },
   });

@@ -1,10 +1,9 @@
 /** What the composer shows: its form, the preview of a saved draft, and the list of drafts. */
-import { sectionAudience } from '../../account/shared/sharing-copy.ts';
 import { path } from '../../kit/answers.ts';
 import { called, checked, selectField } from '../../kit/forms/form-controls.ts';
 import { photoCreditFields } from '../../kit/forms/photo-credit-fields.ts';
 import { formattedField } from '../../kit/forms/rich-text-editor.ts';
-import { html, type Markup, nothing } from '../../kit/markup.ts';
+import { html, type Markup } from '../../kit/markup.ts';
 import {
   button,
   dialogFrame,
@@ -12,7 +11,6 @@ import {
   fileLine,
   fold,
   hint,
-  note,
   recordList,
   recordRow,
   statusLine,
@@ -20,7 +18,6 @@ import {
 } from '../../kit/parts.ts';
 import type { State } from '../../kit/room.ts';
 import { dateTime, pictures } from '../../kit/small-markup.ts';
-import { counted } from '../../kit/words.ts';
 import type { DraftFields, DraftList, PostAudience } from '../../records/post-records.ts';
 import type { ActingIdentity } from '../../records/session-records.ts';
 import { postBody } from '../shared/community-posts-ui.ts';
@@ -58,7 +55,7 @@ export const composerForm = (
   const scenes = new Map([homeScene, sceneId || homeScene].map((id) => [id, sceneName(id)]));
   return dialogFrame({
     title: editId ? 'Edit post' : 'Create a post',
-    line: html`Photo credits are optional. ${step('drafts', 'Your saved drafts', undefined, 'text')}`,
+    line: 'Photo credits are optional.',
     form: true,
     wide: true,
     className: 'post-composer',
@@ -66,35 +63,35 @@ export const composerForm = (
     errorHook: html`data-publish-error`,
     body: html`<div data-composer-edit data-post-mode="edit">
         <section>
-          <h3 tabindex="-1">Content & credits</h3>
-          ${formattedField('body', 'Your update', fields.body, html`maxlength="3000"`)}
-          <div data-post-photo>${photoFields(fields)}</div>
-          ${fold('Optional credits & genres', photoCreditFields(state, fields, { required: false }))}
-        </section>
-        <section>
-          <h3>Author</h3>
+          <h3 tabindex="-1">1 · Author</h3>
           ${authorField(fields, identities)}
         </section>
         <section>
-          <h3>Type, scene & audience</h3>
+          <h3>2 · Type, scene & audience</h3>
           ${selectField('contentType', 'Content type', Object.entries(contentTypeLabels), fields.contentType ?? 'community')}
           ${selectField('sceneId', 'Where is this update about?', [['', 'Unconfirmed / elsewhere'], ...scenes], sceneId)}
           ${hint('Choose Morvane only for an update about the Valley. Your home or page location does not tag a distant tour as local.')}
           <div data-post-audience>${selectField('audience', 'Who can see this post?', Object.entries(audiences), fields.audience ?? 'everyone')}</div>
           ${hint('', { attributes: html`data-post-boundary` })}
         </section>
+        <section>
+          <h3>3 · Content & credits</h3>
+          ${formattedField('body', 'Your update', fields.body, html`maxlength="3000"`)}
+          <div data-post-photo>${photoFields(fields)}</div>
+          ${fold('Optional credits & genres', photoCreditFields(state, fields, { required: false }))}
+        </section>
       </div>
       <section data-post-preview data-post-mode="preview" hidden>
-        <h3 tabindex="-1">Preview</h3>
+        <h3 tabindex="-1">4 · Preview</h3>
         <div data-preview-card></div>
-        <div data-post-reach></div>
         ${hint('This is a preview. It is not a published post.')}
       </section>`,
     foot: html`${statusLine('', { attributes: html`data-publish-state` })}
       ${step('save', 'Save private draft', 'edit')}
       ${step('preview', 'Preview post', 'edit', 'primary')}
       ${step('edit', 'Edit draft', 'preview')}
-      ${submitButton('Publish post', { attributes: html`data-post-mode="preview" hidden` })}`,
+      ${submitButton('Publish post', { attributes: html`data-post-mode="preview" hidden` })}
+      ${step('drafts', 'Your saved drafts', undefined, 'text')}`,
   });
 };
 
@@ -136,34 +133,6 @@ export const previewCard = (fields: DraftFields, identities: readonly ActingIden
     ${mediaId && html`<div class="post-photo"><img src="${path`/community/media/${mediaId}`}" alt="Attached photo preview"></div>`}
     ${credits && html`<p class="post-credit">${credits}</p>`}
   </article>`;
-};
-
-/** Says whom a personal post reaches when its author's own settings leave fewer than the chosen audience promises. */
-export const reachNote = (
-  { session: { profile }, followers }: Pick<State, 'session' | 'followers'>,
-  { publisher, audience }: Pick<DraftFields, 'publisher' | 'audience'>,
-): Markup => {
-  if (publisher !== 'person' || audience === 'only_you' || !profile) return nothing;
-  const activity = sectionAudience(profile, 'activity');
-  const isClosed = profile.privacy !== 'public';
-  const settings =
-    isClosed && activity !== 'only_you'
-      ? html`<a href="#/settings/visibility">Change who sees ur page</a>`
-      : html`<a href="#/settings/activity">Change who sees ur activity</a>`;
-  if (activity === 'only_you')
-    return note('warning', html`<p>Ur activity is shared with nobody. ${settings}</p>`, {
-      title: 'Only u will see this post',
-    });
-  if (!isClosed && audience === 'everyone' && activity === 'everyone') return nothing;
-  const limited = audience === 'everyone' ? 'Ur activity' : 'This post';
-  const reason = `${isClosed ? 'Ur page' : limited} is for followers only`;
-  return followers.size
-    ? note('info', html`<p>${reason}. ${settings}</p>`, {
-        title: `${counted(followers.size, 'follower')} can see this post`,
-      })
-    : note('warning', html`<p>${reason}, and nobody follows u yet. ${settings}</p>`, {
-        title: 'Nobody else will see this post yet',
-      });
 };
 
 export const draftList = ({ drafts }: DraftList): Markup =>

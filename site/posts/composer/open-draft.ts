@@ -1,6 +1,5 @@
 /** The draft that stands in the composer: saving it, previewing what was saved, and publishing just that. */
 import { messageOf, path, statusOf } from '../../kit/answers.ts';
-import { clearInvalid, describeInvalid, goToField } from '../../kit/forms/field-messages.ts';
 import { saidBy } from '../../kit/forms/form-values.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
 import { readPhotoCredits } from '../../kit/forms/photo-credit-fields.ts';
@@ -8,12 +7,11 @@ import { formSaved, hasTyping } from '../../kit/forms/typing.ts';
 import { fill } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { fileId } from '../../kit/sync/request-ids.ts';
-import { plainText } from '../../kit/widgets/rich-text.ts';
 import type { MediaItem, PhotoCredit } from '../../records/media-records.ts';
 import type { PhotoView } from '../../records/photo-records.ts';
 import type { CommunityPost, DraftFields, PostDraft, PublishedDraft } from '../../records/post-records.ts';
 import type { ActingIdentity } from '../../records/session-records.ts';
-import { photoFields, previewCard, reachNote, showAudience } from './composer-markup.ts';
+import { photoFields, previewCard, showAudience } from './composer-markup.ts';
 
 /** A draft that may not have been saved yet. */
 export type Draft = Omit<PostDraft, 'fields'> & { fields: Partial<DraftFields> };
@@ -74,8 +72,12 @@ export const openDraft = (
     };
   };
 
-  /** The answer to its publication was lost. What was written since goes on as an edit of that post. */
-  const goOnAsEdit = async (post: string): Promise<void> => {
+  /**
+   * The answer to its publication was lost, and comes again to whoever publishes it once more. What was written since
+   * goes on as an edit of that post.
+   */
+  const goOnAsEdit = async (publishedRevision: number): Promise<void> => {
+    const { id: post } = await api<PublishedDraft>(`${route}/publish`, 'POST', { revision: publishedRevision });
     const { revision: newest = 0 } = await api<CommunityPost>(path`/posts/${post}`);
     route = path`/post-drafts/${crypto.randomUUID()}`;
     [editId, postRevision, revision, saved, published] = [post, newest, 0, undefined, post];
@@ -85,11 +87,13 @@ export const openDraft = (
   const catchUp = async (failure: unknown): Promise<never> => {
     if (statusOf(failure) !== 409 || isPhotoConflict(failure)) throw failure;
     const [draft, post] = await Promise.all([
-      api<PostDraft>(route).catch((reason) => (statusOf(reason) === 404 ? { revision: 0 } : undefined)),
+      api<PostDraft>(route).catch((reason) =>
+        statusOf(reason) === 404 ? { revision: 0, state: 'draft' as const } : undefined,
+      ),
       // Only a refused publication has told the member of a newer post.
       editId && isPreviewed() ? api<CommunityPost>(path`/posts/${editId}`).catch(() => undefined) : undefined,
     ]);
-    if (draft && 'post' in draft && draft.post) await goOnAsEdit(draft.post).catch(() => {});
+    if (draft?.state === 'published') await goOnAsEdit(draft.revision).catch(() => {});
     if (published) throw failure;
     const newest = [draft?.revision ?? revision, post?.revision ?? postRevision] as const;
     if (newest[0] !== revision || newest[1] !== postRevision) saved = undefined;
@@ -129,23 +133,15 @@ export const openDraft = (
     }
   };
 
-  const isEmpty = (): boolean => {
-    const { body, mediaId } = read();
-    return !plainText(body).trim() && !mediaId && !chosenFile();
-  };
-
   return {
     form,
     save,
 
     async preview(): Promise<void> {
-      clearInvalid(part('[data-rich-editor="body"]'));
-      if (isEmpty()) return goToField(describeInvalid(part('[name="body"]'), 'Write an update or add a photo.'));
       let fields = await save();
       // What was written while it was saved belongs in the preview too.
       while (chosenFile() || JSON.stringify(read()) !== JSON.stringify(fields)) fields = await save();
       fill(part('[data-preview-card]'), previewCard(fields, identities));
-      fill(part('[data-post-reach]'), reachNote(state, fields));
       turnTo(true);
     },
 
