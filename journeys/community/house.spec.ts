@@ -39,8 +39,6 @@ test('the menus of a page close on Escape and give the focus back', async ({ pag
     await expect(menu.locator('summary')).toBeFocused();
   };
   await closes(page.locator('.my-tools details'));
-  await page.goto(`${town.url}/community/#/feed`);
-  await closes(page.locator('.feed-options').first());
 });
 
 test('two windows of one member know of each other', async ({ page, town, context }) => {

@@ -125,7 +125,7 @@ test('a fan reads what they follow, hides an update and takes that back, and dra
   await button(page, 'Following').first().click();
   await expect(badge).toBeHidden();
   const card = page.locator('[data-motion-card="post:post-9"]');
-  await card.getByLabel('Update options').click();
+  await card.getByText('Update options').click();
   await card.getByRole('button', { name: 'Hide this update' }).click();
   await expect(card).toHaveCount(0);
   await expect(button(page, 'Undo hide')).toBeInViewport();

@@ -19,7 +19,7 @@ import { freshBanner } from './fresh-updates.ts';
 import { starterRail } from './starter-rail.ts';
 import { choiceButton, sourceControl, updateCard } from './update-card.ts';
 
-const activities = html`<nav class="actions" aria-label="Community activities"><a class="pill" href="#/prompts">Community prompts</a><a class="pill" href="#/co-publication">Co-publication</a></nav>`;
+const activities = html`<nav class="actions" aria-label="Community activities"><a class="text-button" href="#/prompts">Community prompts</a><a class="text-button" href="#/co-publication">Co-publication</a></nav>`;
 
 export interface UndoOffer {
   label: string;
@@ -33,7 +33,8 @@ export const feedPage = (state: State, preferences: FeedPreferences, page: FeedP
   const wider = mode === 'following' ? 'All followed locations' : 'All available locations';
   const mayPost = profile?.canPost || navigation?.identities.some(({ value }) => value !== 'person');
   return html`<section class="scene-feed" data-scene-feed>
-    <header class="page-head"><h1>Scene updates</h1>${activities}${mayPost && html`<button type="button" class="pill primary" data-action="new-post">Post an update</button>`}</header>
+    ${activities}
+    <header class="page-head"><h1>Scene updates</h1>${mayPost && html`<button type="button" class="pill primary" data-action="new-post">Post an update</button>`}</header>
     <div class="page-tabs" role="group" aria-label="Update mode">${keysOf(feedModes).map(
       (key) =>
         html`<button type="button" data-scene-mode="${key}" aria-pressed="${String(key === mode)}">${feedModes[key]}</button>`,
@@ -47,7 +48,7 @@ export const feedPage = (state: State, preferences: FeedPreferences, page: FeedP
     <div class="feed-grid" data-scene-stream data-even-ends>${page.items.length ? page.items.map((update) => updateCard(state, preferences, update)) : noUpdates(views[mode])}</div>
     ${page.nextOffset !== null && html`<button type="button" class="pill" data-feed-more>Load more updates</button>`}
     ${!page.items.length && upcomingShows(page)}
-    ${preferenceList(state, preferences)}
+    ${preferenceList(preferences)}
     ${status(offer)}
   </section>`;
 };
@@ -55,7 +56,8 @@ export const feedPage = (state: State, preferences: FeedPreferences, page: FeedP
 export const failedFeed = (state: State, preferences: FeedPreferences, message: string): Markup => {
   const { mode, views, scene } = preferences;
   return html`<section class="scene-feed" data-scene-feed>
-    <header class="page-head"><h1>Updates</h1>${activities}</header>
+    ${activities}
+    <header class="page-head"><h1>Updates</h1></header>
     <div class="feed-bar line-folds">
       ${scopeLine(preferences, views[mode].location === 'local' ? 'Morvane only' : 'Your selected wider scope')}
       ${filterPanel(state, preferences, scene?.name || 'Morvane')}
@@ -85,7 +87,7 @@ const status = (offer?: UndoOffer): Markup =>
   html`<div class="feed-status" role="status" data-feed-status>${undoLine(offer)}</div>`;
 
 const scopeLine = ({ mode, views }: FeedPreferences, place: string): Markup =>
-  html`<p class="feed-scope" aria-live="polite"><span>${feedModes[mode]} · </span>${place} · ${feedPeriods[views[mode].period]} · ${feedOrders[views[mode].sort]}</p>`;
+  html`<p class="feed-scope" aria-live="polite">${feedModes[mode]} · ${place} · ${feedPeriods[views[mode].period]} · ${feedOrders[views[mode].sort]}</p>`;
 
 const filterPanel = (state: State, { mode, views, hiddenTypes }: FeedPreferences, scene: string): Markup => {
   const choice = (name: keyof FeedView, label: string, choices: Record<string, string>) =>
@@ -125,21 +127,9 @@ const upcomingShows = ({ upcoming }: FeedPage): Markup =>
       </section>`
     : nothing;
 
-/** The name of a show or a page that the catalogue knows; anything else goes by its key. */
-const namesIn = ({ catalogue }: State): ((key: string) => string) => {
-  const { events = [], artists = [], venues = [] } = catalogue ?? {};
-  const names = new Map<string, string>([
-    ...events.map(({ id, title }) => [`event:${id}`, title] as const),
-    ...artists.map(({ id, name }) => [`artist:${id}`, name] as const),
-    ...venues.map(({ id, name }) => [`venue:${id}`, name] as const),
-  ]);
-  return (key) => names.get(key) ?? key;
-};
-
-const preferenceList = (state: State, { muted, hiddenItems }: FeedPreferences): Markup => {
-  const nameOf = namesIn(state);
+const preferenceList = ({ muted, hiddenItems }: FeedPreferences): Markup => {
   const lines = (keys: string[], button: (key: string) => Markup) =>
-    html`<ul class="rows">${keys.map((key) => html`<li><span>${nameOf(key)}</span>${button(key)}</li>`)}</ul>`;
+    html`<ul class="rows">${keys.map((key) => html`<li><span>${key}</span>${button(key)}</li>`)}</ul>`;
   return html`<details class="feed-preferences">
     <summary>Following & hidden updates</summary>
     <div>

@@ -32,6 +32,10 @@ const cards = (): HTMLElement[] => [...document.querySelectorAll<HTMLElement>('[
 
 export const cardKeys = (): Set<string | undefined> => new Set(cards().map(({ dataset }) => dataset.motionCard));
 
+/** What takes the focus in a card: its folds are closed, and so is whatever stands in them. */
+export const firstControl = (card: ParentNode): HTMLElement | undefined =>
+  [...card.querySelectorAll<HTMLElement>('a[href], button')].find((control) => !control.closest('details'));
+
 /** Reads the feed again and takes the member to the first card that is new. */
 export const readFresh = async (
   { render, toast }: Pick<ScreenHelpers, 'render' | 'toast'>,
@@ -43,5 +47,5 @@ export const readFresh = async (
   if (!card) return toast('You’re caught up for these filters.');
   card.scrollIntoView({ block: 'nearest', behavior: 'instant' });
   markReturn(card);
-  card.querySelector<HTMLElement>('a[href], button')?.focus({ preventScroll: true });
+  firstControl(card)?.focus({ preventScroll: true });
 };

@@ -47,8 +47,8 @@ test('one change runs at a time; its undo outlasts other changes and sends the r
   expect(find('[data-feed-undo]')).toBeNull();
 });
 
-test('a refused filter stays as it was chosen, and offers the saved choices', async () => {
-  const { answers, feed, find, main, writes } = await openFeed();
+test('a choice refused for an old revision is not sent again by itself, and offers the saved choices', async () => {
+  const { answers, feed, find, main, press, writes } = await openFeed();
   answers['PUT /feed/preferences'] = refusal(409, 'Changed.');
   for (const box of main.querySelectorAll<HTMLInputElement>('[name="content"]')) box.click();
   await feed.filter(find('form'));
@@ -57,6 +57,8 @@ test('a refused filter stays as it was chosen, and offers the saved choices', as
     'Changed. Your choices are still shown. Try again.Reload saved feed choices',
   );
   expect(find('[name="content"]:checked')).toBeNull();
+  await press('[data-feed-choice="hide"]');
+  expect([writes().length, Boolean(find('[data-feed-retry]'))]).toEqual([2, true]);
   answers['PUT /feed/preferences'] = refusal(503, unreachable);
   await feed.filter(find('form'));
   expect(find('[data-feed-failure]').textContent).toBe(`${unreachable} Your choices are still shown.`);

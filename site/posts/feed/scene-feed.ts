@@ -19,7 +19,7 @@ import type {
 } from '../../records/feed-records.ts';
 import { contentKinds, keysOf } from '../shared/feed-vocabulary.ts';
 import { failedFeed, feedPage, followedList, type UndoOffer, undoLine } from './feed-page.ts';
-import { cardKeys, readFresh, showFresh } from './fresh-updates.ts';
+import { cardKeys, firstControl, readFresh, showFresh } from './fresh-updates.ts';
 import { mountStarterRail } from './starter-rail.ts';
 import { updateCard, updateKey } from './update-card.ts';
 import './scene-feed.css';
@@ -65,18 +65,16 @@ export const createSceneFeed = (shell: ScreenHelpers) => {
   const save = async (change: FeedPreferenceChange): Promise<void> => {
     const mine = held;
     if (mine?.member !== userId()) throw new Error('Account changed. Reload Updates before trying again.');
-    const put = () =>
-      api<FeedPreferences>('/feed/preferences', 'PUT', { revision: mine.preferences.revision, ...change });
+    const { revision } = mine.preferences;
     try {
-      mine.preferences = await underRequestId('feed choice', change, put);
+      mine.preferences = await underRequestId('feed choice', change, () =>
+        api<FeedPreferences>('/feed/preferences', 'PUT', { revision, ...change }),
+      );
     } catch (failure) {
       if (statusOf(failure) !== 409) throw failure;
       mine.preferences = await api<FeedPreferences>('/feed/preferences');
       // The answer to the same press was lost, but not the press.
-      if (holds(mine.preferences, change)) return;
-      // A choice about one update or source takes nothing away from the newer ones; whole filters would.
-      if (change.action === 'view') throw failure;
-      mine.preferences = await put();
+      if (!holds(mine.preferences, change)) throw failure;
     }
   };
 
@@ -115,7 +113,7 @@ export const createSceneFeed = (shell: ScreenHelpers) => {
     const updates = next.items.filter((update) => !shown.has(updateKey(update)));
     const cards = built(html`${updates.map((update) => updateCard(state, preferences, update))}`);
     const bars = cards.querySelectorAll<HTMLElement>('[data-reaction-type]');
-    const first = cards.querySelector<HTMLElement>('a[href], button');
+    const first = firstControl(cards);
     stream.append(cards);
     packedLayout(stream);
     void mountReactions(api, bars);
@@ -146,7 +144,7 @@ export const createSceneFeed = (shell: ScreenHelpers) => {
       await redrawInPlace(button);
       const { item } = taken.change;
       const returned = item && document.querySelector(`[data-motion-card="${CSS.escape(item)}"]`);
-      if (returned) returned.querySelector<HTMLElement>('a[href], button')?.focus();
+      if (returned) firstControl(returned)?.focus();
     },
     feedRetry: () => shell.render(),
     feedMore: loadMore,

@@ -1,4 +1,4 @@
-/** One update of the feed: its card, under a line that says what it is and opens what can be done about it. */
+/** One update of the feed: its card, between a line that says what it is and what can be done about it. */
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import type { State } from '../../kit/room.ts';
 import { reaction } from '../../kit/small-markup.ts';
@@ -17,11 +17,7 @@ import { followedOnBill, photoButton, reactionCount, viewable } from '../shared/
 export const updateKey = ({ type, id }: FeedUpdate): string => `${type}:${id}`;
 
 export const updateCard = (state: State, preferences: FeedPreferences, update: FeedUpdate): Markup =>
-  feedCard(state, update, {
-    key: updateKey(update),
-    head: head(state, preferences, update),
-    foot: update.type === 'event' ? nothing : bill(update),
-  });
+  feedCard(state, update, { key: updateKey(update), head: head(update), foot: foot(state, preferences, update) });
 
 export const choiceButton = (label: string, choice: string, about: Markup): Markup =>
   html`<button type="button" class="text-button" data-feed-choice="${choice}" ${about}>${label}</button>`;
@@ -44,18 +40,15 @@ const named = ({ name, href }: { name: string; href?: string }): Markup =>
 
 /* ---- Around the card ---- */
 
-/** The place is said only where it is not the scene that the member is in. */
-const head = (state: State, preferences: FeedPreferences, update: FeedUpdate): Markup => {
-  const { type, contentType, category, sceneLabel, authorIdentity, publishedAt = '' } = update;
+const head = ({ type, contentType, category, sceneLabel, authorIdentity, publishedAt = '' }: FeedUpdate): Markup => {
   const at = Date.parse(publishedAt);
   const published = Number.isNaN(at)
     ? 'Publication time unconfirmed'
     : instantLabel(at, { zone: 'device', as: 'Mar 5, 7:00 PM' });
   return html`<header class="feed-meta" data-content="${contentType}">
     <b>${(contentType && contentKinds[contentType]) || category}</b>
-    ${sceneLabel !== preferences.scene?.name && html`<span>${sceneLabel}</span>`}
-    ${options(state, preferences, update)}
-    ${type !== 'post' && html`<p data-initial="${[...authorIdentity.name][0]}">${named(authorIdentity)} <span><i>· </i>${published}</span></p>`}
+    <span>${sceneLabel}</span>
+    ${type !== 'post' && html`<p data-initial="${[...authorIdentity.name][0]}"><span>${named(authorIdentity)} · <time>${published}</time></span></p>`}
   </header>`;
 };
 
@@ -64,19 +57,22 @@ const bill = ({ relatedBands = [] }: FeedUpdate): Markup =>
     ? html`<p class="feed-bill">On the bill: ${relatedBands.map((band, at) => html`${at > 0 && ' · '}${named(band)}`)}</p>`
     : nothing;
 
-const options = (state: State, preferences: FeedPreferences, update: FeedUpdate): Markup => {
+const foot = (state: State, preferences: FeedPreferences, update: FeedUpdate): Markup => {
   const { why, sources } = update;
   const key = updateKey(update);
-  return html`<details class="feed-options account-tools">
-    <summary aria-label="Why this? Update options" title="Why this? Update options"></summary>
-    <div>
-      ${choiceButton('Hide this update', 'hide', html`data-item="${key}"`)}
-      <button type="button" class="text-button" data-action="feedback" data-kind="report" data-id="${key}">Report privately</button>
-      <p><b>Why this?</b> ${why}</p>
-      ${sources.map((source) => sourceControl(state, preferences, source))}
-      <a class="text-button" href="#/settings/visibility">Block or privacy settings</a>
-    </div>
-  </details>`;
+  return html`${bill(update)}
+    <footer class="feed-foot line-folds">
+      <details><summary>Why this?</summary><p>${why}</p></details>
+      <details>
+        <summary>Update options</summary>
+        <div>
+          ${choiceButton('Hide this update', 'hide', html`data-item="${key}"`)}
+          ${sources.map((source) => sourceControl(state, preferences, source))}
+          <button type="button" class="text-button" data-action="feedback" data-kind="report" data-id="${key}">Report privately</button>
+          <a class="text-button" href="#/settings/visibility">Block or privacy settings</a>
+        </div>
+      </details>
+    </footer>`;
 };
 
 /* ---- The card ---- */
@@ -96,7 +92,6 @@ const plainCard = (state: State, update: PlainUpdate & UpdateFacts, { key, head,
     ${head}
     ${repostedBy && html`<p class="feed-reposted">reposted by ${named(repostedBy)}</p>`}
     ${photo ? html`${photoButton(update)}<div class="result-words"><h2>${photoCreditsMarkup(update)}</h2></div>` : link(update)}
-    ${type === 'event' && bill(update)}
     <div class="result-foot">
       <p class="result-count">${reactionCount(update.reactionTotal)} in this period</p>
       ${type === 'event' && html`${followedOnBill(state, about)}${savedNote(state, update, about)}`}

@@ -2,12 +2,10 @@
 import { path } from '../../kit/answers.ts';
 import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
 import { avatar, chips, dateTime, reaction } from '../../kit/small-markup.ts';
-import { instantLabel } from '../../kit/time/labels.ts';
 import { recognizedName } from '../../kit/widgets/community-identity.ts';
 import { photoCreditsMarkup } from '../../kit/widgets/photo-credits.ts';
 import { richText } from '../../kit/widgets/rich-text.ts';
 import type { CommunityPost, PostAudience, PostAuthor } from '../../records/post-records.ts';
-import { contentTypeLabels } from './post-vocabulary.ts';
 import './community-posts-ui.css';
 
 /** What a stream of updates puts around a card. Its foot offers the report in place of the card. */
@@ -22,14 +20,6 @@ interface CardOptions {
   frame?: CardFrame;
 }
 
-/** A year only where it is not this one, as beside the other updates. */
-const published = (created: string): string => {
-  const at = new Date(created);
-  if (Number.isNaN(at.getTime())) return 'Publication date not recorded';
-  const isThisYear = at.getFullYear() === new Date().getFullYear();
-  return instantLabel(created, { zone: 'device', as: isThisYear ? 'Mar 5, 7:00 PM' : 'Mar 5, 2027, 7:00 PM' });
-};
-
 export const postCard = (post: CommunityPost, { owner = false, frame }: CardOptions = {}): Markup => {
   const { id, created = '', image, genres = [] } = post;
   const isOwner = owner || Boolean(post.canEdit);
@@ -38,8 +28,8 @@ export const postCard = (post: CommunityPost, { owner = false, frame }: CardOpti
   return html`<article class="community-post" data-post-id="${id}"${frame && html` data-motion-card="${frame.key}"`}>
     ${frame?.head}
     ${authorBlock(post.author)}
-    <p class="post-date">${published(created)}</p>
-    <p class="post-audience-label"${(frame || !isOwner) && (post.audience ?? 'everyone') === 'everyone' && html` hidden`}>${contentTypeLabels[post.contentType ?? 'community']} · ${audienceLabels[post.audience ?? 'everyone']}</p>
+    <p class="post-date">${Number.isNaN(Date.parse(created)) ? 'Publication date not recorded' : dateTime(created)}</p>
+    <p class="post-audience-label">${post.contentType || 'community'} · ${audienceLabels[post.audience ?? 'everyone']}</p>
     ${notice(post, isOwner)}
     ${postBody(post.body)}
     ${image && html`<a class="post-photo" href="${path`#/post/${id}`}"><img src="${image}" alt="Community post photo" loading="lazy"></a>`}
