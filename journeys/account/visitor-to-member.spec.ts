@@ -73,14 +73,7 @@ test('whoever joins from a show’s page reads what comes next, and is let in to
   await expect(page).toHaveURL(/#\/event\/rust-carnival$/);
 });
 
-test('whoever was let in while away is told, and finds the show they had saved and their first steps on top', async ({
-  page,
-  town,
-}) => {
-  await page.goto('/');
-  const save = page.locator('[data-device-save]').first();
-  const title = (await save.getAttribute('data-device-title')) ?? '';
-  await save.click();
+test('whoever was let in while away finds their page, and their first choices on it', async ({ page, town }) => {
   await page.goto('/community/#/join');
   await signUp(page, 'Nell Marrow', 'nell.m', 'nell@example.org');
   await expect(page.getByRole('heading', { name: 'Check your inbox' })).toBeVisible();
@@ -90,12 +83,8 @@ test('whoever was let in while away is told, and finds the show they had saved a
   await town.decide('nell.m', 'approve');
 
   await page.goto('/community/#/me');
-  await expect(page.locator('#toast')).toHaveText('Your account has been accepted. Welcome in.');
-  await expect(page.getByRole('link', { name: 'Follow a local band' })).toBeInViewport();
   const main = page.getByRole('main');
-  await main.getByRole('button', { name: 'Review device saves' }).click();
-  await expect(main.getByRole('article').filter({ hasText: title })).toBeVisible();
-  await expect(main.getByText('saved on this device')).toBeHidden();
+  await expect(main.getByRole('link', { name: 'Follow a local band' })).toBeVisible();
   await main.getByRole('button', { name: 'Skip' }).click();
   await expect(main.getByText('Scene & interests')).toBeHidden();
   await expect(page).toHaveURL(/#\/me$/);

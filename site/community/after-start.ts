@@ -1,5 +1,4 @@
 /** What may wait until the first page stands. */
-import { tellAdmission } from '../account/entry/admission-news.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
 import { keepInterruptedTyping } from './interrupted-typing.ts';
 
@@ -18,7 +17,6 @@ export const afterStart = (shell: ScreenHelpers, guarded: Parameters<typeof keep
   if (isFirst) {
     awaitTyping();
     keepInterruptedTyping(guarded, shell.userId);
-    tellAdmission(shell);
   }
   isFirst = false;
   const { user, csrf } = shell.state.session;

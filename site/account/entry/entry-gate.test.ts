@@ -53,14 +53,14 @@ test.each<[string, Session, string, string | undefined]>([
   expect(text('.entry-decision')).toBeUndefined();
 });
 
-test('shows stand on the wall; only those that are told can be prepared', async () => {
+test('the next twelve shows are listed; only those that are told can be prepared', async () => {
   const { main } = await open(member({ state: 'waiting_review' }));
-  expect(main.querySelectorAll('.entry-flyer')).toHaveLength(12);
+  expect(main.querySelectorAll('.entry-shows li')).toHaveLength(12);
   expect(main.querySelectorAll('[name=shows]')).toHaveLength(13);
   expect(main.querySelector('.entry-postponed')?.textContent).toContain('New date unconfirmed');
 });
 
-test('a wall that could not be read says so, and drops no show that was chosen', async () => {
+test('shows that could not be read are said to be so, and no show that was chosen is dropped', async () => {
   const session = member({ state: 'waiting_review', preparation: { bio: 'hi', shows: ['s3'] } });
   const { main, text } = await open(session, { '/entry/shows': refusal(503, 'Not now.') });
   expect(text('.entry-shows')).toContain('The shows could not be loaded.');
@@ -86,6 +86,7 @@ test('an updated introduction is saved before it is sent for review, and stays w
     'PUT /entry/preparation': refusal(503, 'Not now.'),
     'POST /entry/resubmit': {},
   });
+  await userEvent.click(screen.getByText('Prepare while u wait'));
   const introduction = screen.getByLabelText('Introduction for K.X review');
   await userEvent.fill(introduction, 'I run the merch table.');
   const send = screen.getByRole('button', { name: 'Send updated introduction for review' });

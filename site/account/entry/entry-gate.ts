@@ -11,10 +11,9 @@ import { type Poller, poll } from '../../kit/sync/poller.ts';
 import type { Decision, DecisionList, EntryShow, EntryShows, EntryStatus } from '../../records/account-records.ts';
 import type { Told } from '../../records/plain-answers.ts';
 import type { Session } from '../../records/session-records.ts';
-import { noteWaiting, tellAdmission } from './admission-news.ts';
 import { preparationForm } from './entry-forms.ts';
 import { entryDestination, rememberEntry } from './entry-intent.ts';
-import { type Asked, entryKind, gatePage, onboardingForm, recoveryPage, resendLabel } from './entry-pages.ts';
+import { entryKind, gatePage, onboardingForm, recoveryPage, resendLabel } from './entry-pages.ts';
 import { retryConfirmation } from './mail-links.ts';
 
 /** Every second, buttons that wait for the next confirmation e-mail come one second closer to it. */
@@ -86,11 +85,7 @@ export const createEntryUI = (shell: ScreenHelpers) => {
 
   const actions: Record<string, () => Promise<unknown>> = {
     'retry-link': () => retryConfirmation(shell),
-    async status() {
-      const before = entryKind(state.session);
-      await lookAgain();
-      if (entryKind(state.session) === before) shell.toast('Nothing has changed yet.');
-    },
+    status: () => lookAgain(),
     async continue() {
       delete state.failedLink;
       await enter();
@@ -112,20 +107,21 @@ export const createEntryUI = (shell: ScreenHelpers) => {
 
   const takeNews = async (session: Session): Promise<void> => {
     if (session === state.session) return;
-    if (isAdmitted(session)) return enter(session);
+    if (isAdmitted(session)) {
+      await enter(session);
+      return shell.toast('Your account has been accepted. Welcome in.');
+    }
     const changed = entryKind(session) !== entryKind(state.session);
     await shell.refresh({ session });
     if (changed) await shell.render();
   };
 
   return {
-    /** `asked` is what cannot be shown, when the page knows. */
-    async gate(asked?: Asked): Promise<Markup> {
+    async gate(): Promise<Markup> {
       rememberEntry();
       const [listed, decision] = await Promise.all([loadShows(), loadDecision()]);
       const { session, failedLink, emailConfirmed = false } = state;
       return gatePage({
-        asked,
         session,
         confirmed: emailConfirmed && !session.user,
         link: failedLink && { retry: Boolean(failedLink.token) },
@@ -152,10 +148,8 @@ export const createEntryUI = (shell: ScreenHelpers) => {
       if (!awaits) {
         waiting?.stop();
         waiting = undefined;
-        tellAdmission(shell);
         return;
       }
-      noteWaiting(shell.userId());
       waiting ??= poll<Session>({
         every: 20_000,
         async load() {

@@ -4,15 +4,10 @@ import { path } from '../../kit/answers.ts';
 import { area, hiddenField, input, required, selectField } from '../../kit/forms/form-controls.ts';
 import { passwordField, repeatedPasswordField, ruledPasswordField } from '../../kit/forms/password-field.ts';
 import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
-import { outsideLink } from '../../kit/outside-link.ts';
-import { pathOf, queryOf } from '../../kit/return-links.ts';
 import { date, dateTime } from '../../kit/small-markup.ts';
-import { showTimeLabels } from '../../kit/time/clock-display.ts';
-import { dayLabel } from '../../kit/time/labels.ts';
 import type { Decision, EntryShow, EntryState, EntryStatus } from '../../records/account-records.ts';
-import type { Session } from '../../records/session-records.ts';
-import { communityAdmission, otherZoneLabel, priceAndNote } from '../../shows/shared/event-admission.ts';
-import { isStillAhead, publicShowStatusMarkup } from '../../shows/shared/public-show-status.ts';
+import type { Session, SessionUser } from '../../records/session-records.ts';
+import { publicShowStatusMarkup } from '../../shows/shared/public-show-status.ts';
 import './entry-pages.css';
 
 export type EntryKind = EntryState | 'denied';
@@ -21,18 +16,7 @@ export type EntryKind = EntryState | 'denied';
 export const entryKind = ({ admission, entry }: Session): EntryKind =>
   admission?.status === 'denied' ? 'denied' : (entry?.state ?? 'email_needed');
 
-/** The page that somebody asked for and does not get to see. */
-export interface Asked {
-  title: string;
-  body?: string;
-  /** Leads on from an address that has nothing behind it: joining matters less there. */
-  way?: Markup;
-  /** What is open to everybody, beside a page that joining opens. */
-  open?: Markup;
-}
-
 export interface Gate {
-  asked?: Asked | undefined;
   session: Session;
   /** The confirmation link just opened was not accepted; `retry` when it may be later. */
   link?: { retry: boolean } | undefined;
@@ -86,120 +70,6 @@ const headline = ({ link, session, confirmed }: Gate): [heading: string, text: s
   ];
 };
 
-/** The steps of the way in, and how many an account has behind it. */
-const steps = ['Account', 'Email', 'Review', 'Inside'];
-const stepsDone: Partial<Record<EntryKind, number>> = {
-  email_needed: 1,
-  email_sent: 1,
-  waiting_review: 2,
-  changes_requested: 2,
-  accepted: 4,
-};
-
-const wayIn = ({ session, link }: Gate): Markup => {
-  const done = session.user && stepsDone[entryKind(session)];
-  if (link || done === undefined) return nothing;
-  return html`<ol class="entry-way">${steps.map(
-    (step, index) =>
-      html`<li ${index < done && html`data-done`} ${index === done && html`aria-current="step"`}>${step}</li>`,
-  )}</ol>`;
-};
-
-/** What stands behind the addresses that people send each other. */
-const membersPages: Record<string, string> = {
-  profile: 'This member’s page is',
-  feed: 'The scene’s updates are',
-  post: 'This post is',
-  photo: 'This photo is',
-  gallery: 'This gallery is',
-  galleries: 'The galleries are',
-  editorial: 'This story is',
-  video: 'This video is',
-  bands: 'The list of bands is',
-  venues: 'The list of venues is',
-  people: 'The list of people is',
-  search: 'The search is',
-  archive: 'The show archive is',
-  reviews: 'This page is',
-  notifications: 'The inbox is',
-  inbox: 'The inbox is',
-  saved: 'Saved shows are',
-  settings: 'The settings are',
-  opportunities: 'Answering and reporting listings is',
-  work: 'Crew HQ is',
-  operations: 'Crew HQ is',
-  production: 'Crew HQ is',
-  'show-day': 'Crew HQ is',
-  assignment: 'This assignment is',
-};
-
-/** Here somebody meant to come to the door. */
-const frontDoors = new Set(['', ...'join login account me shows book'.split(' ')]);
-
-/** Most who are sent to a members' page have an account; the front page's list is for everybody. */
-const signInOrLook = (search: string): Markup => html`<div class="actions">
-  <button type="button" class="pill primary" data-action="signin">Sign in</button>
-  <a class="pill" href="/#shows${search && path`?q=${search}`}">Find a public show</a>
-</div>`;
-
-const createAccount = html`<button type="button" class="pill" data-action="signup">Create account</button>`;
-
-const pageAsked = (): string => pathOf(location.hash).split('/')[1] ?? '';
-
-/** Whoever followed a link hears why the page did not open. */
-const askedFor = (): Asked | undefined => {
-  const page = pageAsked();
-  if (frontDoors.has(page)) return undefined;
-  if (Object.hasOwn(membersPages, page)) {
-    const search = page === 'search' && queryOf(location.hash).get('q');
-    return { title: `${membersPages[page]} for members`, open: signInOrLook(search || '') };
-  }
-  return {
-    title: 'Nothing hangs here',
-    body: 'Members may see more, or the address has a typo.',
-    way: html`<a class="pill" href="/#shows">Browse public shows</a>`,
-  };
-};
-
-const whyClosed = ({ title, body, way, open }: Asked): Markup =>
-  html`<header class="entry-asked"><h1>${title}</h1>${body && html`<p>${body}</p>`}${way}${open}</header>`;
-
-/** Whoever followed a dead link wants another page first; joining is one line below. */
-const deadEnd = (asked: Asked): Markup => html`<section class="entry-poster entry-dead-end">
-  ${whyClosed(asked)}
-  <div class="entry-links">
-    <button type="button" class="text-button" data-action="signin">Sign in</button>
-    <button type="button" class="text-button" data-action="signup">Create account</button>
-    <a href="#/account-help">Help</a>
-  </div>
-</section>`;
-
-/** Of everything that members can do, what a newcomer looks for first. */
-const whatMembersGet = html`<details class="entry-gains">
-  <summary>What members get</summary>
-  <ul>
-    <li>Saved shows, and what changes</li>
-    <li>News of the bands u follow</li>
-    <li>A page of your own</li>
-    <li>A sticker for every check-in</li>
-    <li>Your band’s page, run together</li>
-  </ul>
-</details>`;
-
-/** Who came for the shows has them at once, with the way in on one strip above. */
-const showsFirst = new Set(['', 'shows']);
-
-const joinStrip = ([heading, text]: [string, string]): Markup => html`<section class="entry-strip">
-  <h1>${heading}</h1>
-  <p>${text}</p>
-  <div class="entry-strip-ways line-folds">
-    <button type="button" class="text-button" data-action="signup">Create account</button>
-    <button type="button" class="text-button" data-action="signin">Sign in</button>
-    <a href="#/account-help">Help</a>
-    ${whatMembersGet}
-  </div>
-</section>`;
-
 const entryButton = (action: string, label: string, extra: Markup = html`class="pill primary"`) =>
   html`<button type="button" data-entry-action="${action}" ${extra}>${label}</button>`;
 
@@ -235,14 +105,12 @@ const emailHelp = ({ email }: { email: string }, entry?: EntryStatus): Markup =>
       <button class="pill primary">Update email & send link</button>
     </form></details>`;
 
-const privateLinks = ({ user }: Session, kind: EntryKind): Markup =>
-  user
-    ? html`${
-        kind === 'denied'
-          ? html`<a class="pill primary" href="${path`#/reviews/${`account:${user.id}`}`}">Read the decision and appeal options</a>`
-          : html`<a href="#/reviews">Your private reviews</a>`
-      }<a href="#/cases">Your private cases</a><a href="#/decisions">Moderation notices</a>`
-    : nothing;
+const privateLinks = (user: SessionUser, kind: EntryKind): Markup =>
+  html`<div class="entry-links">${
+    kind === 'denied'
+      ? html`<a class="pill primary" href="${path`#/reviews/${`account:${user.id}`}`}">Read the decision and appeal options</a>`
+      : html`<a href="#/reviews">Your private reviews</a>`
+  }<a href="#/cases">Your private cases</a><a href="#/decisions">Moderation notices</a></div>`;
 
 const decisionPanel = (decision: Gate['decision']): Markup => {
   if (decision === 'failed')
@@ -268,7 +136,7 @@ const preparation = (kind: EntryKind, shows: Gate['shows'], entry?: EntryStatus)
   // What cannot be shown now is saved again as it was.
   const kept = chosen.map((id) => hiddenField('shows', id));
   const isAsked = kind === 'changes_requested';
-  return html`<details class="panel entry-preparation" ${isAsked && html`open`}><summary><h2>Prepare while u wait</h2></summary>
+  return html`<details class="panel entry-preparation"><summary><h2>Prepare while u wait</h2></summary>
     <p class="muted">Your introduction and show choices stay private here. They are ready for u after acceptance.</p>
     <form class="entry-form" data-entry-form="preparation">
       ${area('bio', 'Introduction for K.X review', bio, html`maxlength="4000" rows="4"`)}
@@ -279,86 +147,61 @@ const preparation = (kind: EntryKind, shows: Gate['shows'], entry?: EntryStatus)
     ${isAsked && entryButton('resubmit', 'Send updated introduction for review')}</details>`;
 };
 
-/* ---- The wall of shows ---- */
+/* ---- The public shows ---- */
 
 const showLink = ({ id, title }: EntryShow): Markup => html`<a href="${path`#/event/${id}`}">${title}</a>`;
 
-/** What decides whether somebody comes; of a teaser nothing of it is told yet. */
-const hoursAndPrice = (show: EntryShow): Markup => {
-  if (show.teaser) return nothing;
-  const admission = communityAdmission(show);
-  const { href, label } = admission;
-  const times = [...showTimeLabels(show), otherZoneLabel(show)].filter(Boolean);
-  return html`<p class="entry-hours">${times.map((time) => html`<span>${time}</span> `)}</p>
-    <p class="entry-price"><span>${priceAndNote(admission).map((words) => html`${words}<br>`)}</span>${
-      href && outsideLink(href, 'Tickets ↗', 'pill', html`aria-label="${label} for ${show.title} (opens in a new tab)"`)
-    }</p>`;
+const upcomingShow = ({ lineup = [], ...show }: EntryShow): Markup => html`<li>
+  <time class="muted" datetime="${show.date}">${date(show.date)}</time>
+  <h3>${showLink(show)}</h3>
+  ${lineup.length > 0 && html`<p>${lineup.join(' / ')}</p>`}
+  <p class="muted">${[show.venue, show.age].filter(Boolean).join(' · ')}</p>
+  ${publicShowStatusMarkup(show)}</li>`;
+
+const unreadShows = html`<p class="muted">The shows could not be loaded.</p>
+  <div class="actions"><button type="button" class="pill" data-action="page-retry">Try again</button></div>`;
+
+const upcomingShows = (shows: Gate['shows']): Markup => {
+  const listed = shows?.filter(({ disrupted }) => !disrupted).slice(0, 12) ?? [];
+  const none = shows ? html`<p class="muted">No upcoming shows are listed.</p>` : unreadShows;
+  return html`<section class="panel entry-shows"><h2>Upcoming public shows</h2>
+    ${listed.length ? html`<ul>${listed.map(upcomingShow)}</ul>` : none}
+    <p><a href="/">Browse the public website</a></p></section>`;
 };
 
-/** On the wall the age has a line of its own; on a phone it follows the venue. */
-const venueAndAge = ({ venue, age }: EntryShow): Markup =>
-  html`<p class="entry-where">${venue && html`<span>${venue}</span>`}${venue && age && html`<span class="entry-dot"> · </span>`}${age && html`<span>${age}</span>`}</p>`;
-
-const flyer = ({ lineup = [], ...show }: EntryShow): Markup => html`<li class="entry-flyer">
-  <a class="entry-flyer-paper" href="${path`#/event/${show.id}`}" tabindex="-1" aria-hidden="true">${
-    show.flyer?.src ? html`<img src="${show.flyer.src}" alt="" loading="lazy" decoding="async">` : show.title
-  }</a>
-  <div class="entry-flyer-when"><time datetime="${show.date}">${dayLabel(show.date, { as: 'Fri, Mar 5' })}</time> ${publicShowStatusMarkup(show)}</div>
-  <div class="entry-flyer-name"><h3>${showLink(show)}</h3>
-    ${lineup.length > 0 && html`<p class="entry-flyer-bill">${lineup.map((act, at) => html`<span>${at > 0 && html`<i> / </i>`}${act}</span>`)}</p>`}</div>
-  <div class="entry-flyer-facts">${venueAndAge(show)}${hoursAndPrice(show)}</div></li>`;
-
-const unreadShows = html`<section class="entry-shows"><h2>Upcoming public shows</h2>
-  <p class="muted">The shows could not be loaded.</p>
-  <div class="actions"><button type="button" class="pill" data-action="page-retry">Try again</button></div></section>`;
-
-const wallOfShows = (shows: readonly EntryShow[]): Markup => {
-  const listed = shows.filter((show) => !show.disrupted && isStillAhead(show)).slice(0, 12);
+const postponedShows = (shows: Gate['shows'] = []): Markup => {
   const postponed = shows.filter(({ admissionState }) => admissionState === 'postponed').slice(0, 12);
-  return html`<section class="entry-shows"><h2>Upcoming public shows</h2>
-      ${listed.length ? html`<ul>${listed.map(flyer)}</ul>` : html`<p class="muted">No upcoming shows are listed.</p>`}
-      <p class="entry-onward"><a class="pill" href="/">Browse the public website</a></p></section>
-    ${
-      postponed.length > 0 &&
-      html`<section class="panel entry-postponed"><h2>Postponed shows</h2><ul>${postponed.map(
+  return postponed.length
+    ? html`<section class="panel entry-postponed"><h2>Postponed shows</h2><ul>${postponed.map(
         (show) =>
           html`<li><span class="muted">Original date: ${date(show.date)}</span> ${showLink(show)} <span>New date unconfirmed</span></li>`,
       )}</ul></section>`
-    }`;
+    : nothing;
 };
 
 export const gatePage = (gate: Gate): Markup => {
-  const { session, shows, confirmed } = gate;
+  const { session, shows } = gate;
   const { user, entry } = session;
   const kind = entryKind(session);
   const [heading, text] = headline(gate);
-  const isNew = !user && !gate.link && !confirmed;
   const confirming = user && !user.verified && kind !== 'denied' && kind !== 'restricted';
-  const asked = gate.asked ?? (isNew ? askedFor() : undefined);
-  const action = isNew && asked ? createAccount : primaryAction(gate);
-  const wall = shows ? wallOfShows(shows) : unreadShows;
-  if (isNew && asked?.way) return html`<div class="entry-gate">${deadEnd(asked)}${wall}</div>`;
-  if (isNew && !asked && showsFirst.has(pageAsked()))
-    return html`<div class="entry-gate">${joinStrip([heading, text])}${wall}</div>`;
-  const lead = html`<p class="entry-lead">${text}</p>`;
+  const action = primaryAction(gate);
   return html`<div class="entry-gate">
     <section class="entry-poster">
+      <div class="entry-side"><h1>${heading}</h1><p class="entry-lead">${text}</p></div>
       <div class="entry-side">
-        ${asked ? whyClosed(asked) : html`${wayIn(gate)}<h1>${heading}</h1>${lead}`}
-      </div>
-      <div class="entry-side">
-        ${asked && html`<h2>${heading}</h2>${lead}`}
         ${decisionPanel(gate.decision)}
+        ${user && privateLinks(user, kind)}
         ${user && entry?.memberMessage && html`<p class="entry-message">${entry.memberMessage}</p>`}
         ${!isEmpty(action) && html`<div class="actions">${action}</div>`}
         ${confirming && emailHelp(user, entry)}
       </div>
-      <div class="entry-links line-folds">${privateLinks(session, kind)}<a href="#/account-help">Help</a>${
+      <div class="entry-links"><a href="#/account-help">Help</a>${
         user && html`<button type="button" class="text-button" data-action="logout">Sign out</button>`
-      }${isNew && whatMembersGet}</div>
+      }</div>
     </section>
     ${user && preparing.includes(kind) && preparation(kind, shows, entry)}
-    ${wall}</div>`;
+    ${upcomingShows(shows)}${postponedShows(shows)}</div>`;
 };
 
 /* ---- Getting back in ---- */

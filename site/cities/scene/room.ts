@@ -45,7 +45,7 @@ export const openRoom: OpenRoom = (shell) => {
       ...listing(kind),
       for: 'everyone',
       when: ({ segments }: Visit) => !forMembers.some((path) => readAddress(path, segments)),
-      failed: leadingBack(shell, `#/${kind}`, `Back to ${kind}`),
+      failed: leadingBack(`#/${kind}`, `Back to ${kind}`),
     }) as const;
   const roadmap = roadmapRows(shell);
   return {

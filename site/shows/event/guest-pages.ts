@@ -17,18 +17,14 @@ const wayOn = (href: string, words: string): Markup =>
 
 const tryAgain = html`<button type="button" class="pill" data-action="page-retry">Try again</button>`;
 
-export const createGuestPages = ({ admitted, api, screen, state, userId }: ScreenHelpers) => {
+export const createGuestPages = ({ admitted, api, state, userId }: ScreenHelpers) => {
   mountGuestShowActions(document);
-
-  /** What is closed to a visitor may be open to members, so joining stands right below. */
-  const closed = (title: string, body: string, way: Markup): Markup | Promise<Markup> =>
-    admitted() ? closedPage(title, body, way) : screen('entry').call('gate', { title, body, way });
 
   /** The page of an answer, or what to read in its place. */
   const answered = async <View>(
     route: string,
     draw: (view: View) => Markup,
-    failed: (isGone: boolean) => Markup | Promise<Markup>,
+    failed: (isGone: boolean) => Markup,
   ): Promise<Markup> => {
     let view: View;
     try {
@@ -48,7 +44,7 @@ export const createGuestPages = ({ admitted, api, screen, state, userId }: Scree
         (view) => publicShowPage(view, { canSignIn: !userId() }),
         (isGone) =>
           isGone
-            ? closed(
+            ? closedPage(
                 'Show unavailable',
                 'This link may be out of date or the show may require Community access.',
                 wayOn('/#shows', 'Find another show'),
@@ -61,7 +57,7 @@ export const createGuestPages = ({ admitted, api, screen, state, userId }: Scree
         const title = 'Scene page unavailable';
         const way = wayOn('/#shows', 'Browse public shows');
         return isGone
-          ? closed(title, 'This page may require Community access.', way)
+          ? closedPage(title, 'This page may require Community access.', way)
           : closedPage(title, 'Try loading this page again.', html`${tryAgain}${way}`);
       }),
 
@@ -73,7 +69,7 @@ export const createGuestPages = ({ admitted, api, screen, state, userId }: Scree
           const title = 'Scene pack unavailable';
           const way = wayOn('#/scene-packs', 'Browse scene packs');
           return isGone
-            ? closed(title, 'This selection may have been withdrawn.', way)
+            ? closedPage(title, 'This selection may have been withdrawn.', way)
             : closedPage(title, 'Try opening the selection again.', way);
         },
       ),
