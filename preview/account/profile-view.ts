@@ -9,7 +9,6 @@ import type {
   ProfileReview,
   ProfileType,
 } from '../../site/records/profile-records.ts';
-import type { EarnedSticker } from '../../site/records/sticker-records.ts';
 import { hasEnded } from '../../site/shows/shared/event-admission.ts';
 import { historyOf } from '../book/attendance.ts';
 import { bookOf, shownBook } from '../book/stickers.ts';
@@ -195,14 +194,9 @@ const attendanceFacts = (town: Town, account: string): Partial<Profile> => {
   return { history, attendanceTotal: history.length, ...(featured && { featuredShowMemory: featured }) };
 };
 
-/** A page shows only the featured stickers, and whether there are any at all. The book is read on its own. */
-const shelfOf = (book: EarnedSticker[], { featured }: MemberPage): EarnedSticker[] =>
-  book.filter(({ id }, index) => index === 0 || featured?.includes(id));
-
 /** The member's own page, with everything on it. */
 export const ownProfile = (town: Town, account: Account): Profile => {
   const page = town.profiles.get(account.id) ?? newPage(account.username);
-  const book = bookOf(town, account.id);
   return {
     ...page,
     ...openFacts(town, account, page),
@@ -217,8 +211,7 @@ export const ownProfile = (town: Town, account: Account): Profile => {
       !page.reviews.some(({ status }) => status === 'pending'),
     approvedTypes: approvedTypes(page),
     plans: plansOf(town, account.id, account),
-    book: shelfOf(book, page),
-    stickerTotal: book.length,
+    book: bookOf(town, account.id),
     portfolio: portfolioOf(town, account.id),
     cosmeticAccess: isAdministrator(account) || page.cosmeticAccess,
     canPost: mayPost(account),

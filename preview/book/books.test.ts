@@ -39,14 +39,6 @@ test('stickers arrive sealed, stay when their credit is withdrawn, and never com
   expect([give(), give()]).toEqual([true, false]);
 });
 
-test('the own page counts the whole book, though it brings only the featured stickers', async () => {
-  const { book } = await as('juno.park');
-  const page = await book('/profiles/juno.park');
-  const whole = await book();
-  expect(page.book.length).toBeLessThan(whole.book.length);
-  expect(page.stickerTotal).toBe(whole.book.length);
-});
-
 test('a visitor gets nothing sealed and nothing private, and no show without attendance', async () => {
   const own = await (await as('juno.park')).book();
   const visitor = await as('theo.l');

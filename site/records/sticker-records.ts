@@ -43,8 +43,6 @@ export type StickerCategory = 'shows' | 'attendance' | 'contributions';
 export interface StickerBook {
   /** Opened and sealed. */
   book?: EarnedSticker[];
-  /** How many the whole book holds, where `book` brings only some of them. */
-  stickerTotal?: number;
   /** The ids of the sealed ones; in the own book only. */
   unopenedStickers?: string[];
   /** How far the member is towards stickers not yet earned; in the own book only. */

@@ -9,18 +9,17 @@ import { openRoom as openProfileRoom } from './profile-room.ts';
 const profile: Profile = { id: 'u1', username: 'nell', display_name: 'Nell', privacy: 'private' };
 const sticker = (id: string, published: boolean) => ({ id, definition: { id, name: id, published } });
 
-const open = async (own: Partial<Profile>, answers = {}, pageUpdates = 0) => {
+const open = async (own: Partial<Profile>, answers = {}) => {
   const today = localToday();
   const events = [
     { id: 'a', title: 'Long ago', date: '2020-01-01' },
-    { id: 'b', title: 'Tonight', date: today },
+    { id: 'b', title: 'Tonight', date: today, status: 'cancelled', planGroup: 'changed' },
   ];
   const made = madeUpShell(
     { '/saves': { events }, '/posts?mine=1': { posts: [] }, ...answers },
     {
       user: { id: 'u1', username: 'nell', email: '', verified: true, permissions: [] },
       profile: { ...profile, ...own } as Profile,
-      pageUpdates,
     },
   );
   made.open(openProfileRoom);
@@ -39,22 +38,11 @@ test.each<[Partial<Profile>, string]>([
   expect((await open(own)).text('.my-head p')).toBe(words);
 });
 
-test('a show of today is still to come; the card hides stickers that are not out', async () => {
+test('a show of today is still to come, also when it was called off; the pocket counts every sticker', async () => {
   const { text } = await open({ book: [sticker('one', true), sticker('two', false)] as never });
-  expect(text('.my-saved')).toContain('Tonight');
-  expect(text('.my-saved')).not.toContain('Long ago');
+  expect(text('.my-saved > p + div')).toContain('Tonight');
+  expect(text('.my-saved details')).toMatch(/^past saved shows \/ 1.*Long ago/s);
   expect(text('[data-profile-rewards]')).toContain('2 collected');
-});
-
-test('a page that waits for their yes comes first, and one that was answered is not named', async () => {
-  const offer = { purpose: 'ownership', expires: '2027-01-03T20:00:00Z' };
-  const invitations = [
-    { ...offer, pageName: 'Moth Department', state: 'pending' },
-    { ...offer, pageName: 'Velvet Hinge', state: 'accepted' },
-  ];
-  const { text } = await open({}, { '/page-hub': { invitations } }, 2);
-  expect(text('.my-head + *')).toContain('Moth Department waits for ur yes.');
-  expect(text('.my-page')).not.toContain('Velvet Hinge');
 });
 
 test.each<[string, ProfileReview['status'][], boolean, string]>([

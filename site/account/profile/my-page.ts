@@ -1,18 +1,15 @@
 /** A member's own page: their card as others see it, framed by what only they see. */
 
-import { path } from '../../kit/answers.ts';
 import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { isStaff } from '../../kit/session.ts';
 import { empty } from '../../kit/small-markup.ts';
-import { deviceStore } from '../../kit/sync/device-store.ts';
+import { localToday } from '../../kit/time/scene-clock.ts';
 import { badgeCount } from '../../kit/widgets/badges.ts';
 import { postSection } from '../../posts/shared/community-posts-ui.ts';
 import type { PostList } from '../../records/post-records.ts';
 import type { Profile, ProfileReview } from '../../records/profile-records.ts';
 import type { SavedShows } from '../../records/show-answers.ts';
-import type { CommunityEvent } from '../../records/show-records.ts';
-import { hasEnded } from '../../shows/shared/event-admission.ts';
 import { associatedShows, showRows } from '../../shows/shared/show-rows.ts';
 import { profileTypeNames } from '../shared/profile-vocabulary.ts';
 import { followCount, renewFollows } from './follow-counts.ts';
@@ -58,10 +55,10 @@ const tools = (canActivate: boolean, pageUpdates: number): Markup => html`<div c
   <details class="account-tools">
     <summary class="pill" data-account-menu>Profile tools</summary>
     <div class="my-tools-menu">
-      <a href="#/journal">Show journal</a>
-      <a href="#/media">Media library</a>
       <a href="#/reviews">your private reviews</a>
       <a href="#/settings">settings</a>
+      <a href="#/media">Media library</a>
+      <a href="#/journal">Show journal</a>
       <button type="button" class="text-button" data-action="onboarding-show">Show getting started</button>
       <a href="#/cases">private cases & feedback</a>
       <a href="#/decisions">decisions & appeals</a>
@@ -72,8 +69,6 @@ const tools = (canActivate: boolean, pageUpdates: number): Markup => html`<div c
     </div>
   </details>
 </div>`;
-
-const savesOnDevice = deviceStore<string[]>('kx-device-saves:v1');
 
 const rewardsPocket = (
   collected: number,
@@ -103,37 +98,22 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
     </div>`;
   };
 
-  /** Going and saving are two choices; who made only the first looks for the show here too. */
-  const goingShows = (saved: readonly CommunityEvent[], plans: Profile['plans'] = []): Markup | false => {
-    const others = plans.filter(({ id }) => !saved.some((show) => show.id === id));
-    return (
-      others.length > 0 &&
-      html`<p>Going, not saved: ${others.map(({ id, title }, at) => html`${at > 0 && ', '}<a href="${path`#/event/${id}`}">${title}</a>`)}</p>`
-    );
-  };
-
   const savedShows = (events: SavedShows['events']): Markup => {
-    const upcoming = events.filter((show) => !hasEnded(show) && show.planGroup !== 'changed');
-    const find = html`<a class="pill" href="#/shows"><span>find a show</span></a>`;
+    const today = localToday();
+    const upcoming = events.filter(({ date }) => date >= today);
+    const past = events.filter(({ date }) => date < today).reverse();
+    const rows = (shows: SavedShows['events']) => html`<div>${showRows(state, shows, { compact: true })}</div>`;
     return html`<section class="my-saved">
       <div class="page-head">
         <h2>saved shows</h2>
-        ${
-          events.length > 0 &&
-          html`<div class="actions">
-            <button type="button" class="pill" data-action="export-calendar"><span>export calendar</span></button>
-            ${upcoming.length > 0 && find}
-          </div>`
-        }
+        <div class="actions">
+          <button type="button" class="pill" data-action="export-calendar"><span>export calendar</span></button>
+          <a class="pill" href="#/shows"><span>find a show</span></a>
+        </div>
       </div>
       <p class="muted">Saved shows don’t include tickets.</p>
-      ${goingShows(events, state.session.profile?.plans)}
-      ${
-        upcoming.length
-          ? html`<div>${showRows(state, upcoming.slice(0, 3), { compact: true })}</div>`
-          : empty('No Upcoming Saved Shows', 'Save a show from Upcoming Shows to keep it here.', find)
-      }
-      ${events.length > 0 && html`<a href="#/saved">All saved shows</a>`}
+      ${upcoming.length ? rows(upcoming) : empty('No Upcoming Saved Shows', 'Save a show from Upcoming Shows to keep it here.')}
+      ${past.length > 0 && html`<details><summary>past saved shows / ${past.length}</summary>${rows(past)}</details>`}
     </section>`;
   };
 
@@ -142,54 +122,29 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
       ? (await import('../../crew/shared/reliability-panel.ts')).loadReliability(api)
       : nothing;
 
-  /** Shows that were saved on this device before signing in, for as long as they wait there. */
-  const deviceSaves = async (): Promise<Markup> =>
-    savesOnDevice.get()?.length ? screen('plans').call('deviceSaves') : nothing;
-
-  const pageOffers = async (): Promise<Markup> =>
-    state.session.pageUpdates
-      ? (await import('../../pages/shared/waiting-offers.ts')).waitingOffers({ api, state })
-      : nothing;
-
   return {
     async myPage({ setup = nothing, catalog }: Additions = {}): Promise<Markup> {
       const profile = state.session.profile as Profile;
-      const [{ events }, { posts }, waiting, offers, score] = await Promise.all([
+      const [{ events }, { posts }, score] = await Promise.all([
         api<SavedShows>('/saves'),
         api<PostList>('/posts?mine=1'),
-        deviceSaves(),
-        pageOffers(),
         reliability(),
         screen('profile').call('loadLook', profile),
         catalog,
         renewFollows({ api, state, userId }),
       ]);
-      const {
-        book = [],
-        stickerTotal = book.length,
-        roles = [],
-        associatedEvents = [],
-        privacy,
-        attendanceTotal,
-      } = profile;
+      const { book = [], roles = [], associatedEvents = [], privacy } = profile;
       const card = { ...profile, plans: [], book: book.filter(({ definition }) => definition.published) };
       const { following } = state;
-      const steps = onboardingMarkup({ profile, saves: events, following, hidden: isOnboardingHidden(userId()) });
-      const hasChosen = isEmpty(setup);
-      // Whoever has just come in begins with it; later it makes way for the page itself.
-      const isNew = !(hasChosen && attendanceTotal);
-      const first =
-        !(hasChosen && isEmpty(steps)) &&
-        html`<details class="panel my-setup"${isNew && html` open`}><summary>Set up your K.X. page</summary>
-          ${!hasChosen && html`<p>Your account has been accepted. Welcome in.</p>`}${steps}${setup}
-          <p>In a band? <a href="#/claims/search?kind=artist">Find or add its page</a></p></details>`;
+      const first = html`${setup}${onboardingMarkup({ profile, saves: events, following, hidden: isOnboardingHidden(userId()) })}`;
       const page = await screen('profile').call('profileMarkup', card, false, {
         owner: true,
         posts: postSection(posts, { owner: true, canPost: profile.canPost ?? false }),
         tools: tools(Boolean(state.session.adminSetupEligible), badgeCount(state.session.pageUpdates)),
-        personal: rewardsPocket(stickerTotal),
+        personal: rewardsPocket(book.length),
         social: connections(privacy),
-        afterCard: html`${!isNew && first}${score}${savedShows(events)}${associatedEvents.length > 0 && associatedShows(state, profile)}`,
+        afterCard: html`${!isEmpty(first) && html`<details class="panel my-setup" open><summary>Set up your K.X. page</summary>${first}</details>`}
+          ${score}${savedShows(events)}${associatedEvents.length > 0 && associatedShows(state, 'associated upcoming shows', associatedEvents)}`,
       });
       return html`<div class="my-page"><div class="my-head"><h1>Your Profile</h1><p class="muted">${accessState(profile)}</p></div>
         ${
@@ -197,7 +152,7 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
           !isStaff(state.session) &&
           html`<p class="muted">Discord mod is a community recognition. Website moderation appears in Admin Desk when you have that access.</p>`
         }
-        ${offers}${waiting}${isNew && first}${approvalNotice(profile)}${page}</div>`;
+        ${approvalNotice(profile)}${page}</div>`;
     },
 
     /** Shows the first steps, or puts them away on this device. */

@@ -191,9 +191,13 @@ export const createProfileUI = ({
     isAdministrator(state.session)
       ? (await import('../../crew/shared/reliability-panel.ts')).loadReliability(api, username)
       : nothing;
-  const shows = async (profile: Profile): Promise<Markup> =>
-    profile.associatedEvents
-      ? (await import('../../shows/shared/show-rows.ts')).associatedShows(state, profile)
+  const shows = async ({ associatedEvents = [] }: Profile): Promise<Markup> =>
+    associatedEvents.length
+      ? (await import('../../shows/shared/show-rows.ts')).associatedShows(
+          state,
+          'associated upcoming events',
+          associatedEvents,
+        )
       : nothing;
 
   return {

@@ -31,7 +31,6 @@ export const createPlansExperience = (shell: ScreenHelpers) => {
 
   return {
     page: saved.page,
-    deviceSaves: saved.deviceSaves,
     going,
     share: sharing.open,
     calendar: calendars.open,

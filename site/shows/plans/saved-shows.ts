@@ -121,7 +121,6 @@ export const createSavedShows = ({ api, refresh, render, state, toast, userId }:
 
   return {
     page,
-    deviceSaves: syncPrompt,
     verbs: { 'merge-device': mergeDevice, 'remove-unavailable': removeUnavailable },
   };
 };

@@ -119,19 +119,9 @@ export const showRows = (
   })}`;
 };
 
-/** The next of them stand on the page, the others unfold. */
-const shownAtOnce = 3;
-
-/** The coming shows of a page. */
+/** The coming shows of a member’s pages. */
 export const associatedShows = (
   state: Following & Pick<State, 'saved'>,
-  { associatedEvents }: { associatedEvents?: CommunityEvent[] },
-): Markup => {
-  if (!associatedEvents) return nothing;
-  const later = associatedEvents.slice(shownAtOnce);
-  return html`<section class="detail-block">
-    <h2>associated upcoming events</h2>
-    ${showRows(state, associatedEvents.slice(0, shownAtOnce))}
-    ${later.length > 0 && html`<details><summary>All ${associatedEvents.length}</summary>${showRows(state, later)}</details>`}
-  </section>`;
-};
+  heading: string,
+  shows: readonly CommunityEvent[],
+): Markup => html`<section class="detail-block"><h2>${heading}</h2>${showRows(state, shows)}</section>`;
