@@ -13,11 +13,9 @@ export const openRoom: OpenRoom = (shell) => ({
   name: 'feedback',
   screens: { feedback: async () => (await import('./private-feedback.ts')).createPrivateFeedback(shell) },
   actions: {
-    feedback(button) {
-      const { kind, id, body } = button.dataset;
+    feedback({ dataset: { kind, id, body } }) {
       if (!shell.userId()) return shell.auth('signin');
-      if (kind === 'report')
-        return shell.screen('reports').call('report', id, '', button.closest('.community-post, .feed-card'));
+      if (kind === 'report') return shell.screen('reports').call('report', id);
       return shell.screen('feedback').call('feedback', kind || undefined, id, body);
     },
   },

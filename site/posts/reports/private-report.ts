@@ -3,7 +3,7 @@ import { area, called, input, selectField } from '../../kit/forms/form-controls.
 import { imageUpload } from '../../kit/forms/image-upload.ts';
 import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { html } from '../../kit/markup.ts';
-import { dialogFrame, fileLine, fold, formGrid, linkButton, note, submitButton } from '../../kit/parts.ts';
+import { dialogFrame, fileLine, formGrid, linkButton, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { pictures, typedLines } from '../../kit/small-markup.ts';
 import { fileId } from '../../kit/sync/request-ids.ts';
@@ -14,20 +14,10 @@ const question = 'Close this report and discard the unsent changes?';
 
 const named = (keys: readonly string[]) => keys.map((key) => [key, key] as const);
 
-/** What a card says, so that people see what they report. */
-const wordsOf = (card: Element | null): string => {
-  const words = card?.querySelector('.post-body, h2, h3')?.textContent?.trim() ?? '';
-  const author = card?.querySelector('.post-author b')?.textContent?.trim();
-  return [author, words.length > 160 ? `${words.slice(0, 160)}…` : words].filter(Boolean).join(': ');
-};
-
 export const createPrivateReports = ({ api, dialog, modal, toast }: ScreenHelpers) => ({
-  /** `target` is an item's id, with or without its type and a colon before it; `card` shows it on the page. */
-  report(target = '', type = '', card: Element | null = null): void {
+  /** `target` is an item's id, with or without its type and a colon before it. */
+  report(target = '', type = ''): void {
     const told = reportedTypes.find((known) => target.startsWith(`${known}:`));
-    const about = wordsOf(card);
-    const item = html`${selectField('targetType', 'Item type', named(reportedTypes), told ?? (type || 'post'))}
-      ${input('targetId', 'Related item', told ? target.slice(told.length + 1) : target, 'text', html`required maxlength="200"`)}`;
     modal(
       dialogFrame({
         title: 'Report privately',
@@ -35,7 +25,8 @@ export const createPrivateReports = ({ api, dialog, modal, toast }: ScreenHelper
         form: true,
         attributes: html`id="community-report-form" data-request="${crypto.randomUUID()}" data-unsaved-question="${question}"`,
         errorHook: html`data-publish-error`,
-        body: formGrid(html`${about ? html`${note('info', about, { title: 'What u report' })}${fold('Report something else', formGrid(item))}` : item}
+        body: formGrid(html`${selectField('targetType', 'Item type', named(reportedTypes), told ?? (type || 'post'))}
+          ${input('targetId', 'Related item', told ? target.slice(told.length + 1) : target, 'text', html`required maxlength="200"`)}
           ${selectField('category', 'Category', named(reportCategories), 'other')}
           ${area('reason', 'Reason', '', html`required maxlength="4000" rows="4"`)}
           ${area('evidenceLinks', 'Evidence links / optional, one https link per line', '', html`maxlength="10300" rows="2"`)}
