@@ -40,7 +40,7 @@ export const searchPage = (state: State, hash: string, found: SearchPage): Marku
   const shortcuts = sceneSearchShortcuts(values.q, state.session);
   const reset = html`<a class="pill" href="${searchAddress({}, hash)}">Reset search</a>`;
   return html`<section class="universal-search" data-universal-search>
-    <form id="community-search" role="search" data-key="${hash}">
+    <form id="community-search" class="line-folds" role="search" data-key="${hash}">
       <div class="search-query-controls suggesting">
         <input type="search" name="q" value="${values.q}" aria-label="Search the community" placeholder="Name, title or credit" maxlength="120" ${suggesting}>
         <button class="pill">Find</button>
@@ -49,7 +49,7 @@ export const searchPage = (state: State, hash: string, found: SearchPage): Marku
       ${filters(state, values, found.genres)}
     </form>
     <p class="muted small">${found.scopeLabel}</p>
-    ${activeFilters(state, hash, values)}
+    ${activeFilters(hash, values)}
     ${recentSearches(hash)}
     ${shortcuts}
     <p class="search-total" role="status">${total ? `${total} ${total === 1 ? 'result' : 'results'}` : 'No matching search results'}</p>
@@ -60,12 +60,6 @@ export const searchPage = (state: State, hash: string, found: SearchPage): Marku
   </section>`;
 };
 
-/** The places and people that photos can be narrowed to, each by the value that the address holds. */
-const photoNames = ({ catalogue, photoCredits }: State) => ({
-  venues: (catalogue?.venues ?? []).map(({ id, name }) => [id, name] as const),
-  photographers: photoCredits.photographers.map(({ username, name }) => [username, name || username] as const),
-});
-
 const filters = (state: State, values: SearchValues, genres: readonly string[]): Markup => {
   const { kind } = values;
   /** What the address asks for stays chosen, even when the list does not hold it. */
@@ -75,9 +69,12 @@ const filters = (state: State, values: SearchValues, genres: readonly string[]):
     if (!listed.has(chosen)) listed.set(chosen, chosen);
     return select(name, label, [...listed], chosen);
   };
-  const { venues, photographers } = photoNames(state);
+  const venues = (state.catalogue?.venues ?? []).map(({ id, name }) => [id, name] as const);
+  const photographers = state.photoCredits.photographers.map(
+    ({ username, name }) => [username, name || username] as const,
+  );
   return html`<details class="filter-fold kx-filter-panel"${state.searchFiltersOpen && html` open`}>
-    <summary><span>Search </span>filters</summary>
+    <summary>Search filters</summary>
     <div class="filter-fields">
       <input type="hidden" name="kind" value="${kind}">
       ${select('scope', 'Scope', Object.entries({ local: 'Morvane scene', all: 'All scenes' }), values.scope)}
@@ -102,21 +99,13 @@ const filters = (state: State, values: SearchValues, genres: readonly string[]):
   </details>`;
 };
 
-const activeFilters = (state: State, hash: string, values: SearchValues): Markup => {
-  const { q, kind, tag, scope, sort, photoVenue = '', photographer = '' } = values;
-  const { venues, photographers } = photoNames(state);
+const activeFilters = (hash: string, values: SearchValues): Markup => {
+  const { q, kind, tag, scope, sort } = values;
   const order = sort !== defaultOrder(kind) && Object.hasOwn(ordersOf(kind), sort) && ordersOf(kind)[sort];
   const all: [label: string, value: string | false | undefined, cleared: Partial<SearchValues>][] = [
     ['Search', q, { q: '' }],
-    // The tab above names these two.
-    ['Type', !['photo', 'post'].includes(kind) && kindLabels.get(kind), { kind: 'all', sort: 'relevance' }],
+    ['Type', kindLabels.get(kind), { kind: 'all', sort: 'relevance' }],
     ['Genre', tag, { tag: '' }],
-    ['Photo venue', kind === 'photo' && (new Map(venues).get(photoVenue) ?? photoVenue), { photoVenue: '' }],
-    [
-      'Photographer',
-      kind === 'photo' && (new Map(photographers).get(photographer) ?? photographer),
-      { photographer: '' },
-    ],
     ['Scope', scope === 'all' && 'All locations', { scope: 'local' }],
     ['Order', order, { sort: defaultOrder(kind) }],
   ];

@@ -48,7 +48,7 @@ const dress = (hit: SearchResult): Markup => {
 };
 
 const photoHit = (hit: SearchResult): Markup =>
-  html`<p class="sr-only">photo</p>
+  html`<p class="eyebrow">photo</p>
     ${photoButton(hit)}
     <div class="result-words"><h2>${photoCreditsMarkup(hit)}</h2>${labels(hit.tags)}</div>`;
 
