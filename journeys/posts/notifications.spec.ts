@@ -32,8 +32,6 @@ test('an administrator’s broadcast reaches a fan, who cannot open the staff pa
   await page.getByRole('link', { name: 'Bring a coat: the Tin has no heating.' }).click();
   await expect(page.getByText('Why u got this: It is cold.')).toBeVisible();
   await expect(badge).toHaveText(String(before));
-  // The inbox that stood open all the while follows.
-  await expect(open.getByText(`${before} unread`, { exact: true })).toBeVisible({ timeout: 15_000 });
 });
 
 test('a fan finds the news of a saved show, mutes the show and changes her mind', async ({ page, town }) => {

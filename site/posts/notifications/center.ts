@@ -66,15 +66,12 @@ export const createCenter = (shell: ScreenHelpers) => {
     shell,
 
     frame({ item, work, settings = false }: View, title: Value, line: Value, body: Value): Markup {
-      const isNotice = !tools.some(([tool]) => tool === item);
       const offered = tools
         .filter(([, , staff]) => !staff || isAdministrator(shell.state.session))
         .map(([tool, label]) => ({
           label,
           href: tool ? `#/notifications/${tool}` : inboxRoute(work),
           current: tool === item,
-          // One notification is no tool, but was found in the inbox.
-          ...(isNotice && !tool && { attributes: html`aria-current="true"` }),
         }));
       if (settings)
         return workSpace(
@@ -130,8 +127,6 @@ export const createCenter = (shell: ScreenHelpers) => {
 /** One part of the center: its page, and what can be done on it. */
 export interface CenterPage {
   page(view: View, visit: Pick<Visit, 'fresh' | 'query'>): Promise<Markup>;
-  /** A page of the center was put in place, not always this one. */
-  drawn?(root: HTMLElement): void;
   forms?: FormRow[];
   listeners?: Listener[];
 }

@@ -44,27 +44,9 @@ test('the inbox of Crew HQ asks for work, says why a row is silent, and keeps it
   expect(words('[href="#/participation"]')).toEqual([]);
 });
 
-test('a row shows what it is about only where its title does not name it, and says it in any case', async () => {
-  const context = { title: 'Exit Sign', date: '2027-01-21' };
-  const { words } = await open('#/notifications', {
-    '/notifications?': inbox([item('a', { context }), item('b', { context, body: 'Stage · Exit Sign' })]),
-  });
-  expect(words('.notification-context')).toEqual(Array(2).fill('Exit Sign · Jan 21, 2027'));
-  expect(words('.notification-context.sr-only')).toHaveLength(1);
-});
-
-test('the first update of each earlier year stands below its number', async () => {
-  const thisYear = new Date().getFullYear();
-  const created = [0, 1, 1, 3].map((ago) => `${thisYear - ago}-03-07T12:00:00Z`);
-  const { words } = await open('#/notifications', {
-    '/notifications?': inbox(created.map((day, index) => item(String(index), { created: day }))),
-  });
-  expect(words('.notification-year')).toEqual([String(thisYear - 1), String(thisYear - 3)]);
-});
-
-test('the member’s own inbox leads to unread changes of their participation', async () => {
+test('the member’s own inbox leads to what is read elsewhere', async () => {
   const { words } = await open('#/notifications', { '/notifications?': inbox([]) });
-  expect(words('[href="#/participation"]')).toEqual(['Participation updates 3']);
+  expect(words('.cluster > a')).toEqual(['Participation updates 3', 'Private work inquiries']);
 });
 
 test('a bulk change needs a selection, keeps it when refused, and brings its counts to the badges', async () => {

@@ -36,10 +36,6 @@ export const createNotificationsUI = (shell: ScreenHelpers) => {
         </section>`,
       ),
 
-    drawn(root: HTMLElement): void {
-      for (const { drawn } of pages) drawn?.(root);
-    },
-
     forms: pages.flatMap(({ forms = [] }) => forms),
 
     listeners: [

@@ -12,7 +12,7 @@ export const createNotice = ({ shell, frame, press }: Center): CenterPage => ({
   page: async (view, { fresh }) =>
     frame(
       view,
-      html`<span class="sr-only">Notification</span>`,
+      'Notification',
       '',
       detail(await fresh(shell.api<NotificationDetail>(path`/notifications/${view.item}`))),
     ),

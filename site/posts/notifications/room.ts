@@ -13,7 +13,7 @@ const viewOf = ({ page, at: { item = '' } }: CenterVisit): View => ({
 });
 
 export const openRoom: OpenRoom = (shell) => {
-  const { page, failed, drawn, forms, listeners } = createNotificationsUI(shell);
+  const { page, failed, forms, listeners } = createNotificationsUI(shell);
   const center = {
     catalogue: 'none',
     draw: (visit: CenterVisit) => page(viewOf(visit), visit),
@@ -28,7 +28,6 @@ export const openRoom: OpenRoom = (shell) => {
     ],
     forms,
     listeners,
-    steps: [{ at: 'drawn', name: 'inbox', run: ({ root }) => drawn(root) }],
     guarded: ['preferences', 'broadcast', 'delivery'].map((name) => `[data-notification-form="${name}"]`),
   };
 };
