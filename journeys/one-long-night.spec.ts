@@ -437,11 +437,10 @@ test('one show’s whole life', async ({ page, town, browser }) => {
       await says('Recorded. Other work and privacy settings remain independent.');
     };
     await as('rafa.d', '#/work/closeout/show/<id>');
-    await press(page, 'Next: verify that the show took place');
     await tick('I verified this show actually happened and has finished.');
     await send(closing('occurrence'), 'Verify actual show completion');
     await sees('Actual completion recorded. No attendance or payment inferred.');
-    const needs = page.locator('[data-co-handoff]', { hasText: 'Assign this follow-up' });
+    const needs = page.locator('[data-co-handoff]', { hasText: 'Assign follow-up' });
     for (let left = await needs.count(); left > 0; left--) {
       const key = await needs.first().getAttribute('data-co-handoff');
       await go(`#/work/closeout/show/<id>?handoff=${encodeURIComponent(key ?? '')}`);
@@ -451,17 +450,14 @@ test('one show’s whole life', async ({ page, town, browser }) => {
       });
       await expect(needs).toHaveCount(left - 1);
     }
-    await press(page, /^Next: review /);
     await tick('I checked which listed artists actually performed.');
     for (const band of ['Velvet Hinge', 'Marrow']) await page.getByLabel(band, { exact: true }).check();
     const groups = page.locator('[data-co-group]');
     await expect(groups).toHaveCount(5);
     for (const group of await groups.all()) {
-      await press(page, /^Next: review /);
       await send(group.locator('[data-co-action=review]'), 'Mark current facts reviewed');
       await expect(group.getByText('Reviewed current facts')).toBeVisible();
     }
-    await press(page, 'Next: archive the administration');
     await fillIn({ 'Private factual closeout summary': 'All paid.' });
     await send(closing('close'), 'Preview administrative archive');
     await confirm('close');
@@ -470,8 +466,6 @@ test('one show’s whole life', async ({ page, town, browser }) => {
     await sees('Closeout is locked. Reopen closeout to edit the report.');
 
     await as('sol', '#/work/closeout/show/<id>');
-    await unfold(page, 'More for this closeout');
-    await unfold(page, 'Approve community history');
     await fillIn({ 'Public factual summary': 'Two bands, and nobody hurried.' });
     await tick('I checked creator credit/usage and these selected public facts.');
     await send(closing('publish'), 'Preview public archive');

@@ -27,8 +27,6 @@ test('a lead closes a show, an administrator approves its history, and a fan rea
   test.slow();
   await town.enter(page, 'rafa.d', '#/work/closeout');
   await follow(page.locator('li', { hasText: 'Coat Check Blues' }), 'Open closeout');
-  await press(page, 'Next: verify that the show took place');
-  await expect(page.getByLabel('I verified this show actually happened and has finished.')).toBeFocused();
   await press(page, 'Verify actual show completion');
   await expect(page.getByText('Check 2 fields')).toBeVisible();
   await expect(page.getByText('Confirm that u verified the show actually finished.')).toBeVisible();
@@ -37,10 +35,10 @@ test('a lead closes a show, an administrator approves its history, and a fan rea
   await press(page, 'Verify actual show completion');
   await expect(saidOn(page)).toHaveText('Actual completion recorded. No attendance or payment inferred.');
 
-  const waiting = page.locator('[data-co-handoff]', { hasText: 'Assign this follow-up' });
+  const waiting = page.locator('[data-co-handoff]', { hasText: 'Assign follow-up' });
   for (let left = await waiting.count(); left > 0; left--) {
     const key = await waiting.first().getAttribute('data-co-handoff');
-    await page.goto(`/community/${blues}?handoff=${encodeURIComponent(key ?? '')}`);
+    await follow(waiting.first(), 'Assign follow-up');
     const followup = page.locator(`[data-co-action="followup"][data-co-key="${key}"]`);
     await expect(followup.getByLabel('Responsible person')).toBeFocused();
     await followup.getByLabel('Responsible person').selectOption({ label: 'Rafael Duarte' });
@@ -49,15 +47,12 @@ test('a lead closes a show, an administrator approves its history, and a fan rea
     await expect(waiting).toHaveCount(left - 1);
   }
 
-  await press(page, /^Next: review /);
   await page.getByLabel('I checked which listed artists actually performed.').check();
   await page.getByLabel('Horse Insurance', { exact: true }).check();
   for (const group of await page.locator('[data-co-group]').all()) {
-    await press(page, /^Next: review /);
     await send(group.locator('[data-co-action="review"]'), 'Mark current facts reviewed');
     await expect(group.getByText('Reviewed current facts')).toBeVisible();
   }
-  await press(page, 'Next: archive the administration');
   await page.getByLabel('Private factual closeout summary').fill('The pay is still open.');
   await send(form(page, 'close'), 'Preview administrative archive');
   await press(page, 'Confirm close');
@@ -69,15 +64,11 @@ test('a lead closes a show, an administrator approves its history, and a fan rea
   await expect(page.getByText('Closeout is locked. Reopen closeout to edit the report.')).toBeVisible();
 
   const sol = await second(browser, town, 'sol', blues);
-  await unfold(sol, 'More for this closeout');
-  await unfold(sol, 'Approve community history');
   await sol.getByLabel('Public factual summary').fill('Coats everywhere.');
   await sol.getByLabel(/^Unique verified members/).check();
   await sol.getByLabel('I checked creator credit/usage and these selected public facts.').check();
   await send(form(sol, 'publish'), 'Preview public archive');
   await confirm(sol, 'Confirm publish');
-  // What is published stays chosen for the next approval.
-  await expect(sol.getByLabel(/^Unique verified members/)).toBeChecked();
 
   const juno = await second(browser, town, 'juno.park', '#/archive');
   await juno.getByLabel('Find a past show, date or venue').fill('coat & check');
@@ -100,19 +91,13 @@ test('a lead closes a show, an administrator approves its history, and a fan rea
 test('a recap outlives facts that change while it is typed', async ({ page, town, browser }) => {
   await town.enter(page, 'rafa.d', blues);
   const recap = page.getByLabel('Draft recap / not a post');
-  await unfold(page, 'More for this closeout');
-  await unfold(page, 'Private recap draft');
   page.once('dialog', (question) => question.accept());
   await press(page, 'Draft from actual show facts');
   await expect(recap).toHaveValue(/^Coat Check Blues was scheduled for/);
 
-  await unfold(page, 'Occurrence & attendance');
-  await unfold(page.locator('[data-co-group]').first(), 'Review this group');
   const reason = form(page, 'review').first().getByLabel('What u reviewed / reason');
   await reason.fill('Half a thought');
   const sol = await second(browser, town, 'sol', blues);
-  await unfold(sol, 'Occurrence & attendance');
-  await unfold(sol.locator('[data-co-group]').first(), 'Review this group');
   await send(form(sol, 'review').first(), 'Mark current facts reviewed');
   await expect(page.locator('[data-co-live]')).toContainText(
     'This source changed. Your typing is retained. Review latest before recording a decision.',
@@ -121,7 +106,7 @@ test('a recap outlives facts that change while it is typed', async ({ page, town
   await send(form(page, 'recap'), 'Save private recap');
   await press(page, 'Review latest / keep typed text');
   await expect(page.getByText('Reviewed current facts')).toBeVisible();
-  // The group is done and closes, but not over what is typed in it.
+  // The review is done and closes, but not over what is typed in it.
   await expect(reason).toBeVisible();
   await expect(reason).toHaveValue('Half a thought');
   await reason.fill('');

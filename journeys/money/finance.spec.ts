@@ -91,7 +91,7 @@ test('a helper is paid once, although an answer is lost and another administrato
 test('whoever approves hours goes on to their payment, with the same reason', async ({ page, town }) => {
   await town.enter(page, 'sol', '#/work/finance');
   await follow(page, 'Review actual hours');
-  await expect(field(page, 'lineAction', 'intent')).toHaveValue('approve_hours');
+  await field(page, 'lineAction', 'intent').selectOption('approve_hours');
   await fill(page, 'lineAction', { reason: 'Matches the sign-in sheet.' });
   await press(page, 'Preview exact action');
   await confirm(page, 'approve hours');
@@ -133,10 +133,6 @@ test('two people settle a show, and a changed line asks for both again', async (
 test('an accepted commitment fills its line, and what is typed stays with that commitment', async ({ page, town }) => {
   await town.enter(page, 'sol', '#/work/finance/show/rust-carnival');
   const link = async (label: string) => {
-    // Whether the rest of the list is still unfolded from before makes no difference here.
-    await page.locator('.record-list + .show-all').evaluate((fold: HTMLDetailsElement) => {
-      fold.open = true;
-    });
     await follow(page.locator('li', { hasText: label }), 'Link this accepted version');
   };
   const poster = 'Carnival poster, accepted commission';

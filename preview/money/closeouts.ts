@@ -16,12 +16,11 @@ import { fieldsFrom, read, rowsOn, type Sent, type ShowRow, saveRow } from '../s
 import { refuse } from '../server/http.ts';
 import { isAdministrator } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
-import type { Seen } from './closeout/needs.ts';
 
 /** The desk's audit and the closeout workspace write the same row. */
 export interface Closeout extends ShowRow, AuditData, Pick<CloseoutReview, 'recap'> {
   /** The last review of each group, with what its reviewer saw. */
-  reviews: Partial<Record<GroupKey, { basis: string; seen: Seen }>>;
+  reviews: Partial<Record<GroupKey, { basis: string }>>;
   /** The oldest first. */
   history: { action: string; at: string; by: string; reason: string }[];
 }

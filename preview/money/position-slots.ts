@@ -13,8 +13,6 @@ export interface Slot {
   grants?: string;
   /** Holders are verified for one of these. */
   needs?: string[];
-  /** The role of the shifts that are worked in it. */
-  role?: string;
   /** Who changes it, when the right to assign is not enough. */
   changedBy?(work: ShowAtWork): boolean;
 }
@@ -29,12 +27,12 @@ export const slots: Slot[] = [
   },
   { key: 'promoter', label: 'Co-promoter', tool: 'sheet', needs: ['promoter'], changedBy: (work) => managesTeam(work) },
   { key: 'staffing', label: 'Staffing' },
-  { key: 'door', label: 'Door', grants: 'checkin', role: 'door' },
+  { key: 'door', label: 'Door', grants: 'checkin' },
   { key: 'technical', label: 'Technical lead', single: true },
   { key: 'vendors', label: 'Vendor coordinator' },
   { key: 'marketing', label: 'Media coordinator' },
-  { key: 'photography', label: 'Photographer', role: 'photo' },
-  { key: 'video', label: 'Video crew', role: 'video' },
+  { key: 'photography', label: 'Photographer' },
+  { key: 'video', label: 'Video crew' },
   { key: 'flyers', label: 'Flyer artist' },
   { key: 'volunteer', label: 'Volunteer' },
   { key: 'audit', label: 'Show auditor', grants: 'show_auditor', changedBy: ({ rights }) => rights.global },

@@ -5,21 +5,16 @@ import { createApp } from '../server/app.ts';
 import { openTown } from '../server/town.ts';
 import { isHeld } from '../staffing/shifts/shifts.ts';
 
-test('whoever agreed to a shift is offered for its empty position until somebody holds it', async () => {
+test('a position is given with a reason, and only on the positions as they stand', async () => {
   const town = openTown();
   const { call } = await visit(createApp(town), 'sol');
   const shift = [...town.shifts.values()].find((one) => isHeld(one) && one.account && one.terms.role === 'photo');
   const route = `/workspace/positions/${shift?.show}`;
-  const photographer = async () => {
-    const { body } = await call<ShowPositions>('GET', route);
-    return { revision: body.revision, slot: body.positions?.find(({ key }) => key === 'photography') };
-  };
-  const { revision, slot } = await photographer();
-  expect(slot?.onShift?.map(({ id }) => id)).toContain(shift?.account);
-
+  const { revision } = (await call<ShowPositions>('GET', route)).body;
   const memberIds = [shift?.account];
-  await call('PUT', route, { position: 'photography', memberIds, revision, reason: 'Accepted the shift.' });
-  const after = await photographer();
-  expect(after.slot?.holders.map(({ id }) => id)).toEqual(memberIds);
-  expect(after.slot).not.toHaveProperty('onShift');
+  const give = async (reason: string) =>
+    (await call('PUT', route, { position: 'photography', memberIds, revision, reason })).status;
+  expect([await give(''), await give('Shot the last two.'), await give('Again.')]).toEqual([400, 200, 409]);
+  const { positions } = (await call<ShowPositions>('GET', route)).body;
+  expect(positions?.find(({ key }) => key === 'photography')?.holders.map(({ id }) => id)).toEqual(memberIds);
 });

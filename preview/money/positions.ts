@@ -8,7 +8,6 @@ import type {
   PositionShow,
   ShowPositions,
 } from '../../site/records/position-records.ts';
-import type { WorkPerson } from '../../site/records/production-store-records.ts';
 import { startTimeOf } from '../../site/shows/shared/show-hours.ts';
 import { type Account, isHere } from '../account/people.ts';
 import { changeLead } from '../crew/calendar/assign-promoter.ts';
@@ -40,12 +39,6 @@ const lineOf = (show: ShowRecord): PositionShow => {
   return { id, title, date, time: startTimeOf(show), venue };
 };
 
-/** Whoever agreed to a shift in the slot's role. */
-const peopleOnShift = ({ town, show }: ShowAtWork, { role }: Slot): WorkPerson[] => {
-  const held = role ? shiftsOn(town, show.id).filter((shift) => isHeld(shift) && shift.terms.role === role) : [];
-  return [...new Set(held.flatMap(({ account }) => account ?? []))].flatMap((id) => personOf(town, id) ?? []);
-};
-
 const viewOf = (work: ShowAtWork): ShowPositions => {
   const { town, account, show, production, rights } = work;
   const told = (slot: Slot) => {
@@ -57,7 +50,6 @@ const viewOf = (work: ShowAtWork): ShowPositions => {
       single: Boolean(slot.single),
       canEdit,
       holders,
-      ...(canEdit && !holders.length && { onShift: peopleOnShift(work, slot) }),
     };
   };
   return {
@@ -129,14 +121,7 @@ export const routes = new Hono<Env>()
     const { town } = call.var;
     const account = member(call);
     return call.json({
-      shows: comingFirst(
-        town,
-        showsWith(town, account, 'assign').map((show) => ({
-          ...lineOf(show),
-          held: slots.filter((slot) => holdersOf(town, show.id, slot).length > 0).length,
-          positions: slots.length,
-        })),
-      ),
+      shows: comingFirst(town, showsWith(town, account, 'assign').map(lineOf)),
       own: comingFirst(
         town,
         positionsOf(town, account).map(({ show, label }) => ({ ...lineOf(show), label })),

@@ -25,10 +25,7 @@ export interface CloseoutIndex {
     title: string;
     date: Day;
     timeZone: string;
-    venue?: string;
     status: CloseoutStatus;
-    /** What other records still owe a show that is over, and how many of its groups somebody has reviewed. */
-    review?: { needs: number; done: number; of: number };
   }>;
   followups: Listed<{ id: string; title: string; due: Day; status: FollowupStatus }>;
   /** Notes about the member (`own`), and appeals that they may decide. */
@@ -113,8 +110,7 @@ export interface CloseoutReview {
   /** The fingerprint of all its facts. */
   basis: string;
   handoffs: CloseoutHandoff[];
-  /** `changed` names what is not as it was reviewed, for those who review. */
-  reviews: Partial<Record<GroupKey, { basis: string; changed?: string[] }>>;
+  reviews: Partial<Record<GroupKey, { basis: string }>>;
   followups: {
     id: string;
     title: string;
@@ -130,25 +126,24 @@ export interface CloseoutReview {
   actualArtistIds: string[];
   recap: string;
   summary: string;
-  /** `outdated` when the show's facts have changed since it was approved. */
-  /** `statistics` are the labels of the counts that it shows. */
-  publication: { withdrawn: boolean; outdated: boolean; summary: string; statistics: string[] } | null;
+  publication: { withdrawn: boolean } | null;
   /** The oldest first. */
   history: { action: string; at: Timestamp; byName: string; reason: string }[];
   rights: Record<'edit' | 'production' | 'lead' | 'coach' | 'publish', boolean>;
   source: CloseoutSource;
 }
 
+/** Every write of the closeout says which of these boxes were ticked, also where its form has none. */
+export type CloseoutTicks = Record<'lineupReviewed' | 'creditConsent' | 'confirmActual', boolean>;
+
 /** Who played: sent with `review` to the same address. */
 export interface LineupReview {
-  lineupReviewed: boolean;
   actualArtistIds: string[];
 }
 
 /** Sent with `publish`, beside the words of the form. */
 export interface PublishedFacts {
   statistics: string[];
-  creditConsent: boolean;
 }
 
 /** `GET /workspace/closeout/show/:id/recap`. */

@@ -1,6 +1,6 @@
 /** Pay & finance. Amounts are whole cents, and `null` while they cannot be said. */
 
-import type { CostStatus, ReportedTakings, SalesData } from './operations-records.ts';
+import type { CostStatus, SalesData } from './operations-records.ts';
 import type { Day, Timestamp } from './show-records.ts';
 
 type Cents = number | null;
@@ -51,8 +51,6 @@ export interface FinanceSource {
   kind: string;
   payeeId: string;
   terms: AgreedPay;
-  /** The line that stands for it, in this version or an earlier one. */
-  lineId?: string | undefined;
 }
 
 export interface Payment {
@@ -133,8 +131,6 @@ export interface Revenue extends Record<'gross' | 'net' | 'taxDeduction' | 'excl
 
 export interface FinanceFigures extends Record<'projectedCost' | 'agreedPayable' | 'outstanding' | 'variance', Cents> {
   actualPaid: number;
-  /** Whom no line counts yet: accepted commitments with what they are expected to come to, and bands that have none. */
-  uncounted: { payee: string; amount: Cents; isAgreed: boolean }[];
   revenue: Revenue;
   unresolved: string[];
   sales?: ReconciledSales | undefined;
@@ -167,13 +163,12 @@ export interface FinanceShowView extends FinanceFigures {
   settlement: { status: SettlementStatus; stale: boolean; versions: { version: number; at: Timestamp }[] };
   sources: FinanceSource[];
   revisedPay: RevisedPay[];
-  /** For administrators, while no sales are recorded. */
-  reported?: ReportedTakings | undefined;
   ticketFinance?: TicketProviderTotals | undefined;
   figureSources?: {
     estimate?: { revision: number; at: Timestamp } | undefined;
     recordedAt?: Timestamp | undefined;
-    sales: { reconciled: boolean; revision: number; at: Timestamp; source: string };
+    /** Absent before any sales were recorded. */
+    sales?: { reconciled: boolean; revision: number; at: Timestamp; source: string } | undefined;
     released?: { net: number; number: number; at: Timestamp; href: string } | undefined;
     canReviewProvider: boolean;
   };
@@ -263,31 +258,27 @@ export interface FinanceIndex {
   q: string;
   partnerStatements: { href: string; title: string }[];
   own: FinancePage<
-    Pick<FinanceLine, 'id' | 'event' | 'amount' | 'paid' | 'outstanding'> & {
+    Pick<FinanceLine, 'id' | 'amount' | 'paid' | 'outstanding'> & {
+      event: Omit<FinanceEvent, 'date'>;
       terms: Pick<LineTerms, 'basis' | 'due'>;
-      /** What the hours that were sent in come to, until they are approved. */
-      claimed?: { minutes: number; rate: number; amount: number };
     }
   >;
   agreements: {
-    items: (Pick<FinanceSource, 'label' | 'evidence' | 'version' | 'terms'> & {
-      event: FinanceEvent;
+    items: {
+      label: string;
+      version: string;
+      event: Pick<FinanceEvent, 'title'>;
+      terms: Pick<AgreedPay, 'basis' | 'currency' | 'rate' | 'amount'>;
       href: string;
-      cancelled?: boolean;
-    })[];
+    }[];
   };
-  /** Shows that the reader's bands are booked to play, with no pay agreed yet. */
-  withoutPay?: { band: string; event: FinanceEvent; href: string }[];
-  hoursQueue: { items: { id: string; payee: string; event: FinanceEvent; hours?: { status: string } | undefined }[] };
-  shows: FinancePage<Pick<FinanceEvent, 'id' | 'title' | 'date'> & { venue?: string | undefined; work?: FinanceWork }>;
-}
-
-/** What is left to do about the money of a show. */
-export interface FinanceWork {
-  outstanding: Cents;
-  /** How many of its records need a review. */
-  doubts: number;
-  settlement: string;
-  /** What was settled has changed since. */
-  stale: boolean;
+  hoursQueue: {
+    items: {
+      id: string;
+      payee: string;
+      event: Pick<FinanceEvent, 'id' | 'title'>;
+      hours?: { status: string } | undefined;
+    }[];
+  };
+  shows: FinancePage<Pick<FinanceEvent, 'id' | 'title' | 'date'>>;
 }

@@ -49,9 +49,7 @@ export interface CashSettlement {
     door: { cash: number };
     net: number | null;
     sales: SalesData | null;
-    /** Who worked or plays, and has no finance line yet. */
-    uncounted: string[];
-    doorReport: Record<'zelleAdmissions' | 'zelleRevenue' | 'opening' | 'counted' | 'doorRate', number> | null;
+    doorReport: Record<'zelleAdmissions' | 'zelleRevenue' | 'opening' | 'counted', number> | null;
   };
   /** The inputs that changed since the last sign-off. */
   changes: { label: string; before: WorksheetValue; after: WorksheetValue; money: boolean }[];

@@ -12,8 +12,7 @@ export interface PositionShow {
 
 /** `GET /workspace/positions`. */
 export interface PositionList {
-  /** `held` of their `positions` have somebody. */
-  shows: (PositionShow & { held?: number; positions?: number })[];
+  shows: PositionShow[];
   own: (PositionShow & { label: string })[];
 }
 
@@ -24,8 +23,6 @@ export interface ShowPosition {
   canEdit: boolean;
   /** It has one holder at most. */
   single: boolean;
-  /** Accepted a shift for this work, and could hold an empty position. For those who may change it. */
-  onShift?: WorkPerson[];
 }
 
 /** `GET /workspace/positions/<show>`. */

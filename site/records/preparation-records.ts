@@ -40,8 +40,6 @@ export interface CrewRehearsal {
   /** The code of each kind of practice ticket. */
   tickets: Record<string, string>;
   exercises: string[];
-  /** The neighbouring tabs that the viewer may open. */
-  opens: { pilot: boolean; readiness: boolean };
 }
 
 export type ReconfirmationStatus = 'reconfirm now' | 'overdue' | 'cannot attend' | 'confirmed' | 'arrived';

@@ -156,8 +156,4 @@ export interface ShowManagement {
   /** Empty for a reader who has no place in the show's workspace. */
   workspaceId: string;
   cancelled: boolean;
-  /** What is decided elsewhere by now, and so stands in the form without being changed there. */
-  settled: Record<'date' | 'lineup', boolean>;
-  /** Why the reader cannot do each; empty where they can. */
-  barred: Record<'edit' | 'cancel' | 'delete', string>;
 }

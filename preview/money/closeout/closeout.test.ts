@@ -117,7 +117,7 @@ test('money stays with the lead and administrators, also through a follow-up', a
     expect((await (await visit(app, 'juno.park')).call('GET', `/workspace/closeout${page}`)).status).toBe(403);
 });
 
-test('a reviewer reads what has changed since, and pay that was approved proves its shift', async () => {
+test('changed counts need a new review, and pay that was approved proves its shift', async () => {
   const sol = await open('sol');
   complete();
   const [played] = (await sol.read()).source.artists;
@@ -125,9 +125,10 @@ test('a reviewer reads what has changed since, and pay that was approved proves 
   const { sales } = (await sol.call<FinanceShowView>('GET', `/workspace/finance/show/${blues}`)).body;
   const desk = `/workspace/agency/show/${blues}/sales`;
   await sol.call('POST', desk, { revision: sales?.revision, paidAttendance: '111' });
-  const { reviews, actualArtistIds } = await sol.read();
-  expect(reviews.occurrence?.changed).toEqual(['The attendance counts']);
-  expect([reviews.safety?.changed, actualArtistIds]).toEqual([[], [played?.id]]);
+  const changed = await sol.read();
+  expect(unreviewed(changed)).toContain('occurrence');
+  expect(unreviewed(changed)).not.toContain('safety');
+  expect(changed.actualArtistIds).toEqual([played?.id]);
 
   const doorShift = [...town.shifts.values()].find(
     ({ show, account }) => show === blues && account === sampleId('lena.w'),

@@ -2,7 +2,7 @@
 import { path } from '../../../site/kit/answers.ts';
 import { spaced } from '../../../site/kit/markup.ts';
 import { sameValue } from '../../../site/kit/sync/merge.ts';
-import type { CloseoutPreview, LineupReview } from '../../../site/records/closeout-records.ts';
+import type { CloseoutPreview, CloseoutTicks, LineupReview } from '../../../site/records/closeout-records.ts';
 import { addEvidence, changeEvidence } from '../../book/participation/ledger.ts';
 import { personName } from '../../crew/crew-members.ts';
 import { holdersOf, tellPeople } from '../../operations/desk-news.ts';
@@ -33,7 +33,7 @@ export const auditOf = ({ show }: ShowAtWork, deed: string, did: string, reason:
   scene: show.sceneId,
 });
 
-const recordLineup = (work: ShowAtWork, sent: Sent<LineupReview>): void => {
+const recordLineup = (work: ShowAtWork, sent: Sent<LineupReview & CloseoutTicks>): void => {
   const { town, show } = work;
   const ticked = texts(sent.actualArtistIds);
   const artists = artistsOf(work).map(({ id }) => id);
@@ -57,10 +57,10 @@ export const reviewGroup = (work: ShowAtWork, sent: Sent): void => {
   checkRevision(sent.basis, assemble(work).groups[key].basis, 'The facts of this group changed since u opened it.');
   const reason = reasonFrom(sent);
   if (key === 'occurrence' && artistsOf(work).length) recordLineup(work, sent);
-  const { groups, seen } = assemble(work);
+  const { groups } = assemble(work);
   const reviews = {
     ...closeoutOn(work.town, work.show.id)?.reviews,
-    [key]: { basis: groups[key].basis, seen: seen[key] },
+    [key]: { basis: groups[key].basis },
   };
   changeCloseout(work, `${key}_reviewed`, reason, { reviews });
 };

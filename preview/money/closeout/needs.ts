@@ -35,8 +35,6 @@ export interface Item {
   title?: string;
   /** The same for a list that names people in a column of their own. */
   brief?: NeedBrief;
-  /** What a reviewer is told has changed; without it, its title or label. */
-  about?: string;
   href: string;
   done: boolean;
   /** Whatever a reviewer would want to look at again once it differs. The same for every viewer. */
@@ -57,7 +55,6 @@ const completion: Source = ({ town, show }) => [
     href: path`#/work/show/${show.id}/overview/occurrence`,
     done: outcomeOf(town, show) !== 'not_verified',
     state: [outcomeOf(town, show), show.date, show.venueId, show.artistIds, reviewedPerformers(town, show)],
-    about: 'The show’s date, place, bands or completion',
   },
 ];
 
@@ -91,7 +88,6 @@ const lateEntries: Source = ({ town, show, rights }) => {
     {
       key: 'entries',
       label,
-      about: 'Late door entries',
       href: '#/work/participation',
       withheld: !rights.admin,
       done: !waiting,
@@ -251,41 +247,23 @@ export const groupKeys = Object.keys(groups) as GroupKey[];
 
 export type Need = Item & { group: GroupKey };
 
-/** What a reviewer of a group saw, by the key of each item. */
-export type Seen = Record<string, { about: string; mark: string }>;
-
 interface Assembled {
   groups: Record<GroupKey, CloseoutGroup>;
   needs: Need[];
-  seen: Record<GroupKey, Seen>;
 }
 
 export const assemble = (work: ShowAtWork): Assembled => {
   const needs: Need[] = [];
-  const seen: Partial<Assembled['seen']> = {};
   const summed = groupKeys.map((key): [GroupKey, CloseoutGroup] => {
     const [label, ...sources] = groups[key];
     const items = sources.flatMap((source) => source(work));
     const open = items.filter(({ done }) => !done);
     needs.push(...open.map((item) => ({ ...item, group: key })));
     const basis = digest(items.map(({ key, done, state }) => [key, done, state])).slice(0, 16);
-    seen[key] = Object.fromEntries(
-      items.map(({ key, done, state, label, title = label, about = title }) => [
-        key,
-        { about, mark: digest([done, state]).slice(0, 8) },
-      ]),
-    );
     return [key, { key, label, basis, outstanding: open.length, state: open.length ? 'outstanding' : 'complete' }];
   });
   return {
     groups: Object.fromEntries(summed) as Assembled['groups'],
     needs,
-    seen: seen as Assembled['seen'],
   };
-};
-
-/** What differs from what was reviewed, and what came or went since. */
-export const changedSince = (before: Seen, now: Seen): string[] => {
-  const changed = Object.entries({ ...before, ...now }).filter(([key]) => before[key]?.mark !== now[key]?.mark);
-  return [...new Set(changed.map(([, { about }]) => about))];
 };

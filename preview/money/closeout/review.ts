@@ -10,10 +10,9 @@ import { digest } from '../../server/http.ts';
 import { isOpen } from '../../shows/listings.ts';
 import { closeoutOn } from '../closeouts.ts';
 import { financeOf } from '../finance/figures.ts';
-import { isOutdated } from './archive.ts';
 import { bandsNamed, occurrenceWords, outcomeOf, reviewedPerformers } from './facts.ts';
 import { followupHref, followupOf, isCovering, opensNeed, readsFollowup } from './followups.ts';
-import { assemble, changedSince, groupKeys, type Need } from './needs.ts';
+import { assemble, groupKeys, type Need } from './needs.ts';
 import { candidatesOf, ownersOf, peopleOf } from './people.ts';
 import { statisticsOf } from './statistics.ts';
 
@@ -57,12 +56,10 @@ export const reviewOf = (work: ShowAtWork): CloseoutReview => {
   const { financial: edit } = rights;
   const { status = 'open', revision = 0, reviews = {} } = closeoutOn(town, show.id) ?? {};
   const { recap = '', summary = '', history = [] } = edit ? (closeoutOn(town, show.id) ?? {}) : {};
-  const { groups, needs, seen } = assemble(work);
+  const { groups, needs } = assemble(work);
   const reviewed = groupKeys.flatMap((key) => {
     const review = reviews[key];
-    if (!review) return [];
-    const { basis } = review;
-    return [[key, { basis, ...(edit && { changed: changedSince(review.seen, seen[key]) }) }] as const];
+    return review ? [[key, { basis: review.basis }] as const] : [];
   });
   const candidates = candidatesOf(work);
   const outcome = outcomeOf(town, show);
@@ -82,14 +79,7 @@ export const reviewOf = (work: ShowAtWork): CloseoutReview => {
     uncovered: needs.flatMap(({ key }) => (isCovering(town, followupOf(work, key)) ? [] : key)),
     lineupReviewed: performers !== null,
     actualArtistIds: performers ?? [],
-    publication: entry
-      ? {
-          withdrawn: entry.withdrawn,
-          outdated: isOutdated(town, show, entry),
-          summary: entry.summary,
-          statistics: entry.statistics.map(({ label }) => label),
-        }
-      : null,
+    publication: entry ? { withdrawn: entry.withdrawn } : null,
     history: history.map(({ by, ...line }) => ({ ...line, byName: personName(town, by) })),
     rights: {
       edit,

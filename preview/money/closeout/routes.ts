@@ -2,15 +2,13 @@
 import { Hono } from 'hono';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import type { CloseoutIndex, Listed, RecapDraft } from '../../../site/records/closeout-records.ts';
-import type { Account } from '../../account/people.ts';
 import { workspaceOf } from '../../crew/workspace.ts';
-import { showAtWork, showsWith, workOn } from '../../production/productions.ts';
+import { showsWith, workOn } from '../../production/productions.ts';
 import type { Sent } from '../../server/desk-records.ts';
 import { body, type Call, type Env, member, once, oneOf, refuse, text } from '../../server/http.ts';
-import type { Town } from '../../server/town.ts';
 import { twoSteps } from '../../server/two-steps.ts';
 import { matches } from '../../staff/paging.ts';
-import { closeoutOn, isClosedOut } from '../closeouts.ts';
+import { isClosedOut } from '../closeouts.ts';
 import {
   appealCoaching,
   coachingFor,
@@ -23,15 +21,8 @@ import {
 import { checkCloseout, planClose, planCredits, planReopen, reviewGroup, saveRecap } from './decisions.ts';
 import { isOver } from './facts.ts';
 import { assignFollowup, followupFor, followupView, recordOutcome } from './followups.ts';
-import { assemble, groupKeys } from './needs.ts';
 import { planPublish, planWithdraw } from './publication.ts';
 import { recapDraft, reviewOf } from './review.ts';
-
-const reviewState = (town: Town, account: Account, show: string) => ({
-  needs: assemble(showAtWork(town, account, show, 'manage')).needs.length,
-  done: Object.keys(closeoutOn(town, show)?.reviews ?? {}).length,
-  of: groupKeys.length,
-});
 
 const indexOf = (call: Call): CloseoutIndex => {
   const account = member(call);
@@ -64,10 +55,7 @@ const indexOf = (call: Call): CloseoutIndex => {
         title: show.title,
         date: show.date,
         timeZone: show.timeZone ?? sceneZone,
-        venue: show.venue ?? '',
-        ...(isClosedOut(town, show.id)
-          ? { status: 'closed' }
-          : { status: 'open', ...(isOver(town, show) && { review: reviewState(town, account, show.id) }) }),
+        status: isClosedOut(town, show.id) ? 'closed' : 'open',
       })),
     },
     followups: listed(

@@ -1,8 +1,7 @@
 /** A show's money, worked out from its lines, its sales and what was accepted. Closeout and the statements read it here. */
 import { path } from '../../../site/kit/answers.ts';
 import { moneyLabel } from '../../../site/kit/forms/money.ts';
-import type { AgreedPay, FinanceFigures, Revenue } from '../../../site/records/finance-records.ts';
-import { sameName } from '../../booking/offers.ts';
+import type { Revenue } from '../../../site/records/finance-records.ts';
 import { rowsOn } from '../../server/desk-records.ts';
 import { digest } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
@@ -11,7 +10,7 @@ import { isOff } from '../../staffing/shifts/shifts.ts';
 import { calculate, type Pools, paidOn } from '../line-amounts.ts';
 import { isOwed, type PayLine } from '../pay-lines.ts';
 import { poolsOf, projectedPools, salesOf } from '../sales.ts';
-import { type Source, sourcesOf } from './sources.ts';
+import { sourcesOf } from './sources.ts';
 
 export const financeHref = (show: string): string => path`#/work/finance/show/${show}`;
 
@@ -61,8 +60,7 @@ export const reckoningOf = (town: Town, show: ShowRecord) => {
       sourceChanged: !isVoid && line.terms.sourceKey !== '' && !keys.has(line.terms.sourceKey),
     };
   };
-  const foresee = (terms: AgreedPay) => calculate({ terms }, expected, true).amount;
-  return { sources, revenue, reckon, foresee };
+  return { sources, revenue, reckon };
 };
 
 export type ReckonedLine = ReturnType<ReturnType<typeof reckoningOf>['reckon']>;
@@ -111,12 +109,8 @@ const openOn = (reckoned: ReckonedLine): OpenItem[] => {
 const total = (amounts: (number | null)[]): number | null =>
   amounts.reduce((sum, amount) => (sum === null || amount === null ? null : sum + amount), 0);
 
-/** A band can stand on a bill without an offer, or before one is accepted: nothing says then what it is paid. */
-export const hasNoPay = (band: { id: string; name: string }, sources: Source[], lines: PayLine[]): boolean =>
-  !sources.some(({ artistId }) => artistId === band.id) && !lines.some(({ terms }) => sameName(terms.payee, band.name));
-
 export const financeOf = (town: Town, show: ShowRecord) => {
-  const { sources, revenue, reckon, foresee } = reckoningOf(town, show);
+  const { sources, revenue, reckon } = reckoningOf(town, show);
   const stored = rowsOn(town.payLines, show.id);
   const sales = salesOf(town, show.id);
   const href = financeHref(show.id);
@@ -131,13 +125,6 @@ export const financeOf = (town: Town, show: ShowRecord) => {
   const unlinked = sources.filter(
     ({ key, lineId, terms }) => !lineId && terms.basis !== 'unpaid' && !voided.includes(key),
   );
-  const billed = isOff(town, show.id) ? [] : show.artistIds.flatMap((id) => town.bands.get(id) ?? []);
-  const uncounted: FinanceFigures['uncounted'] = [
-    ...unlinked.map(({ label, terms }) => ({ payee: label, amount: foresee(terms), isAgreed: true })),
-    ...billed
-      .filter((band) => hasNoPay(band, sources, stored))
-      .map(({ name }) => ({ payee: name, amount: null, isAgreed: false })),
-  ];
   const left = payable === null ? null : payable - paid;
   const open: OpenItem[] = [
     ...(needsRevenue ? [{ key: 'revenue', kind: 'review' as const, label: lacking, href }] : []),
@@ -165,7 +152,6 @@ export const financeOf = (town: Town, show: ShowRecord) => {
     lines,
     all,
     projectedCost: total(lines.map(({ projection }) => projection.amount)),
-    uncounted,
     /** Paid lines alone do not settle a show: whoever has accepted work and no line is still owed something. */
     outstanding: left === 0 && unlinked.length ? null : left,
     variance: payable === null || revenue.net === null ? null : revenue.net - payable,

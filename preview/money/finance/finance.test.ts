@@ -37,6 +37,12 @@ const linking = ({ key, label, kind, payeeId, terms }: FinanceSource) => ({
   amount: String((terms.amount ?? 0) / 100),
 });
 
+/** An accepted commitment of this kind that no line has linked. */
+const unlinkedIn = ({ sources, lines }: Pick<FinanceShowView, 'sources' | 'lines'>, wanted: string) =>
+  sources.find(
+    ({ id, kind, terms }) => kind === wanted && terms.amount && !lines.some((line) => line.terms.sourceId === id),
+  ) as FinanceSource;
+
 const books = async (username: string, show = yesterday) => {
   const { call } = await visit(createApp(town), username);
   const address = `/workspace/finance/show/${show}`;
@@ -138,19 +144,6 @@ test('the net is reconciled only with its policy, which the desk’s totals then
   expect((await sol.view()).revenue.net).toBe(101_000);
 });
 
-test('the seller and the final door report say what was taken, until an administrator has reconciled it', async () => {
-  const sol = await books('sol', 'low-tide-signal');
-  expect((await sol.view()).reported).toMatchObject({ presale: 105_600, refunds: 1200, door: null });
-  const report = rowsOn(town.doorReports, 'low-tide-signal')[0];
-  Object.assign(report?.data ?? {}, { status: 'submitted', doorRate: 1500, till: 0, drawer: 15_000, onlineDOS: 4 });
-  // Ten tickets in cash and six by card; the seller counts those that were bought online.
-  expect((await sol.view()).reported?.door).toBe(24_000);
-  expect((await (await books('ines.k', 'low-tide-signal')).view()).reported).toBeUndefined();
-  const totals = { presale: '1', door: '1', other: '0', refunds: '0', fees: '0', paidAttendance: '2', source: 'Count' };
-  await sol.call('POST', '/workspace/agency/show/low-tide-signal/sales', { ...totals, revision: 0 });
-  expect((await sol.view()).reported).toBeUndefined();
-});
-
 test('a share that was paid is owed again when more is reconciled, in finance and on the desk', async () => {
   const show = 'last-warm-night';
   const sol = await books('sol', show);
@@ -231,32 +224,18 @@ test('a payee sees only their own line and submits its hours; somebody else appr
   expect((await kit.index('?page=2')).own).toMatchObject({ page: 2, more: false });
 });
 
-test('a band reads which of its coming shows have no pay agreed yet', async () => {
-  const marisol = await books('marisol');
-  const open = async () => (await marisol.index()).withoutPay?.map(({ event }) => event.id) ?? [];
-  const [first = '', ...others] = await open();
-  expect(others.length).toBeGreaterThan(1);
-  await (await books('sol', first)).save({ payee: 'Velvet Hinge', amount: '100' });
-  expect(await open()).toEqual(others);
-  const offer = [...town.offers.values()].find(({ artistId }) => artistId === 'velvet-hinge') as Offer;
-  Object.assign(offer, { show: others[0], status: 'confirmed', slot: 'primary' });
-  expect(await open()).toEqual(others.slice(1));
-  expect((await marisol.index()).agreements.items.map(({ event }) => event.id)).toEqual([others[0]]);
-  expect((await (await books('kit.a')).index()).withoutPay).toEqual([]);
-});
-
 test('a commitment is linked once, on its accepted terms, and an amendment is adopted before it is paid', async () => {
   const ines = await books('ines.k', 'rust-carnival');
   const sol = await books('sol', 'rust-carnival');
   const { sources, lines } = await ines.view();
-  const free = sources.find(({ kind, lineId }) => kind === 'artist' && !lineId) as FinanceSource;
+  const free = unlinkedIn({ sources, lines }, 'artist');
   expect((await ines.save({ ...linking(free), amount: '1' })).error).toMatch(/not the pay/);
   const { id } = await ines.save(linking(free));
   expect((await ines.save(linking(free))).error).toMatch(/already has a line/);
   expect(await ines.record(id, 'commit')).toMatch(/cannot record/);
 
-  const changed = lines.find(({ sourceChanged }) => sourceChanged)?.id ?? '';
-  const amendment = sources.find(({ lineId }) => lineId === changed);
+  const { id: changed = '', terms } = lines.find(({ sourceChanged }) => sourceChanged) ?? {};
+  const amendment = sources.find((source) => source.id === terms?.sourceId);
   expect(await sol.pay(changed, '150', 'A')).toMatch(/source changed/);
   expect(await sol.record(changed, 'adopt_source', { sourceKey: free.key })).toMatch(/already has a line/);
   expect(await sol.record(changed, 'adopt_source', { sourceKey: amendment?.key })).toBeUndefined();
@@ -266,7 +245,7 @@ test('a commitment is linked once, on its accepted terms, and an amendment is ad
 /** A confirmed band of the carnival, as if it had accepted these terms. */
 const bandOn = async (terms: Partial<OfferTerms>) => {
   const sol = await books('sol', 'rust-carnival');
-  const { id } = (await sol.view()).sources.find(({ kind, lineId }) => kind === 'artist' && !lineId) as FinanceSource;
+  const { id } = unlinkedIn(await sol.view(), 'artist');
   const offer = town.offers.get(id) as Offer;
   const show = town.shows.get('rust-carnival') as ShowRecord;
   addVersion(town, offer, 'production_offer', { ...standingTermsOf(show, offer), ...terms });
@@ -300,7 +279,7 @@ test('a band that was paid a part and then withdraws is settled on that part', a
   expect((await sol.line(id)).line).toMatchObject({ status: 'paid', outstanding: 0, sourceChanged: false });
   await sol.save({ ...manual, due: town.clock.day() }, id);
   offer.status = 'confirmed';
-  expect(await sources()).toMatchObject([{ lineId: id }]);
+  expect((await sol.save(linking((await sources())[0] as FinanceSource))).error).toMatch(/already has a line/);
 });
 
 test('a commission’s payment is one record for the flyer desk and for finance', async () => {
@@ -399,28 +378,22 @@ test('orders are not shown for a show whose ticket identity another holds too', 
   expect(ticketFinance?.totals).toBeUndefined();
 });
 
-test('a show is not settled while somebody who worked or played has no line', async () => {
+test('a show is not settled while somebody who worked has no line', async () => {
   join(town, { account: sampleId('theo.l'), page: 'artist:low-tide-signal', role: 'Bass', positions: [] });
   const sol = await books('sol', 'low-tide-signal');
   const [tomas] = (await sol.view()).lines;
   await sol.record(tomas?.id ?? '', 'void');
   const { id } = await sol.save({ payee: 'Paper Lanterns', category: 'artist', amount: '80' });
   await sol.pay(id, '80', 'Cash');
-  const { outstanding, uncounted, people } = await sol.view();
+  const { outstanding, unresolved, people } = await sol.view();
   expect(outstanding).toBeNull();
-  expect(uncounted).toContainEqual({ payee: 'Mara Voss', amount: 12_000, isAgreed: true });
-  expect(uncounted.flatMap(({ payee, isAgreed }) => (isAgreed ? [] : payee))).toEqual([
-    'Low Tide Signal',
-    'Dial Tone Choir',
-  ]);
+  expect(unresolved.join()).toMatch(/Mara Voss: pay not recorded/);
   expect(people.map((person) => person.id)).toContain(sampleId('theo.l'));
 });
 
 test('a commitment whose line was voided needs no review, and can be linked again', async () => {
   const sol = await books('sol', 'rust-carnival');
-  const source = (await sol.view()).sources.find(
-    ({ lineId, kind, terms }) => !lineId && kind === 'flyer' && terms.amount,
-  ) as FinanceSource;
+  const source = unlinkedIn(await sol.view(), 'flyer');
   const isAsked = async () => (await sol.view()).unresolved.some((text) => text.includes(source.evidence));
   expect(await isAsked()).toBe(true);
   expect(await sol.record((await sol.save(linking(source))).id, 'void')).toBeUndefined();

@@ -20,6 +20,8 @@ import { isCovered, isHeld, shiftHref } from '../../staffing/shifts/shifts.ts';
 import { noPay, type PayLine } from '../pay-lines.ts';
 
 export interface Source extends FinanceSource {
+  /** The line that stands for it, in this version or an earlier one. */
+  lineId?: string | undefined;
   /** Where its payee reads the exact terms. */
   href: string;
   /** The band that an offer was made to. */
@@ -30,7 +32,10 @@ export interface Source extends FinanceSource {
   cap?: number;
 }
 
-type Accepted = Omit<Source, 'key' | 'version' | 'terms'> & { version: number | string; terms: Partial<AgreedPay> };
+type Accepted = Omit<Source, 'key' | 'version' | 'terms' | 'lineId'> & {
+  version: number | string;
+  terms: Partial<AgreedPay>;
+};
 
 type Kind = (town: Town, show: ShowRecord) => Accepted[];
 

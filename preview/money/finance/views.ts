@@ -1,6 +1,5 @@
 /** The answers of the finance pages. */
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
-import { hourlyTerms } from '../../../site/money/shared/payout-terms.ts';
 import type {
   FinanceEvent,
   FinanceFigures,
@@ -9,26 +8,21 @@ import type {
   FinanceRow,
   FinanceSettlementView,
   FinanceShowView,
-  FinanceWork,
 } from '../../../site/records/finance-records.ts';
 import type { Account } from '../../account/people.ts';
 import { crewPeople, personOf } from '../../crew/crew-members.ts';
 import { ownWork } from '../../crew/own-work.ts';
 import type { Acting } from '../../operations/desk-news.ts';
-import { advanceHref } from '../../pages/advances.ts';
-import { confirmedShows } from '../../pages/band-workspace.ts';
-import { pagesOf, teamOf } from '../../pages/teams.ts';
-import { rowsOn } from '../../server/desk-records.ts';
+import { teamOf } from '../../pages/teams.ts';
 import { digest } from '../../server/http.ts';
 import { isDeleted, pageRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { matches, pageAt } from '../../staff/paging.ts';
-import { isOff } from '../../staffing/shifts/shifts.ts';
 import type { PayLine } from '../pay-lines.ts';
 import { budgetOf } from '../sales.ts';
-import { financeOf, hasNoPay, type ReckonedLine, reckoningOf, type ShowFinance } from './figures.ts';
-import { reportedTakings, sharedStatementOf, statementsFor, ticketFinanceOf } from './neighbours.ts';
+import { financeOf, type ReckonedLine, reckoningOf, type ShowFinance } from './figures.ts';
+import { sharedStatementOf, statementsFor, ticketFinanceOf } from './neighbours.ts';
 import { financeRights } from './rights.ts';
 import { settlementOf, unresolvedOf } from './settlements.ts';
 import { revisedPayOf, sourcesOf } from './sources.ts';
@@ -40,10 +34,9 @@ const eventOf = ({ id, title, date, timeZone = sceneZone }: ShowRecord): Finance
   timeZone,
 });
 
-const claimOf = ({ terms, hours }: PayLine) => {
-  const { basis, currency, rate } = terms;
-  if (basis !== 'hourly' || currency !== 'USD' || rate === null || !hours) return undefined;
-  return { claimed: { minutes: hours.minutes, rate, amount: hourlyTerms(rate, hours.minutes).expectedPayout ?? 0 } };
+const withoutDay = (show: ShowRecord): Omit<FinanceEvent, 'date'> => {
+  const { date, ...event } = eventOf(show);
+  return event;
 };
 
 const rowOf = ({ line: { id, terms }, status, calculation, paid, sourceChanged }: ReckonedLine): FinanceRow => {
@@ -59,14 +52,13 @@ const rowOf = ({ line: { id, terms }, status, calculation, paid, sourceChanged }
 };
 
 const figuresOf = (finance: ShowFinance): FinanceFigures => {
-  const { projectedCost, payable, paid, outstanding, variance, uncounted, revenue, sales, all } = finance;
+  const { projectedCost, payable, paid, outstanding, variance, revenue, sales, all } = finance;
   return {
     projectedCost,
     agreedPayable: payable,
     actualPaid: paid,
     outstanding,
     variance,
-    uncounted,
     revenue,
     sales,
     unresolved: unresolvedOf(finance),
@@ -93,7 +85,6 @@ export const showView = ({ town, account, show }: Acting): FinanceShowView => {
   const { admin, edit, hours } = financeRights(town, account, show.id);
   const { status, stale, versions } = settlementOf(town, show, finance);
   const { released, sharedBlockers } = sharedStatementOf(town, show);
-  const { revision = 0, at = '', source = '' } = finance.sales ?? {};
   const recorded = finance.all.flatMap(({ line }) => line.payments.map(({ at }) => at));
   const view = {
     event: eventOf(show),
@@ -101,14 +92,18 @@ export const showView = ({ town, account, show }: Acting): FinanceShowView => {
     ...figuresOf(finance),
     sharedBlockers,
     settlement: { status, stale, versions: versions.map(({ version, at }) => ({ version, at })) },
-    sources: finance.sources.map(({ href, artistId, deposit, cap, ...linkable }) => linkable),
+    sources: finance.sources.map(({ href, artistId, deposit, cap, lineId, ...linkable }) => linkable),
     revisedPay: revisedPayOf(town, finance.sources),
     ticketFinance: ticketFinanceOf(town, show),
-    reported: admin && !finance.sales ? reportedTakings(town, show) : undefined,
     figureSources: {
       estimate: budget && { revision: budget.revision, at: budget.at },
       recordedAt: recorded.sort().at(-1),
-      sales: { reconciled: finance.revenue.net !== null, revision, at, source },
+      sales: finance.sales && {
+        reconciled: finance.revenue.net !== null,
+        revision: finance.sales.revision,
+        at: finance.sales.at,
+        source: finance.sales.source,
+      },
       released,
       canReviewProvider: admin,
     },
@@ -181,23 +176,6 @@ export const lineView = ({ town, account, show }: Acting, line: PayLine): Financ
 
 const paged = <Item>(page: unknown, all: Item[]) => ({ ...pageAt(page, all, 20), total: all.length });
 
-const workOn = (town: Town, show: ShowRecord): FinanceWork => {
-  const finance = financeOf(town, show);
-  const { status, stale } = settlementOf(town, show, finance);
-  return { outstanding: finance.outstanding, doubts: unresolvedOf(finance).length, settlement: status, stale };
-};
-
-const withoutPay = (town: Town, account: Account, q: string): NonNullable<FinanceIndex['withoutPay']> =>
-  pagesOf(town, account.id, 'artist')
-    .filter(({ id }) => pageRights(town, account, `artist:${id}`).booking)
-    .flatMap(({ id, name }) =>
-      confirmedShows(town, id)
-        .filter((show) => show.date >= town.clock.day() && !isOff(town, show.id) && matches(q, show.title, name))
-        .filter((show) => hasNoPay({ id, name }, sourcesOf(town, show), rowsOn(town.payLines, show.id)))
-        .map((show) => ({ band: name, event: eventOf(show), href: advanceHref(id, show.id) })),
-    )
-    .sort((one, other) => one.event.date.localeCompare(other.event.date));
-
 export const indexView = (town: Town, account: Account, q: string, page: unknown): FinanceIndex => {
   // The last two weeks stand first, since their money is being settled; then what is to come, then what is older.
   const distance = ({ date }: ShowRecord) => {
@@ -244,14 +222,12 @@ export const indexView = (town: Town, account: Account, q: string, page: unknown
       sourcesOf(town, show)
         .filter(({ kind, artistId, payeeId }) => (kind === 'artist' ? books(artistId) : payeeId === account.id))
         .filter(({ lineId, label, evidence }) => !lineId && matches(q, show.title, label, evidence))
-        .map(({ label, evidence, version, terms, href }) => ({
+        .map(({ label, version, terms: { basis, currency, rate, amount }, href }) => ({
           label,
-          evidence,
           version,
-          terms,
+          terms: { basis, currency, rate, amount },
           href,
-          event: eventOf(show),
-          ...(isOff(town, show.id) && { cancelled: true }),
+          event: { title: show.title },
         })),
     );
   const kept = shows.filter(({ id, title }) => matches(q, title) && financeRights(town, account, id).read);
@@ -260,36 +236,28 @@ export const indexView = (town: Town, account: Account, q: string, page: unknown
     q,
     partnerStatements: statementsFor(town, account),
     agreements: { items: agreements },
-    withoutPay: withoutPay(town, account, q),
     own: {
       ...own,
       items: own.items.map(({ line, show, amount, paid, outstanding }) => ({
         id: line.id,
-        event: eventOf(show),
+        event: withoutDay(show),
         terms: { basis: line.terms.basis, due: line.terms.due },
         amount,
         paid,
         outstanding,
-        ...(amount === null && claimOf(line)),
       })),
     },
     hoursQueue: {
       items: waiting.map(({ line: { id, terms, hours }, show }) => ({
         id,
         payee: terms.payee,
-        event: eventOf(show),
+        event: { id: show.id, title: show.title },
         hours: hours && { status: hours.status },
       })),
     },
     shows: {
       ...keptShows,
-      items: keptShows.items.map((show) => ({
-        id: show.id,
-        title: show.title,
-        date: show.date,
-        venue: show.venue,
-        work: workOn(town, show),
-      })),
+      items: keptShows.items.map(({ id, title, date }) => ({ id, title, date })),
     },
   };
 };

@@ -33,7 +33,8 @@ const managed = (town: Town, account: Account, id: string): ShowAtWork => {
   return { town, account, show, rights, production: productionOf(town, id) };
 };
 
-const barsOf = ({ town, account, show, production, rights }: ShowAtWork): ShowManagement['barred'] => {
+/** Why somebody cannot do each; empty where they can. */
+const barsOf = ({ town, account, show, production, rights }: ShowAtWork) => {
   const leads = production.lead === account.id;
   const isEditor = holds(account, 'content', show.id);
   const hasMoney =
@@ -76,8 +77,6 @@ const managementOf = (work: ShowAtWork): ShowManagement => {
     lineup: confirmedLineup(town, show),
     workspaceId: rights.view ? id : '',
     cancelled: isOff(town, id),
-    barred: barsOf(work),
-    settled: { date: production.dateRequest.status === 'approved', lineup: Boolean(production.bookingManaged) },
   };
 };
 

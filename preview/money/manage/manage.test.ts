@@ -38,12 +38,13 @@ test.each([
   expect(town.shows.get(show)).toEqual(before);
 });
 
-test('what is decided elsewhere stays out of the form, so that the rest can be saved', async () => {
+test('what is decided elsewhere is refused, and sent unchanged it holds nothing else up', async () => {
   const rafa = await managing('rafa.d', 'untitled-spring-thing');
-  expect((await rafa.view()).settled).toEqual({ date: false, lineup: true });
   expect((await rafa.act('edit', { title: 'Spring', date: town.clock.day(97), age: '18+' })).status).toBe(200);
   productionOf(town, 'untitled-spring-thing').dateRequest.status = 'approved';
-  expect((await rafa.view()).settled).toEqual({ date: true, lineup: true });
+  const { event } = await rafa.view();
+  expect((await rafa.act('edit', { ...event, title: 'Late spring' })).status).toBe(200);
+  expect((await rafa.act('edit', { ...event, date: town.clock.day(98) })).body.error).toMatch(/date/i);
 });
 
 test('a cancellation reaches the crew, the listing, task offers and printed links', async () => {
@@ -91,7 +92,7 @@ test('a deleted show is gone for everybody, takes its files along, and breaks no
   town.payLines.clear();
   // A payment that only the flyer desk knows of holds a show too.
   const held = await managing('sol', 'rust-carnival');
-  expect((await held.view()).barred.delete).toMatch(/owed or paid/);
+  expect((await held.act('delete')).body).toMatchObject({ error: expect.stringMatching(/owed or paid/) });
   for (const { commission } of town.tasks.values()) delete commission?.payment;
   for (const show of doomed) {
     const sol = await managing('sol', show);

@@ -36,7 +36,7 @@ const totalOf = (amounts: (number | null)[]): number | null =>
 
 /** A door report counts from when it is final. */
 const sourceOf = (town: Town, show: ShowRecord) => {
-  const { lines, paid, sales, uncounted } = financeOf(town, show);
+  const { lines, paid, sales } = financeOf(town, show);
   const owed = lines.filter(({ line }) => isOwed(line));
   const planned = totalOf(owed.map(({ amount }) => amount));
   const revenue = netRevenue(town, show.id);
@@ -44,7 +44,6 @@ const sourceOf = (town: Town, show: ShowRecord) => {
   const source: CashSettlement['source'] = {
     planned,
     paid,
-    uncounted: [...new Set(uncounted.map(({ payee }) => payee))],
     door: { cash: tallyOf(town, show.id).counts.cash },
     net: revenue === null || planned === null ? null : revenue - planned,
     sales: sales
@@ -65,7 +64,6 @@ const sourceOf = (town: Town, show: ShowRecord) => {
             zelleRevenue: report.totals.payment.zelle,
             opening: report.data.till,
             counted: report.data.drawer,
-            doorRate: report.data.doorRate,
           }
         : null,
   };

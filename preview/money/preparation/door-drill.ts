@@ -1,7 +1,6 @@
 /** A member's own practice of a show's door. It admits nobody and counts nowhere else. */
 import type { CrewRehearsal, DrillData } from '../../../site/records/preparation-records.ts';
 import { confirmedLineup } from '../../booking/offers.ts';
-import { hasPilotSeat } from '../../cities/home/pilot.ts';
 import { toolRoutes } from '../../cities/tool-routes.ts';
 import { type ShowAtWork, workOn } from '../../production/productions.ts';
 import { checkRow, type Sent } from '../../server/desk-records.ts';
@@ -98,7 +97,7 @@ export const practise = (work: ShowAtWork, sent: Sent): void => {
 export const routes = toolRoutes('/show/:id/rehearsal', {
   open: (call) => workOn(call, 'day'),
   read(work): CrewRehearsal {
-    const { town, account, show, rights } = work;
+    const { show } = work;
     const drill = drillOf(work);
     const entered = Object.values(drill?.isInside ?? {});
     return {
@@ -107,7 +106,6 @@ export const routes = toolRoutes('/show/:id/rehearsal', {
       exercises,
       record: drill ? { revision: drill.revision, data: drill.data } : null,
       totals: { inside: entered.filter(Boolean).length, admissions: entered.length },
-      opens: { pilot: rights.manage || hasPilotSeat(town, account.id, show.id), readiness: rights.manage },
     };
   },
   write: practise,

@@ -3,10 +3,9 @@
 import type { Api } from '../../kit/answers.ts';
 import { area, reasonField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { asTyped, badge, type FoldLooks, fold, linkButton, recordList, recordRow, toneOf } from '../../kit/parts.ts';
+import { asTyped, linkButton, recordList, recordRow } from '../../kit/parts.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
-import { dayInZone, now } from '../../kit/time/scene-clock.ts';
-import type { CloseoutPreview, CloseoutReview } from '../../records/closeout-records.ts';
+import type { CloseoutPreview } from '../../records/closeout-records.ts';
 import type { LedgerDesk, LedgerPage } from '../shared/ledger-desk.ts';
 import { ledgerFrame } from '../shared/ledger-parts.ts';
 import './closeout.css';
@@ -33,24 +32,12 @@ export const frame = ledgerFrame({
 
 export const { form } = frame;
 
-/** Before, nothing of its closeout asks for attention. */
-export const isOver = ({ event: { date, timeZone }, source: { completed, cancelled } }: CloseoutReview): boolean =>
-  completed || cancelled || date < dayInZone(now(), timeZone);
-
-/** The state of a part of one show's closeout. */
-export const showBadge = (view: CloseoutReview, state: string, label?: Value): Markup =>
-  badge(state, label, toneOf(state) === 'attention' && !isOver(view) ? 'quiet' : state);
-
 export const link = (href: string, label: string): Markup => linkButton(href, label, { small: true });
 
 export const textField = (name: string, label: string, value = '', { required = false, rows = 2 } = {}): Markup =>
   area(name, label, value, html`rows="${rows}" ${required && html`required`}`);
 
 export const reviewReason = reasonField('What u reviewed / reason');
-
-/** Opened once it is wanted. */
-export const chapter = (title: string, body: Value, looks: Omit<FoldLooks, 'open'> = {}): Markup =>
-  fold(html`<h2>${title}</h2>`, html`<div class="stack">${body}</div>`, looks);
 
 /**
  * Whoever is not let in on a show's money reads the same words for each item of it. Rows that `unlike` tells nothing

@@ -2,12 +2,26 @@
 import { path } from '../../kit/answers.ts';
 import type { Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
-import type { CloseoutPreview, CloseoutReview } from '../../records/closeout-records.ts';
-import { createLedgerDesk } from '../shared/ledger-desk.ts';
+import type { CloseoutPreview, CloseoutReview, CloseoutTicks } from '../../records/closeout-records.ts';
+import { createLedgerDesk, type LedgerForm } from '../shared/ledger-desk.ts';
 import { type CloseoutPage, type Context, frame } from './closeout-parts.ts';
 import { indexPage } from './index-page.ts';
 import { coachingPage, followupPage } from './item-pages.ts';
 import { showPage } from './show-page.ts';
+
+/** A box that a form lacks counts as not ticked. */
+const ticksIn = (data: FormData): CloseoutTicks => ({
+  lineupReviewed: data.has('lineupReviewed'),
+  creditConsent: data.has('creditConsent'),
+  confirmActual: data.has('confirmActual'),
+});
+
+const withTicks =
+  (form: LedgerForm): LedgerForm =>
+  (entries, data, element) => {
+    const write = form(entries, data, element);
+    return typeof write === 'string' ? write : { ...write, body: { ...ticksIn(data), ...write.body } };
+  };
 
 type Draw<View, Page = CloseoutPage> = (view: View, context: Context) => Page;
 
@@ -25,11 +39,17 @@ export const createCloseoutUI = (shell: ScreenHelpers) => {
     },
   });
 
-  const read = async <View, Page>({ query, options }: Visit, route: string, draw: Draw<View, Page>): Promise<Page> => {
+  const read = async <View, Page extends CloseoutPage>(
+    { query, options }: Visit,
+    route: string,
+    draw: Draw<View, Page>,
+  ): Promise<Page> => {
     const view = await shell.api<View>(query.size ? `${route}?${query}` : route);
     const isAgain = options.afterWrite || options.preserveOnError;
     const shownQuery = isAgain ? new URLSearchParams() : query;
-    return draw(view, { route, query: shownQuery, api: shell.api, frame: desk.frame });
+    const page = draw(view, { route, query: shownQuery, api: shell.api, frame: desk.frame });
+    const forms = Object.entries(page.forms ?? {}).map(([kind, form]) => [kind, withTicks(form)]);
+    return { ...page, forms: Object.fromEntries(forms) };
   };
 
   return {

@@ -2,14 +2,15 @@
 import { path } from '../../kit/answers.ts';
 import { hiddenField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { button, cluster, emptyLine, hint, note } from '../../kit/parts.ts';
+import { button, cards, cluster, emptyLine, hint, note, panel } from '../../kit/parts.ts';
 import type { CloseoutReview, ContributionCandidate } from '../../records/closeout-records.ts';
-import { chapter, form, link, reviewReason, textField } from './closeout-parts.ts';
+import { form, link, reviewReason, textField } from './closeout-parts.ts';
 import { neededTick, statisticsIn, tickBox } from './group-panel.ts';
 
 export const closingPanels = (view: CloseoutReview): Value => {
   const { edit, coach, publish } = view.rights;
-  return [edit && credits(view), coach && coaching(view), edit && [recap(view), close(view)], publish && history(view)];
+  const panels = [edit && credits(view), coach && coaching(view), edit && [recap(view), close(view)]];
+  return [(edit || coach) && cards(panels), publish && history(view)];
 };
 
 const revisionOf = ({ revision }: CloseoutReview): Markup => hiddenField('revision', revision);
@@ -31,7 +32,7 @@ const credits = (view: CloseoutReview): Markup => {
     textField('evidence', 'Actual contribution verification', '', { required: true }),
     reviewReason,
   ];
-  return chapter('Verify actual contributions', [
+  return panel('Verify actual contributions', [
     hint(
       'Choose only work u checked. Being on a bill, arriving, or buying a ticket is not proof of this contribution.',
     ),
@@ -49,7 +50,7 @@ const coaching = ({ source }: CloseoutReview): Markup => {
     textField('body', 'Factual private coaching', '', needed),
     reviewReason,
   ];
-  return chapter('Private coaching', [
+  return panel('Private coaching', [
     hint('Visible to the person, assigned Show Lead and admins.'),
     form('coaching_new', fields, 'Save private coaching', { quiet: true }),
   ]);
@@ -61,7 +62,7 @@ const recap = (view: CloseoutReview): Markup => {
     textField('recap', 'Draft recap / not a post', view.recap, { rows: 4 }),
     reviewReason,
   ];
-  return chapter('Private recap draft', [
+  return panel('Private recap draft', [
     cluster(button('Draft from actual show facts', { small: true, attributes: html`data-co-generate` })),
     form('recap', fields, 'Save private recap', { quiet: true }),
   ]);
@@ -73,7 +74,7 @@ const close = (view: CloseoutReview): Markup => {
     required: !isClosed,
     rows: 4,
   });
-  return chapter('Archive administration', [
+  return panel('Archive administration', [
     hint(
       'Review all five groups and assign every outstanding item first. Work and financial records stay active after archive.',
     ),
@@ -93,16 +94,11 @@ const history = (view: CloseoutReview): Markup => {
   const { publicId } = source.event;
   const isLive = publication !== null && !publication.withdrawn;
   const statistics = statisticsIn(view).map(({ key, label, value }) =>
-    tickBox(
-      'statistics',
-      `${label} / ${value ?? 'Unknown'}`,
-      key,
-      value === null ? html`disabled` : publication?.statistics.includes(label) && html`checked`,
-    ),
+    tickBox('statistics', `${label} / ${value ?? 'Unknown'}`, key, value === null && html`disabled`),
   );
   const fields = [
     revisionOf(view),
-    textField('publicSummary', 'Public factual summary', publication?.summary, needed),
+    textField('publicSummary', 'Public factual summary', '', needed),
     textField('recap', 'Approved recap / optional', view.recap, { rows: 4 }),
     html`<div>${statistics}</div>`,
     neededTick(
@@ -113,14 +109,11 @@ const history = (view: CloseoutReview): Markup => {
     reviewReason,
   ];
   const standing = [
-    isLive &&
-      publication.outdated &&
-      note('warning', 'The show’s facts changed. Members read “History under review” until it is approved again.'),
     isLive && form('withdraw', [revisionOf(view), reviewReason], 'Preview withdrawal', { quiet: true }),
     isLive && publicId && cluster(link(path`#/archive/${publicId}`, 'Read approved archive')),
     !publicId && note('warning', 'Publish the show before sharing its recap.'),
   ];
-  return chapter('Approve community history', [
+  return panel('Approve community history', [
     hint('This is a separate publication action. Internal notes, pay, incidents and attendee lists stay private.'),
     html`<div class="closeout-columns">
         <div class="stack">${form('publish', fields, 'Preview public archive')}</div>

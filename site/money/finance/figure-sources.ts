@@ -88,8 +88,8 @@ const figureSourcesPart = (view: FinanceShowView): Value => {
         ),
         sourced(
           'Reconciled revenue',
-          recorded.reconciled && money(revenue.net),
-          recorded.reconciled
+          recorded?.reconciled && money(revenue.net),
+          recorded?.reconciled
             ? `Revenue revision ${recorded.revision} · ${at(recorded.at)}`
             : 'Reconciliation needs recorded source and deduction policy',
         ),

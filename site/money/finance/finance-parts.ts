@@ -5,13 +5,10 @@ import { area, input } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
-import { longList } from '../../kit/parts/long-list.ts';
 import type { Tone } from '../../kit/parts/tones.ts';
-import { linkButton, note, recordList, recordRow, section, toned, toneOf } from '../../kit/parts.ts';
+import { linkButton, note, toneOf } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
-import { counted } from '../../kit/words.ts';
-import type { FinanceFigures, FinancePreview, FinanceRow } from '../../records/finance-records.ts';
-import { countedTitle } from '../../staff/shared/counted-title.ts';
+import type { FinanceFigures, FinancePreview } from '../../records/finance-records.ts';
 import type { LedgerPage } from '../shared/ledger-desk.ts';
 import { type LedgerHead, ledgerFrame } from '../shared/ledger-parts.ts';
 
@@ -70,23 +67,15 @@ export const says = (text: Value): Markup => html`<p class="finance-words">${tex
 export const settlementState = (status: string, stale: boolean, changed: string): Markup =>
   html`<span class="finance-state toned" data-tone="${toneOf(stale ? 'stale' : status)}">${spaced(status)}${stale && changed}</span>`;
 
-/** Bands on the bill of whom nothing says what they are paid. */
-export const withoutPay = ({ uncounted }: FinanceFigures): Value => {
-  const open = uncounted.flatMap(({ payee, isAgreed }) => (isAgreed ? [] : payee));
-  return open.length > 0 && says(html`<b>On the bill, no pay agreed on record:</b> ${open.join(', ')}.`);
-};
-
 export const figureTiles = (view: FinanceFigures): Markup => {
-  const { variance, outstanding, uncounted } = view;
-  const isAccepted = uncounted.some(({ isAgreed }) => isAgreed);
+  const { variance, outstanding } = view;
   const tones: Record<string, Tone | false | 0 | null> = {
     Outstanding: outstanding && 'attention',
-    'Net after obligations': variance && (variance < 0 ? 'stopped' : !uncounted.length && 'good'),
+    'Net after obligations': variance && (variance < 0 ? 'stopped' : 'good'),
   };
   const sums = Object.entries({
     'Projected costs': view.projectedCost,
-    // Before the first line there is nothing to add up, whatever was accepted.
-    'Agreed payable': view.lines.length || !isAccepted ? view.agreedPayable : null,
+    'Agreed payable': view.agreedPayable,
     'Recorded paid': view.actualPaid,
     Outstanding: outstanding,
     'Reconciled net revenue': view.revenue.net,
@@ -103,78 +92,13 @@ export const figureTiles = (view: FinanceFigures): Markup => {
   </section>`;
 };
 
-export const doubtList = (doubts: Value[]): Markup =>
-  longList(
-    html`<ul class="finance-doubts long-list">${doubts.map((doubt) => html`<li>${doubt}</li>`)}</ul>`,
-    doubts.length,
-  );
+export const doubtList = (doubts: string[]): Markup =>
+  html`<ul class="finance-doubts">${doubts.map((doubt) => html`<li>${doubt}</li>`)}</ul>`;
 
-const unlinked = 'unlinked';
-
-/** The entries of whoever a text is about: it begins with their name. */
-const placesNamed = ({ lines, uncounted }: FinanceFigures) => {
-  const waiting = new Set(uncounted.flatMap(({ payee, isAgreed }) => (isAgreed ? payee : [])));
-  const places = [
-    ...lines.flatMap(({ id, status, terms }) => (status === 'void' ? [] : { id, payee: terms.payee })),
-    ...[...waiting].map((payee) => ({ id: unlinked, payee })),
-  ];
-  return (text: string) => places.filter(({ payee }) => text.startsWith(`${payee}: `));
-};
-
-/**
- * What is unresolved, by the line it is about. Of somebody with several entries only the words tell which is meant, so
- * it belongs to none.
- */
-const doubtsByPlace = (view: FinanceFigures) => {
-  const placesIn = placesNamed(view);
-  return Map.groupBy(view.unresolved, (text) => {
-    const [place, another] = placesIn(text);
-    return another ? undefined : place?.id;
-  });
-};
-
-/** What is unresolved about one line, for its row: the name stands there already. */
-export const doubtsOnLines = (view: FinanceFigures): ((line: FinanceRow) => string[]) => {
-  const doubts = doubtsByPlace(view);
-  return ({ id, terms }) => (doubts.get(id) ?? []).map((text) => text.slice(terms.payee.length + 2));
-};
-
-/** Where on its show's page something is settled: in one of the lists that name people, or with the revenue. */
-export type FinancePlace = 'obligations' | 'commitments' | 'revenue';
-
-/** People are counted here, and named in the list to which `way` leads. */
-export const reviewBlock = (view: FinanceFigures, way: (to: FinancePlace, words: string) => Markup): Markup => {
-  const { unresolved, uncounted } = view;
-  if (!unresolved.length) return note('info', 'Recorded facts are ready for independent review.');
-  const doubts = doubtsByPlace(view);
-  const accepted = uncounted.filter(({ isAgreed }) => isAgreed);
-  const people = new Set(accepted.map(({ payee }) => payee)).size;
-  const sum = accepted.reduce((all, { amount }) => all + (amount ?? 0), 0);
-  const incomplete = [...doubts.keys()].filter((place) => place && place !== unlinked).length;
-  const placesIn = placesNamed(view);
-  const wayOf = (text: string): Value => {
-    const places = placesIn(text);
-    if (!places.length) return view.revenue.net === null ? way('revenue', text) : text;
-    return places.some(({ id }) => id === unlinked) ? text : way('obligations', text);
-  };
-  const points = [
-    ...(doubts.get(undefined) ?? []).map(wayOf),
-    people > 0 &&
-      way(
-        'commitments',
-        `${people} ${people === 1 ? 'person' : 'people'}, ${sum ? `${money(sum)}, ` : ''}not linked yet`,
-      ),
-    incomplete > 0 && way('obligations', `${counted(incomplete, 'obligation')} to complete`),
-  ].filter((point) => point !== false);
-  const rows = recordList(
-    points.map((title) => recordRow({ title })),
-    { className: 'titled-rows long-list finance-review' },
-  );
-  return section(
-    toned('attention', countedTitle('Needs review', '/', unresolved.length)),
-    longList(rows, points.length),
-  );
-};
+export const reviewBlock = ({ unresolved }: FinanceFigures): Markup =>
+  unresolved.length
+    ? note('warning', doubtList(unresolved), { title: `Needs review / ${unresolved.length}` })
+    : note('info', 'Recorded facts are ready for independent review.');
 
 export const revenueWords = ({ revenue }: FinanceFigures): Value => [
   says(revenue.formula),

@@ -14,7 +14,7 @@ import { previewOf } from './preview.ts';
 import { showPage } from './show-page.ts';
 import './finance.css';
 
-export const createFinanceUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast' | 'go' | 'userId' | 'state'>) => {
+export const createFinanceUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast' | 'go' | 'userId'>) => {
   const { api } = shell;
   const desk = createLedgerDesk<FinancePreview>(shell, {
     frame,
@@ -29,17 +29,10 @@ export const createFinanceUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 't
     },
   });
 
-  /** The order of the list that is searched. */
-  let ownFirst: boolean | undefined;
-
   const listPage = async ({ query }: Visit): Promise<FinancePage> => {
     const route = `/workspace/finance${query.size ? `?${query}` : ''}`;
-    const [{ indexPage, isOwnFirst }, index] = await Promise.all([import('./index-page.ts'), api<FinanceIndex>(route)]);
-    if (!index.q) ownFirst = isOwnFirst(index);
-    return indexPage(index, {
-      name: shell.state.session.profile?.display_name,
-      ownFirst: ownFirst ?? isOwnFirst(index),
-    });
+    const [{ indexPage }, index] = await Promise.all([import('./index-page.ts'), api<FinanceIndex>(route)]);
+    return indexPage(index);
   };
 
   const pageOfLine = async ({ at, query }: Visit<{ show: string; line?: string }>): Promise<FinancePage> => {

@@ -1,7 +1,7 @@
 /** The settlement of a show: one person prepares its figures, and another approves them. */
 
 import { hiddenField, type Item, select } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { facts, fold, foldList, formGrid, hint, panel, section } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
@@ -9,7 +9,6 @@ import type { FinanceSettlementView, SettlementVersion } from '../../records/fin
 import { aboutShow } from '../shared/ledger-parts.ts';
 import {
   checkedReason,
-  doubtsOnLines,
   type FinancePage,
   figureTiles,
   frame,
@@ -20,7 +19,6 @@ import {
   settlementState,
   showHref,
   showRoute,
-  withoutPay,
 } from './finance-parts.ts';
 import { ledger } from './ledger.ts';
 import { salesAmounts } from './show-page.ts';
@@ -52,8 +50,7 @@ export const settlementPage = (view: FinanceSettlementView, member: string): Fin
     head: { title: 'Settlement review', ...aboutShow(event), back: showHref(event.id) },
     body: [
       figureTiles(source),
-      reviewBlock(source, (_, words) => html`<a href="${showHref(event.id)}">${words}</a>`),
-      withoutPay(source),
+      reviewBlock(source),
       panel('Actual revenue calculation', [
         facts(
           [
@@ -65,10 +62,7 @@ export const settlementPage = (view: FinanceSettlementView, member: string): Fin
         ),
         revenueWords(source),
       ]),
-      section(
-        'Exact payees',
-        ledger(event, payees, { formulas: true, warnings: doubtsOnLines(source), empty: 'No costs recorded.' }),
-      ),
+      section('Exact payees', ledger(event, payees, { formulas: true, empty: 'No costs recorded.' })),
       panel('Independent approval', [
         settlementState(status, stale, ' / inputs changed'),
         says(

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest';
-import { page as browser } from 'vitest/browser';
 import { built, html } from '../../kit/markup.ts';
 import type { FinanceShowView } from '../../records/finance-records.ts';
 import { showPage } from './show-page.ts';
@@ -16,7 +15,6 @@ const drawnWith = (more: Partial<FinanceShowView>, canReviewProvider = false) =>
     actualPaid: 0,
     outstanding: null,
     variance: null,
-    uncounted: [],
     revenue: { gross: null, net: null, taxDeduction: null, excluded: null, formula: '', policyNote: '' },
     unresolved: [],
     sources: [],
@@ -40,13 +38,11 @@ const drawnWith = (more: Partial<FinanceShowView>, canReviewProvider = false) =>
       totals: { gross: 10_000, refunds: 2500 },
       issue: 'Two shows claim it.',
     },
-    figureSources: { sales: { reconciled: false, revision: 0, at: '', source: '' }, canReviewProvider },
+    figureSources: { canReviewProvider },
     ...more,
   };
-  const { body, mount } = showPage(view);
   const section = document.createElement('section');
-  section.append(built(html`${body}`));
-  mount?.(section);
+  section.append(built(html`${showPage(view).body}`));
   return section;
 };
 const drawn = (canReviewProvider: boolean) => drawnWith({}, canReviewProvider);
@@ -67,14 +63,16 @@ test('revised pay warns on its line or waits for review; a disputed report is li
   expect(page.textContent).not.toContain('Jan 9');
 });
 
-test('reported takings fill the empty fields of the revenue form alone', () => {
-  const reported = { presale: 105_600, door: 36_000, refunds: null, paidAttendance: 0, source: 'Door report' };
-  const page = drawnWith({ rights: { admin: true, edit: true, hours: true }, reported });
-  const fieldOf = (name: string) => page.querySelector<HTMLInputElement>(`[name=${name}]`) as HTMLInputElement;
-  fieldOf('door').value = '348';
-  page.querySelector<HTMLElement>('[data-finance-reported]')?.click();
-  const names = ['presale', 'door', 'refunds', 'other', 'paidAttendance', 'source'];
-  expect(names.map((name) => fieldOf(name).value)).toEqual(['1056.00', '348', '', '', '0', 'Door report']);
+test('an accepted commitment is linked once', () => {
+  const source = (key: string) => ({ key, id: key, version: '1', label: key, evidence: '', kind: 'crew' });
+  const pay = { basis: 'flat', currency: 'USD', amount: 5000, rate: null, plannedMinutes: null } as const;
+  const share = { percentBps: null, splitPool: '', customPool: null, splitNote: '', benefits: '', due: '' } as const;
+  const sources = ['k', 'other'].map((key) => ({ ...source(key), payeeId: '', terms: { ...pay, ...share } }));
+  const ways = [...drawnWith({ sources }).querySelectorAll<HTMLAnchorElement>('.links-last a')];
+  expect(ways.map(({ hash, textContent }) => [textContent?.trim(), hash])).toEqual([
+    ['Open linked obligation', '#/work/finance/show/tide/line/a'],
+    ['Link this accepted version', '#/work/finance/show/tide/line/new?source=other'],
+  ]);
 });
 
 test('only what is agreed and unpaid is overdue', () => {
@@ -96,46 +94,4 @@ test('only what is agreed and unpaid is overdue', () => {
     row.textContent?.includes('Overdue'),
   );
   expect(overdue.map((row) => row.querySelector('a')?.hash)).toEqual(['#/work/finance/show/tide/line/owed']);
-});
-
-test('the warning counts people and names only those whom several entries could mean', () => {
-  const line = (id: string, payee: string) => ({
-    id,
-    status: 'estimate' as const,
-    paid: 0,
-    sourceChanged: false,
-    terms: { ...terms, payee },
-    calculation: { amount: null, formula: '' },
-  });
-  const page = drawnWith({
-    lines: [line('a', 'Lena'), line('b', 'Dev'), line('c', 'Dev')],
-    uncounted: [
-      { payee: 'Kit', amount: 9000, isAgreed: true },
-      { payee: 'Kit', amount: null, isAgreed: true },
-      { payee: 'The Band', amount: null, isAgreed: false },
-    ],
-    unresolved: ['Reconcile it', 'Lena: No hours.', 'Dev: No receipt.', 'Kit: not recorded', 'Kit: not recorded'],
-  });
-  const points = [...page.querySelectorAll('.finance-review li')].map((point) => point.textContent?.trim());
-  expect(points).toEqual([
-    'Reconcile it',
-    'Dev: No receipt.',
-    '1 person, $90.00, not linked yet',
-    '1 obligation to complete',
-  ]);
-  const told = [...page.querySelectorAll('.finance-lines li')].filter((row) => row.textContent?.includes('No hours.'));
-  expect(told.map((row) => row.querySelector('a')?.hash)).toEqual(['#/work/finance/show/tide/line/a']);
-});
-
-test('the revenue that is missing leads to its first field', async () => {
-  await browser.viewport(1280, 800);
-  const page = drawnWith({
-    event: { id: 'tide', title: 'Tide', date: '2020-01-08', timeZone: 'UTC' },
-    rights: { admin: true, edit: true, hours: true },
-    unresolved: ['Reconcile the actual revenue'],
-  });
-  document.body.append(page);
-  page.querySelector<HTMLElement>('[data-finance-jump="revenue"]')?.click();
-  expect(document.activeElement?.matches('[data-finance-place="revenue"] :is(input, select)')).toBe(true);
-  page.remove();
 });

@@ -2,13 +2,10 @@
 
 import { path } from '../../kit/answers.ts';
 import { hiddenField, input, select } from '../../kit/forms/form-controls.ts';
-import { isControl } from '../../kit/forms/form-values.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
-import { longList } from '../../kit/parts/long-list.ts';
 import {
-  button,
   cluster,
   fieldGroup,
   fold,
@@ -16,7 +13,6 @@ import {
   foldList,
   formGrid,
   hint,
-  isPhone,
   linkButton,
   panel,
   recordList,
@@ -26,20 +22,16 @@ import {
 } from '../../kit/parts.ts';
 import { dayInZone, now } from '../../kit/time/scene-clock.ts';
 import type { FinanceRow, FinanceShowView, FinanceSource, RevisedPay } from '../../records/finance-records.ts';
-import type { ReportedTakings } from '../../records/operations-records.ts';
 import { aboutShow } from '../shared/ledger-parts.ts';
 import { sourcesFold } from './figure-sources.ts';
 import {
   agreedMoney,
   checkedReason,
   dollarField,
-  doubtsOnLines,
   type FinancePage,
-  type FinancePlace,
   figureTiles,
   frame,
   home,
-  inDollars,
   lineHref,
   link,
   money,
@@ -50,7 +42,6 @@ import {
   showHref,
   showRoute,
   textField,
-  withoutPay,
 } from './finance-parts.ts';
 import { ledger } from './ledger.ts';
 
@@ -73,30 +64,23 @@ const sourcePay = ({ basis, rate, amount, currency }: FinanceSource['terms']): V
   return amount !== null && agreedMoney(amount, currency);
 };
 
-const sourceRow = ({ event }: FinanceShowView, { key, label, evidence, terms, lineId }: FinanceSource): Markup =>
-  recordRow({
+const sourceRow = ({ event, lines }: FinanceShowView, { key, label, evidence, terms }: FinanceSource): Markup => {
+  const linked = lines.find((line) => line.terms.sourceKey === key);
+  return recordRow({
     title: label,
     line: `${evidence} / ${terms.currency || 'not recorded'}`,
     due: sourcePay(terms),
-    actions: lineId
-      ? link(lineHref(event.id, lineId), 'Open linked obligation')
+    actions: linked
+      ? link(lineHref(event.id, linked.id), 'Open linked obligation')
       : link(lineHref(event.id, 'new') + path`?source=${key}`, 'Link this accepted version'),
   });
-
-/** What is linked already says so in one line, and leaves the list to what is still to do. */
-const commitments = (view: FinanceShowView): Value => {
-  const rows = (sources: readonly FinanceSource[]) => sources.map((source) => sourceRow(view, source));
-  const linked = view.sources.filter(({ lineId }) => lineId);
-  const open = view.sources.filter(({ lineId }) => !lineId);
-  const empty = 'No versioned accepted commitments recorded.';
-  return [
-    withoutPay(view),
-    (open.length > 0 || !linked.length) &&
-      longList(recordList(rows(open), { empty, className: 'long-list links-last' }), open.length),
-    linked.length > 0 &&
-      foldList([fold('Linked already', recordList(rows(linked), { className: 'whole-rows' }), { due: linked.length })]),
-  ];
 };
+
+const commitments = (view: FinanceShowView): Markup =>
+  recordList(
+    view.sources.map((source) => sourceRow(view, source)),
+    { empty: 'No versioned accepted commitments recorded.', className: 'links-last' },
+  );
 
 const revisedPanel = ({ revisedPay, lines }: FinanceShowView): Value => {
   const rows = revisedPay
@@ -110,8 +94,6 @@ const revisedPanel = ({ revisedPay, lines }: FinanceShowView): Value => {
   return rows.length > 0 && section('Revised crew agreements to review', recordList(rows));
 };
 
-const placeMark = (place: FinancePlace): Markup => html`data-finance-place="${place}"`;
-
 const policies = [
   ['', 'Choose recorded treatment'],
   ['no_separate_deduction', 'No separate deduction in these totals'],
@@ -120,31 +102,7 @@ const policies = [
 
 export const salesAmounts = ['presale', 'door', 'other', 'refunds', 'fees'] as const;
 
-const reportedOffer = ({ source }: ReportedTakings): Markup =>
-  cluster([
-    button('Fill in the reported figures', { small: true, attributes: html`data-finance-reported` }),
-    hint(`${source}. Check each one before u save.`),
-  ]);
-
-/** Only the empty fields are filled, as if somebody had typed them. */
-const fillReported = (section: HTMLElement, { source, paidAttendance, ...sums }: ReportedTakings): void => {
-  const pressed = section.querySelector('[data-finance-reported]');
-  const values = {
-    ...Object.fromEntries(Object.entries(sums).map(([name, cents]) => [name, inDollars(cents)])),
-    paidAttendance: String(paidAttendance ?? ''),
-    source,
-  };
-  pressed?.addEventListener('click', () => {
-    for (const [name, value] of Object.entries(values)) {
-      const field = pressed.closest('form')?.querySelector(`[name="${name}"]`) ?? null;
-      if (!isControl(field) || field.value || !value) continue;
-      field.value = value;
-      field.dispatchEvent(new Event('input', { bubbles: true }));
-    }
-  });
-};
-
-const revenueForm = ({ sales, reported }: FinanceShowView): Markup => {
+const revenueForm = ({ sales }: FinanceShowView): Markup => {
   const { policy, taxDeduction, excluded, policyNote } = sales?.finance ?? {};
   const group = (legend: string, body: Value) => fieldGroup(legend, body, { columns: 3, short: true });
   const fields = [
@@ -160,7 +118,7 @@ const revenueForm = ({ sales, reported }: FinanceShowView): Markup => {
     ]),
     group('Source', [textField('source', 'Actual reconciliation source', sales?.source, true), checkedReason()]),
   ];
-  const body = [hiddenField('revision', sales?.revision ?? 0), reported && reportedOffer(reported), formGrid(fields)];
+  const body = [hiddenField('revision', sales?.revision ?? 0), formGrid(fields)];
   return frame.form('revenue', body, 'Save reconciled revenue');
 };
 
@@ -175,10 +133,9 @@ const revenuePart = (view: FinanceShowView): Markup => {
     revenueWords(view),
     view.rights.admin ? revenueForm(view) : hint('Admins record revenue and its actual inclusion policy.'),
   ];
-  const whole = isRevenueAsked(view)
+  return isRevenueAsked(view)
     ? foldingPanel(title, body)
     : fold(html`<h3>${title}</h3>`, body, { due: net !== null && `${money(net)} net` });
-  return html`<div ${placeMark('revenue')} tabindex="-1">${whole}</div>`;
 };
 
 const approvalPart = ({ event, rights, settlement }: FinanceShowView): Markup => {
@@ -191,31 +148,10 @@ const approvalPart = ({ event, rights, settlement }: FinanceShowView): Markup =>
   return section('Settlement approval', '', { line: state, actions: links });
 };
 
-const bindJumps = (section: HTMLElement): void => {
-  for (const pressed of section.querySelectorAll<HTMLElement>('[data-finance-jump]'))
-    pressed.addEventListener('click', (event) => {
-      event.preventDefault();
-      const place = section.querySelector<HTMLElement>(`[data-finance-place="${pressed.dataset.financeJump}"]`);
-      place?.querySelector(':scope > .fold')?.setAttribute('open', '');
-      const first = place?.querySelector<HTMLElement>('.record-row a, summary, select, input:not([type="hidden"])');
-      (first ?? place)?.focus({ preventScroll: true });
-      place?.scrollIntoView({ block: 'start', behavior: 'instant' });
-    });
-};
-
 export const showPage = (view: FinanceShowView): FinancePage => {
   const { event, rights, lines } = view;
   const { id } = event;
   const route = showRoute(event.id);
-  const warningsOf = warningsOn(view.revisedPay);
-  const doubtsOf = doubtsOnLines(view);
-  const figures = figureTiles(view);
-  const review = reviewBlock(
-    view,
-    (to, words) => html`<a href="${showHref(id)}" data-finance-jump="${to}">${words}</a>`,
-  );
-  // A phone's first screen belongs to what is to be done.
-  const isReviewFirst = isPhone() && view.unresolved.length > 0;
   return {
     head: {
       title: event.title,
@@ -224,19 +160,19 @@ export const showPage = (view: FinanceShowView): FinancePage => {
       actions: linkButton(path`#/staff-show/${id}/settlement`, 'Cash worksheet & second sign-off'),
     },
     body: [
-      isReviewFirst ? [review, figures] : [figures, review],
+      figureTiles(view),
+      reviewBlock(view),
       section(
         'Agreed obligations & estimates',
         ledger(event, lines, {
-          warnings: (line) => [...warningsOf(line), ...doubtsOf(line)],
+          warnings: warningsOn(view.revisedPay),
           empty: 'No costs recorded. Blank amounts will stay unresolved.',
         }),
         {
           actions: rights.edit && linkButton(lineHref(id, 'new'), 'Add a finance line', { kind: 'primary' }),
-          attributes: placeMark('obligations'),
         },
       ),
-      section('Accepted commitments to link', commitments(view), { attributes: placeMark('commitments') }),
+      section('Accepted commitments to link', commitments(view)),
       revisedPanel(view),
       approvalPart(view),
       isRevenueAsked(view) && revenuePart(view),
@@ -256,10 +192,6 @@ export const showPage = (view: FinanceShowView): FinancePage => {
       ]),
     ],
     watch: { path: route, shown: view, token: ({ basis }: FinanceShowView) => basis },
-    mount(section) {
-      bindJumps(section);
-      if (view.reported) fillReported(section, view.reported);
-    },
     forms: {
       revenue: () => ({ path: `${route}/revenue`, action: 'revenue' }),
       export: () => ({

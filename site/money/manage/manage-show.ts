@@ -1,70 +1,47 @@
 /** The details of a show that is not public yet; cancelling a show; deleting it. */
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
-import { area, input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Value } from '../../kit/markup.ts';
-import { actions, fieldGroup, hint, hinted, note, panel, toned, wide } from '../../kit/parts.ts';
+import type { Value } from '../../kit/markup.ts';
+import { actions, fieldGroup, hint, hinted, note, panel, toned } from '../../kit/parts.ts';
 import type { ShowManagement } from '../../records/show-cycle-records.ts';
 import { cancelForm } from './cancelling.ts';
 import './manage-show.css';
 
-const detailFields = (view: ShowManagement, { kit, show }: StaffPlace): Value => {
-  const { event, venues, venueId, lineup, settled } = view;
-  // A field that is switched off is not sent, and so stays as it is.
-  const dateOff = settled.date && html`disabled`;
-  const lineupOff = settled.lineup && html`disabled`;
-  const elsewhere = (why: string, tab: string, label: string) =>
-    hint(html`${why} <a href="${path`#/operations/${show}/${tab}`}">${label}</a>`);
-  return [
-    fieldGroup('When and where', [
-      kit.input('title', 'Show title', event.title, 'text', true),
-      input('date', 'Show date', event.date, 'date', html`required ${dateOff}`),
-      input('time', 'Show time', event.time, 'text', html`${dateOff}`),
-      selectField(
-        'venueId',
-        'Venue',
-        [['', 'Unconfirmed'], ...venues.map(({ id, name }) => [id, name] as const)],
-        venueId,
-        { attributes: html`${dateOff}` },
-      ),
-      dateOff && elsewhere('The date is approved.', 'changes', 'Propose a change'),
-    ]),
-    fieldGroup('Lineup', [
-      wide(
-        area(
-          'lineup',
-          'Confirmed lineup · one roster band per line',
-          lineup.join('\n'),
-          html`maxlength="4000" ${lineupOff}`,
-        ),
-      ),
-      lineupOff && elsewhere('The lineup follows its offers.', 'booking', 'Change it under Booking'),
-    ]),
-    fieldGroup('For the public', [
-      hinted(kit.input('age', 'Age policy', event.age), 'All ages, 18+ or 21+'),
-      kit.area('description', 'Show description', event.description, 8000),
-      hinted(
-        kit.input('ticketUrl', 'Ticket link', event.ticketUrl, 'url'),
-        'Saving a new ticket link makes the show public.',
-      ),
-    ]),
-  ];
-};
+const detailFields = ({ event, venues, venueId, lineup }: ShowManagement, { kit }: StaffPlace): Value => [
+  fieldGroup('When and where', [
+    kit.input('title', 'Show title', event.title, 'text', true),
+    kit.input('date', 'Show date', event.date, 'date', true),
+    kit.input('time', 'Show time', event.time),
+    kit.select(
+      'venueId',
+      'Venue',
+      [['', 'Unconfirmed'], ...venues.map(({ id, name }) => [id, name] as const)],
+      venueId,
+    ),
+  ]),
+  fieldGroup('Lineup', kit.area('lineup', 'Confirmed lineup · one roster band per line', lineup.join('\n'), 4000)),
+  fieldGroup('For the public', [
+    hinted(kit.input('age', 'Age policy', event.age), 'All ages, 18+ or 21+'),
+    kit.area('description', 'Show description', event.description, 8000),
+    hinted(
+      kit.input('ticketUrl', 'Ticket link', event.ticketUrl, 'url'),
+      'Saving a new ticket link makes the show public.',
+    ),
+  ]),
+];
 
 export const manageShow: StaffTool<ShowManagement> = {
   draw(view, place) {
     const { kit, show } = place;
-    const { event, revision, listingFingerprint, listing, workspaceId, cancelled, barred } = view;
+    const { event, revision, listingFingerprint, listing, workspaceId, cancelled } = view;
     const form = (action: 'edit' | 'delete', fields: Value, label: string) =>
-      barred[action]
-        ? kit.note(barred[action])
-        : kit.form(
-            kit.showPath(show, 'manage'),
-            fields,
-            label,
-            { revision, listingFingerprint, action },
-            action === 'edit' ? {} : { kind: 'danger' },
-          );
+      kit.form(
+        kit.showPath(show, 'manage'),
+        fields,
+        label,
+        { revision, listingFingerprint, action },
+        action === 'edit' ? {} : { kind: 'danger' },
+      );
     const deletion = [
       kit.input('confirmTitle', 'Type the exact show title to confirm', '', 'text', true),
       kit.area('reason', 'Reason for deleting', '', 1000),
@@ -91,7 +68,7 @@ export const manageShow: StaffTool<ShowManagement> = {
               hint(
                 'Keeps the show and its history, marks the K.X listing as cancelled, and notifies assigned crew. Update the ticket provider separately.',
               ),
-              barred.cancel ? kit.note(barred.cancel) : cancelForm(show, view),
+              cancelForm(show, view),
             ]),
         named,
       ),

@@ -3,9 +3,8 @@ import { recordFold } from '../../cities/shared/record-folds.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { choiceField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { fold, foldList, note, shortFields, stamp, toned, toneOf, wide } from '../../kit/parts.ts';
+import { fold, foldList, note, shortFields, stamp, wide } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { capitalised, counted } from '../../kit/words.ts';
 import type { RoutingBand, RoutingPlan, RoutingRow, RoutingView } from '../../records/show-cycle-records.ts';
 import { quiet } from '../shared/staff-page-parts.ts';
 import './routing.css';
@@ -58,40 +57,10 @@ const bandFold = (band: RoutingBand, day: string, { kit }: StaffPlace): Markup =
       { action: 'availability', revision: band.revision, artistId: band.id, day },
       quiet,
     ),
-    { stamp: toned(band.status === 'already booked' ? 'stopped' : toneOf(band.status), capitalised(band.status)) },
+    { stamp: stamp('quiet', band.status) },
   );
 
-const bandStates = (bands: RoutingBand[]): (string | false)[] => {
-  const count = (wanted: string): number => bands.filter(({ status }) => status === wanted).length;
-  const free = count('available');
-  const silent = count('unknown');
-  const others = bands.filter(({ status }) => status !== 'available' && status !== 'unknown');
-  return [
-    free > 0 && `${counted(free, 'band')} available`,
-    silent > 0 && `${counted(silent, 'band')} not answered`,
-    ...others.map(({ name, status }) => `${name} ${status}`),
-  ];
-};
-
-/** A state that several open dates share; it is said once above them. */
-const sharedState = (rows: RoutingRow[]): string => {
-  const states = Map.groupBy(
-    rows.filter(({ canDraft }) => canDraft),
-    ({ venueState }) => venueState,
-  );
-  const [[state, open] = ['', []]] = [...states].sort(([, a], [, b]) => b.length - a.length);
-  return open.length > 1 ? state : '';
-};
-
-/** How the venue stands on this date, or what else keeps a show from starting then. */
-const dateStamp = ({ canDraft, withinInquiry, venueState, bands }: RoutingRow, venue: RoutingPlan['venue']): Markup => {
-  if (canDraft) return stamp(venue ? 'available' : 'unknown', capitalised(venueState));
-  if (bands.some(({ status }) => status === 'unavailable' || status === 'already booked'))
-    return stamp('blocked', 'Band not free');
-  return stamp('blocked', withinInquiry ? capitalised(venueState) : 'Outside the inquiry');
-};
-
-const dateFold = (row: RoutingRow, plan: RoutingPlan, { members }: RoutingView, place: StaffPlace, shared: string) => {
+const dateFold = (row: RoutingRow, plan: RoutingPlan, { members }: RoutingView, place: StaffPlace) => {
   const { kit } = place;
   const { day, canDraft, withinInquiry, bands, venueState } = row;
   const weekday = dayLabel(day, { as: 'Fri' });
@@ -120,21 +89,11 @@ const dateFold = (row: RoutingRow, plan: RoutingPlan, { members }: RoutingView, 
         ),
     ],
     {
-      line: bandStates(bands),
-      stamp: !(canDraft && venueState === shared) && dateStamp(row, venue),
+      stamp: stamp(canDraft ? 'available' : 'blocked', canDraft ? venueState : `${venueState} · blocked`),
       className: 'agency-record',
       attributes: html`data-view-anchor="${day}" data-weekday="${weekday}"`,
     },
   );
-};
-
-const dateOptions = (plan: RoutingPlan, view: RoutingView, place: StaffPlace): Markup => {
-  const state = sharedState(plan.rows);
-  const sharing = plan.rows.filter(({ canDraft, venueState }) => canDraft && venueState === state);
-  return html`${state && html`<p class="routing-state">${counted(sharing.length, 'day')}, ${state}</p>`}${foldList(
-    plan.rows.map((row) => dateFold(row, plan, view, place, state)),
-    { className: 'routing-dates in-columns' },
-  )}`;
 };
 
 export const routing: StaffTool<RoutingView> = {
@@ -148,7 +107,14 @@ export const routing: StaffTool<RoutingView> = {
         kit.pill('#/work/staff/booking', 'Booking inquiries'),
       ),
       kit.panel('Compare dates', comparison(view, place)),
-      plan && kit.panel('Date options', dateOptions(plan, view, place)),
+      plan &&
+        kit.panel(
+          'Date options',
+          foldList(
+            plan.rows.map((row) => dateFold(row, plan, view, place)),
+            { className: 'routing-dates in-columns' },
+          ),
+        ),
     ];
   },
 };

@@ -5,7 +5,7 @@ import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Value } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
-import { asTyped, changeList, emptyLine, facts, foldList, hint, note, stamp, toned } from '../../kit/parts.ts';
+import { asTyped, changeList, emptyLine, facts, foldList, note, stamp, toned } from '../../kit/parts.ts';
 import type { CashSettlement, WorksheetValue } from '../../records/night-records.ts';
 import './night.css';
 
@@ -50,14 +50,6 @@ const worksheetFacts = ({ stale, preparedBy, signedBy }: CashSettlement, { data 
 const amountField = (name: string, label: string, cents: number | undefined): Value =>
   input(name, label, cents === undefined ? '' : (cents / 100).toFixed(2), 'number', html`min="0" step="0.01" required`);
 
-/** What was expected is said by whoever counts; this is what the door's own count comes to. */
-const cashByCount = ({ source: { door, doorReport } }: CashSettlement, { usd }: StaffOpsKit): Value =>
-  doorReport &&
-  doorReport.doorRate > 0 &&
-  hint(
-    `Cash admissions at the door: ${door.cash} × ${usd(doorReport.doorRate)} = ${usd(door.cash * doorReport.doorRate)}.`,
-  );
-
 const worksheetForm = (view: CashSettlement, { kit, show, tab }: StaffPlace): Value => {
   const { record, source } = view;
   const { doorReport } = source;
@@ -69,7 +61,6 @@ const worksheetForm = (view: CashSettlement, { kit, show, tab }: StaffPlace): Va
         amountField('opening', 'Opening float', record?.data.opening ?? doorReport?.opening),
         amountField('counted', 'Counted drawer', record?.data.counted ?? doorReport?.counted),
         amountField('expected', 'Expected cash receipts', record?.data.expected),
-        cashByCount(view, kit),
         kit.area('note', 'Reconciliation notes', record?.data.note, 2000),
       ],
       'Submit for second sign-off',
@@ -104,11 +95,6 @@ export const cashSettlement: StaffTool<CashSettlement> = {
           { label: 'Cash admissions', value: source.door.cash },
           { label: 'Net after commitments', value: kit.usd(source.net) },
         ]),
-        source.uncounted.length > 0 &&
-          note('warning', `${source.uncounted.join(', ')}.`, {
-            title: 'Not in these sums, without a finance line:',
-            actions: kit.pill(path`#/work/finance/show/${show}`, 'Pay & finance'),
-          }),
         !sales &&
           note(
             'warning',

@@ -22,7 +22,6 @@ export const openRoom: OpenRoom = (shell) => {
     ],
     forms: [deferredForm('[data-position-form]', async () => (await positions().ready()).form)],
     guarded: ['[data-position-form]'],
-    actions: { 'position-assign': (pressed) => positions().call('assign', pressed as HTMLButtonElement) },
     listeners: [
       {
         on: 'input',

@@ -1,10 +1,7 @@
 /** The shows whose positions a member may open, and the positions of one show. */
 import { path } from '../../kit/answers.ts';
-import { drawAfterWrite } from '../../kit/forms/after-write.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { type DatedRow, datedShows } from '../../kit/parts/dated-shows.ts';
-import { foldedPanel } from '../../kit/parts/folding-panel.ts';
+import { type DatedRow, showsByMonth } from '../../kit/parts/dated-shows.ts';
 import { narrowShows } from '../../kit/parts/show-finder.ts';
 import {
   button,
@@ -23,13 +20,7 @@ import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { followPage } from '../../kit/sync/follow-page.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import type {
-  PositionChange,
-  PositionList,
-  PositionShow,
-  ShowPosition,
-  ShowPositions,
-} from '../../records/position-records.ts';
+import type { PositionList, PositionShow, ShowPosition, ShowPositions } from '../../records/position-records.ts';
 import { createPositionDialog } from './position-dialog.ts';
 
 export type ShowPositionsUI = ReturnType<typeof createShowPositions>;
@@ -57,18 +48,6 @@ export const createShowPositions = (shell: Pick<ScreenHelpers, 'api' | 'render' 
       const slot = shown?.positions?.find((one) => one.key === key);
       if (shown && slot) dialog.open(shown, slot);
     },
-    /** Whoever agreed to the shift takes its empty position. */
-    assign: (pressed: HTMLButtonElement) =>
-      whileHeld([pressed], async () => {
-        const { show, revision } = shown as ShowPositions;
-        await shell.api(path`/workspace/positions/${show.id}`, 'PUT', {
-          position: pressed.dataset.position ?? '',
-          memberIds: [pressed.dataset.id ?? ''],
-          revision,
-          reason: 'Accepted the shift for this position.',
-        } satisfies PositionChange);
-        await drawAfterWrite(shell, { message: 'Show position saved.' });
-      }),
     form: dialog.form,
   };
 };
@@ -77,39 +56,26 @@ const positionsHref = (show: string): string => path`#/work/positions/${show}`;
 
 const whenAndWhere = ({ date, time, venue }: PositionShow): Markup => dotted(dayLabel(date), clockText(time), venue);
 
-const listedRow = ({ id, title, date, time, venue }: PositionShow, open: Value): DatedRow => ({
+const listedRow = ({ id, title, date, time, venue }: PositionShow): DatedRow => ({
   title,
   href: positionsHref(id),
   date,
   line: [venue, clockText(time)],
-  open,
 });
 
 const listPage = ({ shows, own }: PositionList): Markup => {
-  const ownLabels = Map.groupBy(own, ({ id }) => id);
-  const choiceRow = (show: PositionList['shows'][number]): DatedRow => {
-    const labels = ownLabels.get(show.id)?.map(({ label }) => label) ?? [];
-    return listedRow(show, [
-      show.positions && `${show.held} of ${show.positions} positions filled`,
-      labels.length > 0 && html` · You: ${labels.join(', ')}`,
-    ]);
-  };
   const mine = own.length
-    ? datedShows(
-        own.map((one) => listedRow(one, one.label)),
-        { level: 3 },
+    ? showsByMonth(
+        own.map((one) => ({ ...listedRow(one), open: one.label })),
+        3,
       )
     : emptyLine('You have no assigned show positions.');
   const choice = panel('Choose a show', [
     html`<div class="filter-bar"><div class="filter-search"><label>Search shows<input type="search" data-position-search placeholder="Show name, date or venue" autocomplete="off"></label></div></div>`,
-    datedShows(shows.map(choiceRow), { level: 3, first: 12 }),
+    showsByMonth(shows.map(listedRow), 3),
     statusLine('No matching shows', { attributes: html`data-position-empty hidden` }),
   ]);
-  return workSpace([
-    deskHead({ title: 'Show positions' }),
-    // The choice says already who somebody is on its shows.
-    shows.length ? [choice, foldedPanel('My positions', mine, own.length)] : panel('My positions', mine),
-  ]);
+  return workSpace([deskHead({ title: 'Show positions' }), shows.length > 0 && choice, panel('My positions', mine)]);
 };
 
 const toolLink = (tool: string, { id, publicId }: ShowPositions['show']): Value => {
@@ -133,24 +99,13 @@ const toolLink = (tool: string, { id, publicId }: ShowPositions['show']): Value 
   return href && linkButton(href, label, { small: true });
 };
 
-const slotRow = ({ key, label, holders, canEdit, onShift = [] }: ShowPosition): Markup => {
+const slotRow = ({ key, label, holders, canEdit }: ShowPosition): Markup => {
   const verb = holders.length ? 'Edit' : 'Assign';
-  const offered = onShift.map(({ id, name }) =>
-    button(`Assign ${name}`, {
-      small: true,
-      action: 'position-assign',
-      id,
-      attributes: html`data-position="${key}" aria-label="Assign ${name} to ${label}"`,
-    }),
-  );
   return recordRow({
     title: label,
-    line: [
-      holders.map(({ name }) => name).join(', ') || 'Unassigned',
-      onShift.length > 0 && `${onShift.map(({ name }) => name).join(', ')} accepted this shift`,
-    ],
+    line: holders.map(({ name }) => name).join(', ') || 'Unassigned',
     actions: canEdit
-      ? html`${offered}${button(verb, { small: true, attributes: html`data-position-edit="${key}" aria-label="${verb} ${label}"` })}`
+      ? button(verb, { small: true, attributes: html`data-position-edit="${key}" aria-label="${verb} ${label}"` })
       : html`<span class="muted small">Admin only</span>`,
   });
 };

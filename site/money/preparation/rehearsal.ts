@@ -65,8 +65,8 @@ export const rehearsal: StaffTool<CrewRehearsal> = {
     const { kit, show } = place;
     return [
       kit.showTop('Crew rehearsal', view.title, [
-        view.opens.pilot && kit.pill(kit.showLink(show, 'pilot'), 'Pilot'),
-        view.opens.readiness && kit.pill(kit.showLink(show, 'readiness'), 'Readiness'),
+        kit.pill(kit.showLink(show, 'pilot'), 'Pilot'),
+        kit.pill(kit.showLink(show, 'readiness'), 'Readiness'),
       ]),
       practice(view, place),
     ];
