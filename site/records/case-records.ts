@@ -170,7 +170,7 @@ export interface OwnCaseList extends CaseList {
 export type CaseFilters = Record<'q' | 'state' | 'category' | 'lane' | 'owner' | 'priority' | 'sort', string>;
 
 /** A report that waits for its first look. A server that names only its id and category leaves the rest out. */
-export type WaitingReport = Pick<PrivateCase, 'id' | 'category'> & Partial<Pick<PrivateCase, 'subject' | 'received'>>;
+export type WaitingReport = Pick<PrivateCase, 'id' | 'category'>;
 
 /** `GET /admin/cases`. */
 export interface StaffCaseList extends CaseList {

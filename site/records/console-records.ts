@@ -77,10 +77,8 @@ export interface ConsoleLists {
   sharedPageRequests?: SharedPageRequest[];
   venueMembers?: (PageLink & { venueName: string })[];
   members?: (NamedMember & { id: string })[];
-  /** The shows whose attendance can be corrected. */
+  /** The shows whose attendance can be recorded or corrected. */
   events?: ListedShow[];
-  /** The shows whose door is open to the reader now. */
-  checkinEvents?: ListedShow[];
   /** A state word for each outside service. */
   integrations?: Record<string, string>;
   reports?: Record<string, number>;

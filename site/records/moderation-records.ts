@@ -10,8 +10,6 @@ export type Severity = 'unassessed' | 'low' | 'moderate' | 'high' | 'critical';
 /** The private case that a review began with. */
 export interface ModerationSource {
   id: string;
-  /** What was reported, and why. */
-  subject?: string;
   created: string;
   messages: CaseMessage[];
   files: { id: string; name: string }[];

@@ -32,11 +32,7 @@ export interface ReviewRequest {
   status: ReviewStatus;
   appeal?: ReviewAppeal['state'];
   requestedActions: string[];
-  /** What they wrote about themselves, their new page or why they ask, where the server gives it. */
-  introduction?: string;
   ready: { approve: boolean; issues: string[] };
-  /** It asks for something else than membership, and a batch cannot approve it, where the server says so. */
-  alone?: boolean;
   received: string;
   ageSeconds: number | null;
   verification: string;

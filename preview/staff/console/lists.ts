@@ -155,10 +155,12 @@ const siteLists = (town: Town): ConsoleLists => {
 
 export const consoleLists = (town: Town, reader: Account): ConsoleLists => {
   const correctsAttendance = holds(reader, 'attendance_review');
+  const atTheDoor = doorShows(town, reader).filter(({ open }) => open);
   const lists = {
     ...(isAdministrator(reader) && { ...accountLists(town, reader), ...siteLists(town) }),
     ...(holds(reader, 'profile_approval') && profileLists(town, reader)),
     ...(holds(reader, 'page_approval') && accessLists(town, reader)),
+    ...(atTheDoor.length > 0 && { events: atTheDoor.map(listed) }),
     ...(correctsAttendance && { events: pastShows(town) }),
   };
   // Reviewers know only those who stand in their lists.
@@ -170,8 +172,5 @@ export const consoleLists = (town: Town, reader: Account): ConsoleLists => {
       .filter((account) => met.has(account.id) || (correctsAttendance && isInScope(reader, account)))
       .map((account) => ({ id: account.id, ...named(town, account) }))
       .sort((a, b) => a.display_name.localeCompare(b.display_name)),
-    checkinEvents: doorShows(town, reader)
-      .filter(({ open }) => open)
-      .map(listed),
   };
 };

@@ -99,9 +99,7 @@ export const routes = new Hono<Env>()
       total: found.length,
       unfilteredTotal: all.length,
       restrictedTriageTotal: waiting.length,
-      restrictedTriage: waiting
-        .slice(0, 20)
-        .map(({ id, category, subject, received }) => ({ id, category, subject, received })),
+      restrictedTriage: waiting.slice(0, 20).map(({ id, category }) => ({ id, category })),
     } satisfies StaffCaseList);
   })
   .get('/admin/cases/:id', (call) => call.json(staffCase(call.var.town, ...opened(call))))

@@ -21,9 +21,8 @@ import { queueOf } from './queue.ts';
 import { conflictsOf, mayDecide, type Review, reportsFor, reviewersOf, reviewsFor, reviewVersion } from './reviews.ts';
 import { targetsFor, targetTypes } from './targets.ts';
 
-const sourceOf = ({ id, subject, received, messages, files, notes }: StoredCase): ModerationSource => ({
+const sourceOf = ({ id, received, messages, files, notes }: StoredCase): ModerationSource => ({
   id,
-  subject,
   created: received,
   messages,
   files: files.map(({ id, name }) => ({ id, name })),

@@ -121,7 +121,6 @@ const claimRequest = (town: Town, account: Account, claim: Claim): Request => {
     received: history.findLast(({ to }) => to === 'pending')?.created ?? claim.created,
     issues: claimIssues(town, claim),
     caution: !page && !requestedActions.length && 'Nobody could edit the new page.',
-    introduction: proposed?.bio || claim.statement,
     claimHref: claimHref(claim),
     alone: more && `${more} are approved one at a time.`,
     history: history.flatMap(({ to, created: at, actor, reason }) => {

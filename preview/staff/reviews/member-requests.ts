@@ -73,7 +73,6 @@ const accountRequest = (town: Town, account: Account): Request => ({
     ...(account.disabled ? ['The account is disabled.'] : []),
   ],
   memberMessage: account.memberMessage,
-  introduction: account.preparation.bio,
   evidence: () => ({
     email: account.email,
     about_them: account.preparation.bio,
@@ -160,7 +159,6 @@ const profileRequest = (town: Town, account: Account, page: MemberPage, review: 
     status: typeStatus[review.status as keyof typeof typeStatus],
     issues: isHere(account) ? [] : ['The account is not active in the community.'],
     memberMessage: review.note,
-    introduction: page.bio,
     evidence: () => ({
       display_name: page.display_name,
       bio: page.bio,

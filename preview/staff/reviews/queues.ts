@@ -122,7 +122,7 @@ export const applicantOf = (town: Town, { account }: Request) => ({
 });
 
 export const rowOf = (town: Town, request: Request): ReviewRequest => {
-  const { key, queue, label, pageName, status, issues, caution, alone, requestedActions = [], introduction } = request;
+  const { key, queue, label, pageName, status, issues, caution, requestedActions = [] } = request;
   const { appeal } = fileOf(town, request);
   const received = receivedOf(town, request);
   const reviewer = reviewerOf(town, request);
@@ -136,8 +136,6 @@ export const rowOf = (town: Town, request: Request): ReviewRequest => {
     version: versionOf(town, request),
     person: applicantOf(town, request),
     ...(pageName && { pageName }),
-    ...(introduction && { introduction }),
-    ...(alone && { alone: true }),
     ...(appeal && { appeal: appeal.state }),
     ready: {
       approve: status === 'pending' && !issues.length,

@@ -34,7 +34,6 @@ export interface Request {
   page?: string | undefined;
   pageName?: string;
   requestedActions?: string[];
-  introduction?: string;
   claimHref?: string;
   /** Why it cannot be approved together with others. */
   alone?: string | false;

@@ -122,7 +122,7 @@ test('a batch is refused whole when one of its requests changed after the previe
   expect([status, town.accounts.get(sampleId('amara.q'))?.entry]).toEqual([409, 'waiting_review']);
 });
 
-test('a batch approves memberships, and leaves out each row that says it is approved alone', async () => {
+test('a batch approves memberships, and leaves out what is approved one at a time', async () => {
   const harriet = await as('harriet');
   const { items } = (await harriet.call<ReviewQueue>('GET', '/admin/reviews?queue=access')).body;
   const { included, excluded } = (
@@ -135,7 +135,6 @@ test('a batch approves memberships, and leaves out each row that says it is appr
     })
   ).body;
   expect(included.map(({ person }) => person?.username)).toEqual(['orla.ito', 'mina.lund']);
-  expect(excluded.map(({ key }) => key)).toEqual(items.flatMap(({ key, alone }) => (alone ? key : [])));
   expect(excluded.find(({ key }) => key === 'claim:claim-correction')?.reason).toMatch(/^Corrections/);
 });
 

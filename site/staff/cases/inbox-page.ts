@@ -11,7 +11,7 @@ import { caseColumns, caseLine } from '../shared/case-rows.ts';
 import { caseCategories, caseStates, caseWords } from '../shared/case-vocabulary.ts';
 import { deskFilters, searchField } from '../shared/desk-filters.ts';
 import { ownerName } from '../shared/staff-words.ts';
-import { caseList, caseTime, keyChoices, stateStamp, unreadMark, waitOf } from './case-parts.ts';
+import { caseList, keyChoices, stateStamp, unreadMark, waitOf } from './case-parts.ts';
 import { caseLines } from './case-view.ts';
 
 interface Ways {
@@ -62,13 +62,8 @@ const caseRow = (one: CaseCard, href: string, isCurrent: boolean): Markup => {
   return html`<a class="case-row" href="${href}" data-key="${id}" data-case-card="${id}" ${isCurrent && html`aria-current="page"`}>${words} <small class="sr-only">Case ${id}</small></a>`;
 };
 
-const triageRow = (waiting: WaitingReport, href: string): Markup => {
-  const { id, category, subject, received } = waiting;
-  const kind = caseWords(category);
-  return subject
-    ? recordRow({ href, title: subject, line: [capitalised(kind), received && caseTime(received)] })
-    : recordRow({ href, title: `Triage ${kind} · ${id.slice(0, 8)}` });
-};
+const triageRow = ({ id, category }: WaitingReport, href: string): Markup =>
+  recordRow({ href, title: `Triage ${caseWords(category)} · ${id.slice(0, 8)}` });
 
 const triage = (
   { restrictedTriageTotal: total, restrictedTriage }: StaffCaseList,

@@ -66,7 +66,7 @@ export const createStaffConsole = (shell: ScreenHelpers) => {
     'band access': (overview, query) =>
       pageAccessMarkup(overview, kindOf(query.get('kind') ?? state.accessKind), state.catalogue),
     members: membersTab,
-    door: ({ checkinEvents = [] }) => checkinFormMarkup(checkinEvents, door.show()),
+    door: ({ events = [] }) => checkinFormMarkup(events, door.show()),
   };
 
   const adminMarkup = (overview: AdminOverview, tab: string, query: URLSearchParams): Markup => {

@@ -3,15 +3,13 @@ import { type Api, messageOf, path } from '../../kit/answers.ts';
 import { area, input, select } from '../../kit/forms/form-controls.ts';
 import { latest } from '../../kit/latest.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
-import { actions, button, emptyLine, fold, formGrid, note, panel, statusLine, wide } from '../../kit/parts.ts';
+import { actions, button, emptyLine, formGrid, note, panel, statusLine, wide } from '../../kit/parts.ts';
 import type { ModerationTargets, TargetType, UnmanagedReport } from '../../records/moderation-records.ts';
 import { deskForm } from './moderation-words.ts';
 
 /** What the form begins with. */
 interface Opening {
   sourceId: string;
-  /** What that report is called, where the page knows it. */
-  subject?: string | undefined;
   type?: TargetType | undefined;
   targetId?: string;
 }
@@ -27,9 +25,9 @@ export const hintOf = (query: URLSearchParams): Opening => {
 const reportedTypes: Partial<Record<string, TargetType>> = { post: 'post', photo: 'media', profile: 'account' };
 
 /** Reports name more kinds of things than are moderated here; for those a target has to be chosen. */
-export const openingOf = ({ id, report, source }: UnmanagedReport): Opening => {
+export const openingOf = ({ id, report }: UnmanagedReport): Opening => {
   const type = reportedTypes[report.targetType];
-  return { sourceId: id, subject: source.subject, type, targetId: type ? report.targetId : '' };
+  return { sourceId: id, type, targetId: type ? report.targetId : '' };
 };
 
 const types = [
@@ -40,7 +38,7 @@ const types = [
 
 const unchosen = 'Choose one target.';
 
-export const openingForm = ({ sourceId, subject, type = 'post', targetId = '' }: Opening): Markup => {
+export const openingForm = ({ sourceId, type = 'post', targetId = '' }: Opening): Markup => {
   const turn = (verb: string, label: string) =>
     button(label, { small: true, attributes: html`data-md="${verb}" hidden` });
   const targets = html`<div class="md-targets" role="group" aria-label="Matching targets" data-md-targets>${emptyLine('Loading targets…')}</div>
@@ -56,7 +54,7 @@ export const openingForm = ({ sourceId, subject, type = 'post', targetId = '' }:
     html`autocomplete="off" data-linked="${targetId}"`,
   );
   const fields = formGrid([
-    subject ? fold('Source report', source, { line: subject }) : source,
+    source,
     select('type', 'Target type', types, type),
     wide([search, targets]),
     area('reason', 'Why does this need review?', '', html`required rows="2"`),

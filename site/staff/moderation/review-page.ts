@@ -76,7 +76,7 @@ const evidence = (source: ModerationSource | null, fullAdmin: boolean): Markup =
 };
 
 export const reportPage = (report: UnmanagedReport, hash: string, fullAdmin: boolean): Markup =>
-  html`${stack([wayBack(hash), sectionHead('Identify the reported item', { className: 'record-head', line: report.source.subject })], { gap: 'tight' })}
+  html`${stack([wayBack(hash), sectionHead('Identify the reported item', { className: 'record-head' })], { gap: 'tight' })}
     ${evidence(report.source, fullAdmin)}
     ${openingForm(openingOf(report))}`;
 
@@ -292,7 +292,7 @@ export const reviewMarkup = (review: ModerationCase, hash: string): Markup => {
   );
   const head = sectionHead(
     html`<span class="md-kind">${moderation.targetType} review</span> ${moderation.snapshot.label} ${stamp(state, shown(state))}`,
-    { className: 'record-head', line: source?.subject },
+    { className: 'record-head' },
   );
   const steps = foldList([handoff(review), assessment(review)]);
   return html`${stack([wayBack(hash), head, summary], { gap: 'tight' })}

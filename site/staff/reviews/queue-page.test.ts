@@ -11,7 +11,6 @@ const request = (name: string, label: string): ReviewRequest => ({
   person: { name, username: name },
   status: 'pending',
   requestedActions: [],
-  introduction: 'Film only.',
   ready: { approve: true, issues: [] },
   received: '2026-12-28T12:00:00Z',
   ageSeconds: 60,
@@ -49,12 +48,6 @@ test.each([
     {},
     '3 matching requests · page 1 · all ready',
   ],
-  [
-    'unless some must be approved alone',
-    [...photographers, { ...request('owl', 'Band profile'), alone: true }],
-    {},
-    '3 matching requests · page 1 · 2 can be approved in a batch',
-  ],
 ])('what all rows have in common is said %s', (_, items, more, said) => {
   const page = built(queuePage(queue(items, more), '#/admin/profile-approvals', 'sol'));
   expect(page.querySelector('.review-bar > p')?.textContent).toBe(said);
@@ -66,19 +59,9 @@ test.each<[string, Partial<ReviewRequest>, string]>([
   ['all rights', { requestedActions: [...editing, 'organization.manage', 'organization.owner'] }, 'full control'],
   ['some', { requestedActions: [...editing, 'organization.booking.view'] }, 'edit, publish, booking / view'],
   ['a place on the team', {}, 'membership only'],
-  ['a correction', { alone: true }, ''],
 ])('each row says that it asks for %s', (_, asked, rights) => {
   const row = { ...request('wim', 'Band / artist'), queue: 'access' as const, ...asked };
   const page = built(queuePage(queue([row, row], { queue: 'access' }), '#/admin/band-access', 'sol'));
   const shown = [...page.querySelectorAll('tbody small [aria-hidden]')].map(({ textContent }) => textContent);
-  expect(shown).toEqual(rights ? [rights, rights] : []);
-});
-
-test('where some must be approved alone, the rows for a batch say so', () => {
-  const marked = (items: ReviewRequest[]) =>
-    [...built(queuePage(queue(items, {}), '#/admin/profile-approvals', 'sol')).querySelectorAll('tbody tr')]
-      .filter(({ textContent }) => textContent?.includes('can be approved in a batch'))
-      .map((row) => row.getAttribute('data-key'));
-  expect(marked([...photographers, { ...request('owl', 'Band profile'), alone: true }])).toEqual(['anouk', 'ty']);
-  expect(marked(photographers)).toEqual([]);
+  expect(shown).toEqual([rights, rights]);
 });

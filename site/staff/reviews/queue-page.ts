@@ -37,7 +37,7 @@ export const queuePage = (queue: ReviewQueue, hash: string, userId: string, read
   const open = items.filter(awaitsDecision).length;
   return html`${hint(notice)}
     ${liveLine()}
-    <div class="review-bar line-folds">${summary(queue, userId, ready)}${filters(queue)}${open > 0 && selectButton(`Select this page (${open})`, 'all')}${refreshButton('Refresh queue')}${isPhone() && filterWords(queue)}</div>
+    <div class="review-bar line-folds">${summary(queue, ready)}${filters(queue)}${open > 0 && selectButton(`Select this page (${open})`, 'all')}${refreshButton('Refresh queue')}${isPhone() && filterWords(queue)}</div>
     <div data-review-preview></div>
     ${
       items.length
@@ -61,7 +61,7 @@ const commonKind = ({ queue, items }: ReviewQueue): string | undefined => {
 const isWholeQueue = ({ status, q, owner, verification }: ReviewQueue): boolean =>
   status === 'pending' && !q && owner === 'all' && verification === 'all';
 
-const summary = (queue: ReviewQueue, userId: string, ready: number): Markup => {
+const summary = (queue: ReviewQueue, ready: number): Markup => {
   const { total, status, page, more, items } = queue;
   const isWhole = isWholeQueue(queue);
   // On the first page of the whole queue this is only read out.
@@ -69,9 +69,7 @@ const summary = (queue: ReviewQueue, userId: string, ready: number): Markup => {
   const hasOnePage = page === 1 && !more;
   const kind = commonKind(queue);
   const isReadyCounted = isWhole && ready > 0 && ready < total;
-  const common = [!hasOnePage && kind && `${kind}s`, !isReadyCounted && readiness(items, userId)]
-    .filter(Boolean)
-    .join(', ');
+  const common = [!hasOnePage && kind && `${kind}s`, !isReadyCounted && readiness(items)].filter(Boolean).join(', ');
   const noun = (hasOnePage && kind) || 'request';
   return html`<p><strong>${total}</strong> ${status === 'history' ? 'historical' : unseen('matching', isWhole)} ${noun}${total !== 1 && 's'}${
     // The other pages may hold something else.
@@ -81,23 +79,11 @@ const summary = (queue: ReviewQueue, userId: string, ready: number): Markup => {
   }${isReadyCounted && ` · ${ready} ready`}</p>`;
 };
 
-/** Some must be opened to be approved. */
-const isMixed = (items: ReviewRequest[]): boolean => items.some((request) => request.alone && awaitsDecision(request));
-
-/** That all can be approved, or how many of them together, where some must be opened for it. */
-const readiness = (items: ReviewRequest[], userId: string): string | false => {
-  if (isMixed(items)) {
-    const fitting = items.filter((request) => fitsBatch(request, userId)).length;
-    return `${fitting || 'none'} can be approved in a batch`;
-  }
-  return items.length > 0 && items.every(({ ready }) => ready.approve && !ready.issues.length) && 'all ready';
-};
+const readiness = (items: ReviewRequest[]): string | false =>
+  items.length > 0 && items.every(({ ready }) => ready.approve && !ready.issues.length) && 'all ready';
 
 /** Only these can be part of a batch. */
 const awaitsDecision = ({ status }: Pick<ReviewRequest, 'status'>): boolean => status === 'pending';
-
-/** Any other would be left out of an approved batch. */
-const fitsBatch = (request: ReviewRequest, userId: string): boolean => !request.alone && mayApprove(request, userId);
 
 /** The first choice of each is the usual one. */
 const choices: [name: keyof ReviewFilters, label: string, choices: Record<string, string>][] = [
@@ -151,37 +137,19 @@ const filters = (queue: ReviewQueue): Markup => {
 };
 
 /** The rights that somebody asks for: at a glance, and as they are read out. */
-const rights = ({ requestedActions, alone }: ReviewRequest): Value => {
-  // What asks for neither is about the page itself, such as a correction.
-  if (!requestedActions.length && alone) return false;
+const rights = ({ requestedActions }: ReviewRequest): Value => {
   const brief = actionsInBrief(requestedActions) || 'membership only';
   const whole = actionLabels(requestedActions, ', ') || 'Page membership; editing is separate';
   return html` · <span aria-hidden="true">${brief}</span><span class="sr-only">${whole}</span>`;
 };
 
-/**
- * What somebody wrote, what they ask for and what hinders it. An account's queue says the second by its name.
- * `isForBatch` marks one of the few that a batch can approve.
- */
-const requestCell = (request: ReviewRequest, kind: string | undefined, isForBatch: boolean): Value => {
-  const { queue, label, introduction, ready } = request;
+/** What somebody asks for and what hinders it. An account's queue says the first by its name. */
+const requestCell = (request: ReviewRequest): Value => {
+  const { queue, label, ready } = request;
   const hindrance = ready.issues.length > 0 && toned('attention', ready.issues.join(' '));
-  const said = introduction && html`<span class="review-introduction">${introduction}</span>`;
-  if (queue === 'accounts')
-    return (said || hindrance) && html`${said}${hindrance && html`<small>${hindrance}</small>`}`;
-  const isSaidAbove = said && kind;
-  const remarks = [
-    isForBatch && html`<b aria-hidden="true">batch</b><span class="sr-only">can be approved in a batch</span>`,
-    hindrance,
-  ].filter(Boolean);
-  return html`${said}<small><span class="${isSaidAbove && 'sr-only'}">${label}${queue === 'access' && rights(request)}${remarks.length > 0 && ' · '}</span>${dotted(...remarks)}</small>`;
+  if (queue === 'accounts') return hindrance && html`<small>${hindrance}</small>`;
+  return html`<small>${label}${queue === 'access' && rights(request)}${hindrance && html` · ${hindrance}`}</small>`;
 };
-
-/** An account's hindrance is that its email waits, and says so. */
-const verificationGap = ({ queue, ready, verification }: ReviewRequest): Value =>
-  verification !== 'Email confirmed' &&
-  !(queue === 'accounts' && ready.issues.length) &&
-  toned('attention', verification);
 
 const selection = (request: ReviewRequest, userId: string): Markup => {
   const { key, person, pageName } = request;
@@ -190,7 +158,7 @@ const selection = (request: ReviewRequest, userId: string): Markup => {
     `Select ${pageName ? `${pageName}, ` : ''}${person.name || 'Account'} @${person.username}`,
     key,
     {
-      attributes: html`form="review-batch" ${!awaitsDecision(request) && html`disabled`} ${fitsBatch(request, userId) && html`data-fits-batch`}`,
+      attributes: html`form="review-batch" ${!awaitsDecision(request) && html`disabled`} ${mayApprove(request, userId) && html`data-fits-batch`}`,
     },
   );
 };
@@ -209,7 +177,7 @@ const columns = (hash: string, queue: ReviewQueue, userId: string): Column<Revie
   },
   {
     label: 'Request / rights',
-    cell: (request) => requestCell(request, commonKind(queue), isMixed(queue.items) && fitsBatch(request, userId)),
+    cell: requestCell,
     sparse: true,
   },
   {
@@ -220,8 +188,7 @@ const columns = (hash: string, queue: ReviewQueue, userId: string): Column<Revie
   },
   {
     label: 'Verification',
-    cell: verificationGap,
-    sparse: true,
+    cell: ({ verification }) => verification,
   },
   { label: 'Reviewer', cell: ({ reviewer }) => reviewer?.name, sparse: true },
   {
