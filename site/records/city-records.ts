@@ -45,8 +45,6 @@ export interface CitySetupStep {
   label: string;
   complete: boolean;
   missing: string[];
-  /** The fields of its form that this is about, as far as it is about fields. */
-  fields: string[];
   /** The account that answers for it. */
   owner: string;
 }

@@ -44,8 +44,8 @@ type Named = { id: string; name: string };
 export interface IntegrationToolsView {
   notice: string;
   contactNotice: string;
-  /** Until when the member shares their contacts there. */
-  contactShows: (DatedShow & { venue?: string; sharedUntil?: string })[];
+  /** Where the member works, or has shared their contacts before. */
+  contactShows: DatedShow[];
   /** Those that the member may edit. */
   shows: DatedShow[];
   fields: string[];
@@ -67,8 +67,6 @@ export interface ContactShare {
   show: { title: string };
   notice: string;
   canShare: boolean;
-  /** What keeps them from sharing is that they have not confirmed to be an adult. */
-  requiresAdultConfirmation?: boolean;
   version: number;
   entry: SharedContacts;
 }

@@ -63,14 +63,9 @@ export interface AdvancedVenue {
   listed: boolean;
 }
 
-export interface ListedAdvance extends AdvancedVenue {
-  /** Nothing was recorded about it yet. */
-  isEmpty?: boolean;
-}
-
 /** `GET /workspace/staff/venue-advance[/<venue>]`. */
 export type VenueAdvance =
-  { directory: ListedAdvance[] } | (AdvancedVenue & { data?: VenueBrief; resource?: VenueProductionPack });
+  { directory: AdvancedVenue[] } | (AdvancedVenue & { data?: VenueBrief; resource?: VenueProductionPack });
 
 export interface VenueDiagram {
   base64: string;

@@ -1,13 +1,7 @@
 /** Deal memos: written agreements of a show, in versions. A committed one is a line of its budget. */
 
-import { payLines } from '../../../site/booking/shared/offer-terms.ts';
 import { path } from '../../../site/kit/answers.ts';
-import { spaced } from '../../../site/kit/markup.ts';
-import { capitalised } from '../../../site/kit/words.ts';
 import type { AgreementsView, MemoVersion } from '../../../site/records/deal-records.ts';
-import { offerHref } from '../../booking/offer-answers.ts';
-import { guaranteeOf, inWords } from '../../booking/offer-terms.ts';
-import { agreedTermsOf, offerName } from '../../booking/offers.ts';
 import { isClosedOut } from '../../money/closeouts.ts';
 import { isDeskTerms, isOwed, type PayLine, paidOn, saveCost } from '../../money/pay-lines.ts';
 import { checkNotClosed } from '../../operations/desk/closeout.ts';
@@ -26,7 +20,6 @@ import {
 } from '../../server/desk-records.ts';
 import { oneOf, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
-import type { ShowRecord } from '../../shows/shows.ts';
 import { audit } from '../../staff/audit.ts';
 import { workerFrom, workersFor } from '../workers.ts';
 
@@ -174,22 +167,6 @@ export const writeMemo = (work: ShowAtWork, sent: Sent): Memo => {
   return changeRow(memo);
 };
 
-const acceptedOffers = (town: Town, show: ShowRecord) => {
-  const written = rowsOn(town.dealMemos, show.id).map(({ offer }) => offer?.id);
-  return rowsOn(town.offers, show.id).flatMap((offer) => {
-    const terms = agreedTermsOf(show, offer);
-    if (!terms || written.includes(offer.id)) return [];
-    // The amount stands beside them, and a share says itself what it is.
-    const words = inWords(payLines(terms)).filter((line) => !/^(?:Guarantee|Pay basis):/.test(line));
-    return {
-      name: offerName(town, offer),
-      amount: guaranteeOf(terms),
-      terms: words.join(' · ') || capitalised(spaced(terms.basis)),
-      href: offerHref(offer),
-    };
-  });
-};
-
 /** Amounts are the lead's and the administrators' to see; anybody else is sent what was put to them. */
 export const agreementsOf = ({ town, account, show, rights }: ShowAtWork): AgreementsView => {
   const manage = rights.financial;
@@ -199,7 +176,6 @@ export const agreementsOf = ({ town, account, show, rights }: ShowAtWork): Agree
     manage,
     admin: rights.admin,
     members: manage ? workersFor(town, show.id) : [],
-    accepted: manage ? acceptedOffers(town, show) : [],
     records: memos
       .filter((memo) => memo.show === show.id)
       .map((memo) => {

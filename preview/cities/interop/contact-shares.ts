@@ -103,7 +103,6 @@ export const routes = new Hono<Env>()
       canShare: !obstacle,
       version,
       entry: share?.entry ?? notShared,
-      ...(obstacle === notAdult && { requiresAdultConfirmation: true }),
       notice:
         obstacle || 'Only this show’s current production editors can export what you share, and only to coordinate it.',
     } satisfies ContactShare);

@@ -58,21 +58,13 @@ export const routes = new Hono<Env>()
     const { town } = call.var;
     const listed = (shows: ShowRecord[]) =>
       comingFirst(town, shows).map(({ id, title, date }) => ({ id, title, date }));
-    const shares = new Map(ownedBy(town.contactShares, account.id).map(({ show, entry }) => [show, entry]));
-    const own = [...new Set([...assignedShows(town, account.id), ...shares.keys()])];
-    const untilOf = (show: string) => {
-      const { shared = false, expiresAt = '' } = shares.get(show) ?? {};
-      return shared && expiresAt > town.clock.stamp() ? expiresAt : '';
-    };
+    const shared = ownedBy(town.contactShares, account.id).map(({ show }) => show);
+    const own = [...new Set([...assignedShows(town, account.id), ...shared])];
     return call.json({
       notice:
         'The file holds the shows and fields that you choose, as they are now. No pay, buyer or crew note is in it.',
       contactNotice,
-      contactShows: listed(own.flatMap((id) => standingShow(town, id) ?? []).sort(soonestFirst)).map((show) => ({
-        ...show,
-        venue: town.shows.get(show.id)?.venue ?? '',
-        sharedUntil: untilOf(show.id),
-      })),
+      contactShows: listed(own.flatMap((id) => standingShow(town, id) ?? []).sort(soonestFirst)),
       shows: listed(showsWith(town, account, 'edit')),
       fields: Object.keys(fields),
       calendar: calendarChoices(town),

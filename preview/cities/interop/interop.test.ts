@@ -49,7 +49,7 @@ test('whoever has not confirmed to be an adult is told so, and shares nothing', 
   expect(status).toBe(403);
   expect((await call('GET', '/integration-tools/contact/rust-carnival')).body).toMatchObject({
     canShare: false,
-    requiresAdultConfirmation: true,
+    notice: expect.stringContaining('18'),
   });
 });
 

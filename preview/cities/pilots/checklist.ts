@@ -16,7 +16,7 @@ export const reviewerOf = (town: Town, city: City, persona: Persona): string | u
   city.reviewed[persona]?.basis === basisOf(town, city) ? city.reviewed[persona].by : undefined;
 
 /** Something that must hold, what to do while it does not, and the field where that is done. */
-type Need = [holds: unknown, missing: string, field?: string];
+type Need = [holds: unknown, missing: string];
 
 interface Step {
   label: string;
@@ -29,22 +29,22 @@ export const steps: Record<CityStepId, Step> = {
     label: 'Identity & art',
     owner: 'operator',
     needs: ({ identity: { slug, title, description, accent, artMode, artAsset, artCredit } }) => [
-      [slug, 'Choose a stable city slug.', 'slug'],
-      [title, 'Give the city its branded title.', 'title'],
-      [description, 'Write a short local introduction.', 'description'],
+      [slug, 'Choose a stable city slug.'],
+      [title, 'Give the city its branded title.'],
+      [description, 'Write a short local introduction.'],
       [isReadable(accent), 'Choose a lighter accent: this one cannot be read on the dark page.'],
-      [artMode, 'Choose an art module.', 'artMode'],
-      [artMode !== 'house_art' || artAsset, 'Choose an approved house asset.', 'artAsset'],
-      [artMode !== 'house_art' || artCredit, 'Credit the artwork.', 'artCredit'],
+      [artMode, 'Choose an art module.'],
+      [artMode !== 'house_art' || artAsset, 'Choose an approved house asset.'],
+      [artMode !== 'house_art' || artCredit, 'Credit the artwork.'],
     ],
   },
   geography: {
     label: 'Geography & time zone',
     owner: 'operator',
     needs: ({ geography: { municipalities, timeZone, approved } }) => [
-      [municipalities.length, 'Name at least one municipality.', 'municipalities'],
-      [timeZone, 'Confirm the time zone.', 'timeZone'],
-      [approved, 'Confirm that the named boundaries were approved.', 'approved'],
+      [municipalities.length, 'Name at least one municipality.'],
+      [timeZone, 'Confirm the time zone.'],
+      [approved, 'Confirm that the named boundaries were approved.'],
     ],
   },
   team: {
@@ -54,7 +54,7 @@ export const steps: Record<CityStepId, Step> = {
       ...roleKeys.map((role): Need => {
         const holder = town.accounts.get(team[role] ?? '');
         const isFit = holder && isHere(holder) && (role !== 'escalation' || isAdministrator(holder));
-        return [isFit, `${roles[role].label}: name ${holder ? 'somebody who can still do it' : 'a person'}.`, role];
+        return [isFit, `${roles[role].label}: name ${holder ? 'somebody who can still do it' : 'a person'}.`];
       }),
       [!team.operator || acceptedBy === team.operator, 'The operator has yet to accept responsibility.'],
     ],
@@ -74,12 +74,12 @@ export const steps: Record<CityStepId, Step> = {
     label: 'Policy & escalation',
     owner: 'moderation',
     needs: ({ policy }) => [
-      [policy.onboarding, 'Write the organizer onboarding instructions.', 'onboarding'],
-      [policy.eligibility, 'Write the neutral eligibility criteria.', 'eligibility'],
-      [policy.moderation, 'Say what is triaged locally and what stays with platform review.', 'moderation'],
-      [policy.escalation, 'Write the escalation steps and their fallback.', 'escalation'],
-      [policy.departure, 'Write the departure and handoff plan.', 'departure'],
-      [policy.neutral, 'Confirm that competing promoters receive the same eligibility.', 'neutral'],
+      [policy.onboarding, 'Write the organizer onboarding instructions.'],
+      [policy.eligibility, 'Write the neutral eligibility criteria.'],
+      [policy.moderation, 'Say what is triaged locally and what stays with platform review.'],
+      [policy.escalation, 'Write the escalation steps and their fallback.'],
+      [policy.departure, 'Write the departure and handoff plan.'],
+      [policy.neutral, 'Confirm that competing promoters receive the same eligibility.'],
     ],
   },
   resources: {
@@ -112,10 +112,8 @@ export const stepIds = Object.keys(steps) as CityStepId[];
 export const stepOf = (town: Town, city: City, id: CityStepId): CitySetupStep => {
   const setup = setupOf(town, city);
   const { label, owner, needs } = steps[id];
-  const open = needs(setup, town, city).filter(([holds]) => !holds);
-  const missing = open.map(([, words]) => words);
-  const fields = open.flatMap(([, , field]) => field ?? []);
-  return { id, label, complete: !missing.length, missing, fields, owner: setup.team[owner] ?? '' };
+  const missing = needs(setup, town, city).flatMap(([holds, words]) => (holds ? [] : words));
+  return { id, label, complete: !missing.length, missing, owner: setup.team[owner] ?? '' };
 };
 
 export const checklistOf = (town: Town, city: City) => {

@@ -141,7 +141,7 @@ export const routes = new Hono<Env>()
     const town = forPromoters(call);
     const ids = [...activePages(town, 'venue').map((page) => page.slice('venue:'.length)), ...town.venueBriefs.keys()];
     const directory = [...new Set(ids)]
-      .map((id) => ({ ...venueOf(town, id), isEmpty: !town.venueBriefs.has(id) }))
+      .map((id) => venueOf(town, id))
       .sort((one, other) => one.name.localeCompare(other.name));
     return call.json({ directory } satisfies VenueAdvance);
   })

@@ -1,21 +1,10 @@
 /** The deal memos of a show: drafted, approved, acknowledged by their recipient, and committed to the ledger. */
 
 import { path } from '../../kit/answers.ts';
-import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { factColumns } from '../../kit/parts/fact-columns.ts';
 import { headForm } from '../../kit/parts/head-form.ts';
-import {
-  dotted,
-  facts,
-  foldList,
-  linkButton,
-  recordList,
-  recordRow,
-  section,
-  shortFields,
-  stamp,
-} from '../../kit/parts.ts';
+import { dotted, facts, foldList, shortFields, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AgreementsView, DealMemo } from '../../records/deal-records.ts';
 import { buttonRow, recordFold } from '../shared/record-folds.ts';
@@ -82,33 +71,25 @@ const memoFold = (memo: DealMemo, view: AgreementsView, { kit, show }: StaffPlac
   );
 };
 
-const acceptedRow = ({ name, amount, terms, href }: NonNullable<AgreementsView['accepted']>[number]): Markup =>
-  recordRow({
-    title: name,
-    line: factColumns(columns, [terms, amountText(moneyLabel(amount, { empty: 'No guarantee' }))]),
-    stamp: stamp('confirmed'),
-    actions: linkButton(href, 'Open the agreed offer', { small: true }),
-  });
-
 export const dealMemos: StaffTool<AgreementsView> = {
   draw(view, place) {
     const { kit, show } = place;
-    const { records, accepted = [] } = view;
-    const offers = recordList(accepted.map(acceptedRow), { className: 'whole-rows in-columns as-folds' });
-    const memos = foldList(
-      records.map((memo) => memoFold(memo, view, place)),
-      { empty: 'No agreements available.', className: 'in-columns' },
-    );
-    const both = [section('Accepted offers', offers, { level: 3 }), section('Memos', memos, { level: 3 })];
+    const { records } = view;
     return [
       kit.showTop('Deal memos', view.event.title),
       view.manage &&
         headForm(
           'Draft a deal memo',
           kit.form(kit.showPath(show, 'agreements'), memoFields(kit, view), 'Save draft', { action: 'draft' }),
-          { open: !records.length && !accepted.length },
+          { open: !records.length },
         ),
-      kit.panel('Show agreements', accepted.length && records.length ? both : accepted.length ? offers : memos),
+      kit.panel(
+        'Show agreements',
+        foldList(
+          records.map((memo) => memoFold(memo, view, place)),
+          { empty: 'No agreements available.', className: 'in-columns' },
+        ),
+      ),
     ];
   },
 };

@@ -15,17 +15,9 @@ import { webLink } from '../shared/web-link.ts';
 import { pilotFriction } from './pilot-friction.ts';
 import './home.css';
 
-type Check = PilotView['checklist'][number];
-
-const isCutoff = ({ label }: Check): boolean => label.startsWith('Guestlist cutoff');
-
-const cutoffOf = ({ deadline }: PilotView): string =>
-  deadline.label || 'Confirm the show date and start time to set the cutoff.';
-
-const checkLine = (item: Check, view: PilotView, show: string): Markup => {
-  const { label, done, href } = item;
+const checkLine = ({ label, done, href }: PilotView['checklist'][number], show: string): Markup => {
   const stateBadge = done ? badge('ready', 'ready') : badge('open', 'to review');
-  const words = html`${stateBadge} <strong>${label}</strong> ${isCutoff(item) && html`<small>${cutoffOf(view)}</small>`}`;
+  const words = html`${stateBadge} <strong>${label}</strong>`;
   if (done) return html`<div class="ops-link">${words}</div>`;
   if (href) return html`<a class="ops-link" href="${href}">${words} <span aria-hidden="true">→</span></a>`;
   const request = `Pilot readiness request: ${label}\n\n`;
@@ -46,9 +38,9 @@ const openFirst = (checklist: PilotView['checklist']): PilotView['checklist'] =>
 const readiness = (view: PilotView, { kit, show }: StaffPlace): Value => {
   const leads = view.rows.some(({ key, memberId, ready }) => key === 'lead' && ready && memberId === kit.getUser());
   return [
-    html`<div class="ops-checklist">${openFirst(view.checklist).map((item) => checkLine(item, view, show))}</div>`,
+    html`<div class="ops-checklist">${openFirst(view.checklist).map((item) => checkLine(item, show))}</div>`,
     buttonRow(webLink(view.source, 'Open Notion source', 'pill')),
-    !view.checklist.some(isCutoff) && kit.line('Guestlist cutoff', cutoffOf(view)),
+    kit.line('Guestlist cutoff', view.deadline.label || 'Confirm the show date and start time to set the cutoff.'),
     cluster(
       [
         view.manage &&

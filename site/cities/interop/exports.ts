@@ -16,11 +16,7 @@ const modes = [
   ['discord', 'Existing Discord channel', channelsPage],
 ] as const;
 
-export const exportsPage = async (
-  { api, userId }: Pick<ScreenHelpers, 'api' | 'userId'>,
-  mode = '',
-  show = '',
-): Promise<InteropPage> => {
+export const exportsPage = async ({ api }: Pick<ScreenHelpers, 'api'>, mode = '', show = ''): Promise<InteropPage> => {
   const route = path`/integration-tools/${mode}/${show}`;
   const [view, share, channel] = await Promise.all([
     api<IntegrationToolsView>('/integration-tools'),
@@ -28,7 +24,7 @@ export const exportsPage = async (
     show && mode === 'discord' && api<ChannelHandoff>(route),
   ]);
   const [current, , pageOf] = modes.find(([key]) => key === (mode === 'contact' ? 'contacts' : mode)) ?? modes[0];
-  const page = share ? contactPage(view, route, share, userId()) : channel ? channelPage(route, channel) : pageOf(view);
+  const page = share ? contactPage(view, route, share) : channel ? channelPage(route, channel) : pageOf(view);
   const links = modes.map(([key, label]) => ({ href: `#/work/exports/${key}`, label, current: key === current }));
   return {
     ...page,

@@ -4,9 +4,9 @@ import { area, checked, input } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { datedShows } from '../../kit/parts/dated-shows.ts';
-import { actions, type Change, formGrid, hint, linkButton, panel, stack, toned } from '../../kit/parts.ts';
+import { type Change, formGrid, hint, panel, stack, toned } from '../../kit/parts.ts';
 import { pageBackLink } from '../../kit/return-links.ts';
-import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
+import { instantLabel } from '../../kit/time/labels.ts';
 import { instantOf, localDateTime } from '../../kit/time/local-date-time.ts';
 import { now } from '../../kit/time/scene-clock.ts';
 import type {
@@ -29,13 +29,9 @@ export const contactsPage = ({ contactNotice, contactShows }: IntegrationToolsVi
     ${panel(
       'Your assigned shows',
       datedShows(
-        contactShows.map(({ id, title, date, venue, sharedUntil }) => ({
+        contactShows.map(({ id, title, date }) => ({
           title,
           date,
-          line: venue,
-          open: sharedUntil
-            ? toned('good', `Shared until ${dayLabel(sharedUntil)}`)
-            : html`<span class="muted">Not shared</span>`,
           way: [path`#/work/exports/contact/${id}`, 'Manage my share'],
         })),
         { level: 3, empty: 'No current assignments or prior contact shares. Nobody can enable a share for u.' },
@@ -78,31 +74,19 @@ const shareForm = ({ canShare, entry }: ContactShare): Markup =>
     ],
   );
 
-const confirmAge = (member: string): Markup =>
-  actions(linkButton(path`#/directory/edit/person/${member}`, 'Confirm 18+ in Work & directory', { kind: 'primary' }));
-
 export const contactPage = (
   { contactNotice }: IntegrationToolsView,
   route: string,
   share: ContactShare,
-  member: string,
 ): InteropPage => {
-  const { show, notice, entry, version, canShare, requiresAdultConfirmation } = share;
+  const { show, notice, entry, version, canShare } = share;
   const state =
     entry.shared && Date.parse(entry.expiresAt) > now()
       ? toned('good', `Shared until ${recordedAt(entry.expiresAt)}`)
       : 'Not shared / expired';
   return {
     markup: html`${pageBackLink('#/work/exports/contacts', 'Back to my contact choices')}
-      ${panel(
-        show.title,
-        [
-          hint(contactNotice),
-          html`<p>Current share: <b>${state}</b></p>`,
-          requiresAdultConfirmation && confirmAge(member),
-        ],
-        { line: notice },
-      )}
+      ${panel(show.title, [hint(contactNotice), html`<p>Current share: <b>${state}</b></p>`], { line: notice })}
       ${(canShare || entry.shared) && shareForm(share)}`,
     write: {
       route,

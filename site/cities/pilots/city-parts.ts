@@ -47,20 +47,18 @@ interface FormLooks {
   version?: number;
   boxed?: boolean;
   className?: string;
-  /** Names of the fields that still have to be filled. */
-  lacks?: readonly string[];
 }
 
 export const cityForm = (
   kind: string,
   body: Value,
   actions: Value,
-  { id = '', version, boxed = false, className, lacks }: FormLooks = {},
+  { id = '', version, boxed = false, className }: FormLooks = {},
 ): Markup =>
   formFrame({
     body,
     actions,
     boxed,
     className,
-    attributes: html`data-city-form="${kind}" data-key="${kind}|${id}" data-id="${id}" data-version="${version}"${lacks && html` data-lacks="${lacks.join(' ')}"`}`,
+    attributes: html`data-city-form="${kind}" data-key="${kind}|${id}" data-id="${id}" data-version="${version}"`,
   });

@@ -18,11 +18,11 @@ import {
   wide,
 } from '../../kit/parts.ts';
 import { typedLines } from '../../kit/small-markup.ts';
-import type { CityBrand, CitySetupStep, CityStepId, TeamCity } from '../../records/city-records.ts';
+import type { CityBrand, CityStepId, TeamCity } from '../../records/city-records.ts';
 import { houseAssets, personas } from '../shared/city-choices.ts';
 import { bullets, cityForm, cityHref, intentButton, inWords, keyLabel, line, passage } from './city-parts.ts';
 import { changeRows, referenceRows, referencesIn } from './references.ts';
-import { ownerOf, toResolve, withChecklist } from './workspace.ts';
+import { ownerOf, withChecklist } from './workspace.ts';
 
 interface Step {
   introduction: string;
@@ -214,20 +214,6 @@ export const isStep = (section: string): section is CityStepId => Object.hasOwn(
 export const entryOf = (id: string, form: HTMLFormElement, data: FormData, city: TeamCity): object =>
   isStep(id) ? steps[id].entry(data, form, city) : {};
 
-/** A perspective is reviewed on a page of its own. */
-const openPoint = (id: string, text: string): Value => {
-  const persona = personas.find((one) => text === `Review the ${inWords(one)} perspective.`);
-  return persona ? html`<a href="${`${cityHref(id, 'preview')}?as=${persona}`}">${text}</a>` : text;
-};
-
-/** One line where all of it is marked at the fields that follow. */
-const openPoints = (id: string, step: CitySetupStep, isForm: boolean): Markup => {
-  const list = bullets(step.missing.map((text) => openPoint(id, text)));
-  return isForm && step.fields.length === step.missing.length
-    ? note('warning', html`<details class="city-open"><summary>${toResolve(step)}</summary>${list}</details>`)
-    : note('warning', list, { title: 'To resolve' });
-};
-
 export const stepPage = (city: TeamCity, id: CityStepId, viewer: string): Markup => {
   const { introduction, fields, after } = steps[id];
   const step = city.checklist.steps.find((one) => one.id === id);
@@ -248,7 +234,7 @@ export const stepPage = (city: TeamCity, id: CityStepId, viewer: string): Markup
         ],
         { gap: 'tight' },
       ),
-      !step.complete && openPoints(city.id, step, city.rights.steps.includes(id)),
+      !step.complete && note('warning', bullets(step.missing), { title: 'To resolve' }),
       city.rights.steps.includes(id)
         ? cityForm(
             'step',
@@ -257,7 +243,7 @@ export const stepPage = (city: TeamCity, id: CityStepId, viewer: string): Markup
               line('reason', 'Reason / no credentials or private case contents', '', 'Give a reason for this change.'),
             ],
             intentButton('save_step', `Review ${step.label.toLowerCase()}`),
-            { id, boxed: true, lacks: step.fields },
+            { id, boxed: true },
           )
         : panel('Read-only step', hint('This step is outside your current city authority.'), { level: 3 }),
       after?.(city, viewer),
@@ -265,24 +251,9 @@ export const stepPage = (city: TeamCity, id: CityStepId, viewer: string): Markup
   );
 };
 
-/** Marks the fields that the step still lacks, until something stands in them. */
-const markLacking = (form: HTMLFormElement): void => {
-  for (const name of form.dataset.lacks?.split(' ') ?? []) {
-    const field = form.elements.namedItem(name);
-    if (!(field instanceof HTMLElement)) continue;
-    const isLacking = !new FormData(form).get(name);
-    field.closest('label, .crew-picker')?.toggleAttribute('data-lacking', isLacking);
-  }
-};
-
 /** Makes the reference rows and the brand demo of a drawn page work. */
 export const bindSteps = (page: HTMLElement): void => {
   page.addEventListener('click', ({ target }) => changeRows(target as Element));
-  const lacking = page.querySelector<HTMLFormElement>('[data-lacks]');
-  if (lacking) {
-    markLacking(lacking);
-    for (const kind of ['input', 'change']) lacking.addEventListener(kind, () => markLacking(lacking));
-  }
   const demo = page.querySelector<HTMLElement>('[data-city-brand]');
   const form = demo?.closest('form');
   if (!demo || !form) return;

@@ -82,7 +82,7 @@ export const ownerOf = ({ team }: TeamCity, { owner }: CitySetupStep): string | 
   return name && `Owner: ${name}`;
 };
 
-export const toResolve = ({ missing }: CitySetupStep): string => `${missing.length} to resolve`;
+const toResolve = ({ missing }: CitySetupStep): string => `${missing.length} to resolve`;
 
 const neighbour = ({ id }: TeamCity, sign: string, direction: string, to: CitySetupStep | undefined): Markup =>
   linkButton(cityHref(id, to?.id), sign, {

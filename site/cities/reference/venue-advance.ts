@@ -2,10 +2,10 @@
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { emptyLine, facts, filterBar, fold, hint, linkButton, section, stack } from '../../kit/parts.ts';
+import { emptyLine, facts, filterBar, hint, linkButton, section, stack } from '../../kit/parts.ts';
 import { pageBackLink } from '../../kit/return-links.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import type { AdvancedVenue, ListedAdvance, VenueAdvance, VenueBrief } from '../../records/reference-records.ts';
+import type { AdvancedVenue, VenueAdvance, VenueBrief } from '../../records/reference-records.ts';
 import { filterList } from '../shared/list-filter.ts';
 import type { StaffTool } from '../shared/staff-tool.ts';
 import { referenceHead } from './reference-frame.ts';
@@ -13,26 +13,16 @@ import { mountVenueDiagrams, venueResourceMarkup } from './venue-resources.ts';
 
 const directoryRow = ({ id, name, listed }: AdvancedVenue): Markup =>
   html`<li data-match="${name.toLowerCase()}"><a href="${path`#/work/staff/venue-advance/${id}`}">${name}</a>
-    ${
-      // Most of them have a page here.
-      !listed && html`<small>Notion reference</small>`
-    }</li>`;
+    <small>${listed ? 'Venue page' : 'Notion reference'}</small></li>`;
 
-const directoryList = (venues: ListedAdvance[]): Markup =>
-  html`<ul class="venue-directory">${venues.map(directoryRow)}</ul>`;
-
-const directory = (venues: ListedAdvance[]): Markup => {
-  const empty = venues.filter(({ isEmpty }) => isEmpty);
-  return section('Venue directory', [
+const directory = (venues: AdvancedVenue[]): Markup =>
+  section('Venue directory', [
     filterBar({
       search: input('find', 'Find a venue', '', 'search', html`autocomplete="off" data-list-filter`),
     }),
-    directoryList(venues.filter(({ isEmpty }) => !isEmpty)),
-    empty.length > 0 &&
-      fold('Without details yet', directoryList(empty), { due: empty.length, attributes: html`data-match-group` }),
+    html`<ul class="venue-directory">${venues.map(directoryRow)}</ul>`,
     emptyLine('No venue of that name.', { attributes: html`data-no-match hidden` }),
   ]);
-};
 
 const advanceDetails = ({ loadIn, parking, capacity, gear, notes, booking = {} }: VenueBrief): Markup =>
   facts(
