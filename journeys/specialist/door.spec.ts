@@ -116,45 +116,23 @@ test('whoever may work many doors finds one among them', async ({ page, town }) 
   await expect(page.getByText('No matching shows with Door access.')).toBeVisible();
 });
 
-test('a cash guest costs four taps, and type, amount and proof follow each other', async ({ page, town }) => {
+test('whoever types an amount has said that it was collected, in cash', async ({ page, town }) => {
   await openDoor(page, town);
   await expect(page.getByText('No backup is prepared yet in case the line drops.')).toBeVisible();
   await press(page, 'No account · cash / comp / free');
   const type = page.getByLabel('Admission type');
   const cash = page.getByLabel('Cash actually collected');
   const collected = page.getByLabel('Record cash collected separately');
-  const proof = page.getByLabel('How did u verify entry?');
-  const isCash = async (amount: string) => {
-    await expect(type).toHaveValue('cash');
-    await expect(cash).toHaveValue(amount);
-    await expect(collected).toBeChecked();
-    await expect(proof).toHaveValue('Paid in cash at the door');
-  };
-  const isEmpty = async () => {
-    await expect(cash).toHaveValue('');
-    await expect(collected).not.toBeChecked();
-    await expect(proof).toHaveValue('');
-  };
-  await isCash('15.00');
-  await expect(page.getByLabel('I verified this attendee')).toBeFocused();
-  await type.selectOption('Comp');
-  await isEmpty();
-  await type.selectOption('Cash');
-  await isCash('15.00');
-  await collected.uncheck();
-  await expect(cash).toHaveValue('');
   await expect(type).toHaveValue('cash');
-  await collected.check();
-  await isCash('15.00');
+  await expect(cash).toHaveValue('');
+  await expect(collected).not.toBeChecked();
+  await cash.fill('15');
+  await expect(collected).toBeChecked();
   await cash.fill('');
   await expect(type).toHaveValue('');
-  await isEmpty();
-  await cash.fill('20');
-  const change = page.getByText('If u gave $5.00 back, write $15.00.');
-  await expect(change).toBeVisible();
+  await expect(collected).not.toBeChecked();
   await cash.fill('15');
-  await expect(change).toBeHidden();
-  await isCash('15');
+  await expect(type).toHaveValue('cash');
   await page.getByLabel('I verified this attendee').check();
   await page.getByLabel('This person is actually entering').check();
   await press(page, 'Record entry');
@@ -177,7 +155,7 @@ test('a guest who pays cash comes in without a line, and counts once when it is 
   await openDoor(page, town);
   const enter = async (button: string) => {
     await press(page, button);
-    await expect(page.getByLabel('Cash actually collected')).toHaveValue('15.00');
+    await page.getByLabel('Cash actually collected').fill('15');
     await page.getByLabel('I verified this attendee').check();
     await page.getByLabel('This person is actually entering').check();
     await press(page, 'Record entry');

@@ -127,11 +127,11 @@ const rosterPanel = ({ roster, event }: DoorPayload, state: DoorState, { query, 
   );
 };
 
-const arrivalPanel = (arriving: Arriving, price: string | undefined): Markup =>
+const arrivalPanel = (arriving: Arriving): Markup =>
   html`<section class="door-result stack" data-state="pending" data-key="${arriving.operationId}">
     <h2 tabindex="-1">Provisional entry</h2>
     <p class="door-who">${arriving.label}</p>
-    ${admissionForm(arriving, { operationId: arriving.operationId, canCorrect: false, price, submit: 'Save provisional entry' })}
+    ${admissionForm(arriving, { operationId: arriving.operationId, canCorrect: false, submit: 'Save provisional entry' })}
     ${button('Back to the roster', { attributes: html`data-door-back` })}
   </section>`;
 
@@ -146,5 +146,5 @@ export const openPage = (payload: DoorPayload, state: DoorState, view: Companion
       attributes: html`tabindex="-1" data-door-saved`,
     });
   return html`${deskHead({ eyebrow: 'Door offline', title, line: `${dayLabel(date)} · ${venue}`, actions: [connectionLine(), lowLightButton()] })}
-    ${split(view.arriving ? arrivalPanel(view.arriving, payload.event.price) : [saved, waitingNote(state), rosterPanel(payload, state, view)], panel('On this device', openCopy(state), { className: 'door-device' }))}`;
+    ${split(view.arriving ? arrivalPanel(view.arriving) : [saved, waitingNote(state), rosterPanel(payload, state, view)], panel('On this device', openCopy(state), { className: 'door-device' }))}`;
 };

@@ -47,13 +47,7 @@ const turnTo = (next: Partial<CompanionView>, focus: string): void => {
 const begin = (who: Omit<Arriving, 'operationId'>): void =>
   turnTo({ arriving: { ...who, operationId: crypto.randomUUID() } }, '.door-result h2');
 
-const walkUp = (name = ''): void =>
-  begin({
-    kind: 'walkup',
-    value: name,
-    label: name || 'Walk-up',
-    admission: payload?.event.price ? 'cash' : undefined,
-  });
+const walkUp = (name = ''): void => begin({ kind: 'walkup', value: name, label: name || 'Walk-up' });
 
 const forms: Record<string, (form: HTMLFormElement, data: FormData) => Promise<void> | void> = {
   async '[data-door-unlock]'(form, data) {

@@ -58,8 +58,6 @@ export interface AgreementsView {
   admin: boolean;
   members: WorkPerson[];
   records: DealMemo[];
-  /** Confirmed artists whose pay is agreed in their offer, and in no memo. */
-  accepted?: { name: string; amount: number | null; terms: string; href: string }[];
 }
 
 export interface BookingTerms {
@@ -68,8 +66,6 @@ export interface BookingTerms {
   minutes: number | null;
   /** The guarantee in cents; null while none is recorded. */
   amount: number | null;
-  /** The pay and the note are not for this reader. */
-  withheld?: boolean;
   /** Reply by. */
   expires: string;
   note: string;
@@ -83,20 +79,12 @@ export interface LineupOffer {
   revision: number;
   /** Null while no terms were ever recorded. The history has the oldest first. */
   terms: { revision: number; data: { current: BookingTerms | null; history: BookingTerms[] } } | null;
-  /** What the band is confirmed on, where that was recorded on the desk and not as terms. */
-  agreed?: BookingTerms | undefined;
-  /** In a sentence, whom the current terms wait for. */
-  next?: string;
-  /** Newer terms that the band had not been sent when it was confirmed on the current ones. */
-  overtaken?: BookingTerms | undefined;
 }
 
 export interface BookingTermsView {
   title: string;
   event: { id: string; date: string };
   offers: LineupOffer[];
-  /** Bands on the bill that no offer was made to. */
-  unasked?: { id: string; name: string }[];
   edit: boolean;
   admin: boolean;
   assign: boolean;

@@ -12,8 +12,6 @@ interface ShowFacts {
 }
 
 export interface DoorShow extends ShowFacts {
-  /** "Doors 7:00 PM", as far as it is listed. */
-  begins?: string | undefined;
   open: boolean;
   /** Why the door is open or not. */
   reason: string;
@@ -27,8 +25,6 @@ export interface DoorShowList {
 
 export interface DoorEvent extends ShowFacts {
   closeAt: string;
-  /** What the door costs, in dollars, where one price is known. */
-  price?: string | undefined;
 }
 
 export interface OpenedDoor {
@@ -38,10 +34,7 @@ export interface OpenedDoor {
   canCorrect: boolean;
 }
 
-export interface DrawerReceipt extends Pick<DrawerHandoff, 'id' | 'state'> {
-  /** Whether the drawer was handed to the reader, who counts it next. */
-  isForReader?: boolean;
-}
+export type DrawerReceipt = Pick<DrawerHandoff, 'id' | 'state'>;
 
 export interface DoorOverview {
   room: string;

@@ -64,9 +64,8 @@ export interface DelayPreview {
 export type SeatRole = 'promoter' | 'flyer' | 'photo' | 'door';
 
 export interface RehearsalShows {
-  /** `steps` are those of all seats; absent before the room is set up. */
-  managed: (DatedShow & { venue?: string; practice?: { done: number; steps: number } })[];
-  assigned: (Titled & { date?: Day })[];
+  managed: DatedShow[];
+  assigned: Titled[];
 }
 
 export interface RehearsalSeat {

@@ -3,16 +3,6 @@ import type { WorkPerson } from './production-store-records.ts';
 import type { Day, Timestamp } from './show-records.ts';
 import type { NamedPerson } from './volunteer-records.ts';
 
-/** What a show's brief lacks, and what waits for the reader. */
-export interface OpenSafety {
-  /** Reports that they are to acknowledge. */
-  reports: number;
-  /** Details of the brief that nobody has filled in; for those who may. */
-  missing: number;
-  /** They work on the show, and have not read the brief as it is now. */
-  unread: boolean;
-}
-
 /** `GET /workspace/safety`. */
 export interface SafetyShowList {
   q: string;
@@ -22,7 +12,6 @@ export interface SafetyShowList {
     venue: string;
     href: string;
     shifts: Pick<SafetyShift, 'call' | 'out' | 'location'>[];
-    open?: OpenSafety;
   }[];
   page: number;
   hasMore: boolean;

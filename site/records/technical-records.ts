@@ -71,8 +71,6 @@ export interface TechnicalPacket {
     pendingTerms: boolean;
   })[];
   schedule: Omit<RunOfShowRow, 'notes'>[];
-  /** Where the run of show has no curfew of its own. */
-  curfewElsewhere?: Pick<RunOfShowRow, 'kind' | 'time' | 'dayOffset' | 'activity'> | undefined;
   lead: Somebody;
   contact: Somebody;
   contactId: string;

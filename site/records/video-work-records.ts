@@ -114,8 +114,6 @@ export interface VideoProject extends VideoRights {
   versionNext: number | null;
   feedback: VideoFeedback[];
   sourceChoices: { id: string; title: string }[];
-  /** The approved versions, on whichever page they stand. */
-  approvedChoices: { id: string; number: number }[];
   thumbnailChoices: { id: string; credit: string }[];
   data: VideoProjectData;
 }

@@ -212,12 +212,10 @@ test('terms that wait for an administrator leave the last offer open, and reach 
   expect(await rafa.write('propose')).toBeUndefined();
   expect((await marisol.read()).offer.pendingVersionId).toBe(first);
   expect(JSON.stringify(await marisol.read())).not.toContain('50000');
-  expect((await rafa.card())?.next).toMatch(/administrator.*Velvet Hinge can still answer/);
   const told = () => [...town.notices.values()].filter(({ account }) => account === sampleId('marisol'));
   const before = told().length;
   expect(await (await onTerms('sol')).write('approve')).toBeUndefined();
   expect(told().slice(before)).toMatchObject([{ text: expect.stringMatching(/waits for an answer: .*\$500/) }]);
-  expect((await rafa.card())?.next).toMatch(/Velvet Hinge .*answers next/);
   expect(await marisol.decide('accept', { versionId: first })).toMatch(/newer version/);
   expect(await marisol.decide('accept')).toBeUndefined();
   expect(marisol.offer).toMatchObject({ status: 'confirmed', guarantee: 50_000 });
@@ -245,14 +243,12 @@ test('terms that nobody approved are void once the band accepted the last offer'
   expect(marisol.offer.guarantee).toBe(guarantee);
   expect((await rafa.card())?.terms?.data.current).toMatchObject({ status: 'applied', amount: guarantee });
   expect(await (await onTerms('sol')).write('approve')).toMatch(/applied/);
-  expect((await rafa.card())?.overtaken).toMatchObject({ minutes: 45, amount: 50_000 });
   const told = [...town.notices.values()].filter(({ account }) => account === sampleId('rafa.d'));
   expect(told.at(-1)?.text).toMatch(/accepted the offer before the newer terms/);
   const page = await offerPage('rafa.d');
   await page.save({ responseDate: town.clock.day(2), responseTime: '18:00' });
   await (await offerPage('sol')).decide('approve');
   expect(await page.decide('send')).toBeUndefined();
-  expect((await rafa.card())?.overtaken).toBeUndefined();
   expect(await marisol.decide('accept')).toBeUndefined();
   expect(marisol.offer.guarantee).toBe(50_000);
 });

@@ -140,7 +140,7 @@ const seenBy = (work: ShowAtWork): Handoff[] =>
 export const currentReceipt = (work: ShowAtWork): DrawerReceipt | undefined => {
   const seen = seenBy(work);
   const current = seen.findLast(({ state, to }) => state === 'awaiting' && to === work.account.id) ?? seen.at(-1);
-  return current && { id: current.id, state: current.state, isForReader: current.to === work.account.id };
+  return current && { id: current.id, state: current.state };
 };
 
 const drawerView = (work: ShowAtWork): DoorDrawer => {

@@ -14,7 +14,7 @@ import { rowsOn } from '../../server/desk-records.ts';
 import type { Town } from '../../server/town.ts';
 
 /** The first time in what somebody wrote about a curfew. */
-export const curfewIn = (words = ''): Schedule['logistics'] => {
+const curfewIn = (words = ''): Schedule['logistics'] => {
   const inFigures = words.replace(/\bmidnight\b/i, '12 AM');
   const curfew = clockValue(/\d{1,2}(?::\d\d)?\s*[ap]m\b|\d\d:\d\d/i.exec(inFigures)?.[0]);
   return { curfew, curfewNextDay: curfew !== '' && curfew < '07:00' };

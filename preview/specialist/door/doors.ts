@@ -1,5 +1,3 @@
-/** Which doors somebody may open, for how long, and the proof that they did. */
-import { showTimeLabels } from '../../../site/kit/time/clock-display.ts';
 import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import type { DoorShow, OpenedDoor } from '../../../site/records/door-records.ts';
 import { admissionPrice } from '../../../site/shows/shared/show-price.ts';
@@ -55,7 +53,6 @@ export const doorShows = (town: Town, account: Account): DoorShow[] => {
       if (!assigned && !isNear(show)) return [];
       return {
         ...factsOf(town, show),
-        begins: showTimeLabels(show)[0],
         open: isCheckinOpen(town, show),
         reason: reasonOf(town, show),
         assigned,
@@ -68,7 +65,7 @@ export const openDoor = ({ town, account, show }: ShowAtWork): OpenedDoor => {
   const contextToken = secret();
   town.openedDoors.set(digest(contextToken), { account: account.id, show: show.id });
   const closeAt = new Date(doorHoursOf(town, show).closes).toISOString();
-  const event = { ...factsOf(town, show), closeAt, price: doorPrice(town, show) };
+  const event = { ...factsOf(town, show), closeAt };
   return { event, contextToken, canCorrect: canCorrect(account) };
 };
 

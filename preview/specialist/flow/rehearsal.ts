@@ -63,17 +63,10 @@ const waitingOf = (room: PracticeRoom, role: SeatRole): string => {
 };
 
 export const rehearsalShows = (town: Town, account: Account): RehearsalShows => ({
-  managed: showsAtWork(town, account, 'edit').map((show) => {
-    const { snapshot, seats } = roomOf(town, show.id);
-    const done = roles.reduce((sum, role) => sum + (seats[role]?.done ?? 0), 0);
-    const steps = roles.flatMap((role) => scripts[role].steps).length;
-    return { ...datedShow(show), venue: show.venue ?? '', ...(snapshot && { practice: { done, steps } }) };
-  }),
+  managed: showsAtWork(town, account, 'edit').map(datedShow),
   assigned: [...town.practiceRooms].flatMap(([id, { seats }]) => {
     const show = town.shows.get(id);
-    return show && Object.values(seats).some(({ owner }) => owner === account.id)
-      ? { id, title: show.title, date: show.date }
-      : [];
+    return show && Object.values(seats).some(({ owner }) => owner === account.id) ? { id, title: show.title } : [];
   }),
 });
 

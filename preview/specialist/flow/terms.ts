@@ -7,7 +7,7 @@ import { longestSet, setRange } from '../../../site/booking/shared/offer-terms.t
 import { path } from '../../../site/kit/answers.ts';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
 import { minuteOf, newActivity, timeAt } from '../../../site/production/shared/run-of-show-rows.ts';
-import type { OfferTerms, OfferVersion } from '../../../site/records/booking-records.ts';
+import type { OfferVersion } from '../../../site/records/booking-records.ts';
 import type { BookingTerms, BookingTermsView, LineupOffer } from '../../../site/records/deal-records.ts';
 import { startTimeOf } from '../../../site/shows/shared/show-hours.ts';
 import { isEligibleBackup, needsReplacing } from '../../../site/specialist/shared/flow-words.ts';
@@ -16,16 +16,11 @@ import { answersHere, tellAsked } from '../../booking/offer-answers.ts';
 import { deskTerms, guaranteeOf, isFinancial } from '../../booking/offer-terms.ts';
 import {
   addVersion,
-  agreedTermsOf,
   checkedOffer,
   moveOffer,
   type Offer,
   offerName,
   offerState,
-  offerTo,
-  openCounter,
-  overtakenTerms,
-  pendingOf,
   sameName,
 } from '../../booking/offers.ts';
 import { draftMemo, estimateMemo } from '../../cities/deals/deal-memos.ts';
@@ -58,45 +53,22 @@ const statusOf = (offer: Offer, version: OfferVersion): BookingTerms['status'] =
   return version.direction === 'artist_counter' ? 'counter' : 'proposed';
 };
 
-/** Who does the next step, so that neither side waits for the other. */
-const nextStep = ({ town, show }: ShowAtWork, offer: Offer): string => {
-  const version = standing(offer).at(-1);
-  if (!version || isApplied(offer, version)) return '';
-  const name = offerName(town, offer);
-  const state = offerState(town, offer);
-  const asked = pendingOf(town, offer);
-  if (state === 'declined' || state === 'withdrawn' || state === 'expired')
-    return `This offer is ${state}. Record new terms to ask ${name} again.`;
-  if (version.date && version.date !== show.date)
-    return `These terms are for ${dayLabel(version.date)}, and the show is on ${dayLabel(show.date)}. Record them with the show’s date.`;
-  if (asked === version) return `${name} has these terms and answers next.`;
-  if (openCounter(town, offer) === version && !version.approved)
-    return `${name} asked for these terms. An administrator approves them here, or u record others.`;
-  const answers = answersHere(town, offer);
-  if (version.approved) return `Approved. Ask ${name} for a yes, then apply these terms to the show.`;
-  const then = answers ? `${name} gets them here then.` : `Then ask ${name} for a yes, and apply them.`;
-  const meanwhile = `Until then ${name} can still answer the last offer.`;
-  return `These terms wait for an administrator to approve them. ${asked ? meanwhile : then}`;
-};
-
 const lineupOffer = (work: ShowAtWork, offer: Offer): LineupOffer => {
   const { town, show, rights } = work;
   const { id, status, slot, revision, versions = [] } = offer;
-  const inShort = (terms: OfferTerms, status: BookingTerms['status'], date = show.date): BookingTerms => {
-    const withheld = !rights.financial && isFinancial(terms);
+  const shown = (version: OfferVersion): BookingTerms => {
+    const { terms, date = show.date } = version;
+    const isWithheld = !rights.financial && isFinancial(terms);
     return {
-      status,
+      status: statusOf(offer, version),
       date,
       minutes: terms.setMinutes,
       expires: terms.responseDate,
-      ...(withheld ? { amount: null, note: '', withheld } : { amount: guaranteeOf(terms), note: terms.notes }),
+      ...(isWithheld ? { amount: null, note: '' } : { amount: guaranteeOf(terms), note: terms.notes }),
     };
   };
-  const shown = (version: OfferVersion) => inShort(version.terms, statusOf(offer, version), version.date);
   const history = standing(offer).map(shown);
-  const agreed = history.some((one) => one.status === 'applied') ? undefined : agreedTermsOf(show, offer);
   const current = history.pop();
-  const overtaken = current?.status === 'applied' ? overtakenTerms(offer) : undefined;
   const terms = current ? { revision: versions.length, data: { current, history } } : null;
   return {
     id,
@@ -105,9 +77,6 @@ const lineupOffer = (work: ShowAtWork, offer: Offer): LineupOffer => {
     slot,
     revision,
     terms,
-    agreed: agreed && inShort(agreed, 'applied'),
-    next: nextStep(work, offer),
-    overtaken: overtaken && shown(overtaken),
   };
 };
 
@@ -130,14 +99,6 @@ export const termsOf = (work: ShowAtWork): BookingTermsView => {
     impacts: impactsOf(work),
     people: edit ? workersFor(town, show.id) : [],
     offers: rowsOn(town.offers, show.id).map((offer) => lineupOffer(work, offer)),
-    // What the public reads was settled before.
-    unasked:
-      edit && !show.published
-        ? show.artistIds.flatMap((id) => {
-            const { name } = town.bands.get(id) ?? {};
-            return name && !offerTo(town, show.id, name) ? { id, name } : [];
-          })
-        : [],
   };
 };
 

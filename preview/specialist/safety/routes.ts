@@ -1,7 +1,7 @@
 /** The paths of Security & care. */
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
-import type { OpenSafety, SafetyShift, SafetyShowList, SafetyShowView } from '../../../site/records/safety-records.ts';
+import type { SafetyShift, SafetyShowList, SafetyShowView } from '../../../site/records/safety-records.ts';
 import type { Account } from '../../account/people.ts';
 import { personOf } from '../../crew/crew-members.ts';
 import { hasPartInDay } from '../../operations/day/day-view.ts';
@@ -11,7 +11,6 @@ import { body, type Call, type Env, member, once, refuse } from '../../server/ht
 import { privateFileAnswer } from '../../server/private-files.ts';
 import { runsShow, showRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
-import type { ShowRecord } from '../../shows/shows.ts';
 import { chosen, matches, pageFrom } from '../../staff/paging.ts';
 import type { Shift } from '../../staffing/shifts/shifts.ts';
 import { confirmedShifts, eventFacts, namedPerson, showNamed } from '../desk-facts.ts';
@@ -98,17 +97,6 @@ const viewOf = (call: Call): SafetyShowView => {
   };
 };
 
-const openOn = (town: Town, account: Account, show: ShowRecord): OpenSafety => {
-  const isWorking = confirmedShifts(town, account, show.id).length > 0;
-  return {
-    reports: rowsOn(town.safetyReports, show.id).filter(
-      (report) => report.status === 'submitted' && reviews(town, account, report),
-    ).length,
-    missing: runsShow(town, account, show.id) ? briefFields(town, show).filter(({ value }) => !value).length : 0,
-    unread: isWorking && briefOf(town, show.id).read[account.id] !== basisOf(town, show),
-  };
-};
-
 const listOf = (call: Call): SafetyShowList => {
   const { town } = call.var;
   const account = member(call);
@@ -140,7 +128,6 @@ const listOf = (call: Call): SafetyShowList => {
       venue: show.venue ?? '',
       href: path`#/work/safety/show/${show.id}`,
       shifts: shifts.filter((shift) => shift.show === show.id).map(shiftOf),
-      open: openOn(town, account, show),
     })),
   };
 };

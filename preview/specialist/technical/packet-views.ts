@@ -16,7 +16,6 @@ import {
   advanceOf,
   bandsOf,
   contactOf,
-  curfewElsewhere,
   documentsOf,
   factsOf,
   isTechnical,
@@ -105,7 +104,6 @@ export const packetView = (at: AtPacket): TechnicalPacket => {
       return { id: shift.id, status: shift.status, role, date, call, start, out, location, pendingTerms };
     }),
     schedule: scheduleOf(town, show.id),
-    curfewElsewhere: curfewElsewhere(town, show, band),
     lead: namedPerson(town, leadOf(town, show.id)),
     contact: namedPerson(town, contactId),
     contactRevision: kept.contactRevision,

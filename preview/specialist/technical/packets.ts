@@ -9,7 +9,6 @@ import { bandDocumentFor } from '../../pages/band-workspace.ts';
 import { arrivalOf } from '../../production/guide/arrival.ts';
 import { phasesOf } from '../../production/guide/phases.ts';
 import { runOfShowOf } from '../../production/run-of-show/run-of-show.ts';
-import { curfewIn, curfewOf } from '../../production/run-of-show/warnings.ts';
 import { type Attached, rowsOn } from '../../server/desk-records.ts';
 import { digest, revisionFor } from '../../server/http.ts';
 import { runsShow } from '../../server/rights.ts';
@@ -252,26 +251,13 @@ export const advanceOf = (town: Town, show: ShowRecord): TechnicalPacket['legacy
 export const scheduleOf = (town: Town, show: string): TechnicalPacket['schedule'] =>
   runOfShowOf(town, show).map(({ notes: _notes, ...row }) => row);
 
-/** For a run of show without a curfew: what the venue says, else what production has told the bands. */
-export const curfewElsewhere = (town: Town, show: ShowRecord, band?: string): TechnicalPacket['curfewElsewhere'] => {
-  if (runOfShowOf(town, show.id).some(({ kind }) => kind === 'curfew')) return undefined;
-  const told = standingPackets(town, show).filter(({ id }) => !band || id === band);
-  const known = [
-    { activity: 'Set by the venue', ...curfewOf(town, show.id) },
-    ...told.map(({ packet }) => ({ activity: 'From the approved packet', ...curfewIn(packet.advance.curfew) })),
-  ].find(({ curfew }) => curfew);
-  return (
-    known && { kind: 'curfew', time: known.curfew, dayOffset: Number(known.curfewNextDay), activity: known.activity }
-  );
-};
-
 /** Stands for all that the crew works from: another one whenever something of it has changed. */
 export const packetBasis = (town: Town, show: ShowRecord): string => {
   const kept = keptPacket(town, show.id);
   const { id, date, venue, time, doorsTime, status } = show;
   return digest([
     [date, venue, time, doorsTime, status === 'cancelled', leadOf(town, id), contactOf(town, id)],
-    [scheduleOf(town, id), curfewElsewhere(town, show)],
+    scheduleOf(town, id),
     factsOf(town, show).map(({ key, status, value, sourceSays }) => [key, status, value, sourceSays]),
     [kept.uploads.map((upload) => upload.id), advanceOf(town, show).map(({ notes, arrival }) => [notes, arrival])],
   ]);

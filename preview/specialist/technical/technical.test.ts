@@ -57,13 +57,6 @@ test('load-in and parking read the same in the packet and on the day', async () 
   expect([inPacket('load-in'), inPacket('parking')]).toEqual([loadIn, parking]);
 });
 
-test('a run of show without a curfew does not hide the one that the band was told', async () => {
-  const { read } = await as('marisol', 'exit-sign/artist/velvet-hinge');
-  const { schedule, curfewElsewhere } = await read();
-  expect(schedule.filter(({ kind }) => kind === 'curfew')).toEqual([]);
-  expect(curfewElsewhere).toMatchObject({ time: '23:30', activity: 'From the approved packet' });
-});
-
 test('a band sees and keeps only what is its own; an offer opens nothing', async () => {
   const show = [...town.shows.values()].find(
     ({ artistIds, date }) => artistIds.includes('velvet-hinge') && artistIds.length > 1 && date > town.clock.day(),

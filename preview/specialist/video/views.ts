@@ -69,9 +69,6 @@ export const projectView = (at: AtProject, { sourceOffset, versionOffset }: Quer
       .filter(({ data }) => versions.items.some((one) => one.id === data.versionId))
       .sort((one, other) => one.data.seconds - other.data.seconds),
     sourceChoices: editableSources(at).map(({ id, data }) => ({ id, title: data.title })),
-    approvedChoices: project.versions.flatMap(({ id, data }) =>
-      data.status === 'approved' ? { id, number: data.number } : [],
-    ),
     thumbnailChoices: rights.publisher
       ? thumbnailsFor(at).map(({ id, creatorName }) => ({ id, credit: creatorName }))
       : [],

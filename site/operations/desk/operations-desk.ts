@@ -4,7 +4,6 @@ import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import { deskHead, foldedPanel, stack, titleOfShow } from '../../kit/parts.ts';
 import { readAddress } from '../../kit/places.ts';
-import { queryOf } from '../../kit/return-links.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
 import { followPage } from '../../kit/sync/follow-page.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -23,8 +22,6 @@ const wholeBooking = async () => {
   await tab.loadLineupBatch();
   return tab;
 };
-const askBand = async (root: Element, band: string): Promise<void> =>
-  (await (await booking()).loadLineupBatch()).askBand(root, band);
 const flyers = () => import('./flyers-tab.ts');
 const crew = () => import('./crew-tab.ts');
 
@@ -176,8 +173,6 @@ export const createAgencyUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'to
       const at = readAddress('operations/:show/:tab?/:focus?', visit.segments)?.places;
       if (at && visit.hash !== standsAt) {
         turnTo(root, at.focus ?? '');
-        const band = queryOf(visit.hash).get('ask');
-        if (band) void askBand(root, band);
       }
       standsAt = visit.hash;
       const section = root.querySelector<HTMLElement>('.agency-space');

@@ -315,7 +315,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     if (!opened) return;
     // Whoever needs no looking up is not kept waiting for a weak signal.
     const patience = question.kind === 'walkup' ? 4000 : undefined;
-    const { body, answer } = await findArrival(question, opened.event, (sent) => post('lookup', sent, patience));
+    const { body, answer } = await findArrival(question, (sent) => post('lookup', sent, patience));
     if (mine !== lookups || body.contextToken !== door?.contextToken) return;
     const expected = expects && answer.person && { expectedMemberId: answer.person.id };
     show({ body: { ...body, ...expected }, method, answer });

@@ -30,12 +30,12 @@ test.each([
     message: '',
     ...known.get(`${body.kind} ${body.value}`),
   });
-  expect((await findArrival(asked(kind, value), {}, look)).body).toEqual(asked(found, value));
+  expect((await findArrival(asked(kind, value), look)).body).toEqual(asked(found, value));
 });
 
 test('without a line only a guest without an account is found', async () => {
   const look = () => Promise.reject(unanswered('unsent'));
-  const { answer } = await findArrival(asked('walkup', ''), { price: '12.00' }, look);
-  expect(answer).toMatchObject({ status: 'valid', admission: 'cash' });
-  await expect(findArrival(asked('guest', 'Wen'), {}, look)).rejects.toThrow('Nobody can be looked up');
+  const { answer } = await findArrival(asked('walkup', ''), look);
+  expect(answer.status).toBe('valid');
+  await expect(findArrival(asked('guest', 'Wen'), look)).rejects.toThrow('Nobody can be looked up');
 });

@@ -1,6 +1,6 @@
 /** Asks the server about an arrival: with the method that was chosen, or by what the typed words can be. */
 import { isUnanswered, unanswered } from '../../kit/answers.ts';
-import type { DoorEvent, DoorLookup, DoorLookupKind, DoorVerdict } from '../../records/door-records.ts';
+import type { DoorLookup, DoorLookupKind, DoorVerdict } from '../../records/door-records.ts';
 
 /** A check-in code is a number, or the text of a scanned one. */
 const isCode = (value: string): boolean => /^(?:\P{L}*|kx:checkin:.*|[0-9a-f]{64})$/iu.test(value);
@@ -27,7 +27,6 @@ export interface Found {
 
 export const findArrival = async (
   body: DoorLookup,
-  { price }: Pick<DoorEvent, 'price'>,
   look: (body: DoorLookup) => Promise<DoorVerdict>,
 ): Promise<Found> => {
   const asks = kindsOf(body).map(async (kind): Promise<Found> => {
@@ -50,6 +49,6 @@ export const findArrival = async (
       );
     const message = 'The entry is counted without an account, once there is a connection again.';
     const label = body.value || 'Walk-up';
-    return { body, answer: { status: 'valid', message, label, ...(price && { admission: 'cash' }) } };
+    return { body, answer: { status: 'valid', message, label } };
   }
 };

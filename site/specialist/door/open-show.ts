@@ -145,16 +145,6 @@ const backupNote = (view: ShowView): Value => {
 const receiptHref = ({ drawerHref, receipt }: DoorOverview): string =>
   drawerHref + (receipt ? path`?receipt=${receipt.id}` : '');
 
-/** Once cash has come in, nobody can tell any more what the drawer was handed over with. */
-const drawerNote = ({ door: { overview }, isConnected }: ShowView): Value =>
-  overview?.receipt?.state === 'awaiting' &&
-  overview.receipt.isForReader !== false &&
-  overview.drawerHref.startsWith('#/') &&
-  note('warning', 'Count the cash drawer before any cash is taken.', {
-    actions: isConnected && linkButton(withReturn(receiptHref(overview), '#/admin/door'), 'Go to the drawer count'),
-    attributes: html`data-key="drawer"`,
-  });
-
 const checkIn = (view: ShowView): Markup => {
   const { asked, turn, isConnected } = view;
   const kept = asked && ['expired', 'wrong_event', 'needs_review'].includes(asked.answer.status) ? asked : undefined;
@@ -174,7 +164,6 @@ const checkIn = (view: ShowView): Markup => {
     actions: [button('Look up', { submit: true }), !lacksBackup(view) && backupButton],
   });
   return panel('Check in', [
-    drawerNote(view),
     actions(
       [
         // While somebody stands there, the main button is the one that answers them.
@@ -246,7 +235,7 @@ const result = ({ door }: ShowView, shown: Asked): Markup => {
     ${choices?.map(({ id, name }) => button(name, { value: id, attributes: html`data-door-choice` }))}
     ${
       status === 'valid'
-        ? admissionForm(answer, { operationId: body.operationId, canCorrect: door.canCorrect, price: door.event.price })
+        ? admissionForm(answer, { operationId: body.operationId, canCorrect: door.canCorrect })
         : actions([
             button('Next attendee', {
               ...(!choices?.length && { kind: 'primary' }),

@@ -46,7 +46,7 @@ const saidByGroup = ({ open, reason }: DoorShow): boolean => open || reason === 
 export const entriesHref = (show: string): string => path`#/work/participation?type=verified_entry&eventId=${show}`;
 
 const showRow = (show: DoorShow, canCorrect: boolean): Markup => {
-  const { id, title, date, begins, venue, timeZone, reason, assigned, open } = show;
+  const { id, title, date, venue, timeZone, reason, assigned, open } = show;
   const day = dayLabel(date);
   const past = canCorrect
     ? linkButton(entriesHref(id), 'Open attendance review', { small: true })
@@ -59,7 +59,6 @@ const showRow = (show: DoorShow, canCorrect: boolean): Markup => {
     title: html`<h3>${title}</h3>`,
     line: [
       day,
-      begins && saidByGroup(show) && html`<b>${begins}</b>`,
       html`<span>${venue}</span>`,
       timeZone && timeZone !== sceneZone && eventLocalTimeLabel(timeZone),
       !saidByGroup(show) && reason,

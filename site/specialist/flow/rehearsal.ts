@@ -19,20 +19,14 @@ const showList = ({ managed, assigned }: RehearsalShows): Markup => {
   const choose = panel(
     'Choose a show',
     datedShows(
-      managed.map(({ id, title, date, venue, practice }) => ({
-        title,
-        href: href(id),
-        date,
-        line: venue,
-        open: practice && `${practice.done} of ${practice.steps} steps done`,
-      })),
+      managed.map(({ id, title, date }) => ({ title, href: href(id), date })),
       { level: 3, first: 12, empty: 'A show editor can set up a rehearsal.' },
     ),
   );
   const seats = panel(
     'Your rehearsal seats',
     recordList(
-      assigned.map(({ id, title, date }) => recordRow({ title, href: href(id), due: date && dateLabel(date) })),
+      assigned.map(({ id, title }) => recordRow({ title, href: href(id) })),
       { empty: 'You have no assigned rehearsal seats.', className: 'titled-rows' },
     ),
   );

@@ -8,21 +8,7 @@ import { consent, input, required } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import {
-  cluster,
-  emptyLine,
-  fold,
-  foldList,
-  formGrid,
-  hinted,
-  linkButton,
-  moneyField,
-  note,
-  panel,
-  section,
-  stamp,
-} from '../../kit/parts.ts';
-import { withQuery } from '../../kit/return-links.ts';
+import { emptyLine, fold, foldList, formGrid, hinted, linkButton, moneyField, panel, stamp } from '../../kit/parts.ts';
 import { capitalised } from '../../kit/words.ts';
 import { type Comparison, compareValues } from '../../production/shared/review-comparisons.ts';
 import type { BookingTerms, BookingTermsView, LineupOffer } from '../../records/deal-records.ts';
@@ -30,8 +16,7 @@ import { isEligibleBackup, needsReplacing } from '../shared/flow-words.ts';
 import { card, choice, dateLabel, factRows, form, list, muted, words } from './flow-forms.ts';
 import type { FlowTool } from './tools.ts';
 
-const guarantee = ({ amount, withheld }: BookingTerms): string =>
-  moneyLabel(amount, { empty: withheld ? 'Amount private' : 'Amount unrecorded' });
+const guarantee = ({ amount }: BookingTerms): string => moneyLabel(amount, { empty: 'Amount unrecorded' });
 
 const length = ({ minutes }: BookingTerms): string => (minutes ? `${minutes} min` : '');
 
@@ -73,12 +58,12 @@ const replacementFields = (backups: readonly LineupOffer[], current?: BookingTer
     words('note', 'Replacement brief'),
   ]);
 
-const recordFields = (showDate: string, current?: BookingTerms, agreed?: BookingTerms): Markup =>
+const recordFields = (showDate: string, current?: BookingTerms): Markup =>
   formGrid([
     choice('action', 'Record', { propose: 'Offer', ...(current && { counter: 'Counteroffer' }) }),
     input('date', 'Proposed date', current?.date || showDate, 'date', required),
-    minutesField('Set length in minutes', current ?? agreed),
-    moneyField('amount', 'Guarantee in USD (optional)', (current ?? agreed)?.amount),
+    minutesField('Set length in minutes', current),
+    moneyField('amount', 'Guarantee in USD (optional)', current?.amount),
     input('expires', 'Reply by', current?.expires, 'date'),
     words('note', 'Terms or artist’s reply', { value: current?.note }),
   ]);
@@ -102,18 +87,9 @@ const applyFields = ({ people }: BookingTermsView, { amount }: BookingTerms): Va
   }),
 ];
 
-const overtakenNote = ({ id, name, overtaken }: LineupOffer, { event, edit }: BookingTermsView): Value =>
-  overtaken &&
-  note(
-    'warning',
-    `${name} was confirmed before these newer terms had reached it, so they do not count: ${shortTerms(overtaken).filter(Boolean).join(' · ')}.`,
-    { actions: edit && linkButton(path`#/work/booking/${event.id}/offer/${id}`, 'Propose them again') },
-  );
-
 const offerCard = (offer: LineupOffer, view: BookingTermsView): Markup => {
   const current = offer.terms?.data.current ?? undefined;
   const history = offer.terms?.data.history ?? [];
-  const standing = current ?? offer.agreed;
   const status = current?.status ?? offer.status;
   const backups = view.offers.filter(isEligibleBackup);
   const { flyers, promo, schedules, packs } = view.impacts;
@@ -130,11 +106,7 @@ const offerCard = (offer: LineupOffer, view: BookingTermsView): Markup => {
   return fold(
     offer.name,
     [
-      standing
-        ? currentTerms(standing, current && (history.at(-1) ?? offer.agreed))
-        : emptyLine('No proposed terms recorded.'),
-      offer.next && note('info', offer.next),
-      overtakenNote(offer, view),
+      current ? currentTerms(current, history.at(-1)) : emptyLine('No proposed terms recorded.'),
       foldList([
         view.assign &&
           needsReplacing(offer) &&
@@ -152,10 +124,7 @@ const offerCard = (offer: LineupOffer, view: BookingTermsView): Markup => {
           ),
         view.edit &&
           current?.status !== 'applied' &&
-          fold(
-            'Record offer or counteroffer',
-            write('Save terms', recordFields(view.event.date, current, offer.agreed)),
-          ),
+          fold('Record offer or counteroffer', write('Save terms', recordFields(view.event.date, current))),
       ]),
       view.admin && (status === 'proposed' || status === 'counter') && write('Approve these terms', '', 'approve'),
       view.edit &&
@@ -168,41 +137,21 @@ const offerCard = (offer: LineupOffer, view: BookingTermsView): Markup => {
         ]),
     ],
     {
-      line: standing && shortTerms(standing),
+      line: current && shortTerms(current),
       stamp: stamp(status),
-      open: Boolean(offer.overtaken),
       attributes: html`data-view-anchor="${offer.id}"`,
     },
   );
 };
 
-/** A band that only stands on the bill has not been asked. */
-const askThem = ({ event, unasked = [] }: BookingTermsView): Value =>
-  unasked.length > 0 &&
-  section(
-    'On the bill, and not asked yet',
-    cluster(
-      unasked.map(({ id, name }) =>
-        linkButton(
-          withQuery(path`#/operations/${event.id}/booking/focus-lineup`, new URLSearchParams({ ask: id })),
-          `Make ${name} an offer`,
-        ),
-      ),
-    ),
-    { level: 3 },
-  );
-
 export const terms: FlowTool<BookingTermsView> = {
   draw: (view) =>
     panel(
       'Lineup offer history',
-      [
-        foldList(
-          view.offers.map((offer) => offerCard(offer, view)),
-          { empty: 'Start by adding an artist to the booking list.', className: 'in-columns' },
-        ),
-        askThem(view),
-      ],
+      foldList(
+        view.offers.map((offer) => offerCard(offer, view)),
+        { empty: 'Start by adding an artist to the booking list.', className: 'in-columns' },
+      ),
       { actions: linkButton(path`#/operations/${view.event.id}/booking`, 'Open lineup and add candidates') },
     ),
 };

@@ -2,14 +2,13 @@
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { datedShows, isOver } from '../../kit/parts/dated-shows.ts';
+import { datedShows } from '../../kit/parts/dated-shows.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
 import { tryAgain } from '../../kit/parts/try-again.ts';
 import { deskHead, dotted, formFrame, tabs, workSpace } from '../../kit/parts.ts';
 import { pathOf } from '../../kit/return-links.ts';
-import { counted } from '../../kit/words.ts';
-import type { OpenSafety, SafetyShowList } from '../../records/safety-records.ts';
+import type { SafetyShowList } from '../../records/safety-records.ts';
 import { timeLabel } from '../shared/desk-words.ts';
 
 /** `sheetOf` is the show whose sheet a manager may open from here. */
@@ -27,14 +26,6 @@ export const safetySpace = (body: Value, sheetOf = ''): Markup => {
 export const failedPage = (failure: unknown): Markup =>
   safetySpace([deskHead({ title: 'Security & care' }), tryAgain(failure, html`data-safety-retry`)]);
 
-/** Once a show is over, only its reports still wait for somebody. */
-const openWords = ({ reports, missing, unread }: OpenSafety, isPast: boolean): Markup =>
-  dotted(
-    reports > 0 && `${counted(reports, 'report')} to acknowledge`,
-    !isPast && unread && 'Brief not read yet',
-    !isPast && missing > 0 && `Brief lacks ${counted(missing, 'detail')}`,
-  );
-
 export const showList = ({ q, items, page, hasMore }: SafetyShowList, hash: string): Markup =>
   safetySpace([
     deskHead({
@@ -47,7 +38,7 @@ export const showList = ({ q, items, page, hasMore }: SafetyShowList, hash: stri
       apply: 'Search',
     }),
     datedShows(
-      items.map(({ title, date, venue, href, shifts, open }) => ({
+      items.map(({ title, date, venue, href, shifts }) => ({
         title,
         date,
         line: [
@@ -56,7 +47,6 @@ export const showList = ({ q, items, page, hasMore }: SafetyShowList, hash: stri
             dotted(`Call ${timeLabel(call)} – ${timeLabel(out)}`, location !== venue && location),
           ),
         ],
-        open: open && openWords(open, isOver(date)),
         way: [href, 'Open brief & handoff'],
       })),
       {

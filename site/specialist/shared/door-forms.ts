@@ -1,8 +1,7 @@
 /** What the door station and its offline companion have in common: the admission form, and the look of a door. */
 import { checked, consent, input, selectField } from '../../kit/forms/form-controls.ts';
-import { dollars, formatMoney } from '../../kit/forms/money.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { formFrame, hint, note, submitButton } from '../../kit/parts.ts';
+import { formFrame, note, submitButton } from '../../kit/parts.ts';
 import { stampNow } from '../../kit/time/scene-clock.ts';
 import type {
   AdmissionTexts,
@@ -48,8 +47,6 @@ const entitlementNote = ({ guests, access }: NonNullable<DoorVerdict['entitlemen
 interface AdmissionLooks {
   operationId: string;
   canCorrect: boolean;
-  /** What the door costs, in dollars. */
-  price?: string | undefined;
   submit?: string;
 }
 
@@ -63,10 +60,9 @@ interface AdmissionFields {
 /** Each operation has a form of its own, so that nothing typed or ticked for one person is carried on to the next. */
 export const admissionForm = (
   { entitlement, admission }: Pick<DoorVerdict, 'entitlement' | 'admission'>,
-  { operationId, canCorrect, price = '', submit = 'Record entry' }: AdmissionLooks,
-): Markup => {
-  const isCash = admission === 'cash';
-  return formFrame({
+  { operationId, canCorrect, submit = 'Record entry' }: AdmissionLooks,
+): Markup =>
+  formFrame({
     attributes: html`data-door-admit data-key="admit-${operationId}" data-keep`,
     body: [
       entitlement && entitlementNote(entitlement),
@@ -77,12 +73,10 @@ export const admissionForm = (
         admission,
         { attributes: html`required` },
       ),
-      isCash && hint(`Write the ticket price${price && ` (${formatMoney(price)})`}, not the note u are handed.`),
       html`<div class="door-cash">
-        ${input('amount', 'Cash actually collected · USD', isCash ? price : '', 'text', html`inputmode="decimal" placeholder="0.00" autocomplete="off" data-price="${price}"`)}
-        ${checked('moneyCollected', 'Record cash collected separately', isCash && price !== '')}
-      </div>
-      <p class="door-change" role="status" data-door-change hidden></p>`,
+        ${input('amount', 'Cash actually collected · USD', '', 'text', html`inputmode="decimal" placeholder="0.00" autocomplete="off"`)}
+        ${checked('moneyCollected', 'Record cash collected separately')}
+      </div>`,
       input(
         'evidence',
         'How did u verify entry?',
@@ -106,7 +100,6 @@ export const admissionForm = (
     ],
     actions: submitButton(submit),
   });
-};
 
 const write = (field: HTMLInputElement | HTMLSelectElement, value: string): void => {
   if (field.value === value) return;
@@ -114,46 +107,28 @@ const write = (field: HTMLInputElement | HTMLSelectElement, value: string): void
   field.dispatchEvent(new Event('input', { bubbles: true }));
 };
 
-/** Whoever types the note that they were handed would leave the drawer short of the change. */
-const changeLine = (typed: string, price: string): string => {
-  const change = Number(dollars(typed)) - Number(price);
-  return Number(price) > 0 && change > 0
-    ? `${formatMoney(typed)} is more than the ticket. If u gave ${formatMoney(change.toFixed(2))} back, write ${formatMoney(price)}.`
-    : '';
-};
-
 /**
- * Type, amount and proof of an admission follow each other, so that nothing is asked twice. Cash costs the door's price
- * unless another amount is typed; whoever types an amount has said that it was collected, and in cash unless another
- * type was chosen before. An amount that is taken back takes the type along. Without its tick no amount stays behind,
- * since one that is sent counts as collected.
+ * Type, amount and proof of an admission follow each other, so that nothing is asked twice. Whoever types an amount has
+ * said that it was collected, and in cash unless another type was chosen before. An amount that is taken back takes the
+ * type along. Without its tick no amount stays behind, since one that is sent counts as collected.
  */
 export const followAdmission = (written: EventTarget | null): void => {
   const form = (written as HTMLInputElement | null)?.form;
   if (!form?.matches('[data-door-admit]')) return;
   const { admission, amount, moneyCollected, evidence } = form.elements as unknown as AdmissionFields;
-  const price = amount.dataset.price ?? '';
   if (written === admission) {
-    if (admission.value === 'cash') write(amount, amount.value || price);
-    else if (amount.value === price) write(amount, '');
     const isShown = admission.value === 'cash' || admission.selectedOptions[0]?.defaultSelected;
     if (!evidence.value || Object.values(proofs).includes(evidence.value))
       write(evidence, (isShown && proofs[admission.value]) || '');
   }
   if (written === amount) {
-    const line = form.querySelector<HTMLElement>('[data-door-change]');
-    const words = changeLine(amount.value, price);
-    if (line) Object.assign(line, { textContent: words, hidden: !words });
     const isPaid = amount.value.trim() !== '';
     const wasPaid = moneyCollected.checked;
     if (wasPaid !== isPaid) moneyCollected.click();
     if (isPaid && admission.value === '') write(admission, 'cash');
     if (!isPaid && wasPaid && admission.value === 'cash') write(admission, '');
   }
-  if (written === moneyCollected) {
-    if (!moneyCollected.checked) write(amount, '');
-    else if (admission.value === 'cash') write(amount, amount.value || price);
-  }
+  if (written === moneyCollected && !moneyCollected.checked) write(amount, '');
 };
 
 export const admissionFrom = (lookup: DoorLookup, data: FormData): DoorAdmission => {

@@ -31,9 +31,9 @@ import { packetForm, technicalSpace } from './technical-frame.ts';
 import './technical.css';
 
 const timings = (packet: TechnicalPacket): Markup => {
-  const { shifts, schedule, curfewElsewhere, event } = packet;
+  const { shifts, schedule, event } = packet;
   const marks = ['load-in', 'soundcheck', 'doors', 'curfew'].map((kind): Figure => {
-    const row = [...schedule, curfewElsewhere].find((one) => one?.kind === kind);
+    const row = schedule.find((one) => one.kind === kind);
     const activity = row?.activity || 'Show lead must confirm';
     return {
       label: kind,

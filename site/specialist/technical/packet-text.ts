@@ -23,7 +23,6 @@ export const packetText = (packet: TechnicalPacket): string => {
     contact,
     shifts,
     schedule,
-    curfewElsewhere,
     sections,
     documents,
     legacyAdvance = [],
@@ -41,7 +40,6 @@ export const packetText = (packet: TechnicalPacket): string => {
       ({ role, date, call, out }) => `Your ${role} shift: ${date} call ${timeLabel(call)} – ${timeLabel(out)}`,
     ),
     ...schedule.map((row) => `${stretchLabel(row)} · ${row.activity} · ${row.owner}`),
-    curfewElsewhere && `Curfew: ${timeLabel(curfewElsewhere.time)} · ${curfewElsewhere.activity}`,
     ...sections.map(({ artist, label, status, value, owner, due, source }) =>
       [
         ...(artist ? [artist] : []),

@@ -5,7 +5,7 @@ import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { promised } from '../../kit/page/promised-place.ts';
 import { actions, badge, cards, fieldGroup, formGrid, hint, hinted, linkButton, panel, wide } from '../../kit/parts.ts';
 import { playTime } from '../../posts/shared/player-parts.ts';
-import type { ReleaseDetails, VideoProject } from '../../records/video-work-records.ts';
+import type { ReleaseDetails, VideoProject, VideoVersion } from '../../records/video-work-records.ts';
 import { neededLine, passage } from '../shared/media-desk.ts';
 import { deviceTime, stepForm } from './video-desk.ts';
 
@@ -36,9 +36,12 @@ const localEntry = (instant: string): string => {
   return new Date(date.getTime() - date.getTimezoneOffset() * 60_000).toISOString().slice(0, 16);
 };
 
+const approvedVersions = ({ versions }: VideoProject): VideoVersion[] =>
+  versions.filter(({ data }) => data.status === 'approved');
+
 const rightsForm = (project: VideoProject): Markup => {
   const { rights, approvedVersionId } = project.data;
-  const versions = project.approvedChoices.map(({ id, number }) => [id, `Version ${number}`] as const);
+  const versions = approvedVersions(project).map(({ id, data }) => [id, `Version ${data.number}`] as const);
   const fields = formGrid([
     selectField('versionId', 'Approved version', versions, approvedVersionId),
     selectField('state', 'Usage decision', Object.entries(usages), rights.state),
@@ -153,7 +156,7 @@ export const releaseTab = (project: VideoProject): Value => {
     panel('Release checklist', html`<ol class="plain-steps">${needs.map((need) => html`<li>${need}</li>`)}</ol>`, {
       actions: [badge(data.rights.state), badge(data.publication?.state ?? 'not_published')],
     }),
-    review && project.approvedChoices.length > 0 && rightsForm(project),
+    review && approvedVersions(project).length > 0 && rightsForm(project),
     publisher && project.canRelease && releaseForm(project),
     steps.some(Boolean) && cards(steps),
   ];
