@@ -46,13 +46,9 @@ test('two editors fill one tour date and confirm a new sample', async ({ page, t
   await town.enter(page, 'marisol', editor);
   await expect(statusOf(page)).toContainText('Editing live');
 
-  for (const one of [page, other]) await one.getByText('Music & press kit').click();
   await page.getByLabel('Music sample / official service link').fill('https://soundcloud.com/velvet-hinge/newer');
   await expect(other.locator('[data-music-review-state]')).toContainText('Links changed.');
-  const besidePublish = page.locator('.action-bar').getByRole('status');
-  await expect(besidePublish).toContainText('Your song has no player yet');
   await press(page, 'Confirm these links belong to this artist');
-  await expect(besidePublish).toBeEmpty();
 
   for (const one of [page, other]) await one.getByText('Tour dates & artist-reported history').click();
   await press(page, 'Add an external date');
@@ -72,24 +68,6 @@ test('two editors fill one tour date and confirm a new sample', async ({ page, t
   await expect(page.locator('.band-dates li', { hasText: 'Harbour Night' })).toContainText('Pier 2 · Pacific');
 });
 
-test('a song that was published without its player is a press away from it, also on a phone', async ({
-  page,
-  town,
-}) => {
-  await page.setViewportSize({ width: 390, height: 844 });
-  await town.enter(page, 'marisol', editor);
-  const name = page.getByLabel('Sample label / optional');
-  await page.getByText('Music & press kit').click();
-  await name.fill('Left Open');
-  await page.getByLabel('Music sample / official service link').fill('https://soundcloud.com/velvet-hinge/left-open');
-  await press(page, 'Publish page');
-  await page.getByRole('link', { name: 'Edit the song' }).click();
-  await expect(name).toBeInViewport();
-  await press(page, 'Confirm these links belong to this artist');
-  await press(page, 'Publish page');
-  await expect(page.locator('.band-page [data-music-row]')).toContainText('Left Open · SoundCloud');
-});
-
 test('a band uploads its pictures, looks at the draft and publishes it', { tag: '@firefox' }, async ({
   page,
   town,
@@ -100,8 +78,7 @@ test('a band uploads its pictures, looks at the draft and publishes it', { tag: 
   const buffer = await (await page.request.get('/community/media/hinge-press-0/thumbnail')).body();
   const picture = { name: 'us.webp', mimeType: 'image/webp', buffer };
 
-  for (const fold of ['Music & press kit', 'Press photos / credits & usage', 'photos + theme'])
-    await page.getByText(fold).click();
+  await page.getByText('Press photos / credits & usage').click();
   await page.getByLabel('Upload a press photo').setInputFiles(picture);
   await press(page, 'Publish page');
   await expect(error).toContainText('Upload the selected press photo to the draft before publishing');
@@ -125,10 +102,6 @@ test('a fan writes to the band and reads its reply', async ({ page, town, browse
   await town.enter(page, 'juno.park', '#/band/velvet-hinge');
   await page.getByRole('link', { name: 'Contact booking' }).click();
   await page.getByLabel('What are u proposing?').fill('My roof, in June.');
-  await press(page, 'Send private inquiry');
-  await expect(page.getByRole('alert').first()).toContainText('Check 2 fields');
-  await page.getByLabel('City').fill('Morvane');
-  await page.getByLabel('Venue or venue plan').fill('The roof');
   await press(page, 'Send private inquiry');
   await expect(page.locator('#toast')).toHaveText('Inquiry sent privately to the band’s authorized contacts.');
   await expect(page.getByLabel('What are u proposing?')).toHaveValue('');
@@ -157,14 +130,12 @@ test('a fan writes to the band and reads its reply', async ({ page, town, browse
 
 test('documents are saved one by one without losing the other, and open again', async ({ page, town }) => {
   await town.enter(page, 'cass.t', '#/band-workspace/velvet-hinge/advance');
-  await expect(page.locator('.band-exchange').first().getByRole('link', { name: 'Exit Sign' })).toBeVisible();
   const form = (kind: string) => page.locator(`[data-artist-form=document][data-kind=${kind}]`);
   const kinds = ['stage-plot', 'input-list'];
   for (const kind of kinds)
     await form(kind)
       .locator('input')
       .setInputFiles({ name: `${kind}-2.pdf`, mimeType: 'application/pdf', buffer: Buffer.from('%PDF-'.padEnd(1500)) });
-  await page.getByText('Replace or share it').click();
   for (const kind of kinds) {
     await form(kind).getByRole('button', { name: 'Save private file' }).click();
     await expect(page.getByText(`${kind}-2.pdf · 2 KB`)).toBeVisible();

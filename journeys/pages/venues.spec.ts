@@ -94,15 +94,13 @@ test('a venue proposes an arrival change, and the lead applies it beside her own
   await page.getByRole('button', { name: 'Approve and publish arrival change' }).click();
   await expect(page.locator('#toast')).toHaveText('Arrival decision recorded.');
   page.once('dialog', (question) => question.dismiss());
-  await page.getByText('Who confirmed this, and when').click();
   await page.getByRole('button', { name: 'Reload current venue policies' }).click();
   await page.getByRole('button', { name: 'Save show-specific policies' }).click();
   await expect(page.locator('#toast')).toHaveText('Show policies saved.');
-  await expect(page.locator('[data-event-age]')).toHaveText('Not provided for this show');
+  await expect(page.locator('[data-event-age]').last()).toHaveText('Not provided for this show');
 
-  await owner.getByText('Who confirmed this, and when').click();
   await owner.getByRole('button', { name: 'Reload current venue policies' }).click();
-  await expect(owner.locator('.policy-facts > dl')).toContainText(/Contact venue\s+Show-specific exception/);
+  await expect(owner.locator('.show-policies > dl')).toContainText(/Contact venue\s+Show-specific exception/);
   await owner.getByRole('button', { name: 'Acknowledge arrival decision' }).click();
   await expect(owner.getByText('Venue acknowledged the outcome.')).toBeVisible();
   await owner.close();

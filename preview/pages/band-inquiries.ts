@@ -4,10 +4,7 @@ import { path } from '../../site/kit/answers.ts';
 import { validDay } from '../../site/kit/time/show-days.ts';
 import type { BandInquiry, BandInquiryList, ContactPurpose } from '../../site/records/band-records.ts';
 import { type Account, cardOf } from '../account/people.ts';
-import { artistRights, awaitsAnswer, offerHref, sentOffersTo } from '../booking/offer-answers.ts';
-import { offerState } from '../booking/offers.ts';
 import { tell } from '../posts/notices.ts';
-import { producersOf } from '../production/productions.ts';
 import { body, checkRevision, type Env, once, oneOf, refuse, text } from '../server/http.ts';
 import { pageRights } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
@@ -15,7 +12,7 @@ import { aboutBand } from './band-team.ts';
 import { detailsOf, purposes } from './kits.ts';
 import { isArchived, teamOf } from './teams.ts';
 
-export interface StoredInquiry extends Omit<BandInquiry, 'requester' | 'canReply' | 'offer'> {
+export interface StoredInquiry extends Omit<BandInquiry, 'requester' | 'canReply'> {
   account: string;
   band: string;
 }
@@ -37,30 +34,13 @@ export const recipientsOf = (town: Town, band: string, purpose: ContactPurpose):
 const mayReply = (town: Town, viewer: Account, { band, purpose }: StoredInquiry): boolean =>
   recipientsOf(town, band, purpose).includes(viewer.id);
 
-const offerBeside = (town: Town, viewer: Account, { band, account, date }: StoredInquiry): BandInquiry['offer'] => {
-  if (!date || !artistRights(town, viewer, band).read) return undefined;
-  const offer = sentOffersTo(town, band).find(
-    ({ show }) => town.shows.get(show)?.date === date && producersOf(town, show).includes(account),
-  );
-  if (!offer) return undefined;
-  const state = offerState(town, offer);
-  const isAnswered = state === 'offered' && !awaitsAnswer(town, offer);
-  return {
-    title: town.shows.get(offer.show)?.title ?? '',
-    href: offerHref(offer),
-    state: isAnswered ? 'under_discussion' : state,
-  };
-};
-
 const inquiryFor = (town: Town, viewer: Account, stored: StoredInquiry): BandInquiry => {
   const { account, band, ...inquiry } = stored;
   const writer = account !== viewer.id && town.accounts.get(account);
   const requester = writer && { username: writer.username, display_name: cardOf(town, writer).display_name };
-  const offer = offerBeside(town, viewer, stored);
   return {
     ...inquiry,
     ...(requester && { requester }),
-    ...(offer && { offer }),
     canReply: mayReply(town, viewer, stored),
   };
 };
@@ -90,8 +70,6 @@ export const routes = new Hono<Env>()
       const city = text(sent.city, 150);
       const venue = text(sent.venue, 150);
       if (date && !validDay(date)) refuse(400, 'Choose a valid date.');
-      if (purpose === 'booking' && !(city && venue))
-        refuse(400, 'Add the city and the venue or venue plan for a booking.');
       const message = text(sent.message, 1500) || refuse(400, 'Say what u are proposing.');
       const inquiry: StoredInquiry = {
         id: crypto.randomUUID(),

@@ -105,7 +105,6 @@ test('an inquiry reaches owners and the named contact once, and only they answer
   expect([await reply(fan), await reply(player), await reply(editor), await reply(owner)]).toEqual([
     403, 403, 200, 409,
   ]);
-  expect((await fan.call('POST', `${band}/inquiries`, { purpose: 'booking', message: 'Play?' })).status).toBe(400);
 });
 
 test('a document opens for the crew of a show that it is shared with, until it is replaced', async () => {

@@ -1,12 +1,11 @@
 /** Shows as the pages of venues and organizations list them. */
 import { sceneZone } from '../../site/kit/time/scene-clock.ts';
 import type { PageShow } from '../../site/records/venue-records.ts';
-import { hoursOf, startTimeOf } from '../../site/shows/shared/show-hours.ts';
+import { startTimeOf } from '../../site/shows/shared/show-hours.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 
 export const pageShow = (show: ShowRecord): PageShow => {
   const { id, title, date, status = 'available', flyer, age = '', venue = '', occurrence } = show;
-  const { end } = hoursOf(show);
   return {
     id,
     title,
@@ -17,7 +16,6 @@ export const pageShow = (show: ShowRecord): PageShow => {
     time: startTimeOf(show),
     timeZone: show.timeZone || sceneZone,
     completed: occurrence?.state === 'completed',
-    ...(end !== null && status !== 'cancelled' && { endsAt: new Date(end).toISOString() }),
     ...(flyer && { flyer }),
     ...(occurrence && { occurrence }),
   };

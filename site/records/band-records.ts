@@ -228,8 +228,6 @@ export interface BandInquiry {
   reply: string;
   canReply: boolean;
   revision: number;
-  /** Its writer has sent the band an offer for the same date, which is answered on its own page. */
-  offer?: { title: string; href: string; state: string };
 }
 
 /** `GET /bands/<id>/inquiries`. */

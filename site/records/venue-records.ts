@@ -8,8 +8,6 @@ import type { CommunityEvent } from './show-records.ts';
 export interface PageShow
   extends Pick<CommunityEvent, 'id' | 'title' | 'date' | 'timeZone' | 'status' | 'flyer' | 'occurrence'> {
   time: string;
-  /** The instant of its end, if its listing tells one and it takes place. */
-  endsAt?: string;
   /** The show's own age restriction. */
   age: string;
   venue: string;

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import type { AdvanceRequest, BandInquiryList, BandWorkspace } from '../../../site/records/band-records.ts';
+import type { AdvanceRequest, BandWorkspace } from '../../../site/records/band-records.ts';
 import type {
   AdvanceView,
   BookingBoard,
@@ -94,16 +94,11 @@ test('financial terms reach the band only as they were approved, and its accepta
   const waiting = () =>
     workItemsOf(town, town.accounts.get(sampleId('marisol')) as Account).filter(({ source }) => source === 'offer');
   expect(waiting()).toMatchObject([{ title: 'Offer for Velvet Hinge', group: 'waiting_me' }]);
-  // The promoter's message about the same date says where its offer stands.
-  const inquiries = await open<BandInquiryList>('marisol', '/bands/velvet-hinge/inquiries');
-  const offerBeside = async () => (await inquiries.read()).items.find(({ message }) => /tent/.test(message))?.offer;
-  expect((await offerBeside())?.state).toBe('offered');
   expect(await marisol.decide('accept', { versionId: old })).toMatch(/newer version/);
   expect(await rafa.decide('accept')).toMatch(/response grant/);
   expect(await marisol.decide('send')).toMatch(/cannot edit/);
   expect(await marisol.decide('accept')).toBeUndefined();
   expect(waiting()).toEqual([]);
-  expect((await offerBeside())?.state).toBe('confirmed');
   expect(rafa.offer).toMatchObject({
     status: 'confirmed',
     guarantee: 50_000,

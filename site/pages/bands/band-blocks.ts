@@ -14,7 +14,7 @@ type Dates = ReturnType<typeof sortDates>;
 const block = (title: string, body: Value): Markup =>
   html`<section class="band-block"><h2>${title}</h2>${body}</section>`;
 
-export const disclosure = (title: string, body: Value): Markup =>
+const disclosure = (title: string, body: Value): Markup =>
   html`<details class="band-fold"><summary>${title}</summary><div class="band-block">${body}</div></details>`;
 
 const quiet = (text: string): Markup => html`<p class="hint">${text}</p>`;
@@ -49,25 +49,19 @@ export const upcomingBlocks = ({ local, outside }: Dates, band: string, isOvervi
   ];
 };
 
-/** Past dates of which nobody has confirmed that the band played. */
-const unverifiedFolds = ({ listed, reported }: Dates): Value => [
-  listed.length > 0 &&
-    disclosure(`Past listed K.X bills / ${listed.length}`, [
-      quiet('A past date alone does not verify that an artist performed.'),
-      dateList(listed, true),
-    ]),
-  reported.length > 0 && disclosure(`Artist-reported past performances / ${reported.length}`, dateList(reported, true)),
-];
-
-export const historyBlock = (dates: Dates): Markup => {
-  const { verified } = dates;
-  return block('Verified performed history', [
+export const historyBlock = ({ verified, listed, reported }: Dates): Markup =>
+  block('Verified performed history', [
     dateList(verified.slice(0, 5), true),
     verified.length > 5 &&
       disclosure(`View ${verified.length - 5} more verified appearances`, dateList(verified.slice(5), true)),
-    unverifiedFolds(dates),
+    listed.length > 0 &&
+      disclosure(`Past listed K.X bills / ${listed.length}`, [
+        quiet('A past date alone does not verify that an artist performed.'),
+        dateList(listed, true),
+      ]),
+    reported.length > 0 &&
+      disclosure(`Artist-reported past performances / ${reported.length}`, dateList(reported, true)),
   ]);
-};
 
 /* ---- The band ---- */
 
@@ -115,7 +109,7 @@ export const playedWithBlock = ({ playedWith }: BandKit): Value =>
   playedWith.length > 0 &&
   block('Played with', [
     html`<div>${quiet('Artists confirmed as performing at the same completed K.X show.')}${quiet('shared history is not an endorsement.')}</div>`,
-    html`<p class="band-company">${playedWith.map(({ id, name }) => html`<a href="${path`#/band/${id}`}">${name}</a>`)}</p>`,
+    html`<div class="actions">${playedWith.map(({ id, name }) => pill(path`#/band/${id}`, name))}</div>`,
   ]);
 
 export const storyBlock = ({ historyVisible, history, pastMembers }: BandPage): Value =>

@@ -1,10 +1,12 @@
 /** A band's dates: which are to come and which are over, each by its own zone, and the rows that list them. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { dotted } from '../../kit/parts.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayInZone } from '../../kit/time/scene-clock.ts';
 import type { BandShow, TourDate } from '../../records/band-records.ts';
-import { dateRow, timeAndPlace } from '../shared/page-shows.ts';
-import { safeLink } from './band-words.ts';
+import { dateRow, hourOf } from '../shared/page-shows.ts';
+import { dateLabel, safeLink } from './band-words.ts';
 
 export type BandDate = BandShow | TourDate;
 
@@ -36,17 +38,14 @@ const sourceOf = (date: BandDate, isPast: boolean): string => {
   );
 };
 
-/** The heading of past dates says where they come from; among coming ones, the artist's own stand out. */
-const saysSource = (date: BandDate, isPast: boolean): boolean =>
-  (isShow(date) && date.status === 'cancelled') || !(isPast || isShow(date));
-
 const bandDateRow = (date: BandDate, isPast: boolean): Markup => {
   const place = isShow(date) ? date.location?.municipality || date.location?.area : date.location;
   return dateRow({
     ...date,
     page: isShow(date) && path`#/event/${date.id}`,
-    words: html`<p>${timeAndPlace(date, date.venue, place)}</p>
-      <small ${!saysSource(date, isPast) && html`hidden`}>${sourceOf(date, isPast)}</small>`,
+    words: html`<p>${dotted(dateLabel(date.date), hourOf(date))}</p>
+      <small>${dotted(date.venue, place, date.timeZone && eventLocalTimeLabel(date.timeZone))}</small>
+      <small>${sourceOf(date, isPast)}</small>`,
     action: !isShow(date) && safeLink(date.url, 'Event / tickets', 'pill small'),
   });
 };

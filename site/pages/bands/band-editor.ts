@@ -5,19 +5,7 @@ import { area, checked, choiceField, input, select } from '../../kit/forms/form-
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { formattedField } from '../../kit/forms/rich-text-editor.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { unfold } from '../../kit/page/unfold.ts';
-import {
-  actionBar,
-  button,
-  fold,
-  foldedPanel,
-  formFrame,
-  formGrid,
-  hint,
-  panel,
-  section,
-  submitButton,
-} from '../../kit/parts.ts';
+import { actionBar, button, fold, formFrame, formGrid, hint, panel, section, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { isAdministrator } from '../../kit/session.ts';
 import type { BandDetail, BandKit, BandPage, BandWorkspace, RosterStatus } from '../../records/band-records.ts';
@@ -63,7 +51,7 @@ const basics = (band: BandPage, catalog: Catalog | undefined): Markup => {
 };
 
 const history = (band: BandPage): Markup =>
-  foldedPanel('band history', [
+  panel('band history', [
     checked('historyVisible', 'Show band history and past-member credits publicly', band.historyVisible),
     formattedField('history', 'Band history', band.history, html`maxlength="5000"`),
     area('pastMembers', 'Past members / optional public credits', band.pastMembers, html`maxlength="2000" rows="3"`),
@@ -158,19 +146,6 @@ export const createBandEditor = (shell: ScreenHelpers) => {
         },
       );
       return workspaceFrame(workspace, 'page', page);
-    },
-
-    /** Takes the reader to the fields of the band's song. */
-    showSong(root: HTMLElement): boolean {
-      const field = root.querySelector<HTMLElement>('#band-page-form [name=musicLabel]');
-      if (!field) return false;
-      unfold(field);
-      // The field itself cannot take the focus until the shared draft has come.
-      const labelled = field.closest('label') ?? field;
-      labelled.tabIndex = -1;
-      labelled.scrollIntoView({ block: 'center', behavior: 'instant' });
-      labelled.focus({ preventScroll: true });
-      return true;
     },
 
     mount(root: HTMLElement): void {

@@ -1,7 +1,6 @@
 /** A band's page with its two further tabs. The editor's preview is the same markup. */
 import { path } from '../../kit/answers.ts';
 import { fill, html, isEmpty, type Markup, type Value } from '../../kit/markup.ts';
-import { note } from '../../kit/parts.ts';
 import type { ScreenHelpers, State, Visit } from '../../kit/room.ts';
 import { isAdministrator } from '../../kit/session.ts';
 import { chips, reaction } from '../../kit/small-markup.ts';
@@ -13,7 +12,7 @@ import { postSection } from '../../posts/shared/community-posts-ui.ts';
 import { loadVideos, type PageVideos, videosMarkup } from '../../posts/shared/community-video.ts';
 import { listeningContext } from '../../posts/shared/music-context.ts';
 import { featuredSection, repostSection } from '../../posts/shared/page-photos.ts';
-import type { BandFeature, BandKit, BandShow } from '../../records/band-records.ts';
+import type { BandFeature, BandKit } from '../../records/band-records.ts';
 import type { CommunityPost, PostList } from '../../records/post-records.ts';
 import type { ShowRepost, ShowRepostList } from '../../records/show-repost-records.ts';
 import { showRepostCards } from '../shared/community-shared-show-activity.ts';
@@ -22,7 +21,6 @@ import {
   aboutBlock,
   claimAddress,
   contactBlock,
-  disclosure,
   fansBlock,
   featureWords,
   historyBlock,
@@ -34,7 +32,6 @@ import {
   upcomingBlocks,
 } from './band-blocks.ts';
 import { sortDates } from './band-dates.ts';
-import { playerMissing } from './band-words.ts';
 
 interface BandView extends BandKit {
   videos?: PageVideos;
@@ -46,35 +43,23 @@ const actionRow = (state: State, { band: { id, name }, canWorkspace, canEdit, ca
   const quiet = (href: string, label: string) => html`<a class="text-button small" href="${href}">${label}</a>`;
   const [tab, label] = canEdit ? ['page', 'Manage page'] : ['team', 'Team & access'];
   return html`<div class="actions band-actions">
-    ${canWorkspace && html`<a class="pill primary" href="${path`#/band-workspace/${id}/${tab}`}">${label}</a>`}
-    ${followButton(state, 'artist', id, canWorkspace ? undefined : 'primary')}${reaction('artist', id)}
+    ${followButton(state, 'artist', id)}${reaction('artist', id)}
+    ${canWorkspace && pill(path`#/band-workspace/${id}/${tab}`, label)}
     ${quiet(claimAddress(id), 'Claim or update')}
     ${isAdministrator(state.session) && quiet(path`#/records?kind=artist&q=${name}`, 'Review duplicate records')}
     ${canViewBooking && quiet(path`#/work/directory/band/${id}`, 'Crew booking details')}
   </div>`;
 };
 
-/** Told to whoever can mend it, where they look for the song that they just published. */
-const missingSong = ({ band, kit, canEdit }: BandKit): Value => {
-  const missing = canEdit && !kit.listening?.preview && playerMissing(kit);
-  return missing && note('warning', missing, { actions: pill(path`#/band-edit/${band.id}?at=song`, 'Edit the song') });
-};
-
-/** The song stands in the head; what the band says of its music, and where else it is, beside its own words. */
-const music = ({ band, kit }: BandKit): { song: Markup; words: Markup } => {
-  const { preview, ...words } = kit.listening ?? listeningContext(kit);
-  return {
-    song: musicRow({ ...band, listening: { preview, links: [], context: null } }),
-    words: musicRow({ ...band, listening: { preview: null, ...words } }),
-  };
-};
-
 const head = (state: State, view: BandKit, preview: boolean): Markup => {
-  const { band } = view;
-  const { genres, hometown } = band;
+  const { band, kit } = view;
+  const { id, name, genres, photoUrl, hometown } = band;
   return pageCanvas(band, {
     under: [hometown && html`<p>${hometown}</p>`, genres.length > 0 && chips(genres)],
-    body: [music(view).song, !preview && [missingSong(view), actionRow(state, view)]],
+    body: [
+      musicRow({ id, name, genres, image: photoUrl, listening: kit.listening ?? listeningContext(kit) }),
+      !preview && actionRow(state, view),
+    ],
   });
 };
 
@@ -92,62 +77,35 @@ const tabBar = ({ band, kit, events, videos, featuredPhotos, reposts, posts }: B
   );
 };
 
-/** Out of sight while empty, so that a first repost from the viewer has its place. */
-const reposts = (state: State, view: BandView): Markup => repostSection(state, view, 'artist', view.band.id);
-
 const mediaBlock = (state: State, view: BandView): Value => [
   view.videos && videosMarkup(view.videos),
   showRepostCards(view.showReposts ?? [], view.canEdit),
   featuredSection(state, view.featuredPhotos),
   pressBlock(view),
-  reposts(state, view),
+  view.reposts.items.length > 0 && repostSection(state, view, 'artist', view.band.id),
   postSection(view.posts ?? []),
 ];
-
-/** One video and a row of photos; all else is a press away, unless it is all there is. */
-const mediaGlimpse = (state: State, view: BandView): Value => {
-  const { videos, featuredPhotos = [], showReposts = [], canEdit, posts = [] } = view;
-  const glimpse = html`${videos && videosMarkup({ ...videos, items: videos.items.slice(0, 1), next: null })}${featuredSection(state, featuredPhotos.slice(0, 3))}`;
-  if (isEmpty(glimpse)) return mediaBlock(state, view);
-  const rest = html`${showRepostCards(showReposts, canEdit)}${pressBlock(view)}${view.reposts.items.length > 0 && reposts(state, view)}${postSection(posts)}`;
-  return [glimpse, !isEmpty(rest) && disclosure('More photos & posts', rest)];
-};
 
 /** A wide column and a narrow one, where there is room. */
 const columns = (wide: Value, narrow: Value): Markup =>
   html`<div class="band-columns">${[wide, narrow].map((column) => html`<div>${column}</div>`)}</div>`;
 
-/** What the catalogue knows of the band's shows; their town is told only of those elsewhere. */
-const withFlyers = ({ catalogue }: State, shows: readonly BandShow[], scene: string): BandShow[] => {
-  const known = new Map(catalogue?.events.map(({ id, flyer }) => [id, flyer]));
-  return shows.map((show) => ({
-    ...show,
-    flyer: known.get(show.id),
-    location: show.sceneId === scene ? {} : (show.location ?? {}),
-  }));
-};
-
 export const publicMarkup = (state: State, view: BandView, { tab = 'overview', preview = false } = {}): Markup => {
   const { band, kit, events } = view;
   const scene = state.session.navigation?.sceneId ?? 'scene-morvane';
-  const dates = sortDates(withFlyers(state, events, scene), kit.tourDates ?? [], scene, now());
+  const dates = sortDates(events, kit.tourDates ?? [], scene, now());
   const overview = (): Value => {
-    const upcoming = upcomingBlocks(dates, band.id, true);
-    const people = [aboutBlock(band), music(view).words, membersBlock(view)];
-    const contact = contactBlock(view, preview);
-    // Whoever opens a band's page looks for its next dates.
-    const past = [
-      playedWithBlock(view),
-      disclosure('Past shows & band history', [historyBlock(dates), storyBlock(band)]),
-    ];
-    const fans = !preview && fansBlock(view);
-    // Beside the contacts there is room for more than a date or two.
-    const hasRoom = dates.local.length + dates.outside.length < 3;
+    const upcoming = html`${upcomingBlocks(dates, band.id, true)}`;
     return [
       html`<aside class="band-feature" data-artist-feature data-id="${band.id}" ${!kit.feature && html`hidden`}>${featureWords(kit.feature, preview)}</aside>`,
-      hasRoom ? columns([upcoming, people, past], [contact, fans]) : columns(upcoming, [people, contact]),
-      mediaGlimpse(state, view),
-      !hasRoom && columns(past, fans),
+      isEmpty(upcoming)
+        ? columns(aboutBlock(band), membersBlock(view))
+        : columns(upcoming, [aboutBlock(band), membersBlock(view)]),
+      mediaBlock(state, view),
+      columns(
+        [historyBlock(dates), playedWithBlock(view), storyBlock(band)],
+        [contactBlock(view, preview), !preview && fansBlock(view)],
+      ),
     ];
   };
   const tabs = new Map<string, () => Value>([

@@ -2,8 +2,6 @@
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { listeningContext, musicTarget } from '../../posts/shared/music-context.ts';
-import type { MusicKit } from '../../records/music-records.ts';
 import './bands.css';
 
 export const dateLabel = (day: string): string =>
@@ -24,11 +22,4 @@ export const availabilityLabels = {
   open: 'Open to inquiries',
   limited: 'Limited availability',
   unavailable: 'Not currently accepting bookings',
-};
-
-/** Why a song that could be played has no player on the band's page; empty when nothing stands in the way. */
-export const playerMissing = (music: MusicKit): string => {
-  if (!musicTarget(music.musicUrl)?.playable || listeningContext(music).preview) return '';
-  const reason = music.musicEmbedApproved ? 'confirm its links' : 'approve the player and confirm its links';
-  return `Your song has no player yet: ${reason}.`;
 };

@@ -6,17 +6,14 @@ import type { Sending } from '../../kit/forms/form-sender.ts';
 import { presentForm, textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { pageOf } from '../../kit/parts/pager.ts';
-import { actions, dotted, linkButton, panel, recordList, recordRow } from '../../kit/parts.ts';
+import { linkButton, panel } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
-import { capitalised } from '../../kit/words.ts';
 import { rememberPhotos } from '../../posts/shared/photo-cache.ts';
 import type { BandInquiryList, BandKit, BandWorkspace } from '../../records/band-records.ts';
-import type { PageTeam } from '../../records/page-team-records.ts';
 import type { BandTags } from '../../records/show-repost-records.ts';
-import { actionLabels } from '../shared/page-vocabulary.ts';
 import { advanceTab } from './advance-tab.ts';
 import { bandNotificationsMarkup } from './band-tags.ts';
-import { askForPlace, inquiriesPanel, inquiryPage } from './inquiries.ts';
+import { inquiriesPanel, inquiryPage } from './inquiries.ts';
 import { pageTab } from './page-tab.ts';
 import { type ArtistFormKind, workspaceFrame } from './workspace-frame.ts';
 
@@ -79,31 +76,13 @@ export const createBandWorkspace = (shell: ScreenHelpers) => {
     if (tab === 'rehearsals') return shell.screen('rehearsals').call('page', id);
     if (tab === 'booking') {
       const list = await api<BandInquiryList>(path`/bands/${id}/inquiries?page=${pageOf(hash)}`);
-      return [
-        actions([
-          linkButton(path`#/work/booking/artist/${id}`, 'Bookings & advance'),
-          linkButton('#/work/finance', 'Pay & finance'),
-        ]),
-        inquiriesPanel(id, list, path`#/band-workspace/${id}/booking`),
-      ];
+      return inquiriesPanel(id, list, path`#/band-workspace/${id}/booking`);
     }
-    if (tab === 'team') {
-      const { members } = await api<PageTeam>(path`/page-teams/artist/${id}`);
+    if (tab === 'team')
       return panel('Membership & permissions', [
         html`<p>Membership, editing, publishing and ownership stay separate.</p>`,
-        recordList(
-          members.map(({ name, username, role, positions, actions: rights }) =>
-            recordRow({
-              title: name,
-              href: path`#/profile/${username}`,
-              line: dotted(capitalised(role), positions.join(' / ')),
-              due: actionLabels(rights),
-            }),
-          ),
-        ),
         linkButton(path`#/team/artist/${id}`, 'Open full team settings'),
       ]);
-    }
     const workspace = await loading;
     if (tab === 'advance') return advanceTab(workspace);
     return [pageTab(workspace), tab === 'page' && workspace.canEdit && (await taggedPosts(id))];
@@ -128,12 +107,6 @@ export const createBandWorkspace = (shell: ScreenHelpers) => {
 
   return {
     form,
-    askForPlace,
-
-    mount(root: HTMLElement): void {
-      const inquiry = root.querySelector<HTMLFormElement>('[data-artist-form=inquiry]');
-      if (inquiry) askForPlace(inquiry);
-    },
 
     async workspace({ at, hash }: Visit<{ band: string; tab?: string }>): Promise<Markup> {
       const { band, tab = 'page' } = at;

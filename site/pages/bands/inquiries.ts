@@ -1,14 +1,11 @@
 /** Private inquiries: the page on which a member writes to a band, and the list that both sides read. */
 import { path } from '../../kit/answers.ts';
-import { clearInvalid } from '../../kit/forms/field-messages.ts';
 import { area, input, select } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { foldedPanel } from '../../kit/parts/folding-panel.ts';
+import { html, type Markup } from '../../kit/markup.ts';
 import {
   deskHead,
   dotted,
   emptyLine,
-  fold,
   formGrid,
   linkButton,
   note,
@@ -18,6 +15,7 @@ import {
   stamp,
   workSpace,
 } from '../../kit/parts.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { BandInquiry, BandInquiryList, BandKit } from '../../records/band-records.ts';
 import { dateLabel, lines } from './band-words.ts';
 import { artistForm, backToBand } from './workspace-frame.ts';
@@ -40,37 +38,18 @@ const replyForm = (band: string, { id, revision, status, reply }: BandInquiry): 
     'Save inquiry response',
   );
 
-const isOpen = ({ status }: BandInquiry): boolean => status === 'new' || status === 'reviewing';
-
-const offerWords: Record<string, string> = {
-  offered: 'Their offer for this date waits for the band’s answer',
-  confirmed: 'The band has accepted their offer for this date',
-  declined: 'The band has declined their offer for this date',
-};
-
-/** The message stays as it is when its offer is answered, so it says where the date stands. */
-const offerBeside = ({ offer, status }: BandInquiry): Value =>
-  offer &&
-  note(
-    'info',
-    html`${offerWords[offer.state] ?? 'They have sent an offer for this date'}: <a href="${offer.href}">${offer.title}</a>.${
-      status === 'new' && offer.state === 'confirmed' && ' U can close this message.'
-    }`,
-  );
-
 const inquiryCard = (band: string, inquiry: BandInquiry): Markup => {
   const { id, purpose, status, requester, date, city, venue, message, reply } = inquiry;
   return html`<article class="panel band-exchange" data-id="${id}">${stack(
     [
-      html`<h3 class="band-purpose">${purpose} ${stamp(status)}</h3>`,
-      html`<p class="band-sender">From ${requester?.display_name ?? 'Your account'}<span class="small muted">${requester?.username && ` / @${requester.username}`}</span></p>`,
+      html`<h3>${capitalised(purpose)} · ${stamp(status)}</h3>`,
+      html`<p>From ${requester?.display_name ?? 'Your account'}${requester?.username && ` / @${requester.username}`}</p>`,
       (date || city || venue) && html`<p>${dotted(date && dateLabel(date), city, venue)}</p>`,
       lines(message),
-      offerBeside(inquiry),
       reply && html`<blockquote class="band-reply">${lines(reply)}</blockquote>`,
     ],
     { gap: 'tight' },
-  )}${inquiry.canReply && (isOpen(inquiry) ? replyForm(band, inquiry) : fold('Private reply / next step', replyForm(band, inquiry)))}</article>`;
+  )}${inquiry.canReply && replyForm(band, inquiry)}</article>`;
 };
 
 /** `more` is the address that pages through the list. */
@@ -83,15 +62,6 @@ export const inquiriesPanel = (band: string, { items, hasMore, page }: BandInqui
     ],
     { line: 'Private messages for this band, kept separate from K.X show-booking requests.' },
   );
-
-/** A booking needs its place; the other purposes do without. */
-export const askForPlace = (form: HTMLFormElement): void => {
-  const isBooking = new FormData(form).get('purpose') === 'booking';
-  for (const field of form.querySelectorAll<HTMLInputElement>('[name=city], [name=venue]')) {
-    field.required = isBooking;
-    if (!isBooking) clearInvalid(field);
-  }
-};
 
 export const inquiryPage = (
   { band, contacts, canWorkspace }: BandKit,
@@ -109,7 +79,6 @@ export const inquiryPage = (
     input('venue', 'Venue or venue plan / required for booking', '', 'text', short),
     area('message', 'What are u proposing?', '', html`required maxlength="1500" rows="5"`),
   ]);
-  const form = artistForm('inquiry', { id: band.id }, fields, 'Send private inquiry');
   // Somebody outside the band cannot open its workspace, and reads their older inquiries here.
   const more = canWorkspace ? path`#/band-workspace/${band.id}/booking` : path`#/band-inquiry/${band.id}/${purpose}`;
   return workSpace(
@@ -120,10 +89,7 @@ export const inquiryPage = (
         line: 'A private inquiry to this band’s authorized contacts. It does not confirm a booking.',
       }),
       purposes.length
-        ? // Whoever reads what is sent here seldom writes to themselves.
-          canWorkspace
-          ? foldedPanel('Send private inquiry', form)
-          : panel('', form)
+        ? panel('', artistForm('inquiry', { id: band.id }, fields, 'Send private inquiry'))
         : note('info', 'This band has not enabled a contact inbox yet. Existing inquiry history is still below.'),
       inquiriesPanel(band.id, list, more),
     ],

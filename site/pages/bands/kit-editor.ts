@@ -5,8 +5,6 @@ import { fileId } from '../../kit/sync/request-ids.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { musicConfirmationKey, musicServices } from '../../posts/shared/music-context.ts';
 import type { BandWorkspace, KitEditor, TourDate } from '../../records/band-records.ts';
-import type { MusicKit } from '../../records/music-records.ts';
-import { playerMissing } from './band-words.ts';
 import { reviewStates } from './kit-fields.ts';
 import { changeRows, entriesOf, fieldOf, rewrite, syncRows, typedInRow } from './kit-rows.ts';
 
@@ -30,24 +28,16 @@ const blankDate = (): TourDate => ({
 /** The line that says whether the links are confirmed. It also follows what the other editors do to them. */
 const bindConfirmation = (form: HTMLFormElement, { kit }: KitEditor): (() => void) => {
   const stored = fieldOf(form, 'musicConfirmation');
-  const typed = (): MusicKit => ({
-    ...Object.fromEntries(linkFields.map((name) => [name, fieldOf(form, name).value])),
-    musicEmbedApproved: fieldOf(form, 'musicEmbedApproved').checked,
-    musicConfirmation: stored.value,
-  });
-  const key = () => musicConfirmationKey(typed());
-  const besidePublish = form.querySelector('.action-bar [role=status]');
-  let toldOf = '';
-  const tell = (): void => {
-    toldOf = key() + stored.value;
-    const missing = playerMissing(typed());
-    besidePublish?.replaceChildren(missing && `${missing} See “Music & press kit”.`);
-  };
+  const key = () =>
+    musicConfirmationKey({
+      ...Object.fromEntries(linkFields.map((name) => [name, fieldOf(form, name).value])),
+      musicEmbedApproved: fieldOf(form, 'musicEmbedApproved').checked,
+    });
+  let toldOf = key() + stored.value;
   const say = (state: keyof typeof reviewStates): void => {
-    tell();
+    toldOf = key() + stored.value;
     form.querySelector('[data-music-review-state]')?.replaceChildren(reviewStates[state]);
   };
-  tell();
   form.addEventListener('input', ({ target }) => {
     if ([...linkFields, 'musicEmbedApproved'].includes((target as HTMLInputElement).name)) say('changed');
   });

@@ -2,7 +2,7 @@
 import { area, checked, input, select } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, fold, foldedPanel, foldList, formGrid, hint, section, statusLine } from '../../kit/parts.ts';
+import { button, fold, foldList, formGrid, hint, panel, section, statusLine } from '../../kit/parts.ts';
 import { pictures } from '../../kit/small-markup.ts';
 import { localDateTime } from '../../kit/time/local-date-time.ts';
 import { musicConfirmationKey, musicServices } from '../../posts/shared/music-context.ts';
@@ -36,34 +36,25 @@ const music = (kit: EditedKit): Value => {
   const state = kit.musicConfirmation === musicConfirmationKey(kit) ? 'published' : 'unchecked';
   const services = musicServices.map(([key, label]) => address(`${key}Url`, `${label} artist page`, kit[`${key}Url`]));
   return [
-    hint(
-      'Your song: give it a name and its link, then approve and confirm it below. Once the page is published, members can play it there; visitors without an account get its link.',
-    ),
     formGrid([
-      input(
-        'musicLabel',
-        'Sample label / optional',
-        kit.musicLabel,
-        'text',
-        html`maxlength="80" placeholder="The song’s name"`,
-      ),
       address('musicUrl', 'Music sample / official service link', kit.musicUrl),
+      text('musicLabel', 'Sample label / optional', kit.musicLabel, 80),
     ]),
+    fold('Canonical artist-service links', formGrid(services)),
     section(
       'Confirm the right artist',
       [
-        hint('This review is yours to do: tick the box if u want a player, then press the button.'),
-        statusLine(reviewStates[state], { attributes: html`data-music-review-state` }),
         html`<input type="hidden" name="musicConfirmation" value="${kit.musicConfirmation}">`,
         checked(
           'musicEmbedApproved',
           'We approve sharing this track/video in a third-party player.',
           kit.musicEmbedApproved,
         ),
-        tool('confirm-music', 'Confirm these links belong to this artist'),
         hint(
           'Spotify tracks, SoundCloud tracks and YouTube videos support players. Other links open on their own service.',
         ),
+        tool('confirm-music', 'Confirm these links belong to this artist'),
+        statusLine(reviewStates[state], { attributes: html`data-music-review-state` }),
       ],
       {
         level: 3,
@@ -71,7 +62,6 @@ const music = (kit: EditedKit): Value => {
         line: 'Open each link above and check it belongs to this act. Changing a link requires a fresh confirmation. No automated same-name match is trusted.',
       },
     ),
-    fold('Canonical artist-service links', formGrid(services)),
     formGrid([
       area('musicContext', 'Short music context / optional', kit.musicContext, html`maxlength="240" rows="2"`),
       select('musicContextSource', 'Description source', sources, kit.musicContextSource),
@@ -142,14 +132,13 @@ const pressFold = ({ kit, photos }: KitEditor): Markup => {
 };
 
 export const editorFields = (editor: KitEditor): Markup =>
-  foldedPanel(
+  panel(
     'Music & press kit',
     [
-      hint(
-        'These are public only after Publish page. Technical documents and personal contact assignments stay private.',
-      ),
       music(editor.kit),
       foldList([contactFold(editor), featureFold(editor.kit), tourFold(editor.kit), pressFold(editor)]),
     ],
-    'Song, links, photos',
+    {
+      line: 'These are public only after Publish page. Technical documents and personal contact assignments stay private.',
+    },
   );

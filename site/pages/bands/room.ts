@@ -59,25 +59,12 @@ export const openRoom: OpenRoom = (shell) => {
         draw: (visit) => screen('bandWorkspace').call('inquiry', visit),
       }),
     ],
-    steps: [
-      {
-        at: 'placing',
-        place: 30,
-        name: 'song in the editor',
-        run: ({ root, to }) => /^#\/band-edit\/.+\?at=song$/.test(to) && screen('bandEditor').call('showSong', root),
-      },
-    ],
     guarded: ['[data-artist-form]'],
     forms: [
       deferredForm('[data-artist-form]', async () => (await screen('bandWorkspace').ready()).form),
       deferredForm('[data-band-roster-status]', async () => (await screen('bandEditor').ready()).rosterForm),
     ],
     listeners: [
-      {
-        on: 'change',
-        hook: '[data-artist-form=inquiry]',
-        run: (form) => screen('bandWorkspace').call('askForPlace', form as HTMLFormElement),
-      },
       {
         on: 'click',
         hook: 'button[data-artist-document]',

@@ -4,7 +4,7 @@ import { plainLook, profileCosmeticGroups } from '../../account/shared/community
 import { path } from '../../kit/answers.ts';
 import { checked, input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { foldedPanel, formGrid, linkButton, stack } from '../../kit/parts.ts';
+import { formGrid, linkButton, panel, stack } from '../../kit/parts.ts';
 import { pictures } from '../../kit/small-markup.ts';
 import type { PhotoPageKind } from '../../records/photo-records.ts';
 import type { LookField, PageLook } from '../../records/shared-edit-records.ts';
@@ -35,7 +35,7 @@ export const themeFields = (kind: PhotoPageKind, page: PageLook & { id: string }
     return select(field, label, offered, page[field] || plainLook[field]);
   };
   const range = html`min="0" max="100"`;
-  return foldedPanel('photos + theme', [
+  return panel('photos + theme', [
     linkButton(path`#/${route}-photos/${page.id}`, 'Choose from tagged portfolio photos', { kind: 'text' }),
     formGrid([image('photo', 'clearPhoto'), image('banner', 'clearBanner')]),
     sharedBannerPreview(page.bannerUrl, bannerX, bannerY, page.bannerStyle),

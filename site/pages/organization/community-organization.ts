@@ -19,7 +19,7 @@ import { pageBackLink } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { OrganizationPageView, PublicOrganization } from '../../records/organization-records.ts';
 import { partnerTypes } from '../shared/organization-vocabulary.ts';
-import { about, addressOf, formHooks, publicBody } from './public-body.ts';
+import { addressOf, formHooks, publicBody } from './public-body.ts';
 import './community-organization.css';
 
 const rules =
@@ -37,17 +37,12 @@ const header = (page: PublicOrganization): Markup => {
       <h1 ${name.length > 32 && html`class="long-name"`}>${name}</h1>
       <p>${page.scene}${page.serviceArea && ` · ${page.serviceArea}`}</p>
     </div>
-    ${image && html`<p class="org-standing hint">Logo / profile image: ${credit(page.photoCredit)}</p>`}
+    <div class="org-standing hint">
+      <p>${page.claimed ? 'Claimed / accepted owner on file' : 'Unclaimed / no accepted owner on file'} · ${page.status}</p>
+      ${image && html`<p>Logo / profile image: ${credit(page.photoCredit)}</p>`}
+    </div>
   </header>`;
 };
-
-const standing = ({ claimed, status }: PublicOrganization): Markup =>
-  html`<p class="org-standing hint">${claimed ? 'Claimed / accepted owner on file' : 'Unclaimed / no accepted owner on file'} · ${status}</p>`;
-
-const representation = ({ verified, summary, explanation }: PublicOrganization['verification']): Markup =>
-  fold(`Representation ${verified ? '' : 'not '}confirmed`, html`<p>${summary}</p>${hint(explanation)}`, {
-    className: `org-badge ${verified ? 'confirmed' : ''}`,
-  });
 
 const followButton = ({ kind, id, status }: PublicOrganization, isFollowed: boolean): Value => {
   const attributes = html`data-org-follow data-kind="${kind}" data-id="${id}"`;
@@ -82,30 +77,9 @@ const openTab = ({ page, canEdit, canVerify, canManage }: OrganizationPageView, 
   return (Object.keys(open) as Tab[]).find((tab) => tab === asked && open[tab]);
 };
 
-const isOnTeam = ({ member, canEdit, canManage, canVerify }: OrganizationPageView): boolean =>
-  Boolean(member || canEdit || canManage || canVerify);
-
-/** For whoever runs it: nobody else needs to read who owns the page. */
-const ownership = (view: OrganizationPageView): Markup => {
-  const { page } = view;
-  const { kind, id, verification, status } = page;
-  return foldList([
-    fold(isOnTeam(view) ? 'Ownership & corrections' : 'Is this yours?', [
-      standing(page),
-      actions([
-        status === 'active' &&
-          linkButton(path`#/claims/page?kind=${kind}&id=${id}`, 'Request connection / correction', { small: true }),
-        linkButton(path`#/claims/search?kind=${kind}`, 'Find or claim a page', { kind: 'text', small: true }),
-      ]),
-      !verification.verified && representation(verification),
-      fold('Listing & representation rules', hint(rules)),
-    ]),
-  ]);
-};
-
 const management = (view: OrganizationPageView, shown?: Tab): Value => {
-  const { page, member, canVerify } = view;
-  if (!isOnTeam(view)) return false;
+  const { page, member, canEdit, canManage, canVerify } = view;
+  if (!(member || canEdit || canManage || canVerify)) return false;
   const own = (tab: Tab, label: string) =>
     openTab(view, tab) ? [{ href: `${addressOf(page)}/manage/${tab}`, label, current: shown === tab }] : [];
   const links = [
@@ -149,22 +123,21 @@ export const createOrganizationExperience = (shell: ScreenHelpers) => {
     async page({ hash }: Pick<Visit, 'hash'>): Promise<Markup> {
       const { view, tab, body } = await read(hash);
       const { page } = view;
-      const { kind, id, verification, status } = page;
+      const { kind, id, verification } = page;
       const isFollowed = state.following.has(`${kind}:${id}`);
-      const follow = followButton(page, isFollowed);
       return html`<article class="org-page">
-        ${isOnTeam(view) && pageBackLink('#/my-bands', 'Back to Your Pages')}
+        ${pageBackLink('#/my-bands', 'Back to Your Pages')}
+        ${actions(linkButton(path`#/claims/search?kind=${kind}`, 'Find or claim a page', { kind: 'text', small: true }))}
         ${header(page)}
         <div class="org-ties">
-          ${status !== 'active' && standing(page)}
-          ${tab ? actions(follow) : about(page, follow)}
-          ${verification.verified && representation(verification)}
+          ${fold(`Representation ${verification.verified ? '' : 'not '}confirmed`, html`<p>${verification.summary}</p>${hint(verification.explanation)}`, { className: `org-badge ${verification.verified ? 'confirmed' : ''}` })}
+          ${actions([followButton(page, isFollowed), linkButton(path`#/claims/page?kind=${kind}&id=${id}`, 'Request connection / correction')])}
           ${isFollowed && preferences(view)}
         </div>
         ${management(view, tab)}
         <div data-org-body>${body}</div>
         ${venueWork(view)}
-        ${ownership(view)}
+        ${foldList([fold('Listing & representation rules', hint(rules))])}
       </article>`;
     },
 

@@ -41,7 +41,7 @@ test('a refusal shows nothing; another failure can be retried', async () => {
   expect(main.textContent).toContain('Organizer credits could not load.');
   answers[route] = credits;
   main.querySelector('button')?.click();
-  await vi.waitFor(() => expect(main.textContent).toMatch(/Loud Library\s+Presenter\s+accepted/));
+  await vi.waitFor(() => expect(main.textContent).toContain('Loud Library · accepted'));
   expect(main.textContent).not.toMatch(/could not load|Accept reviewed credit/);
 });
 

@@ -5,15 +5,16 @@ import { reasonField, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { judged } from '../../kit/parts/meanings.ts';
 import {
+  actions,
   button,
   fold,
   formFrame,
   formGrid,
-  hint,
+  linkButton,
   note,
+  panel,
   recordList,
   recordRow,
-  stamp,
   statusLine,
   submitButton,
   toned,
@@ -21,8 +22,7 @@ import {
 } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { capitalised } from '../../kit/words.ts';
-import type { OrganizationShowCredits, OrganizerCredit, PublicCredit } from '../../records/organization-records.ts';
+import type { OrganizationShowCredits, OrganizerCredit } from '../../records/organization-records.ts';
 import { latePanel } from '../shared/late-panel.ts';
 import './community-organization.css';
 
@@ -106,58 +106,39 @@ const proposalForm = ({ choices, requests, revision }: OrganizationShowCredits, 
   });
 };
 
-const addressOf = ({ href }: PublicCredit): string => (href.startsWith('#/') ? href : '#/');
-
-const nameOf = ({ choices }: OrganizationShowCredits, { organizationId }: OrganizerCredit): string =>
-  choices.find(({ id }) => id === organizationId)?.name ?? 'Organization';
-
-const requestRow = (view: OrganizationShowCredits, credit: OrganizerCredit): Markup => {
-  const name = nameOf(view, credit);
-  const published = view.credits.find((one) => one.name === name);
-  const accept = credit.canResolve && isOpen(credit) && 'Accept reviewed credit';
-  const words = { note: 'Withdrawal or admin decision note', accept, remove: 'Withdraw credit' };
+const requestRow = ({ choices, date }: OrganizationShowCredits, credit: OrganizerCredit): Markup => {
+  const name = choices.find(({ id }) => id === credit.organizationId)?.name ?? 'Organization';
   return recordRow({
     attributes: html`data-id="${credit.id}"`,
-    title: name,
-    href: published && addressOf(published),
-    line: [capitalised(credit.role), credit.staleDate && 'Date changed / review required'],
-    stamp: stamp(credit.staleDate ? 'changed' : judged(credit.state), credit.state),
+    title: `${name} · ${credit.state}${credit.staleDate ? ' · date changed / review required' : ''}`,
     body: [
       html`<p class="org-words">${credit.reason}</p>`,
-      isStanding(credit) &&
-        fold(accept ? 'Review this credit' : 'Withdraw this credit', decisionForm(credit, view.date, words), {
-          open: Boolean(accept),
-        }),
+      decisionForm(credit, date, {
+        note: 'Withdrawal or admin decision note',
+        accept: credit.canResolve && isOpen(credit) && 'Accept reviewed credit',
+        remove: 'Withdraw credit',
+      }),
     ],
   });
 };
 
-const creditsPanel = (view: OrganizationShowCredits, show: string): Markup => {
-  const requests = view.canPropose ? view.requests : [];
-  // Whoever runs the show finds an organization once, with what can be done about its credit.
-  const requested = new Set(requests.map((credit) => nameOf(view, credit)));
-  const others = view.credits.filter(({ name }) => !requested.has(name));
-  const rows = [
-    ...requests.map((credit) => requestRow(view, credit)),
-    ...others.map((credit) =>
-      recordRow({ href: addressOf(credit), title: credit.name, line: capitalised(credit.role) }),
-    ),
-  ];
-  return fold(
-    html`<h2>Organizers & co-promoters</h2>`,
+const creditsPanel = (view: OrganizationShowCredits, show: string): Markup =>
+  panel(
+    'Organizers & co-promoters',
     [
-      hint('Public credits appear once the organization accepts.'),
-      rows.length > 0 && recordList(rows),
-      view.canPropose && fold('Propose an organizer credit', proposalForm(view, show)),
+      view.credits.length > 0 &&
+        actions(
+          view.credits.map(({ name, role, href }) =>
+            linkButton(href.startsWith('#/') ? href : '#/', `${name} / ${spaced(role)}`),
+          ),
+        ),
+      view.canPropose && [
+        fold('Propose an organizer credit', proposalForm(view, show)),
+        view.requests.length > 0 && recordList(view.requests.map((credit) => requestRow(view, credit))),
+      ],
     ],
-    {
-      boxed: true,
-      due: rows.length || undefined,
-      open: requests.some((credit) => credit.canResolve && isOpen(credit)),
-      attributes: html`data-org-credits`,
-    },
+    { line: 'Public credits appear once the organization accepts.', attributes: html`data-org-credits` },
   );
-};
 
 export type CreditsPanel = ReturnType<typeof createCreditsPanel>;
 

@@ -3,13 +3,14 @@ import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import { pager } from '../../kit/parts/pager.ts';
-import { actions, panel, section } from '../../kit/parts.ts';
+import { dotted, panel, section } from '../../kit/parts.ts';
 import { chips } from '../../kit/small-markup.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { postSection } from '../../posts/shared/community-posts-ui.ts';
 import type { OrganizationPageView, PublicOrganization } from '../../records/organization-records.ts';
 import type { PageShow } from '../../records/venue-records.ts';
 import { isUpcoming } from '../shared/coming-shows.ts';
-import { pageShows, soonestFirst, timeAndPlace } from '../shared/page-shows.ts';
+import { hourOf, pageShows, soonestFirst } from '../shared/page-shows.ts';
 
 export const addressOf = ({ kind, id }: PublicOrganization): string => path`#/organization/${kind}/${id}`;
 
@@ -27,11 +28,9 @@ const stateOf = (show: PageShow): string => {
 const showList = ({ page, pagination }: OrganizationPageView, key: 'upcoming' | 'past', shows: PageShow[]): Value => [
   pageShows(
     shows,
-    (show) => {
-      const state = stateOf(show);
-      const isNews = state === 'Cancelled' || state === 'Postponed';
-      return html`<p>${timeAndPlace(show, show.venue || 'Venue not provided')}</p><small${!isNews && html` hidden`}>${state}</small>`;
-    },
+    (show) =>
+      html`<p>${dotted(dayLabel(show.date, { empty: 'Date not provided' }), hourOf(show, 'Time not provided'))}</p>
+        <small>${show.venue || 'Venue not provided'} · ${stateOf(show)}</small>`,
     'No accepted public show credits here yet.',
   ),
   pager({
@@ -48,19 +47,12 @@ const showList = ({ page, pagination }: OrganizationPageView, key: 'upcoming' | 
 const links = (list: [address: string, words: string][]): Markup[] =>
   list.filter(([address]) => httpsAddress(address)).map(([address, words]) => outsideLink(address, words, 'org-link'));
 
-/** What the organization says of itself, right under its name, and the way to follow it. */
-export const about = ({ bio, genres, website, links: others }: PublicOrganization, follow: Value): Markup => {
-  const official = links([
-    [website, 'Official website'],
-    ...others.map((link, at): [string, string] => [link, `Official link ${at + 1}`]),
+const about = ({ bio, genres, website, links: others }: PublicOrganization): Markup =>
+  panel('About', [
+    html`<p class="org-words">${bio || 'Mission not provided yet.'}</p>`,
+    genres.length > 0 && chips(genres),
+    html`<div>${links([[website, 'Official website'], ...others.map((link, at): [string, string] => [link, `Official link ${at + 1}`])])}</div>`,
   ]);
-  return html`<section class="org-about">
-    <h2 class="sr-only">About</h2>
-    <p class="org-words">${bio || 'Mission not provided yet.'}</p>
-    ${genres.length > 0 && chips(genres)}
-    ${actions([follow, official])}
-  </section>`;
-};
 
 const contact = (page: PublicOrganization): Markup => {
   const isSeller = page.partnerType === 'ticket_provider';
@@ -84,9 +76,10 @@ const contact = (page: PublicOrganization): Markup => {
 export const publicBody = (view: OrganizationPageView): Markup => {
   const upcoming = view.shows.filter((show) => isUpcoming(show)).sort(soonestFirst);
   const past = view.shows.filter((show) => !isUpcoming(show)).sort((one, other) => soonestFirst(other, one));
-  return html`<div class="org-body" ${past.length > 0 && html`data-past`}>
+  return html`<div class="org-body">
     ${section('Upcoming shows', showList(view, 'upcoming', upcoming))}
-    ${section('Past shows', showList(view, 'past', past), { className: 'org-past past-shows' })}
+    ${about(view.page)}
+    ${section('Past shows', showList(view, 'past', past), { className: 'org-past' })}
     ${contact(view.page)}
     ${postSection(view.posts)}
   </div>`;

@@ -1,10 +1,8 @@
-/** How a band, a venue or an organization lists its shows: day, flyer, title, when and where, and one way in. */
+/** How a band, a venue or an organization lists its shows: a flyer, the title, when and where, and one way in. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { handbill } from '../../kit/small-markup.ts';
-import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { validDay } from '../../kit/time/show-days.ts';
 import type { PageShow } from '../../records/venue-records.ts';
 import './page-shows.css';
@@ -24,17 +22,18 @@ interface ListedDate {
   action?: Value;
 }
 
-/** The day as it is stamped on a ticket. */
-const stub = (day: string): Markup =>
-  validDay(day)
-    ? html`<time class="page-show-day" datetime="${day}">${dayLabel(day, { as: 'Fri' })} <b>${Number(day.slice(8))}</b> ${dayLabel(day, { as: 'Mar' })} ${day.slice(0, 4)}</time>`
-    : html`<span class="page-show-day">Date not provided</span>`;
+/** Without a flyer, the day stands on a slip of paper. */
+const picture = ({ flyer, date }: ListedDate): Markup => {
+  if (flyer?.src) return html`<img src="${flyer.src}" alt="" loading="lazy">`;
+  return validDay(date)
+    ? html`<span>${dayLabel(date, { as: 'Mar' })} <b>${Number(date.slice(8))}</b></span>`
+    : html`<span><b>?</b></span>`;
+};
 
-export const dateRow = ({ title, date, status, flyer, page, words, action }: ListedDate): Markup => {
-  const art = page && flyer?.src;
-  return html`<li data-status="${status}" ${!art && handbill(title)}>
-    ${stub(date)}
-    ${art && html`<a class="page-show-flyer" href="${page}" tabindex="-1" aria-hidden="true"><img src="${art}" alt="" loading="lazy"></a>`}
+export const dateRow = (listed: ListedDate): Markup => {
+  const { title, status, page, words, action } = listed;
+  return html`<li data-status="${status}">
+    <div class="page-show-flyer" aria-hidden="true">${picture(listed)}</div>
     <div>
       ${page ? html`<a class="page-show-title" href="${page}"><strong>${title}</strong></a>` : html`<strong class="page-show-title">${title}</strong>`}
       ${words}
@@ -43,22 +42,11 @@ export const dateRow = ({ title, date, status, flyer, page, words, action }: Lis
   </li>`;
 };
 
-interface Hours {
-  time?: string | undefined;
-  timeZone?: string | undefined;
-  occurrence?: PageShow['occurrence'];
-}
-
-/** "9:00 PM at The Anvil Room"; a zone is named where it is not the scene's own. */
-export const timeAndPlace = (
-  { time, timeZone, occurrence }: Hours,
-  venue?: string,
-  ...more: (string | undefined)[]
-): string => {
-  const hour = occurrence?.state === 'postponed' ? 'Postponed, new date unconfirmed' : clockText(time);
-  const zone = timeZone && timeZone !== sceneZone && eventLocalTimeLabel(timeZone);
-  return [[hour, venue].filter(Boolean).join(' at '), ...more, zone].filter(Boolean).join(' · ');
-};
+/** A show that was postponed has no hour until its new date is known. */
+export const hourOf = (
+  { time, occurrence }: { time?: string | undefined; occurrence?: PageShow['occurrence'] },
+  missing = '',
+): string => (occurrence?.state === 'postponed' ? 'Postponed, new date unconfirmed' : clockText(time) || missing);
 
 export const pageShows = (shows: readonly PageShow[], words: (show: PageShow) => Value, empty: string): Markup =>
   shows.length

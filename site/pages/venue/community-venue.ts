@@ -12,7 +12,7 @@ import type { PostList } from '../../records/post-records.ts';
 import type { VenueGuideView } from '../../records/venue-records.ts';
 import { pageShowHistory } from '../../shows/shared/community-show-history.ts';
 import { loadLook, pageCanvas } from '../shared/page-canvas.ts';
-import { addressLine, publicMarkup } from './venue-guide.ts';
+import { publicMarkup } from './venue-guide.ts';
 import './community-venue.css';
 
 const pill = (href: string, label: string): Markup => html`<a class="pill" href="${href}"><span>${label}</span></a>`;
@@ -56,10 +56,10 @@ export const createVenueExperience = ({ api, state }: ScreenHelpers) => {
       await loadLook(venue);
       const canvas = pageCanvas(venue, {
         className: 'rd-public-venue',
-        under: [chips(['venue']), addressLine(view)],
+        under: chips(['venue']),
         body: html`${venue.bio && html`<div class="formatted-copy venue-bio">${richText(venue.bio)}</div>`}
-          <div class="actions venue-follow">${followButton(state, 'venue', venue.id, 'primary')}${reaction('venue', venue.id)}</div>
-          <div class="actions venue-actions">${actions(view)}</div>`,
+          <div class="actions">${actions(view)}${followButton(state, 'venue', venue.id)}</div>
+          ${reaction('venue', venue.id)}`,
       });
       return html`<div class="venue-page">
         <div><p class="eyebrow">venue / shared page</p>${canvas}</div>

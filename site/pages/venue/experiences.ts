@@ -2,7 +2,6 @@
 
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { smallPrint } from '../../kit/small-print.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { VenueExperience, VenueExperiences, VenueGuideView } from '../../records/venue-records.ts';
 import { scoreCategories } from '../shared/venue-facts.ts';
@@ -19,18 +18,12 @@ const scores = (summary: VenueExperiences['summary']): Markup => {
     lastRecordedDate && `Most recent recorded rating: ${dayLabel(lastRecordedDate)}. `,
     older > 0 && `${older} legacy rating ${older === 1 ? 'date was' : 'dates were'} not recorded.`,
   ];
-  const row = (category: (typeof scoreCategories)[number]) =>
-    html`<li style="--score:${Number(aggregate[category]) || 0}">
-      <strong>${aggregate[category] ?? '—'}</strong>
-      <span>${category}</span>
-      <small>${categoryCounts[category] ?? 0} answered</small>
-    </li>`;
-  return html`<ul class="venue-scores">${scoreCategories.map(row)}</ul>
-    ${smallPrint(
-      `${count} member rating${count === 1 ? '' : 's'} · ${verifiedCount} linked to verified attendance.`,
-      html`Scores describe personal experience; an accessibility score is not proof of physical access. ${dates}
-        Written experiences and venue replies appear after admin review. Scores and published text are separate.`,
-    )}`;
+  return html`<p class="hint">${count} member rating${count !== 1 && 's'} · ${verifiedCount} linked to verified attendance. Scores describe personal experience; an accessibility score is not proof of physical access.</p>
+    <ul class="venue-scores">${scoreCategories.map(
+      (category) =>
+        html`<li style="--score:${Number(aggregate[category]) || 0}"><strong>${aggregate[category] ?? '—'}</strong> <span>${category}</span> <small>${categoryCounts[category] ?? 0} answered</small></li>`,
+    )}</ul>
+    ${dates.some(Boolean) && html`<p class="hint">${dates}</p>`}`;
 };
 
 const receipts = (mine: VenueExperiences['mine']) =>
@@ -45,12 +38,14 @@ const receipts = (mine: VenueExperiences['mine']) =>
 
 const article = (experience: VenueExperience, venue: string): Markup => {
   const { id, revision, created, visitDate, event, values, reply } = experience;
-  const answered = scoreCategories.filter((category) => values[category]);
+  const answered = scoreCategories.flatMap((category) =>
+    values[category] ? `${category}: ${values[category]}/5` : [],
+  );
   return html`<article class="panel venue-experience">
     <h3>Community member · personal experience</h3>
     <p class="hint">Published ${dayLabel(created, { zone: 'device' })} · ${visitDate ? `visited ${dayLabel(visitDate)}` : 'visit date not specified'}</p>
     ${event && html`<a class="pill small" href="${path`#/event/${event.id}`}">${event.title}</a>`}
-    <p class="hint venue-marks">${answered.map((category) => html`<span>${category}: <b>${values[category]}/5</b></span> `)}</p>
+    <p class="hint">${answered.join(' · ')}</p>
     <p class="venue-words">${experience.text}</p>
     ${reply && html`<blockquote><strong>Venue response</strong><p class="venue-words">${reply}</p></blockquote>`}
     ${experience.canReply && html`<button type="button" class="text-button" data-venue-reply="${id}" data-venue-id="${venue}" data-revision="${revision}">Submit a venue response</button>`}
@@ -61,9 +56,8 @@ const article = (experience: VenueExperience, venue: string): Markup => {
 export const experienceSection = ({ venue: { id }, experiences, canModerate }: VenueGuideView): Markup => {
   const { summary, mine, items, page, hasMore } = experiences;
   const turn = (to: number, label: string) =>
-    html`<a class="text-button" href="${path`#/venue/${id}?page=${to}`}" data-venue-turn>${label}</a>`;
+    html`<a class="pill" href="${path`#/venue/${id}?page=${to}`}" data-venue-turn>${label}</a>`;
   const links = [
-    html`<button type="button" class="pill" data-venue-review="${id}">Share a personal experience</button>`,
     page > 1 && turn(page - 1, 'Previous written experiences'),
     hasMore && turn(page + 1, 'More written experiences'),
     canModerate && html`<a class="pill" href="#/admin/venue-feedback">Review venue feedback</a>`,
@@ -71,12 +65,13 @@ export const experienceSection = ({ venue: { id }, experiences, canModerate }: V
   return html`<section class="venue-guide">
     <h2>Personal experiences</h2>
     ${scores(summary)}
+    <p class="hint">Written experiences and venue replies appear after admin review. Scores and published text are separate.</p>
     ${receipts(mine)}
     ${
       items.length
         ? html`<div class="venue-experiences" role="group" aria-label="Written experiences" tabindex="-1" data-venue-texts>${items.map((item) => article(item, id))}</div>`
         : html`<p class="muted">No published written experiences yet. Existing scores are retained above.</p>`
     }
-    <div class="actions">${links}</div>
+    ${links.some(Boolean) && html`<div class="actions">${links}</div>`}
   </section>`;
 };

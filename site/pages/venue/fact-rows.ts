@@ -10,16 +10,12 @@ import './fact-rows.css';
 const andLink = (address: string, words: string): Value =>
   httpsAddress(address) && html` · ${outsideLink(address, words)}`;
 
-/** Who confirmed it, when, and where that can be read. */
-export const originOf = (fact: VenueFact = unknownFact): Markup =>
-  html`${provenance(fact)}${andLink(fact.sourceUrl, 'Source')}`;
-
-/** `origin` stands in place of the fact's own. */
+/** `origin` stands in place of who confirmed it and where that can be read. */
 export const factRow = (label: string, fact: VenueFact = unknownFact, origin?: string): Markup =>
   html`<div data-fact-state="${fact.state}">
     <dt>${label}</dt>
     <dd><strong>${factValue(fact)}</strong> ${fact.state !== 'provided' && fact.detail && html`<p>${fact.detail}</p>`}
-      <small>${origin ?? originOf(fact)}</small></dd>
+      <small>${origin ?? [provenance(fact), andLink(fact.sourceUrl, 'Source')]}</small></dd>
   </div>`;
 
 export const factList = (rows: Value, attributes?: Markup): Markup =>

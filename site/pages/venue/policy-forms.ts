@@ -188,8 +188,9 @@ export const policyForms = ({
         return api<SavedPolicies>(routeOf(form), 'PUT', { ...sent, revision: form.dataset.revision });
       },
       saved({ age }, form) {
-        const cell = form.isConnected && document.querySelector('[data-event-age]');
-        if (cell) cell.textContent = age || 'Not provided for this show';
+        if (form.isConnected)
+          for (const cell of document.querySelectorAll('[data-event-age]'))
+            cell.textContent = age || 'Not provided for this show';
         Object.assign(state.catalogue?.events.find(({ id }) => id === form.dataset.id) ?? {}, { age });
         return finish('Show policies saved.');
       },

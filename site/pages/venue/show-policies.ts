@@ -5,7 +5,6 @@ import { html, type Markup } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import type { VenueFact } from '../../records/page-records.ts';
 import type { ShowPolicyView } from '../../records/venue-records.ts';
 import { latePanel } from '../shared/late-panel.ts';
 import { factValue, mapLink, provenance } from '../shared/venue-facts.ts';
@@ -13,7 +12,7 @@ import { factList, factRow, locationOf } from './fact-rows.ts';
 
 const venueLines = ({ venue }: ShowPolicyView): Markup =>
   venue
-    ? html`<a class="text-button" href="${path`#/venue/${venue.id}`}">${venue.name}</a>${locationOf(
+    ? html`<a class="pill" href="${path`#/venue/${venue.id}`}">${venue.name}</a>${locationOf(
         venue,
         mapLink(venue.address),
         {
@@ -27,25 +26,6 @@ const venueLines = ({ venue }: ShowPolicyView): Markup =>
 const originOf = ({ key, venue, show }: ShowPolicyView['facts'][number]): string => {
   if (key === 'age') return `This show’s age restriction; venue default: ${factValue(venue)}`;
   return show ? `Show-specific exception · ${provenance(show)}` : `Venue default · ${provenance(venue)}`;
-};
-
-/** A yes or a no that nobody has confirmed says so at once: somebody may set out because of it. */
-const told = (fact: VenueFact): VenueFact =>
-  ['yes', 'no'].includes(fact.state) && !fact.confirmed
-    ? { ...fact, detail: [fact.detail, 'Not confirmed yet'].filter(Boolean).join(' · ') }
-    : fact;
-
-/** Who confirmed each fact is read on demand, and until then one line names what nobody has. */
-const factsOf = ({ facts }: ShowPolicyView): Markup => {
-  const missing = facts.filter(({ effective }) => effective.state === 'unknown').map(({ label }) => label);
-  return html`<div class="policy-facts">
-    <details>
-      <summary>Who confirmed this, and when</summary>
-      <button type="button" class="text-button" data-venue-show-reload>Reload current venue policies</button>
-    </details>
-    ${missing.length > 0 && html`<p>Not known yet: ${missing.join(', ')}</p>`}
-    ${factList(facts.map((fact) => factRow(fact.label, told(fact.effective), originOf(fact))))}
-  </div>`;
 };
 
 const askedRequest = (): string => queryOf(location.hash).get('arrivalRequest') ?? '';
@@ -74,9 +54,10 @@ export const createShowPolicies = ({ api }: Pick<ScreenHelpers, 'api'>) => {
     markup: (view, show) => html`<div class="show-policies" data-venue-show="${show}">
       <h2>Venue guide & show policies</h2>
       ${venueLines(view)}
-      ${factsOf(view)}
+      ${factList(view.facts.map((fact) => factRow(fact.label, fact.effective, originOf(fact))))}
       ${forms?.arrivalSection(view)}
       ${view.canEdit && forms?.showForm(view)}
+      <button type="button" class="text-button" data-venue-show-reload>Reload current venue policies</button>
     </div>`,
     placed: (holder) => forms?.offerStates(holder),
     failed: (hasSlot) =>
@@ -94,9 +75,7 @@ export const createShowPolicies = ({ api }: Pick<ScreenHelpers, 'api'>) => {
       turnTo(await panel.reload(), request);
     },
     async pressReload(button: HTMLElement): Promise<void> {
-      const typed = [...(button.closest('.show-policies')?.querySelectorAll('[data-venue-form="show"]') ?? [])].filter(
-        hasTyping,
-      );
+      const typed = [...(button.parentElement?.querySelectorAll('[data-venue-form="show"]') ?? [])].filter(hasTyping);
       if (!mayDropTyping(typed, 'Reload current policies and discard unsaved exception edits?')) return;
       await panel.reload(() => typed.forEach(forgetTyping));
     },

@@ -37,15 +37,6 @@ test('a private venue tells its area and neither address nor map', () => {
   expect(said).not.toMatch(/Secret|Open map/);
 });
 
-test.each([
-  ['once where one person confirmed all on one day', 'Jo', 1],
-  ['beside each fact where they differ', 'Kit', 3],
-])('who confirmed the first facts is said %s', (_, other, times) => {
-  const confirmedBy = (source: string): VenueFact => ({ ...unknownFact, source, confirmed: '2027-03-01' });
-  const facts = { age: confirmedBy('Jo'), entranceAccess: confirmedBy('Jo'), parkingTransit: confirmedBy(other) };
-  expect(words(guide({ guide: facts }))?.match(/Confirmed Mar 1, 2027 by/g)).toHaveLength(times);
-});
-
 test('a show is upcoming by the day in its own zone, and a mistyped zone counts as the scene’s', () => {
   observeServerTime('Tue, 02 Mar 2027 05:30:00 GMT');
   const shows: Partial<PageShow>[] = [
