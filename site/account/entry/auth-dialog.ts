@@ -36,7 +36,11 @@ const authDialog = (mode: 'signin' | 'signup', user?: SessionUser): Markup => {
       ${
         joins
           ? ruledPasswordField('password', 'Password', required)
-          : passwordField('password', 'Password', html`required maxlength="200" autocomplete="current-password"`)
+          : passwordField(
+              'password',
+              'Password',
+              html`required minlength="12" maxlength="200" autocomplete="current-password"`,
+            )
       }
       ${joins && html`<p class="auth-note">Your email stays private. Your page starts private too, with follow requests. Confirm your email and wait for administrator acceptance before entering the community.</p>`}
       <p class="form-error" role="alert"></p>

@@ -47,7 +47,6 @@ test('the newest stand open, older ones lie in folds by year', async () => {
 
 test('a filter narrows the journal, and asks before a memory half written is lost', async () => {
   const { choice, main } = await open();
-  await userEvent.click(screen.getByText('Filters'));
   await userEvent.selectOptions(choice('year'), '2025');
   await vi.waitFor(() => expect(main.querySelector('.kx-journal-year h2')?.textContent).toBe('2025'));
   expect(main.querySelectorAll('.journal-entry')).toHaveLength(3);

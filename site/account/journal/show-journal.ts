@@ -10,7 +10,6 @@ import { headForm } from '../../kit/parts/head-form.ts';
 import { fold, foldList } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { date, empty } from '../../kit/small-markup.ts';
-import { smallPrint } from '../../kit/small-print.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { counted } from '../../kit/words.ts';
 import type { JournalView, MemoryShow, ShowMemory } from '../../records/journal-records.ts';
@@ -65,17 +64,12 @@ export const createShowJournal = (shell: ScreenHelpers) => {
     const choices = (name: keyof Filters, label: string, items: readonly (readonly [string, string])[]) =>
       selectField(name, label, [['', 'All'], ...items], filters[name]);
     const same = (values: string[]) => values.map((value): [string, string] => [value, value]);
-    const isNarrowed = Object.values(filters).some(Boolean);
-    return fold(
-      'Filters',
-      html`<form id="journal-filter" class="journal-filter">
-        ${choices('year', 'Year', same(distinct(dated.map(yearOf))))}
-        ${choices('venue', 'Venue', [...venues])}
-        ${choices('band', 'Band', bands)}
-        ${choices('genre', 'Genre', same(distinct(shows.flatMap(({ genres = [] }) => genres)).sort()))}
-      </form>`,
-      { open: isNarrowed },
-    );
+    return html`<form id="journal-filter" class="journal-filter">
+      ${choices('year', 'Year', same(distinct(dated.map(yearOf))))}
+      ${choices('venue', 'Venue', [...venues])}
+      ${choices('band', 'Band', bands)}
+      ${choices('genre', 'Genre', same(distinct(shows.flatMap(({ genres = [] }) => genres)).sort()))}
+    </form>`;
   };
 
   const yearSummary = (dated: readonly ShowMemory[], year: string): Markup => {
@@ -180,10 +174,7 @@ export const createShowJournal = (shell: ScreenHelpers) => {
       const latest = matching.slice(0, entriesShown);
       return html`<div class="journal">
         <h1>Your Show Journal</h1>
-        ${smallPrint(
-          'Memories start private.',
-          html`Featuring text on your profile and including its photos are separate choices, applied only when u Save. Your current show-history audience is ${audienceLabel(profile, 'attendance')}. Writing a memory never awards a check-in or sticker.`,
-        )}
+        <p class="muted">Memories start private. Featuring text on your profile and including its photos are separate choices, applied only when u Save. Your current show-history audience is ${audienceLabel(profile, 'attendance')}. Writing a memory never awards a check-in or sticker.</p>
         ${headForm('Add a historical memory', memoryForm({}, profile))}
         ${dated.length > 0 && filterForm(dated)}
         ${yearSummary(dated, year)}

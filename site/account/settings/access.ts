@@ -132,10 +132,6 @@ const grant = (item: AccessGrant): Markup =>
     { line: item.scopeLabel, stamp: stamp(item.state), state: item.state !== 'active' && 'done' },
   );
 
-/** What is said about records only matters once there are some. */
-const about = (records: readonly unknown[], words: string): Markup =>
-  html`<span${!records.length && html` hidden`}>${words}</span>`;
-
 const accessPage = (view: AccessView): Markup =>
   workSpace(
     [
@@ -164,10 +160,7 @@ const accessPage = (view: AccessView): Markup =>
           empty: 'No additional grants. Your own profile and assigned tasks remain available.',
         }),
         {
-          line: about(
-            view.grants,
-            'Revoked and expired records stay here for accountability. Removing one grant does not remove another independent assignment.',
-          ),
+          line: 'Revoked and expired records stay here for accountability. Removing one grant does not remove another independent assignment.',
         },
       ),
       section(
@@ -178,7 +171,6 @@ const accessPage = (view: AccessView): Markup =>
         ),
         {
           line: 'Show-lead assignments provide their own scoped controls, including the existing finance and incident responsibilities. Additional grants do not replace that assignment.',
-          attributes: html`${!view.assignments.length && html`hidden`}`,
         },
       ),
       fold(

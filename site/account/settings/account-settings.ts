@@ -1,6 +1,5 @@
 /** The settings of an account: its credentials, who sees what of it, and leaving. */
 
-import { path } from '../../kit/answers.ts';
 import { checked, input, selectField } from '../../kit/forms/form-controls.ts';
 import { passwordField, repeatedPasswordField, ruledPasswordField } from '../../kit/forms/password-field.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
@@ -73,14 +72,14 @@ const audience = ({ sharing }: AccountPreferences, section: SharedSection): Mark
   return hinted(selectField(section, title, audienceChoices, sharing[section]), about);
 };
 
-const profileAccess = fold('What profile access changes', [
+const profileAccess = [
   hint(
     'Ghost keeps existing followers, following and pending requests. Existing followers can see activity you share with them. Assigned shifts, private work and invoices remain available. Authorized staff still have the records they need to administer shows.',
   ),
   hint(
     'Changing profile access never makes private history public. When making a private or ghost profile public, previously limited sections stay with approved followers until u explicitly change their audiences. Section audiences below apply within your profile’s access limit. Administrators can review private sections, with staff-only privacy hints.',
   ),
-]);
+];
 
 const preferenceFields = (preferences: AccountPreferences, before: Markup, ...shown: SharedSection[]): Markup =>
   html`<input type="hidden" name="revision" value="${preferences.revision}">${before}
@@ -149,11 +148,8 @@ const accountTab = ({ email, verified, testAccount }: SessionUser): Markup => {
       stack(repeatedPasswordField('newPassword')),
       hint('A new email needs confirmation. Password changes end your other sessions.'),
     ],
-  ];
-  const leaving = fold('Disable my account', [
     checked('disable', 'Disable my account and hide my profile'),
-    submitButton('Save these settings', { kind: 'danger' }),
-  ]);
+  ];
   return panel(
     'Your account',
     [
@@ -162,7 +158,7 @@ const accountTab = ({ email, verified, testAccount }: SessionUser): Markup => {
         linkButton('#/access', 'Access & invitations', { kind: 'text', small: true }),
       ]),
       hint('Changing your bio or appearance does not require your password. Email and password changes do.'),
-      formFrame({ attributes: html`id="settings-form"`, body: formGrid(fields), actions: save, bar: leaving }),
+      formFrame({ attributes: html`id="settings-form"`, body: formGrid(fields), actions: save }),
     ],
     {
       line: dotted(
@@ -244,13 +240,10 @@ interface Held extends Pick<ScreenHelpers, 'screen'> {
 
 const sections: Record<SettingsSection, (held: Held) => Markup | Promise<Markup>> = {
   account: ({ user }) => accountTab(user),
-  visibility: ({ preferences, user }) =>
+  visibility: ({ preferences }) =>
     html`${panel('My visibility', [
       preferenceForm('visibility', preferences),
-      actions([
-        linkButton('#/settings/visitor', 'View my page as a visitor', { kind: 'text' }),
-        linkButton(path`#/directory/edit/person/${user.id}`, 'Appear in the scene’s list of people', { kind: 'text' }),
-      ]),
+      linkButton('#/settings/visitor', 'View my page as a visitor', { kind: 'text' }),
     ])}${blockedPeople(preferences)}`,
   borough: ({ screen }) => screen('geography').call('settings'),
   activity: ({ preferences }) =>

@@ -99,13 +99,12 @@ export const settingsForm = (shell: ScreenHelpers): Sending<unknown> => {
   return {
     fieldOf: accountField,
     latest: 'unversioned',
-    send(form, data) {
+    send(_, data) {
       const change = () =>
         send(shell, '/settings', {
           ...textsOf(data, 'currentPassword'),
           ...(data.has('email') && textsOf(data, 'email', 'newPassword', 'confirmPassword')),
-          // A tick that a closed fold hides is no wish to leave.
-          disable: form.querySelector('details[open] [name=disable]:checked') !== null,
+          disable: data.has('disable'),
         });
       return data.get('newPassword') ? sendPassword(change) : change();
     },
