@@ -11,13 +11,13 @@ import type { MeasurementDashboard, ShowResults } from '../../records/measuremen
 import { figure, money } from '../shared/operator-amounts.ts';
 import { figureTable, measuredSheet } from './measured-figures.ts';
 
-const audienceFigures = ({ audience }: ShowResults): Markup =>
+const audienceFigures = ({ audience }: ShowResults, minimum: number | undefined): Markup =>
   measuredSheet(
     figures(
       Object.entries(audience).map(([key, { state, range, reason }]) => ({
         label: key === 'verifiedAttendance' ? 'Verified attendance' : 'Active saved shows',
         value: state === 'suppressed' || !range ? 'Hidden' : `${figure(range.min)}–${figure(range.max)}`,
-        line: reason,
+        line: html`<span>${reason}</span> <span>Below ${figure(minimum)} is hidden; no narrow filters, comparisons or attendee drilldown.</span>`,
       })),
       { className: 'measured' },
     ),
@@ -47,22 +47,18 @@ const work = ({ staffing, finance }: ShowResults): Markup =>
           ? `${figure(staffing.confirmed)} confirmed; ${figure(staffing.completed)} completed / ${figure(staffing.offeredOrLater)} offered-or-later`
           : 'Outside your current staffing scope',
       ],
-      finance && ['Net recorded revenue', money(finance.netRecordedRevenue)],
-      finance && ['Net recorded payments', money(finance.netPaymentsRecorded)],
     ]),
     hint(finance?.coverage ?? 'Show finances are outside your current scope.'),
+    finance &&
+      facts([
+        ['Net recorded revenue', money(finance.netRecordedRevenue)],
+        ['Net recorded payments', money(finance.netPaymentsRecorded)],
+      ]),
   ]);
 
 const report = (results: ShowResults, minimum: number | undefined): Markup => {
   const { event, period, notice } = results;
-  return html`${section(
-    event.title,
-    [
-      audienceFigures(results),
-      hint(`Below ${figure(minimum)} is hidden; no narrow filters, comparisons or attendee drilldown.`),
-    ],
-    { line: html`${period} <br>${notice}` },
-  )}
+  return html`${section(event.title, audienceFigures(results, minimum), { line: html`${period} <br>${notice}` })}
     <div class="measured-pair first-is-wide">${tickets(results)}${work(results)}</div>
     ${linkButton(path`#/work/show/${event.id}/sheet`, 'Open show sheet')}`;
 };

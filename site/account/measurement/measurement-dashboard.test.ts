@@ -109,15 +109,11 @@ test('the ledger shows money as money, and keeps the period while its pages are 
   const { main } = await open({ tab: 'support', full: true, operations: facts }, 'tab=support&days=90&page=2');
   const entries = [...main.querySelectorAll('.measure-entries li')];
   expect(entries.map((entry) => entry.textContent?.replace(/\s+/g, ' '))).toEqual([
-    expect.stringContaining('recurring cost Jun 4, 2026 $2.50 recorded'),
-    expect.stringContaining('support minutes Jun 3, 2026 90 minutes void'),
+    expect.stringContaining('Jun 4, 2026 / recurring cost $2.50 recorded'),
+    expect.stringContaining('Jun 3, 2026 / support minutes 90 minutes void'),
   ]);
   expect(entries.map((entry) => Boolean(entry.querySelector('form')))).toEqual([true, false]);
-  expect([...main.querySelectorAll('.figure-value')].map(({ textContent }) => textContent)).toEqual([
-    '1.5',
-    'Unknown',
-    expect.stringMatching(/^Net: /),
-  ]);
+  expect([...main.querySelectorAll('.figure-value')].map(({ textContent }) => textContent)).toEqual(['1.5', 'Unknown']);
   expect([...main.querySelectorAll('.pager a')].map((link) => link.getAttribute('href'))).toEqual([
     '#/work/measurements?tab=support&days=90&page=1',
     '#/work/measurements?tab=support&days=90&page=3',

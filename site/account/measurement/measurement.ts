@@ -11,6 +11,7 @@ import {
   button,
   cluster,
   deskHead,
+  fold,
   formFrame,
   formGrid,
   linkButton,
@@ -32,29 +33,28 @@ const measureForm = (name: string, body: Value, buttons: Value): Markup =>
 
 /* ---- The choice ---- */
 
-const understanding = ({ acknowledged }: MeasurementPreferences): Markup =>
-  checked(
-    'acknowledge',
-    'I understand that first-party task measurement is required while I hold an approved recognition.',
-    acknowledged,
-  );
-
-const ruleConfirmation = checked('confirm', 'Acknowledge the displayed rule.');
-
-const choiceForm = (preferences: MeasurementPreferences, fields: Value): Markup =>
-  measureForm('choice', fields, [
-    button('Load current rule', { attributes: html`data-measure-reload-choice hidden` }),
-    submitButton(preferences.required ? 'Acknowledge & continue' : 'Save measurement choice'),
-  ]);
-
-const choiceFields = (preferences: MeasurementPreferences): Markup =>
-  formGrid(
-    preferences.required
-      ? [understanding(preferences), ruleConfirmation]
-      : [
-          checked('enabled', 'Allow optional community task measurement', preferences.enabled),
-          checked('confirm', 'Save this explicit choice. Turning it off removes my recorded usage.'),
-        ],
+const choiceForm = ({ required, acknowledged, enabled }: MeasurementPreferences): Markup =>
+  measureForm(
+    'choice',
+    formGrid(
+      required
+        ? [
+            checked(
+              'acknowledge',
+              'I understand that first-party task measurement is required while I hold an approved recognition.',
+              acknowledged,
+            ),
+            checked('confirm', 'Acknowledge the displayed rule.'),
+          ]
+        : [
+            checked('enabled', 'Allow optional community task measurement', enabled),
+            checked('confirm', 'Save this explicit choice. Turning it off removes my recorded usage.'),
+          ],
+    ),
+    [
+      button('Load current rule', { attributes: html`data-measure-reload-choice hidden` }),
+      submitButton(required ? 'Acknowledge & continue' : 'Save measurement choice'),
+    ],
   );
 
 const standing = ({ required, roles }: MeasurementPreferences): Markup | false => {
@@ -78,13 +78,10 @@ const entryPage = (preferences: MeasurementPreferences, destination: string): Ma
       cluster(
         html`<strong>Approved recognition${roles.length !== 1 && 's'}</strong><ul class="chips">${roles.map((role) => html`<li class="chip">${words(role)}</li>`)}</ul>`,
       ),
-      // Each box stands below what it answers.
-      choiceForm(preferences, [
-        panel('How measurement works', [html`<p data-measure-notice>${notice}</p>`, ruleConfirmation]),
-        panel('Recognition acknowledgement', understanding(preferences), {
-          line: 'Measurement is required while u hold an approved recognition. This acknowledgement grants no extra permissions.',
-        }),
-      ]),
+      panel('Recognition acknowledgement', choiceForm(preferences), {
+        line: 'Measurement is required while u hold an approved recognition. This acknowledgement grants no extra permissions.',
+      }),
+      fold('How measurement works', html`<p data-measure-notice>${notice}</p>`),
       linkButton('#/shows', 'Back to Community', { kind: 'text' }),
     ],
     { width: 'form', attributes: html`data-measurement="gate"` },
@@ -140,10 +137,7 @@ const preferencesPage = (preferences: MeasurementPreferences, back: string): Mar
       deskHead({ title: 'Measurement & page feedback', back: back ? { href: back, label: 'Measurement' } : undefined }),
       html`<p data-measure-notice>${preferences.notice}</p>`,
       standing(preferences),
-      panel(
-        preferences.required ? 'Recognition acknowledgement' : 'Your usage choice',
-        choiceForm(preferences, choiceFields(preferences)),
-      ),
+      panel(preferences.required ? 'Recognition acknowledgement' : 'Your usage choice', choiceForm(preferences)),
       feedbackPanel(preferences),
     ],
     { width: 'form', attributes: html`data-measurement="preferences"` },

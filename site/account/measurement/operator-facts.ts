@@ -3,14 +3,16 @@
 import { area, checked, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
-import { longList } from '../../kit/parts/long-list.ts';
 import { pager } from '../../kit/parts/pager.ts';
+import { parted } from '../../kit/parts/parted.ts';
 import {
   button,
+  facts,
   fold,
   formFrame,
   formGrid,
   hint,
+  panel,
   recordList,
   recordRow,
   section,
@@ -66,31 +68,34 @@ const entry = (row: OperatorLedgerEntry, canRecord: boolean): Markup => {
   const isRecorded = state === 'recorded';
   return recordRow({
     attributes: html`data-id="${id}"`,
-    title: words(category),
-    line: [dayLabel(date), reference],
-    // Nearly all are recorded; a stamp is for the one that is not.
-    due: [amount(row), isRecorded && html`<span class="sr-only"> ${state}</span>`],
-    stamp: !isRecorded && stamp(state),
+    title: parted(dayLabel(date), words(category)),
+    line: reference,
+    due: amount(row),
+    stamp: stamp(state),
     state: !isRecorded && 'void',
-    more: canRecord && isRecorded && fold(html`Correct<span class="sr-only"> this source entry</span>`, voidForm(row)),
+    more: canRecord && isRecorded && fold('Correct this source entry', voidForm(row)),
   });
 };
 
-const totals = ({ minutes, recurring }: OperatorFacts): Markup =>
+const loggedHours = ({ minutes }: OperatorFacts): Markup =>
   figures(
-    [
-      ...Object.entries(minutes).map(([category, spent]) => ({
-        label: `${words(category)} hours`,
-        value: figure(spent === null ? null : spent / 60),
-      })),
-      {
-        label: 'Actual recurring USD',
-        value: recurring.netCents === null ? 'Net: Unknown' : html`<small>Net:</small> ${money(recurring.netCents)}`,
-        line: html`<span>Revenue: ${money(recurring.revenueCents)}</span> <span>Cost: ${money(recurring.costCents)}</span>`,
-      },
-    ],
-    { className: 'measured last-is-wide' },
+    Object.entries(minutes).map(([category, spent]) => ({
+      label: `${words(category)} hours`,
+      value: figure(spent === null ? null : spent / 60),
+      line: 'Actual logged minutes ÷ 60; this period only. Missing entries are not zero hours.',
+    })),
+    { className: 'measured' },
   );
+
+const recurringMoney = ({ recurring }: OperatorFacts): Markup =>
+  panel('Actual recurring USD', [
+    facts([
+      ['Revenue', money(recurring.revenueCents)],
+      ['Cost', money(recurring.costCents)],
+      ['Net', money(recurring.netCents)],
+    ]),
+    hint('No projections, payment execution or bank verification.'),
+  ]);
 
 export const operatorFacts = (
   { window, operations }: MeasurementDashboard,
@@ -102,24 +107,19 @@ export const operatorFacts = (
   const { notice, canRecord, rows, totalRows, page, more } = operations;
   return html`${stack([
     filter,
-    hint(
-      `${notice} Actual logged minutes ÷ 60; this period only. Missing entries are not zero hours. No projections, payment execution or bank verification.`,
-    ),
-    measuredSheet(totals(operations), [
-      canRecord && fold('Record actual time / recurring amount', recordForm(operations)),
-    ]),
+    hint(notice),
+    measuredSheet(loggedHours(operations)),
+    recurringMoney(operations),
+    canRecord && fold('Record actual time / recurring amount', recordForm(operations), { boxed: true }),
   ])}
   ${section('Source entries', [
-    longList(
-      recordList(
-        rows.map((row) => entry(row, canRecord)),
-        {
-          className: 'measure-entries long-list',
-          attributes: html`tabindex="-1"`,
-          empty: 'No actual entries recorded. Totals remain unknown.',
-        },
-      ),
-      rows.length,
+    recordList(
+      rows.map((row) => entry(row, canRecord)),
+      {
+        className: 'measure-entries',
+        attributes: html`tabindex="-1"`,
+        empty: 'No actual entries recorded. Totals remain unknown.',
+      },
     ),
     pager({
       hash: `#/work/measurements?${query}`,
