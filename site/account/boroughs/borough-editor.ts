@@ -4,7 +4,6 @@ import { conflictMessage } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { formSaved, type KeptTyping, keepTyping } from '../../kit/forms/typing.ts';
 import { fill, html } from '../../kit/markup.ts';
-import { unfold } from '../../kit/page/unfold.ts';
 import type { BoroughPreference } from '../../records/borough-records.ts';
 import { bindChoice, changeIn, choiceIn, markChoice, preferenceFields } from './borough-form.ts';
 import { loadingBoroughs } from './borough-panel.ts';
@@ -35,13 +34,11 @@ export const createBoroughEditor = ({ api, saved }: Around) => {
     (panel.querySelector('.form-error') as Element).textContent = error;
   };
 
-  /** Only a borough that is there can be shown, and only another one can be saved. */
+  /** Only a borough that is there can be shown. */
   const followBorough = (panel: Element): void => {
     const { borough, shown } = choiceIn(panel);
-    if (borough.value !== record?.borough) panel.querySelector('.actions')?.removeAttribute('hidden');
     shown.disabled = !borough.value;
     if (!borough.value) shown.checked = false;
-    (panel.querySelector('[data-borough-chosen]') as Element).textContent = borough.selectedOptions[0]?.text ?? '';
   };
 
   const load = async (panel: HTMLElement): Promise<void> => {
@@ -74,7 +71,6 @@ export const createBoroughEditor = ({ api, saved }: Around) => {
       if (newest) record = newest;
       const message = newest ? `${messageOf(failure)} ${conflictMessage}` : messageOf(failure);
       say(panel, '', message);
-      unfold(panel);
       throw new Error(message);
     } finally {
       shown.disabled = !borough.value;

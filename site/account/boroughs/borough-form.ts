@@ -8,8 +8,7 @@ type Place = 'dialog' | 'settings' | 'editor';
 
 const buttons = (place: Place, required: boolean, owner: Markup | false): Markup => {
   if (place === 'settings') return html`<button class="pill primary">Save borough</button>`;
-  if (place === 'editor')
-    return html`<button class="pill small" ${owner}>Save borough</button><span class="muted small">Saves the borough alone. “Save changes” saves it with your page.</span>`;
+  if (place === 'editor') return html`<button class="pill" ${owner}>Save borough</button>`;
   return html`${
     required
       ? html`<a class="pill" href="#/shows">Community</a>`
@@ -33,7 +32,7 @@ export const preferenceFields = (preference: BoroughPreference, place: Place): M
       place === 'editor' && !borough && html`disabled`
     } ${owner}>Show on my profile</label>
     <p class="form-error" role="alert"></p>
-    <div class="actions" ${place === 'editor' && html`hidden`}>${buttons(place, required, owner)}</div>
+    <div class="actions">${buttons(place, required, owner)}</div>
     ${place === 'editor' && html`<p role="status" data-borough-status></p>`}`;
 };
 

@@ -1,19 +1,13 @@
 /** The place of the borough in the page editor; its fields come when the member gets near it. */
 import { html } from '../../kit/markup.ts';
-import { fold } from '../../kit/parts.ts';
 
 export const loadingBoroughs = html`<p class="muted" role="status">Loading borough map…</p>`;
 
-export const boroughPanel = fold(
-  html`<h2>Borough</h2>`,
-  html`<p class="muted">Sharing your borough is optional. You can keep it hidden from your profile.</p>
-    <div class="geo-preference" data-borough-fields>${loadingBoroughs}</div>`,
-  {
-    boxed: true,
-    attributes: html`data-profile-editor-panel="identity" data-profile-borough`,
-    due: html`<span data-borough-chosen></span>`,
-  },
-);
+export const boroughPanel = html`<section class="panel" data-profile-editor-panel="identity" data-profile-borough>
+  <h2>Borough</h2>
+  <p class="muted">Sharing your borough is optional. You can keep it hidden from your profile.</p>
+  <div class="geo-preference" data-borough-fields>${loadingBoroughs}</div>
+</section>`;
 
 /** The fields of the panel belong to this form, so the profile neither sends nor keeps them. */
 export const boroughEditorForm = html`<form id="profile-borough-form" data-borough-form="editor" hidden></form>`;

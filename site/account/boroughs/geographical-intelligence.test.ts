@@ -158,9 +158,8 @@ test('the page editor saves the borough by itself, and only what changed', async
   await draw(() => html`<form id="profile-form">${boroughPanel}</form>${boroughEditorForm}`);
   await expect.poll(() => words('[data-borough-fields]')).toContain('The borough map couldn’t load.');
   answers['/borough-preference?context=profile'] = answer;
-  await userEvent.click(find('summary'));
   await userEvent.click(find('[data-borough-load]'));
-  await expect.poll(() => words('[data-borough-chosen]')).toBe('Millrace');
+  await expect.poll(() => find<HTMLSelectElement>('select')?.value).toBe('Millrace');
 
   const saved = vi.fn();
   find('#profile-borough-form').addEventListener('kx-form-saved', saved);

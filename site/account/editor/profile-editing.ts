@@ -7,7 +7,6 @@ import { built, fill, html } from '../../kit/markup.ts';
 import { showOpenedFolds } from '../../kit/page/opened-folds.ts';
 import type { State } from '../../kit/room.ts';
 import { isAdministrator } from '../../kit/session.ts';
-import { capitalised } from '../../kit/words.ts';
 import { syncEditor } from '../../pages/shared/editor-sections.ts';
 import type { Profile, ProfileType } from '../../records/profile-records.ts';
 import { mountProfilePresets } from '../shared/community-cosmetic-presets.ts';
@@ -165,7 +164,6 @@ export const editProfile = (form: HTMLFormElement, { state, card, keepDraft, can
       '[data-profile-bio-count]',
       `${fieldOf(form, 'bio').value.length} / 1,200 characters including formatting`,
     );
-    say(form, '[data-profile-types]', ['fan', ...checkedValues(form, 'types')].map(capitalised).join(', '));
     (form.querySelector('[data-profile-undo-all]') as HTMLButtonElement).disabled = !history.canUndo();
     refreshLooks(form);
     showContrast(form, state);

@@ -5,7 +5,6 @@ import { area, checked, choiceField, input, selectField } from '../../kit/forms/
 import { photoCreditFields } from '../../kit/forms/photo-credit-fields.ts';
 import { formattedField } from '../../kit/forms/rich-text-editor.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
-import { fold as boxedFold } from '../../kit/parts.ts';
 import type { State } from '../../kit/room.ts';
 import { pictures } from '../../kit/small-markup.ts';
 import { photoCreditsMarkup } from '../../kit/widgets/photo-credits.ts';
@@ -226,7 +225,7 @@ const stylePanel = (profile: Profile): Markup =>
     'Style & artwork',
     html`<p class="muted">Existing K.X house styles. Uploaded artwork keeps the credit u supply.</p>
       ${input('backgroundFile', 'Upload background artwork / JPEG, PNG or WebP under 12 MB', '', 'file', ofPictures)}
-      ${profile.backgroundPhoto && checked('clearBackground', 'Remove uploaded background')}
+      ${checked('clearBackground', 'Remove uploaded background')}
       ${input('backgroundCredit', 'Background artist credit', profile.backgroundCredit, 'text', limit(120))}
       ${input('backgroundCreditUrl', 'Artist credit link / optional', profile.backgroundCreditUrl, 'url', address)}
       ${slider('backgroundX', 'Background crop · horizontal', profile.backgroundX)}
@@ -271,8 +270,9 @@ const typeBox = (type: ProfileType, label: string, { types = [] }: Profile): Mar
   html`<label class="checkbox-line"><input type="checkbox" name="types" value="${type}" ${types.includes(type) && html`checked`}>${label}</label>`;
 
 const basicsPanel = (profile: Profile, requests: ProfileOptions['requests']): Markup =>
-  boxedFold(
-    html`<h2>Profile types + page access</h2>`,
+  panel(
+    'identity',
+    'Profile types + page access',
     html`<a class="pill" href="${path`#/directory/edit/person/${profile.id}`}?return=%23%2Fedit">Work & directory settings / optional</a>
       <p class="muted">Every person is a Fan. Bands / artists and venues have shared pages run by approved people. <a href="#/my-bands">Your shared pages</a></p>
       <fieldset>
@@ -280,11 +280,6 @@ const basicsPanel = (profile: Profile, requests: ProfileOptions['requests']): Ma
         <label class="checkbox-line"><input type="checkbox" checked disabled>Fan / automatic</label>${typeBox('vendor', 'Vendor', profile)}${typeBox('photographer', 'Photographer', profile)}
       </fieldset>
       ${sharedKindBoxes(profile, requests)}`,
-    {
-      boxed: true,
-      attributes: html`data-profile-editor-panel="identity"`,
-      due: html`<span data-profile-types></span>`,
-    },
   );
 
 /** Out of play, and out of the form, while the member does not have that type. */

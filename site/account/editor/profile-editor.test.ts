@@ -317,7 +317,6 @@ test('the page waits for the borough, and is not saved without it', async () => 
   part('[data-profile-borough]').scrollIntoView();
   const list = () => part<HTMLSelectElement>('[data-profile-borough] select');
   await expect.poll(list).toBeTruthy();
-  await userEvent.click(part('[data-profile-borough] > summary'));
   await userEvent.selectOptions(list(), 'Millrace');
   await save();
   expect(words('[data-profile-borough] .form-error')).toBe('Choose a borough of the map.');
@@ -348,12 +347,12 @@ test('artwork asks for its artist’s name; another kind of file is refused', as
 
 test('sections move, and their order is what is saved', async () => {
   await tab('sections');
-  await userEvent.click(part('[data-profile-section="pages"] [data-section-move="up"]'));
-  expect(document.activeElement).toBe(part('[data-profile-section="pages"] [data-section-move="down"]'));
+  await userEvent.click(part('[data-profile-section="rotation"] [data-section-move="up"]'));
+  expect(document.activeElement).toBe(part('[data-profile-section="rotation"] [data-section-move="down"]'));
   await userEvent.click(part('[data-profile-section="plans"] input'));
   await save();
   const { order, hidden } = sentChange().sections as SectionLayout;
-  expect([order.slice(0, 2), hidden]).toEqual([['pages', 'about'], ['plans']]);
+  expect([order.slice(0, 2), hidden]).toEqual([['rotation', 'about'], ['plans']]);
 });
 
 test('Cancel drops every edit', async () => {

@@ -33,12 +33,12 @@ export interface ProfilePageOptions {
   owner?: boolean;
   /** First inside the card. */
   tools?: Markup;
-  /** After the numbers, for owners. */
-  personal?: Markup;
-  /** Beside the attendance. */
-  social?: Markup;
   /** Beside the attendance. */
   follow?: Markup;
+  /** After it, for owners. */
+  personal?: Markup;
+  /** After both. */
+  social?: Markup;
   /** At the end of the creative section. */
   posts?: Markup;
   afterCard?: Markup;
@@ -107,7 +107,7 @@ const identity = (profile: Profile, roles: readonly string[], level: 1 | 2): Mar
 const stats = (profile: Profile, { follow, social, personal, owner }: ProfilePageOptions): Markup =>
   html`<div class="profile-stats">
     <p class="attendance-marker"><strong>${profile.attendanceHidden ? 'private' : Number(profile.attendanceTotal ?? 0)}</strong> attendance</p>
-    ${follow}${social}${owner && personal}
+    ${follow}${owner && personal}${social}
   </div>`;
 
 const roleName = (role: string) => recognitionRoles[role] ?? role;

@@ -94,7 +94,7 @@ const song = (address: string | undefined, preview: boolean): Markup => {
 
 const rotation: Section = (profile, options) => {
   const genres = profile.favorite_genres ?? [];
-  const content = html`${favoriteArtists(profile, options)}${genres.length > 0 && chips(genres)}${song(profile.songUrl, options.preview)}`;
+  const content = html`${genres.length > 0 && chips(genres)}${favoriteArtists(profile, options)}${song(profile.songUrl, options.preview)}`;
   return isEmpty(content)
     ? nothing
     : html`<div class="profile-block profile-rotation"><h2>in rotation</h2>${content}</div>`;
@@ -203,7 +203,7 @@ const photoFacts = ({ photography }: Profile, owner: boolean): Markup => {
     ${
       photography &&
       html`${photography.style && html`<p>${photography.style}</p>`}
-        <p>Availability: ${(photography.availability || 'Not set').replaceAll('_', ' ')}${photography.scene && ` · ${photography.scene.name}`}</p>
+        <p>${(photography.availability || 'Not set').replaceAll('_', ' ')}${photography.scene && ` · ${photography.scene.name}`}</p>
         <p>${photography.booking === 'not_accepting' ? 'Not accepting booking inquiries' : 'Use the photographer’s contact / booking links'}</p>
         ${
           photography.galleries.length > 0 &&

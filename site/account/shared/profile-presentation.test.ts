@@ -2,7 +2,8 @@ import { describe, expect, test } from 'vitest';
 import { contrast, profileTrack, readableProfile, sectionLayout, shownRoles } from './profile-presentation.ts';
 import { freeColors } from './worn-looks.ts';
 
-test('a stored order keeps every section once', () => {
+test('a stored order keeps every section once, and managed pages come last without one', () => {
+  expect(sectionLayout().order.at(-1)).toBe('pages');
   expect(sectionLayout({ order: ['pages', 'about', 'pages', 'x'], hidden: ['x', 'plans'] })).toEqual({
     order: ['pages', 'about', 'rotation', 'creative', 'plans', 'memories', 'stickers'],
     hidden: ['plans'],

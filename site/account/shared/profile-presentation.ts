@@ -11,12 +11,12 @@ export type SectionKey = 'about' | 'rotation' | 'creative' | 'plans' | 'memories
 /** In the order that a new page has them. */
 export const profileSections: readonly { key: SectionKey; label: string }[] = [
   { key: 'about', label: 'About' },
-  { key: 'pages', label: 'Managed pages' },
   { key: 'rotation', label: 'In rotation' },
   { key: 'creative', label: 'Creative work' },
   { key: 'plans', label: 'Upcoming saved plans' },
   { key: 'memories', label: 'Show memories' },
   { key: 'stickers', label: 'Sticker book' },
+  { key: 'pages', label: 'Managed pages' },
 ];
 
 export const sectionKeys: readonly SectionKey[] = profileSections.map(({ key }) => key);
