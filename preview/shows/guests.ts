@@ -2,7 +2,7 @@
 
 import { Hono } from 'hono';
 import { httpsAddress } from '../../site/kit/outside-link.ts';
-import { arrivalFacts, factValue, mapLink } from '../../site/pages/shared/venue-facts.ts';
+import { arrivalFacts, factValue } from '../../site/pages/shared/venue-facts.ts';
 import { listeningContext, musicTarget } from '../../site/posts/shared/music-context.ts';
 import type {
   ArrivalFact,
@@ -35,9 +35,7 @@ export const openShow = (town: Town, id: string): ShowRecord => {
 
 const addressOf = (town: Town, id = ''): ArrivalFact[] => {
   const { address, addressPrivate } = town.venues.get(id) ?? {};
-  return address && !addressPrivate
-    ? [{ label: 'Address', value: address, map: mapLink(address), scope: 'other' }]
-    : [];
+  return address && !addressPrivate ? [{ label: 'Address', value: address, scope: 'other' }] : [];
 };
 
 const known = (policies: ReturnType<typeof policiesOf>): ArrivalFact[] =>
@@ -98,14 +96,11 @@ const scenePage = (town: Town, kind: string, id: string): GuestSceneView | undef
     const song = url === kit?.musicUrl && kit.musicLabel;
     return { url, label: song ? `${song} · ${label}` : label };
   });
-  const bio = kind === 'artist' && town.bands.get(id)?.bio;
   return {
     name,
     kind: pageKind,
-    ...(bio && { bio }),
     shows: shows.map(publicListing),
     music,
-    ...(kind === 'venue' && { arrival: [...addressOf(town, id), ...known(policiesOf(town, { venueId: id }))] }),
   };
 };
 

@@ -63,7 +63,7 @@ const content = (show: PublicShow): Markup => {
     ${clips.length > 0 && html`<div class="dialog-clips">${clips}</div>`}
     ${flyerLink(show)}
     <p class="admission-note"><b>${admission.label}</b> · ${admission.message}</p>
-    ${guestShowActions(show, admission.past)}
+    ${guestShowActions(show)}
     <div class="actions">${admissionLink(show, admission, 'show_details', 'pill primary')}${deviceSaveButton(id, { title })}<a class="pill" href="${showPage(id)}">Show page</a></div>`;
 };
 

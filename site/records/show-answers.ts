@@ -232,8 +232,6 @@ export interface GuestShowView {
 export interface ArrivalFact {
   label: string;
   value: string;
-  /** Where an address can be seen. */
-  map?: string;
   confirmed?: Day;
   /** Whether the fact was confirmed for this show or holds for the venue. */
   scope: 'show' | 'venue' | 'other';
@@ -243,12 +241,8 @@ export interface ArrivalFact {
 export interface GuestSceneView {
   name: string;
   kind: PageKind;
-  /** What a band says of itself, as rich text. */
-  bio?: string;
   shows: PublicShow[];
   music: { url: string; label: string }[];
-  /** Of a venue: what is known about getting there and in. */
-  arrival?: ArrivalFact[];
 }
 
 export type PageKind = 'artist' | 'venue' | 'promoter';

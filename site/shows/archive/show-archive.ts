@@ -131,10 +131,6 @@ const approved = (entry: ShowArchiveEntry): Value => [
   night(entry),
   media(entry),
   entry.recap && part('Reviewed recap', prose(entry.recap), 'archive-recap'),
-];
-
-/** Stands below the flyer where there is room. */
-const aside = (entry: ShowArchiveEntry): Value => [
   entry.statistics.length > 0 && statistics(entry),
   part(
     'Your memory',
@@ -148,13 +144,12 @@ const entryPage = (entry: ShowArchiveEntry): Markup => {
   const isUnderReview = entry.state === 'needs_review';
   return html`${pageBackLink('#/archive', 'Back to show archive')}
     <article class="ev-page archive-night">
-      ${isUnderReview ? dateSheet(date) : flyerOf(entry, 'eager')}
       <header class="ev-head">
         <p class="ev-when">${verdictOf(entry, verdicts[outcome] ?? 'Completion not verified')}</p>
         <h1>${title}</h1>
         <p class="archive-day"><span>${recordedLabel(date, timeZone)} / ${timeZone || sceneZone}</span> <a class="text-button small" href="${path`#/event/${eventId}`}">Current canonical show</a></p>
       </header>
-      <div class="ev-story">${isUnderReview ? prose(entry.notice) : approved(entry)}</div>
-      <div class="archive-aside">${!isUnderReview && aside(entry)}${guestCorrectionMarkup(eventId)}</div>
+      ${isUnderReview ? dateSheet(date) : flyerOf(entry, 'eager')}
+      <div class="ev-story">${isUnderReview ? prose(entry.notice) : approved(entry)}${guestCorrectionMarkup(eventId)}</div>
     </article>`;
 };

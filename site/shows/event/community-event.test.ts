@@ -88,7 +88,8 @@ const facts = (selector = '.ev-facts') =>
       value?.textContent,
     ]),
   );
-const buttons = () => [...main.querySelectorAll('.ev-doing .pill')].map(({ textContent }) => textContent?.trim());
+const buttons = () =>
+  [...main.querySelectorAll('.ev-facts-column .actions .pill')].map(({ textContent }) => textContent?.trim());
 
 beforeEach(() => {
   document.body.append(main, dialog);
@@ -110,8 +111,10 @@ test('each state of a show offers what can be done about it', async () => {
   expect(buttons()).toEqual(['Mark Going', 'Save show', 'Share show', 'Add to calendar']);
   expect(text('.ev-phone-action')).toBe('Tickets on Ticket Tailor');
   expect(text('.ev-sets')).toContain('11:00 PM – 12:15 AM');
-  await open(viewOf({ showTime: '20:00', time: '8 PM' }, { attendance: { verified: true, checkinOpen: true } }));
-  expect(main.querySelector('.ev-phone-action')).toBeNull();
+  await open(viewOf({}, { attendance: { verified: false, checkinOpen: true } }));
+  expect(buttons()).toContain('Show my check-in code');
+  await open(viewOf({}, { attendance: { verified: true, checkinOpen: true } }));
+  expect(buttons()).not.toContain('Show my check-in code');
 
   await open(viewOf({ occurrence: { state: 'postponed' } }, { attendance: { verified: false, checkinOpen: true } }));
   expect(buttons()).toEqual(['Save show', 'Share show', 'Export postponement']);

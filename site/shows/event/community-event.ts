@@ -8,10 +8,26 @@ import { loadVideos } from '../../posts/shared/community-video.ts';
 import { rememberPhotos } from '../../posts/shared/photo-cache.ts';
 import type { EventPage, SavedUpdate, ShowPhotos, TeaserPage } from '../../records/show-answers.ts';
 import { flyerBy } from '../shared/show-parts.ts';
-import { watchTicketLink } from '../shared/ticket-bar.ts';
 import { mountFriends } from './event-friends.ts';
 import { type EventPageView, eventMarkup, flyerAlt, isTeaser } from './event-markup.ts';
 import './community-event.css';
+
+let ticketWatcher: IntersectionObserver | undefined;
+
+/** The bar at the foot of a small screen goes while the ticket link itself is in view. */
+const watchTicketLink = (root: HTMLElement): void => {
+  ticketWatcher?.disconnect();
+  const bar = root.querySelector<HTMLElement>('.ev-phone-action');
+  const action = root.querySelector('#event-admission .ev-admission-action');
+  if (!bar || !action) return;
+  ticketWatcher = new IntersectionObserver(
+    ([entry]) => {
+      bar.hidden = entry?.isIntersecting ?? false;
+    },
+    { threshold: 0.25 },
+  );
+  ticketWatcher.observe(action);
+};
 
 export type EventUI = ReturnType<typeof createEventPage>;
 

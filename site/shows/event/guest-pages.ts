@@ -6,7 +6,6 @@ import { closedPage } from '../../kit/small-markup.ts';
 import { followButton } from '../../kit/widgets/follow-button.ts';
 import type { GuestSceneView, GuestShowView, PageKind, ScenePack, ScenePackList } from '../../records/show-answers.ts';
 import { mountGuestShowActions } from '../shared/guest-show-actions.ts';
-import { watchTicketLink } from '../shared/ticket-bar.ts';
 import { guestScenePage, publicShowPage, scenePackPage } from './public-show-page.ts';
 
 export type GuestPages = ReturnType<typeof createGuestPages>;
@@ -16,6 +15,8 @@ const wayOn = (href: string, words: string): Markup =>
   html`<a class="pill" href="${href}" ${href === location.hash && html`data-action="page-retry"`}>${words}</a>`;
 
 const tryAgain = html`<button type="button" class="pill" data-action="page-retry">Try again</button>`;
+
+const signIn = html`<button type="button" class="pill" data-action="signin">Sign in</button>`;
 
 export const createGuestPages = ({ admitted, api, state, userId }: ScreenHelpers) => {
   mountGuestShowActions(document);
@@ -36,8 +37,6 @@ export const createGuestPages = ({ admitted, api, state, userId }: ScreenHelpers
   };
 
   return {
-    mount: watchTicketLink,
-
     show: (id: string): Promise<Markup> =>
       answered<GuestShowView>(
         path`/entry/shows/${id}`,
@@ -47,31 +46,30 @@ export const createGuestPages = ({ admitted, api, state, userId }: ScreenHelpers
             ? closedPage(
                 'Show unavailable',
                 'This link may be out of date or the show may require Community access.',
-                wayOn('/#shows', 'Find another show'),
+                html`${wayOn('/#shows', 'Find another show')}${!userId() && signIn}`,
               )
             : closedPage('Couldn’t load this show', 'Try loading this show again.', tryAgain),
       ),
 
     scenePage: (kind: PageKind, id: string): Promise<Markup> =>
-      answered<GuestSceneView>(path`/entry/scene/${kind}/${id}`, guestScenePage, (isGone) => {
-        const title = 'Scene page unavailable';
-        const way = wayOn('/#shows', 'Browse public shows');
-        return isGone
-          ? closedPage(title, 'This page may require Community access.', way)
-          : closedPage(title, 'Try loading this page again.', html`${tryAgain}${way}`);
-      }),
+      answered<GuestSceneView>(path`/entry/scene/${kind}/${id}`, guestScenePage, (isGone) =>
+        closedPage(
+          'Scene page unavailable',
+          isGone ? 'This page may require Community access.' : 'Try loading this page again.',
+          wayOn('/#shows', 'Browse public shows'),
+        ),
+      ),
 
     packs: (id?: string): Promise<Markup> =>
       answered<ScenePack | ScenePackList>(
         id ? path`/entry/scene-packs/${id}` : '/entry/scene-packs',
         (view) => scenePackPage(view, { follow: (kind, id) => followButton(state, kind, id), actor: admitted() }),
-        (isGone) => {
-          const title = 'Scene pack unavailable';
-          const way = wayOn('#/scene-packs', 'Browse scene packs');
-          return isGone
-            ? closedPage(title, 'This selection may have been withdrawn.', way)
-            : closedPage(title, 'Try opening the selection again.', way);
-        },
+        (isGone) =>
+          closedPage(
+            'Scene pack unavailable',
+            isGone ? 'This selection may have been withdrawn.' : 'Try opening the selection again.',
+            wayOn('#/scene-packs', 'Browse scene packs'),
+          ),
       ),
   };
 };

@@ -26,10 +26,9 @@ const facts = () => [...main.querySelectorAll('.ev-visit dt')].map(({ textConten
 beforeEach(() => document.body.append(main));
 afterEach(() => sessionStorage.clear());
 
-test('a teaser tells nothing but its name and day, and leads back to the shows', () => {
+test('a teaser tells nothing but its name and day', () => {
   draw({ teaser: true, venue: 'The Tin' });
-  expect(main.querySelector('button, section, dl')).toBeNull();
-  expect([...main.querySelectorAll('a')].map((link) => link.getAttribute('href'))).toEqual(['/#shows']);
+  expect(main.querySelector('a, button, section, dl')).toBeNull();
   expect(text('[data-show-status]')).toBe('Sneak Peek');
 });
 
@@ -87,22 +86,11 @@ test.each([
   expect(main.textContent).not.toContain('Songs');
 });
 
-test('a band is introduced in its own words; of many nights only the next one sells tickets', () => {
-  const draw = (...days: string[]) => {
-    const shows = ['2020-01-01', ...days].map((date) => ({ ...show, date, doorsTime: '7:00 PM' }));
-    fill(main, guestScenePage({ name: 'Marrow', kind: 'artist', bio: '*Slow* songs.', shows, music: [] }, ''));
-    return main.querySelectorAll('.guest-next').length;
-  };
-  expect(draw('2030-01-02', '2030-01-03')).toBe(2);
-  expect(draw('2030-01-02', '2030-01-03', '2030-01-04', '2030-01-05')).toBe(1);
-  expect(text('.guest-about')).toBe('Slow songs.');
-  expect(text('.guest-wall time')).toBe('Wed, Jan 2, 2030');
-  expect(text('.guest-next')).toContain('Doors 7:00 PM');
-});
-
-test('a venue leads to its shows on the home page', () => {
-  fill(main, guestScenePage({ name: 'Tin & Sons', kind: 'venue', shows: [], music: [] }, ''));
-  expect(href('.ev-section a')).toBe('/#shows?q=Tin%20%26%20Sons');
+test('a venue lists its shows, and leads to them on the home page', () => {
+  fill(main, guestScenePage({ name: 'Tin & Sons', kind: 'venue', shows: [{ ...show, venue: 'Tin' }], music: [] }, ''));
+  expect(text('li')).toBe('Jan 2, 2027 Rust Carnival Tin');
+  expect(href('li a')).toBe('/community/show/s1');
+  expect(href('.ev-section > a')).toBe('/#shows?q=Tin%20%26%20Sons');
 });
 
 test('members follow the pages of a scene pack, visitors are asked to sign in', () => {

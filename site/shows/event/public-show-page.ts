@@ -2,11 +2,10 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { returnFrom, withReturn } from '../../kit/return-links.ts';
-import { date, longestWord } from '../../kit/small-markup.ts';
+import { date } from '../../kit/small-markup.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
-import { type DateShape, dayLabel } from '../../kit/time/labels.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { now } from '../../kit/time/scene-clock.ts';
-import { richText } from '../../kit/widgets/rich-text.ts';
 import type {
   ArrivalFact,
   GuestSceneView,
@@ -16,23 +15,18 @@ import type {
   ScenePackList,
 } from '../../records/show-answers.ts';
 import type { AdmissionSummary, Day, PublicShow } from '../../records/show-records.ts';
-import { communityAdmission, otherZoneLabel, priceAndNote, publicLink } from '../shared/event-admission.ts';
+import { communityAdmission, otherZoneLabel, publicLink } from '../shared/event-admission.ts';
 import { guestShowActions } from '../shared/guest-show-actions.ts';
 import { landingShowReturn } from '../shared/landing-return.ts';
 import { publicShowChanges, publicVenue } from '../shared/public-facts.ts';
-import { isStillAhead, publicShowStatusMarkup } from '../shared/public-show-status.ts';
-import { dateSheet, type Fact, factList, flyerBy, hoursInHand, outsideLink, saidInHand } from '../shared/show-parts.ts';
-import { ticketBar } from '../shared/ticket-bar.ts';
+import { publicShowStatusMarkup } from '../shared/public-show-status.ts';
+import { dateSheet, type Fact, factList, flyerBy, outsideLink } from '../shared/show-parts.ts';
 import { guestCorrectionMarkup } from './show-corrections.ts';
 import './guest-pages.css';
 
-const timeOf = (day: Day, as?: DateShape): Markup =>
-  html`<time datetime="${day}">${dayLabel(day, as && { as })}</time>`;
+const timeOf = (day: Day): Markup => html`<time datetime="${day}">${date(day)}</time>`;
 
-const wayBack = (href: string, place: string): Markup =>
-  html`<a class="guest-back" href="${href}"><span>←</span> ${place}</a>`;
-
-const toAllShows = wayBack('/#shows', 'All public shows');
+const wayBack = (href: string, place: string): Markup => html`<a class="guest-back" href="${href}">← ${place}</a>`;
 
 /* ---- A show ---- */
 
@@ -45,56 +39,42 @@ interface Reader {
 export const publicShowPage = (view: GuestShowView, { canSignIn = true, time = now() }: Reader = {}): Markup => {
   const { event, lineup } = view;
   const { id, title, teaser } = event;
-  const badge = publicShowStatusMarkup(event, time);
   const when = html`<span>${dayLabel(event.date, { as: 'Friday' })}</span> ${timeOf(event.date)}`;
-  const back = wayBack(landingShowReturn(id), 'All public shows');
+  const badge = publicShowStatusMarkup(event, time);
   if (teaser)
-    return html`${back}
-      <article class="ev-page" data-show-state="teaser">
-        ${dateSheet(event.date)}
-        <header class="ev-head"><p class="ev-when">${when} ${badge}</p><h1>${title}</h1></header>
-      </article>`;
+    return html`<article class="ev-page" data-show-state="teaser">
+      <header class="ev-head"><h1>${title}</h1><p class="ev-when">${when} ${badge}</p></header>
+      ${dateSheet(event.date)}
+    </article>`;
   const admission = communityAdmission(event, time);
   const venue = publicVenue(event);
-  const changes = publicShowChanges(event, date);
-  const ticketLink = publicLink(admission.href);
-  const before = isOver(admission) ? 'When and where' : 'Before u go';
-  return html`${back}
+  return html`${wayBack(landingShowReturn(id), 'All public shows')}
     <article class="ev-page" data-show-state="${admission.state}">
-      ${flyer(event)}
-      <header class="ev-head"><p class="ev-when">${when}${venue && html` <span>${view.venueId ? html`<a href="${venuePage(view)}">${venue}</a>` : venue}</span>`} ${hoursInHand(event)} ${badge}</p><h1>${title}</h1>${lineup.length > 0 && bill(view)}</header>
-      <div class="ev-story">
-        ${changes.length > 0 && html`<section class="ev-changed" aria-label="Show changes"><h2>Show updates</h2>${changes.map((note) => html`<p>${clockText(note)}</p>`)}</section>`}
-        <div class="ev-ticket"><section aria-label="${before}"><h2>${before}</h2>${factList(facts(event, admission), 'ev-visit')}</section>${admissionSection(admission)}</div>
-        ${guestShowActions(event, admission.past, wayToSave(canSignIn))}
-        ${!isOver(admission) && firstTime}
-        ${arrival(view, admission.past)}
-        ${guestCorrectionMarkup(id, { title, date: date(event.date) })}
+      <header class="ev-head"><h1>${title}</h1><p class="ev-when">${when}${venue && html` <span>${venue}</span>`} ${badge}</p></header>
+      <div class="ev-facts-column">
+        ${admissionSection(admission)}
+        <section class="ev-section"><h2>Before u go</h2>${factList(facts(event, admission), 'ev-visit')}</section>
+        ${firstTime}
+        ${changeNotes(event)}
+        ${arrival(view)}
+        ${lineup.length > 0 && bill(view)}
       </div>
-    </article>
-    ${ticketLink !== '' && ticketBar(outsideLink(ticketLink, admission.label, 'pill primary'), admission)}`;
+      ${flyer(event)}
+      <div class="ev-story">
+        ${guestCorrectionMarkup(id, { title, date: date(event.date) })}
+        ${guestShowActions(event)}
+        ${
+          canSignIn
+            ? html`<section aria-label="Community actions"><button type="button" class="pill" data-action="signin">Sign in to save or mark Going</button></section>`
+            : html`<a class="text-button" href="#/me">View your membership status</a>`
+        }
+      </div>
+    </article>`;
 };
-
-const wayToSave = (canSignIn: boolean): Markup =>
-  canSignIn
-    ? html`<section aria-label="Community actions"><button type="button" class="pill" data-action="signin">Sign in to save or mark Going</button></section>`
-    : html`<a class="pill" href="#/me">View your membership status</a>`;
-
-/** Nobody goes there any more. */
-const isOver = ({ cancelled, past }: AdmissionSummary): boolean => cancelled || past;
-
-const venuePage = ({ event, venueId }: Pick<GuestShowView, 'event' | 'venueId'>): string =>
-  withReturn(path`#/venue/${venueId}`, path`#/event/${event.id}`);
-
-/** It stands over the title, and here it is only read out. */
-const saidAbove = html`data-said-above`;
 
 const facts = (event: PublicShow, admission: AdmissionSummary): Fact[] => {
   const { age, doorsTime, doors, showTime, time } = event;
   const day = date(event.date);
-  const doorsOpen = clockText(doorsTime || doors);
-  const begins = clockText(showTime || time);
-  const inHand = isOver(admission) ? nothing : saidInHand;
   const when: Fact[] =
     admission.state === 'postponed'
       ? [
@@ -102,23 +82,25 @@ const facts = (event: PublicShow, admission: AdmissionSummary): Fact[] => {
           ['New date', 'Unconfirmed'],
         ]
       : [
-          ['Date', day, saidAbove],
-          ['Doors', doorsOpen || 'Unconfirmed', doorsOpen ? inHand : nothing],
-          [
-            showTime ? 'Music starts' : 'Listed time',
-            begins || 'Unconfirmed',
-            begins && (showTime || !doorsOpen) ? inHand : nothing,
-          ],
+          ['Date', day],
+          ['Doors', clockText(doorsTime || doors) || 'Unconfirmed'],
+          [showTime ? 'Music starts' : 'Listed time', clockText(showTime || time) || 'Unconfirmed'],
           ['Local time', otherZoneLabel(event)],
         ];
   const all: Fact[] = [
     ...when,
-    ['Venue', publicVenue(event), saidAbove],
+    ['Venue', publicVenue(event)],
     ['Ages', age || 'Age policy unconfirmed'],
     ['Listed price', admission.price.label],
   ];
-  if (!isOver(admission)) return all.filter(([, value]) => value);
-  return all.filter(([label, value]) => value && value !== 'Unconfirmed' && label !== 'Listed price');
+  return all.filter(([, value]) => value);
+};
+
+const changeNotes = (event: PublicShow): Markup => {
+  const notes = publicShowChanges(event, date);
+  return notes.length
+    ? html`<section class="ev-changed" aria-label="Show changes"><h2>Show updates</h2>${notes.map((note) => html`<p>${note}</p>`)}</section>`
+    : nothing;
 };
 
 const admissionSection = ({ state, href, label, message, instructions }: AdmissionSummary): Markup => {
@@ -149,43 +131,24 @@ const confirmations: Record<ArrivalFact['scope'], string> = {
   other: 'Confirmed',
 };
 
-const confirmation = ({ confirmed, scope }: ArrivalFact): string =>
-  confirmed ? `${confirmations[scope] ?? confirmations.other} · ${date(confirmed)}` : 'Not confirmed yet';
-
-const hasMap = ({ map = '' }: ArrivalFact): boolean => publicLink(map) !== '';
-
-/** The short last word never begins a line. */
-const onTheMap = ({ value, map = '' }: ArrivalFact): Markup => html`${value}\u00a0·\u00a0${outsideLink(map, 'Map')}`;
-
-/** Who confirmed the facts is said once above them; those that differ say it themselves. */
-const arrivalFacts = (facts: readonly ArrivalFact[]): Markup => {
-  const byNote = Map.groupBy(
-    facts.filter((fact) => !hasMap(fact)),
-    confirmation,
-  );
-  const [[usual, alike] = ['', []]] = [...byNote].sort(([, one], [, other]) => other.length - one.length);
-  const isShared = alike.length > 1;
-  const rows = facts.map((fact): Fact => {
-    const { label, value } = fact;
-    if (hasMap(fact)) return [label, onTheMap(fact)];
-    const note = confirmation(fact);
-    return [label, html`${value}${!(isShared && note === usual) && html`<small>${note}</small>`}`];
-  });
-  return html`${isShared && html`<p class="muted">${usual}</p>`}${factList(rows)}`;
-};
-
-const arrival = ({ event, arrival, arrivalContact, venueId }: GuestShowView, isPast: boolean): Markup => {
+const arrival = ({ event, arrival, arrivalContact, venueId }: GuestShowView): Markup => {
   const contact = publicLink(arrivalContact);
+  const told = arrival.map(
+    ({ label, value, confirmed, scope }): Fact => [
+      label,
+      html`${value}${confirmed && html`<small>${confirmations[scope] ?? confirmations.other} · ${date(confirmed)}</small>`}`,
+    ],
+  );
   return html`<section class="ev-section" id="event-arrival">
-    <h2>${isPast ? 'The venue' : 'Plan your visit'}</h2>
+    <h2>Plan your visit</h2>
     ${
-      arrival.length
-        ? arrivalFacts(arrival)
+      told.length
+        ? factList(told)
         : html`<p>Check the organizer’s listing or ticket confirmation for current arrival instructions.</p>`
     }
     <div class="actions">
       ${contact && outsideLink(contact, 'Ticket and arrival questions')}
-      ${venueId && html`<a href="${venuePage({ event, venueId })}">Venue guide</a>`}
+      ${venueId && html`<a href="${withReturn(path`#/venue/${venueId}`, path`#/event/${event.id}`)}">Venue guide</a>`}
     </div>
   </section>`;
 };
@@ -207,82 +170,35 @@ const flyer = ({ title, date, flyer, flyerCredit }: PublicShow): Markup => {
 
 /* ---- Lists of shows ---- */
 
-/** What decides whether somebody comes. */
-const nextNight = (show: PublicShow): Markup => {
-  const { age, doorsTime, doors, showTime, time, teaser } = show;
-  const admission = communityAdmission(show, now());
-  if (teaser || isOver(admission) || admission.postponed) return nothing;
-  const link = publicLink(admission.href);
-  const doorsOpen = clockText(doorsTime || doors);
-  const begin = clockText(showTime || time);
-  const facts = [doorsOpen && `Doors ${doorsOpen}`, begin && `Show ${begin}`, age].filter(Boolean);
-  const [price, note] = priceAndNote(admission);
-  return html`<div class="guest-next">
-    <p class="dotted-facts">${facts.map((fact) => html`<span>${fact}</span> `)}</p>
-    ${price && html`<p><b>${price}</b></p>`}
-    ${note && html`<p>${note}</p>`}
-    ${link && outsideLink(link, admission.label, 'pill primary')}
-  </div>`;
-};
-
-/** On the page of a venue nobody needs to read `here` once more. */
-const hungShow = (show: PublicShow, more: Markup = nothing, here = ''): Markup => {
-  const { id, title, date, flyer } = show;
+const showLine = (show: PublicShow): Markup => {
+  const { id, title, date } = show;
   const venue = publicVenue(show);
-  const picture = flyer && shownFlyer.test(flyer.src) && html`<img src="${flyer.src}" alt="" loading="lazy">`;
-  return html`<li ${longestWord(title)}>
-    <span class="guest-flyer" data-title="${title}">${picture}</span>
-    ${timeOf(date, 'Fri, Mar 5, 2027')}
-    <a href="${path`/community/show/${id}`}">${title}</a>
-    ${venue && venue !== here && html`<small>${venue}</small>`}
-    ${publicShowStatusMarkup(show)}
-    ${more}
-  </li>`;
+  return html`<li>${timeOf(date)} <a href="${path`/community/show/${id}`}">${title}</a>${venue && html` <small>${venue}</small>`} ${publicShowStatusMarkup(show)}</li>`;
 };
 
-const showWall = (rows: readonly Markup[], none: string, className = ''): Markup =>
-  rows.length ? html`<ul class="guest-wall ${className}">${rows}</ul>` : html`<p class="muted">${none}</p>`;
+const showList = (shows: readonly PublicShow[], none: string): Markup =>
+  shows.length ? html`<ul class="guest-shows">${shows.map(showLine)}</ul>` : html`<p class="muted">${none}</p>`;
 
 /* ---- A page of the scene ---- */
 
-const kindNames: Record<PageKind, string> = { artist: 'Band', venue: 'Venue', promoter: 'Promoter' };
-
-export const guestScenePage = (
-  { name, kind, bio, shows, music, arrival = [] }: GuestSceneView,
-  hash = location.hash,
-): Markup => {
+export const guestScenePage = ({ name, kind, shows, music }: GuestSceneView, hash = location.hash): Markup => {
   const back = returnFrom(hash);
   const isShow = /^#\/event\/[^/?#]+$/.test(back);
-  const ahead = shows.filter(isStillAhead);
-  // One or two flyers make no wall: they become lines that tell as much as the ticket above them.
-  const areFew = ahead.length <= 3;
   const links = music.filter(({ url }) => publicLink(url));
-  const address = arrival.find(hasMap);
-  const visit = arrival.filter((fact) => fact !== address);
-  return html`${isShow ? wayBack(back, 'Back to show') : toAllShows}
-    <header class="guest-head">
-      <p class="eyebrow">${kindNames[kind]}</p>
-      <h1>${name}</h1>
-      ${address && html`<p class="guest-address">${onTheMap(address)}</p>`}
-      ${
-        links.length > 0 &&
-        html`<section class="ev-bill">
-          <h2>Music and merch</h2>
-          <ul>${links.map(({ url, label }) => html`<li>${outsideLink(url, label)}</li>`)}</ul>
-        </section>`
-      }
-      ${bio && html`<section class="formatted-copy guest-about" aria-label="About ${name}">${richText(bio)}</section>`}
-    </header>
-    <section class="ev-section guest-dates">
+  return html`${isShow ? wayBack(back, 'Back to show') : wayBack('/#shows', 'All public shows')}
+    <h1>${name}</h1>
+    <section class="ev-section">
       <h2>Upcoming shows</h2>
-      ${showWall(
-        ahead.map((show, place) => hungShow(show, areFew || place === 0 ? nextNight(show) : nothing, name)),
-        'No upcoming public shows listed.',
-        areFew ? 'guest-few' : '',
-      )}
+      ${showList(shows, 'No upcoming public shows listed.')}
       ${kind === 'venue' && html`<a href="${path`/#shows?q=${name}`}">Browse this venue’s public shows</a>`}
     </section>
-    ${visit.length > 0 && html`<section class="ev-section guest-plan"><h2>Plan your visit</h2>${arrivalFacts(visit)}</section>`}`;
+    ${
+      links.length > 0 &&
+      html`<section class="ev-section">
+        <h2>Music and merch</h2>
+        <ul class="ev-links">${links.map(({ url, label }) => html`<li>${outsideLink(url, label)}</li>`)}</ul>
+      </section>`
+    }`;
 };
 
 /* ---- Scene packs ---- */
@@ -294,13 +210,13 @@ interface Follower {
 }
 
 export const scenePackPage = (view: ScenePack | ScenePackList, follower: Follower): Markup =>
-  'items' in view ? packList(view, follower.actor) : onePack(view, follower);
+  'items' in view ? packList(view) : onePack(view, follower);
 
 const curatorLine = ({ curator, validThrough }: { curator?: string; validThrough?: Day }): Markup =>
   html`${curator && `Curated by ${curator}`}${curator && validThrough && ' · '}${validThrough && html`Through ${timeOf(validThrough)}`}`;
 
-const packList = ({ items }: ScenePackList, isMember: boolean): Markup =>
-  html`${!isMember && toAllShows}<h1>Scene packs</h1>${
+const packList = ({ items }: ScenePackList): Markup =>
+  html`<h1>Scene packs</h1>${
     items.length
       ? html`<ul class="pack-shelf">${items.map((pack) => html`<li class="pack-tape"><div><a href="${path`#/scene-packs/${pack.id}`}">${pack.title}</a><p>${curatorLine(pack)}</p></div></li>`)}</ul>`
       : html`<p class="empty">No current scene packs published.</p>`
@@ -340,8 +256,5 @@ const onePack = (pack: ScenePack, { follow, actor }: Follower): Markup => {
       ${groups.length ? html`<div class="pack-groups">${groups}</div>` : html`<p class="muted">No pages in this selection.</p>`}
       ${!actor && entries.length > 0 && html`<button type="button" class="pill" data-action="signin">Sign in to follow individual pages</button>`}
     </section>
-    <section class="ev-section"><h2>Show picks</h2>${showWall(
-      events.map((show) => hungShow(show)),
-      'No public shows in this selection.',
-    )}</section>`;
+    <section class="ev-section"><h2>Show picks</h2>${showList(events, 'No public shows in this selection.')}</section>`;
 };

@@ -1,18 +1,16 @@
 /** What anyone can do with a public show: pass its link on and put it into a calendar. */
 
 import { path } from '../../kit/answers.ts';
-import { html, type Markup, nothing } from '../../kit/markup.ts';
+import { html, type Markup } from '../../kit/markup.ts';
 import { copyText, fieldToCopy } from '../../kit/page/copy.ts';
 import type { PublicShow } from '../../records/show-records.ts';
 import { publicLink } from './event-admission.ts';
 
-/** `first` stands before the rest. Nobody plans for a show that is past: only its link can be passed on. */
-export const guestShowActions = ({ id, sceneId }: PublicShow, isPast: boolean, first = nothing): Markup => {
+export const guestShowActions = ({ id, sceneId }: PublicShow): Markup => {
   const calendar = new URLSearchParams({ event: id, ...(sceneId && { scene: sceneId }) });
   return html`<div class="guest-show-actions actions">
-    ${!isPast && first}
     <button type="button" class="pill" data-copy-guest-show="${path`/community/show/${id}`}">Copy show link</button>
-    ${!isPast && html`<a class="pill" href="/calendars/public.ics?${calendar.toString()}" download>Add to calendar</a>`}
+    <a class="pill" href="/calendars/public.ics?${calendar.toString()}" download>Add to calendar</a>
     <p class="muted" data-guest-share-status role="status"></p>
   </div>`;
 };
