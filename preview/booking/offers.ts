@@ -24,7 +24,7 @@ import { refuse, text } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 import { recordEdit } from '../shows/show-edits.ts';
 import type { ShowRecord } from '../shows/shows.ts';
-import { gapOf, gapShows } from './gaps.ts';
+import { gapOf } from './gaps.ts';
 import { deskTerms, guaranteeOf } from './offer-terms.ts';
 import { createRosterBand, newBandFrom, rosterArtistOf } from './roster.ts';
 
@@ -237,9 +237,7 @@ export const checkedOffer = (work: ShowAtWork, before: Offer | undefined, sent: 
   if (sent.guarantee && !rights.financial) refuse(403, 'Only the show’s lead and administrators set a guarantee.');
   const fields = fieldsFrom(rights.financial ? sent : { ...sent, guarantee: undefined }, offerFields, before);
   const artist = artistFrom(town, sent, before);
-  // The bill of a draft is what somebody wishes for.
-  const playsAlready =
-    show.published && !before && confirmedLineup(town, show).some((act) => sameName(act, artist.name));
+  const playsAlready = !before && confirmedLineup(town, show).some((act) => sameName(act, artist.name));
   const file = fileFrom(sent);
   const conflictChecked = sent.conflictChecked === true;
   const { status, guarantee } = fields;
@@ -339,10 +337,9 @@ export const offerRecord = (work: ShowAtWork, offer: Offer): OfferRecord => {
     revision,
     kind: 'offer',
     displayStatus: offerState(town, offer),
-    askedForDay: askedForDay(town, offer),
     rosterId: artistId,
     data: { artistId, name, slot, status, expires, followUp, guarantee, proof, conflictChecked, note },
-    gap: gap && { ...gap, shows: gapShows(work, artistId ?? '', gap) },
+    gap,
     confirmation: confirmation && { name: confirmation.name },
   };
 };

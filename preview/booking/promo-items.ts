@@ -3,7 +3,7 @@ import { placeholdersIn } from '../../site/booking/shared/promo-workflow.ts';
 import { dayLabel } from '../../site/kit/time/labels.ts';
 import { dayAfter } from '../../site/kit/time/show-days.ts';
 import { promoChannels } from '../../site/operations/shared/channels.ts';
-import type { AgencyRecord, CampaignData, Posting } from '../../site/records/operations-records.ts';
+import type { AgencyRecord, CampaignData } from '../../site/records/operations-records.ts';
 import type {
   PromoAsset,
   PromoHistoryEntry,
@@ -18,9 +18,8 @@ import { changeRow, fieldsFrom, read, rowsOn, type Sent, type ShowRow, saveRow }
 import { refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 import { isOff } from '../staffing/shifts/shifts.ts';
-import { promoStateLabel } from './promotion/states.ts';
 
-export interface PromoItem extends ShowRow, Omit<CampaignData, 'status' | 'approval' | 'posting'> {
+export interface PromoItem extends ShowRow, Omit<CampaignData, 'status' | 'approval'> {
   state: PromoState;
   purpose: string;
   /** Empty for nobody. */
@@ -179,15 +178,10 @@ export const addStandardSchedule = (work: ShowAtWork, sent: Sent): PromoItem[] =
   return items;
 };
 
-export const postingOf = ({ state }: Pick<PromoItem, 'state'>): Posting => ({
-  state,
-  label: promoStateLabel({ state }),
-});
-
 export const campaignRecord = (town: Town, item: PromoItem): AgencyRecord<CampaignData> => {
   const { id, revision, owner, title, channel, due, metricTag, copy, proof, evidence } = item;
   const approval = item.approval && { current: isApprovalCurrent(town, item) };
   const written = { title, channel, due, metricTag, copy, proof, evidence };
-  const data = { ...written, approval, status: campaignStatus(item), posting: postingOf(item) };
+  const data = { ...written, approval, status: campaignStatus(item) };
   return { id, revision, kind: 'campaign', owner, data };
 };

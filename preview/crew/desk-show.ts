@@ -6,7 +6,8 @@ import type { ShowAtWork } from '../production/productions.ts';
 import { known } from '../server/known.ts';
 import { isOpen } from '../shows/listings.ts';
 
-export const deskShowOf = ({ town, show, production, rights }: ShowAtWork): DeskShow => {
+export const deskShowOf = ({ town, show, production, rights: held }: ShowAtWork): DeskShow => {
+  const { assignShifts: _, ...rights } = held;
   const { id, title, date, previousDate, timeZone, venue, venueId, age, status, statusNote, occurrence, flyer } = show;
   const { published, publication, doorsTime: doors } = show;
   return known({

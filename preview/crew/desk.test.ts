@@ -34,7 +34,7 @@ test.each([
   ['rafa.d', 'rust-carnival', { manage: true, edit: true, assign: false, financial: false }],
   ['ines.k', 'coat-check-blues', { manage: true, showAdmin: true, financial: false, admin: false }],
   ['lena.w', 'low-tide-signal', { door: true, doorReport: true, day: true, manage: false }],
-  ['faye.o', 'exit-sign', { assignShifts: true, assign: false, manage: false }],
+  ['faye.o', 'exit-sign', { view: true, assign: false, manage: false }],
   ['omar.b', 'exit-sign', { vendor: true, manage: false }],
   ['omar.b', 'something-with-lanterns', undefined],
   ['ruth.n', 'low-tide-signal', undefined],
@@ -199,10 +199,8 @@ test('a partner finds their own offer on Today and on the show, and nobody elseâ
   );
 });
 
-test('new terms lead the showâ€™s page and stand on Today by the day they are to be answered', async () => {
+test('new terms stand on Today by the day they are to be answered', async () => {
   const terms = { href: '#/work/shifts/rust-carnival-door', due: town.clock.day(4) };
-  const { replies } = (await read<DeskShowView>('tomas.r', '/desk/show/rust-carnival')).body;
-  expect(replies).toMatchObject([{ ...terms, action: 'Review new terms' }]);
   expect((await read<DeskHomeView>('tomas.r', '/desk')).body.mine).toContainEqual(expect.objectContaining(terms));
 });
 

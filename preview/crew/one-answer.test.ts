@@ -3,7 +3,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { dayAfter } from '../../site/kit/time/show-days.ts';
 import type { DeskHomeView, DeskShowView, TodaysShows } from '../../site/records/desk-records.ts';
 import type { CrewMonthView } from '../../site/records/open-work-records.ts';
-import type { ShowCrewView } from '../../site/records/operations-records.ts';
+import type { ShowOperationsView } from '../../site/records/operations-records.ts';
 import type { ReliabilityAnswer } from '../../site/records/reliability-records.ts';
 import type { ShiftList } from '../../site/records/shift-records.ts';
 import type { NearCoverage } from '../../site/records/show-tool-records.ts';
@@ -33,7 +33,7 @@ beforeEach(async () => {
 
 const uncovered = async (show: string): Promise<string[]> => {
   const { coverageGaps } = await read<DeskShowView>(`/workspace/desk/show/${show}`);
-  const { presetRoles } = await read<ShowCrewView>(`/workspace/agency/show/${show}?tab=crew`);
+  const { presetRoles } = await read<ShowOperationsView>(`/workspace/agency/show/${show}`);
   const { missing } = await read<ShiftList>(`/workspace/shifts?view=coverage&show=${show}`);
   expect([presetRoles, missing]).toEqual([coverageGaps, coverageGaps]);
   return coverageGaps;

@@ -13,8 +13,7 @@ import { type ShowAtWork, workOn } from '../production/productions.ts';
 import { deskTaskRows } from '../production/tasks/views.ts';
 import type { Env } from '../server/http.ts';
 import { known } from '../server/known.ts';
-import { workItemsOf } from '../staffing/my-work/work-items.ts';
-import { fellThrough, openProposal, shiftHref, shiftsOn } from '../staffing/shifts/shifts.ts';
+import { fellThrough, shiftHref, shiftsOn } from '../staffing/shifts/shifts.ts';
 import { coverageGaps } from '../staffing/shifts/views.ts';
 import { crewPeople, personName, personOf } from './crew-members.ts';
 import { deskOf } from './desk-preferences.ts';
@@ -62,7 +61,6 @@ const crewOf = ({ town, account, show, rights }: ShowAtWork): CrewShiftLine[] =>
         date,
         call,
         status: shift.status,
-        newTerms: Boolean(openProposal(town, shift)),
         href: shiftHref(shift),
         person: personOf(town, shift.account),
       });
@@ -92,8 +90,6 @@ const forProducers = (work: ShowAtWork, tasks: DeskShowView['tasks']) => {
 const showDeskOf = (work: ShowAtWork): DeskShowView => {
   const { town, account, show, production, rights } = work;
   const tasks = deskTaskRows(town, account, show.id);
-  // Nobody waits for an answer to practice.
-  const isPractice = (href: string) => tasks.some((task) => task.optionalPhase && task.href === href);
   return known({
     show: deskShowOf(work),
     today: town.clock.day(),
@@ -103,9 +99,6 @@ const showDeskOf = (work: ShowAtWork): DeskShowView => {
     tasks,
     members: rights.assign ? crewPeople(town) : [],
     decisions: deskItems(town, account, 'review').filter((item) => item.show === show.id),
-    replies: workItemsOf(town, account)
-      .filter(({ reply, eventId, href }) => reply && eventId === show.id && !isPractice(href))
-      .map(({ title, action, href, due, replyBy = due }) => ({ title, action, href, due: replyBy })),
     partners: partnerLines(work),
     imported: rights.notion ? importedSummary(town, show.id) : undefined,
     crew: crewOf(work),

@@ -279,15 +279,18 @@ export const ledgerOf = (town: Town, show: string): ShowLedger => {
         id: line.id,
         revision: line.revision,
         kind: 'cost',
-        data: costOf(line),
+        // What an hourly rate comes to, where the desk's form knows only amounts.
+        data: { ...costOf(line), ...(!isDeskTerms(line.terms) && { amount: payable(line, pools) }) },
         receipt: line.receipt && { name: line.receipt.name },
-        ...(!isDeskTerms(line.terms) && { agreed: sumLabel(line.terms) }),
-        ...(line.status === 'committed' && paidOn(line) > 0 && { paid: paidOn(line) }),
       }),
     ),
     payables: live.flatMap((line) => {
+      const { id, status } = line;
       const amount = payable(line, pools);
-      return amount === null ? [] : [{ id: line.id, status: line.status, amount }];
+      if (amount === null) return [];
+      const paid = status === 'committed' ? paidOn(line) : 0;
+      const rest = { id, status, amount: amount - paid };
+      return paid ? [{ id, status: 'paid' as const, amount: paid }, rest] : [rest];
     }),
     projectedCost: projectedSum(live, projected),
     breakEven: perTicket > 0 ? Math.ceil(Number((fixed / perTicket).toFixed(6))) : null,

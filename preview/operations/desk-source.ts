@@ -3,7 +3,6 @@ import type { DeskItem, DeskShowView, ShowAsset } from '../../site/records/desk-
 import type { Account } from '../account/people.ts';
 import { campaignStatus, promoItemsOn } from '../booking/promo-items.ts';
 import { itemHref } from '../booking/promotion/items.ts';
-import { promoStateLabel } from '../booking/promotion/states.ts';
 import type { DeskSource, WorkItem } from '../crew/desk-work.ts';
 import type { ShowAtWork } from '../production/productions.ts';
 import { rowsOn, type ShowRow } from '../server/desk-records.ts';
@@ -109,7 +108,6 @@ const assets = (work: ShowAtWork): ShowAsset[] => {
       type: 'Caption',
       title: item.title,
       status: item.state,
-      statusLabel: promoStateLabel(item),
       href: itemHref(item),
     }));
   return [...handedIn, ...captions];

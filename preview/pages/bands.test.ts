@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest';
 import type { BandInquiry, BandInquiryList, BandKit, BandWorkspace } from '../../site/records/band-records.ts';
 import type { MyWorkView } from '../../site/records/my-work-records.ts';
-import type { OffersInboxView } from '../../site/records/offers-inbox-records.ts';
 import type { ArtistWorkView } from '../../site/records/role-records.ts';
 import type { DraftValues, SharedEditSnapshot } from '../../site/records/shared-edit-records.ts';
 import { visit } from '../../testing/visits.ts';
@@ -191,11 +190,7 @@ test('a band that takes a new name keeps its set, its guests, its assignment and
   expect(viewRevision).toBeGreaterThan(listing?.viewRevision ?? 0);
 });
 
-test('what production still asks of a band stands with its assignment and in My Work, where its nights stand too', async () => {
-  const { items } = (await owner.call<OffersInboxView>('GET', '/workspace/agency/inbox')).body;
-  const waiting = items.find(({ intake }) => intake)?.intake?.advance?.waiting;
-  expect(waiting).toContainEqual({ title: 'Stage plot', status: 'changes_requested' });
-  expect(waiting?.map(({ title }) => title)).not.toContain('Backline');
+test('what production still asks of a band stands in My Work, where its nights stand too', async () => {
   const { sections, items: work } = (await owner.call<MyWorkView>('GET', '/workspace/my-work')).body;
   const asked = work.filter(({ source }) => source === 'advance');
   expect(asked).toContainEqual(

@@ -199,7 +199,7 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
     load: () => import('../operations/desk/room.ts'),
   },
   {
-    alsoAt: 'operations show-day work/partners work/opportunities/role',
+    alsoAt: 'operations show-day work/partners',
     hooks: '.agency-space',
     load: () => import('../operations/forms/room.ts'),
   },
@@ -216,7 +216,6 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
     pages: {
       'work/partners': { title: 'Crew Offers', tone: 'crew', area: 'offers', tool: 'offers' },
       'work/partners/roles': { tool: 'role-interest' },
-      'work/opportunities/role': {},
       'work/partners/:assignment': { tool: 'home' },
       'work/partners/offers': { tool: 'offers' },
       'work/partners/swaps': { tool: 'offers' },

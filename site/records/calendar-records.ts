@@ -5,9 +5,6 @@ import type { CommunityEvent, Day } from './show-records.ts';
 /** As much of a show as its card needs. A show of the catalogue will do. */
 export interface CalendarShow extends Pick<CommunityEvent, 'id' | 'title' | 'date'> {
   venue?: string | undefined;
-  /** When the music starts, and the listed time in free words. */
-  showTime?: string | undefined;
-  time?: string | undefined;
   status?: string | undefined;
   published?: boolean | undefined;
   occurrence?: CommunityEvent['occurrence'] | undefined;

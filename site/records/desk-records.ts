@@ -1,6 +1,6 @@
 /** What the production desk reads: Today, one show's workspace, the search and the report log. */
 
-import type { AssignablePerson, ShowRights, WorkPerson } from './production-store-records.ts';
+import type { AssignablePerson, ToldRight, WorkPerson } from './production-store-records.ts';
 import type { Day, ShowOccurrence, Timestamp } from './show-records.ts';
 import type { DeskTaskRow } from './task-records.ts';
 
@@ -41,7 +41,7 @@ export interface DeskShow {
   publication?: string;
   linkedEventId?: string;
   flyer?: FlyerValue;
-  rights?: Partial<ShowRights>;
+  rights?: Partial<Record<ToldRight, boolean>>;
 }
 
 /** One row of a list of work. */
@@ -151,7 +151,6 @@ export interface ShowAsset {
   type: string;
   format?: string;
   status: string;
-  statusLabel?: string;
   version?: number;
   fileId?: string;
   mime?: string;
@@ -243,8 +242,6 @@ export interface CrewShiftLine {
   date: Day;
   call?: string;
   status: string;
-  /** Changed terms wait for the worker; those in force stand on the line. */
-  newTerms?: boolean;
   href: string;
 }
 
@@ -255,8 +252,6 @@ export interface DeskShowView {
   pinned: boolean;
   ready: ReadinessItem[];
   decisions: DeskItem[];
-  /** Offers and new terms that wait for the member's own answer. */
-  replies?: { title: string; action: string; href: string; due?: Day | undefined }[];
   partners: { href: string; title: string; status: string }[];
   tasks: DeskTaskRow[];
   members: AssignablePerson[];

@@ -50,10 +50,6 @@ export interface LeadShowCard {
   lead?: Named | undefined;
   urgent: number;
   coverage: { confirmed: number; total: number };
-  /** Who is still to be found for the night, and where, if the reader may go there. */
-  needs: { label: string; href: string }[];
-  /** A night that is over, and that nobody has confirmed yet. */
-  unverified?: { label: string; href: string } | undefined;
   rights: Pick<LeadRights, 'staffing' | 'canCommand' | 'oversight'>;
 }
 
@@ -161,7 +157,6 @@ export interface LeadShowView {
   /** Stands for all the rest. */
   basis?: string;
   event: {
-    id: string;
     title: string;
     date: Day;
     venue: string;

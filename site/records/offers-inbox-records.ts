@@ -4,11 +4,9 @@ import type {
   ApprovedAsset,
   BandIntake,
   PartnerData,
-  Posting,
   ShiftData,
   ShowChangeNotice,
 } from './operations-records.ts';
-import type { PayoutTerms } from './payout-records.ts';
 import type { ScheduleCheck, ShiftSwap } from './shift-records.ts';
 import type { Day } from './show-records.ts';
 
@@ -19,8 +17,6 @@ export interface InboxData
   status: string;
   /** The copy is approved for the show as it is now. */
   approvalCurrent?: boolean;
-  /** Of a campaign task. */
-  posting?: Posting;
   assets?: ApprovedAsset[];
   /** A volunteer brief, which is answered on the shift's own page. */
   preparation?: object | undefined;
@@ -33,8 +29,6 @@ export interface InboxItem extends AgencyRecord<InboxData> {
   schedule?: ScheduleCheck | undefined;
   reconfirmation?: { canConfirm: boolean; reconfirmRevision: number } | undefined;
   directPay?: boolean;
-  /** Its worker has asked somebody to take it over, and that is open. */
-  swapRequested?: boolean;
   canFeedback?: boolean;
   /** The name of the member's private file. */
   attachment?: string | undefined;
@@ -43,10 +37,6 @@ export interface InboxItem extends AgencyRecord<InboxData> {
 
 export interface OpenCrewRole extends Record<'id' | 'role' | 'title' | 'date' | 'call' | 'out', string> {
   interested: boolean;
-  pay: PayoutTerms;
-  location: string;
-  briefing: string;
-  terms: string;
 }
 
 /** `GET /workspace/agency/inbox`, and `GET /workspace/agency/assignment/:id` with its one item. */

@@ -1,10 +1,9 @@
 /** The operational records of a show, as its operations desk and the offers inbox read them. Amounts are whole cents. */
 import type { PayoutTerms } from './payout-records.ts';
 import type { AssignablePerson, ShowRights } from './production-store-records.ts';
-import type { PromoState } from './promotion-records.ts';
 import type { RosterArtist, RosterGap } from './roster-records.ts';
 import type { Schedule } from './run-of-show-records.ts';
-import type { OtherDuty, ShiftStatus } from './shift-records.ts';
+import type { ShiftStatus } from './shift-records.ts';
 import type { Day, Timestamp } from './show-records.ts';
 
 export interface NamedFile {
@@ -29,8 +28,6 @@ export interface AgencySaved {
   id?: string;
   /** How many artists a batch added, and to which show. */
   added?: number;
-  /** Those of them who were sent an offer that they can answer. */
-  asked?: string[];
   event?: string;
   /** The review of an uploaded flyer. */
   taskId?: string;
@@ -75,13 +72,11 @@ export interface BookingGap extends RosterGap {
   /** Stands for the two dates that a decision is about. */
   basis: string;
   revision: number;
-  /** What the band plays on the other date, in words. */
+  /** What the band plays on the other date, in words: on the roster page alone. */
   shows?: string[];
 }
 
 export interface OfferRecord extends AgencyRecord<OfferData> {
-  /** The day that the band was asked for, where the show has moved since. */
-  askedForDay?: string | undefined;
   rosterId?: string | undefined;
   gap?: BookingGap | undefined;
 }
@@ -115,10 +110,6 @@ export interface CostData {
 }
 
 export interface CostRecord extends AgencyRecord<CostData> {
-  /** Its pay in words, where that is kept in finance and the desk's form cannot change it. */
-  agreed?: string;
-  /** What was paid of a line that is not paid in full. */
-  paid?: number;
   receipt?: NamedFile | undefined;
 }
 
@@ -132,7 +123,7 @@ export interface BudgetData {
 export interface ShowLedger {
   budget?: AgencyRecord<BudgetData> | undefined;
   lines: CostRecord[];
-  /** What each line comes to, where that is known. */
+  /** What each line comes to, where that is known: the part that is paid apart from the rest. */
   payables: { id: string; status: CostStatus; amount: number }[];
   projectedCost: number;
   breakEven: number | null;
@@ -199,8 +190,6 @@ export interface CloseoutActions {
 export interface DeskCloseout {
   verifiedAttendance: number | null;
   sales?: AgencyRecord<SalesData> | undefined;
-  /** What the form of the totals begins with, while none are recorded. */
-  reported?: ReportedTakings | undefined;
   net: number | null;
   remaining: number | null;
   blockers: string[];
@@ -225,18 +214,11 @@ export interface ApprovedAsset {
   format: string;
 }
 
-/** How far a post has come. The desk's own `status` is that of its copy. */
-export interface Posting {
-  state: PromoState;
-  label: string;
-}
-
 export interface CampaignData
   extends Record<'title' | 'channel' | 'metricTag' | 'copy' | 'proof' | 'evidence', string> {
   due: Day;
   status: 'draft' | 'needs_review' | 'approved' | 'published' | 'cancelled';
   approval?: { current: boolean } | undefined;
-  posting?: Posting;
 }
 
 export type PartnerType = 'band' | 'venue' | 'vendor' | 'flyer_artist' | 'photographer';
@@ -275,8 +257,6 @@ export interface BandIntake {
   guests: { first: string; last: string }[];
   /** The label is empty until the start is confirmed. */
   deadline: { label?: string; status: string };
-  /** What the band has yet to answer in its advance for this show. Absent for whoever is not on its team. */
-  advance?: { href: string; waiting: { title: string; status: string }[] };
 }
 
 /* ---- Crew ---- */
@@ -296,10 +276,6 @@ export interface ShiftData extends PayoutTerms {
   openToCrew: boolean;
   arrivedAt?: string;
   stateHistory: { to: string; at: Timestamp }[];
-  /** The number of new terms that wait for the worker. */
-  pendingVersion?: number;
-  /** The number of new terms whose time to reply has run out. */
-  expiredVersion?: number;
 }
 
 /** `GET /workspace/staff/show/:id/coverage?id=<shift>`. */
@@ -310,7 +286,6 @@ export interface CrewShortlist {
     username: string;
     roleExperience: number;
     venueExperience: number;
-    duty?: OtherDuty | undefined;
   }[];
 }
 
@@ -339,10 +314,6 @@ export interface ChangeImpact {
   /** A `relative` one follows the show's date by itself. */
   deadlines: (MovedItem & { id: string; relative: boolean })[];
   shifts: (MovedItem & { id: string; relative: boolean; reconfirm: boolean })[];
-  /** Open work, which follows the show by itself. */
-  openWork: MovedItem[];
-  /** Whose hours stay although the night gets other times. Some were there before the doors, and would come after them. */
-  unmoved: { title: string; hours: string; href: string; missesDoors: boolean }[];
 }
 
 export interface ShowChangePreview extends ChangeImpact {
@@ -446,30 +417,21 @@ export interface OperationsShow {
   /** Names with " / " between them. */
   lineup: string;
   time: string;
-  doorsTime: string;
   publicEventId?: string | undefined;
-  cancelled: boolean;
-}
-
-/** What the crew tab reads. Asked for alone (`?tab=crew`), its `assign` is the right to staff the show. */
-export interface ShowCrewView {
-  event: OperationsShow;
-  rights: Pick<ShowRights, 'admin' | 'edit' | 'financial' | 'assign' | 'review'>;
-  members: AssignablePerson[];
-  /** Who can be sent a partner offer beside them: the people of the show's bands and venue. */
-  contacts: AssignablePerson[];
-  leadId: string;
-  shifts: AgencyRecord<ShiftData>[];
-  callTimes: Record<string, string>;
-  interest: { shiftId: string; owner: string }[];
-  schedule: Pick<Schedule, 'entries' | 'shifts' | 'conflicts'>;
-  presetRoles: string[];
-  /** Open work that is posted or drafted for this show, and how many wait for an answer. */
-  openCalls: { id: string; title: string; role: string; waiting: number; isDraft: boolean }[];
 }
 
 /** `GET /workspace/agency/show/:id`. */
-export interface ShowOperationsView extends ShowCrewView {
+export interface ShowOperationsView {
+  event: OperationsShow;
+  rights: Pick<ShowRights, 'admin' | 'edit' | 'financial' | 'assign' | 'review'>;
+  /** Whom the desk names, and may pick for its records. */
+  members: AssignablePerson[];
+  shifts: AgencyRecord<ShiftData>[];
+  callTimes: Record<string, string>;
+  interest: { shiftId: string; owner: string }[];
+  schedule: Pick<Schedule, 'entries' | 'shifts'>;
+  presetRoles: string[];
+
   revision: number;
   today: Day;
   venues: { id: string; name: string }[];
@@ -493,6 +455,6 @@ export interface ShowOperationsView extends ShowCrewView {
   confirmedBands: string[];
 
   changes: ShowChangeProposal[];
-  releaseSchedule: { due: Day; channel: string; title: string; status: string; proof: string; posting?: Posting }[];
+  releaseSchedule: { due: Day; channel: string; title: string; status: string; proof: string }[];
   publishing: ReleasePack[];
 }

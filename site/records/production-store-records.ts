@@ -90,6 +90,9 @@ export type ShowRight =
 
 export type ShowRights = Record<ShowRight, boolean>;
 
+/** The rights that a show's pages are told of. */
+export type ToldRight = Exclude<ShowRight, 'assignShifts'>;
+
 /** Somebody as work pages name them. */
 export interface WorkPerson {
   id: string;

@@ -151,7 +151,7 @@ export interface ReadOnlyLedger {
 
 /** `GET /workspace/roles/show/:id`. What a right does not open is left out or empty. */
 export interface ShowCoordinationView {
-  event: { id: string; title: string; date: Day; timeZone: string; venue: string; status: string };
+  event: { title: string; date: Day; timeZone: string; venue: string; status: string };
   productionOwner?: { name: string } | undefined;
   rights: CoordinationRights;
   tasks: {
@@ -185,5 +185,5 @@ export interface VisitInstructionsEditor {
   /** 0 while nothing was ever shared. */
   revision: number;
   projectRevision: number;
-  packet?: (VisitInstructions & { withdrawn?: boolean; expired?: boolean }) | undefined;
+  packet?: VisitInstructions | undefined;
 }

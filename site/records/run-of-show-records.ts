@@ -25,13 +25,11 @@ export interface Schedule {
   /** Absent until the start is confirmed. */
   guestlist?: { label: string };
   logistics: { curfew: string; curfewNextDay: boolean };
-  /** Who has a shift is told to those who run the show. */
-  shifts: { role: string; date: string; call: string; out: string; status: string; person?: string | undefined }[];
+  shifts: { role: string; date: string; call: string; out: string; status: string }[];
 }
 
 export interface RunOfShow {
-  /** `plannedTime` is the Show Sheet's, until the start is confirmed. */
-  event: { id: string; date?: string; time?: string; plannedTime?: string; timeZone?: string };
+  event: { id: string; time?: string; timeZone?: string };
   rights: { edit: boolean };
   revision: number;
   schedule: Schedule;

@@ -1,7 +1,5 @@
 import { readFileSync } from 'node:fs';
 import { beforeEach, expect, test } from 'vitest';
-import type { OffersInboxView } from '../../../site/records/offers-inbox-records.ts';
-import type { ShowOperationsView } from '../../../site/records/operations-records.ts';
 import type * as Records from '../../../site/records/promotion-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import { join } from '../../pages/teams.ts';
@@ -58,17 +56,6 @@ test('the operations desk approves no unfinished copy, and leaves a failed hando
   expect(await edit({ due: town.clock.day(2) })).toBe(200);
   await decide(route, 'retry');
   expect((await item(route)).state).toBe('approved');
-});
-
-test('every desk says how a posting went, not only that its copy is approved', async () => {
-  const { read } = await as('ines.k');
-  const { campaign, releaseSchedule } = await read<ShowOperationsView>('/workspace/agency/show/rust-carnival');
-  const { items } = await (await as('rafa.d')).read<OffersInboxView>('/workspace/agency/inbox');
-  const onRecords = [...campaign, ...items].filter(({ data }) => data.title === 'Countdown').map(({ data }) => data);
-  const onSchedule = releaseSchedule.filter(({ title }) => title === 'Countdown');
-  expect([...onRecords, ...onSchedule].map(({ posting }) => posting)).toEqual(
-    Array(3).fill({ state: 'failed', label: 'Handoff failed' }),
-  );
 });
 
 test('only what was approved, for the show as it is, can be recorded as handed over', async () => {

@@ -155,19 +155,13 @@ test('a band hears of an offer that the desk records, and not again of an edit t
   expect([...town.notices.values()].at(-1)).toMatchObject({ href: '#/band-workspace/velvet-hinge', show: draft });
 });
 
-test('a band that a draft only wishes for is asked whether it can play both shows of a day', async () => {
-  const [picnic, other] = ['feedback-picnic', 'exit-sign'].map((id) => town.shows.get(id) as ShowRecord);
-  town.shows.set('feedback-picnic', {
-    ...(picnic as ShowRecord),
-    date: other?.date ?? '',
-    artistIds: ['velvet-hinge'],
-  });
+test('a band that plays already keeps its place when it is linked, also on a draft', async () => {
+  const picnic = town.shows.get('feedback-picnic') as ShowRecord;
+  const { date = '' } = town.shows.get('exit-sign') ?? {};
+  town.shows.set(picnic.id, { ...picnic, date, artistIds: ['velvet-hinge'] });
   const { call } = await visit(createApp(town), 'rafa.d');
-  const confirm = async (more = {}) => {
-    const sent = { name: 'Velvet Hinge', slot: 'primary', status: 'confirmed', ...more };
-    return (await call('POST', '/workspace/agency/show/feedback-picnic/offer', sent)).status;
-  };
-  expect([await confirm(), await confirm({ conflictChecked: true })]).toEqual([400, 200]);
+  const sent = { name: 'Velvet Hinge', slot: 'primary', status: 'confirmed' };
+  expect((await call('POST', '/workspace/agency/show/feedback-picnic/offer', sent)).status).toBe(200);
 });
 
 test('an amendment is not called agreed, and a band that was dropped cannot accept its way back in', async () => {

@@ -45,14 +45,12 @@ export const checkListedRevision = (production: Production, revision: unknown): 
 };
 
 const calendarShowOf = (show: ShowRecord): CalendarShow => {
-  const { id, title, date, venue, showTime, time, status, published, occurrence, url, flyer } = show;
+  const { id, title, date, venue, status, published, occurrence, url, flyer } = show;
   return {
     id,
     title,
     date,
     venue,
-    showTime,
-    time,
     published,
     occurrence,
     status: occurrence?.state === 'cancelled' ? 'cancelled' : status,

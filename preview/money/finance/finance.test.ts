@@ -187,7 +187,10 @@ test('the desk keeps the terms that it cannot show, and pays only what is left',
   const send = async (sent: object) =>
     (await sol.call('POST', `${desk}/cost`, { id: door?.id, revision: door?.revision, ...sent })).body.error;
   const { ledger } = (await sol.call<ShowOperationsView>('GET', desk)).body;
-  expect(ledger?.lines.find(({ id }) => id === door?.id)).toMatchObject({ agreed: /per hour/, paid: 6000 });
+  expect(ledger?.payables.filter(({ id }) => id === door?.id)).toMatchObject([
+    { status: 'paid', amount: 6000 },
+    { status: 'committed', amount: 2800 },
+  ]);
   expect(await send({ status: 'void' })).toMatch(/Payments are recorded/);
   expect(await send({ amount: '5', status: 'paid', paidOn: town.clock.day(), reference: 'Rest' })).toBeUndefined();
   const { line } = await sol.line(door?.id ?? '');

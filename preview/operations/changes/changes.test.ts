@@ -80,20 +80,6 @@ test('open work goes along with a show that moves, and whoever has applied hears
   expect(dates).toEqual([dayAfter(commitment.date, 21), dayAfter(date, 5)]);
 });
 
-test('doors that open earlier leave the hours of crew and open work, and name whoever would come too late', () => {
-  const sol = showAtWork(town, town.accounts.get(sampleId('sol')) as Account, show);
-  const { shifts, openWork, unmoved, counts } = previewChange(sol, { doorsTime: '18:30' });
-  expect([shifts, openWork]).toEqual([[], []]);
-  expect(counts).toContainEqual({ label: 'Open work', section: 'crew', count: expect.any(Number) });
-  const late = unmoved.filter(({ missesDoors }) => missesDoors).map(({ title }) => title);
-  expect(late).toEqual(expect.arrayContaining(['Door / Tomas Reyes', 'Merch table / open work']));
-  expect(unmoved.length).toBeGreaterThan(late.length);
-  // With a later start everybody moves along.
-  const later = previewChange(sol, { doorsTime: '21:00', time: '22:00' });
-  expect(later.openWork).toContainEqual(expect.objectContaining({ title: 'Merch table / open work' }));
-  expect(later.unmoved.filter(({ missesDoors }) => missesDoors)).toEqual([]);
-});
-
 test('a change of hours announces no band that has said yes since', () => {
   const work = showAtWork(town, town.accounts.get(sampleId('ines.k')) as Account, show);
   saveOffer(work, undefined, { name: 'Marrow', slot: 'primary', status: 'confirmed', conflictChecked: true });

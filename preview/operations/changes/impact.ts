@@ -1,15 +1,8 @@
-/** What a change of a show would touch. Nothing here changes a record. */
-import { path } from '../../../site/kit/answers.ts';
 import { clockRange, clockText } from '../../../site/kit/time/clock-display.ts';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
 import { dayAfter, noonOf } from '../../../site/kit/time/show-days.ts';
 import { endMinute, minuteOf, startMinute } from '../../../site/production/shared/run-of-show-rows.ts';
-import type {
-  ChangeImpact,
-  MovedItem,
-  ShowChangePreview,
-  ShowFacts,
-} from '../../../site/records/operations-records.ts';
+import type { ChangeImpact, ShowChangePreview, ShowFacts } from '../../../site/records/operations-records.ts';
 import type { ShiftTerms } from '../../../site/records/shift-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import { holdState, isReserved, isTaken } from '../../booking/holds.ts';
@@ -100,48 +93,24 @@ const openWorkOn = (town: Town, show: string): Opening[] =>
     (opening) => opening.show === show && (isOpen(town, opening) || isDrafted(town, opening)),
   );
 
-/** The hours of everybody who works on the show or is looked for, as they are and as they would be. */
-const crewHours = (town: Town, show: string, old: ShowFacts, next: ShowFacts) => {
+/** The shifts whose hours or place would be others. */
+const shiftsMoved = (town: Town, show: string, old: ShowFacts, next: ShowFacts): ChangeImpact['shifts'] => {
   const said = ({ date, call, out, location }: Pick<ShiftTerms, 'date' | 'call' | 'out' | 'location'>) =>
     `${dayLabel(date)}, ${clockRange(call, out)}${old.venue === next.venue ? '' : `, ${location}`}`;
-  const isThereFor = (doors: string, { date, call }: Pick<ShiftTerms, 'date' | 'call'>, night: string) =>
-    date < night || minutesBetween(call, doors) >= 0;
-  const hours = (terms: ShiftTerms) => {
-    const moved = movedTerms(terms, old, next);
-    const missesDoors = isThereFor(old.doorsTime, terms, old.date) && !isThereFor(next.doorsTime, moved, next.date);
-    return { old: said(terms), proposed: said(moved), missesDoors };
-  };
-  return {
-    shifts: standingShifts(town, show).map((shift) => {
+  return standingShifts(town, show)
+    .map((shift) => {
       const { id, account, status } = shift;
       const terms = plannedTerms(shift);
-      const title = `${crewRoleName(terms.role)} / ${account ? personName(town, account) : 'open'}`;
-      const href = path`#/work/shifts/${id}`;
-      return { id, title, href, ...hours(terms), relative: status === 'needed', reconfirm: isHeld(shift) };
-    }),
-    openWork: openWorkOn(town, show).map(({ id, title, commitment }) => ({
-      title: `${title} / open work`,
-      href: path`#/work/opportunities/${id}`,
-      ...hours(commitment),
-    })),
-  };
-};
-
-const crewMoved = (
-  town: Town,
-  show: string,
-  old: ShowFacts,
-  next: ShowFacts,
-): Pick<ChangeImpact, 'shifts' | 'openWork' | 'unmoved'> => {
-  const { shifts, openWork } = crewHours(town, show, old, next);
-  const moves = (item: MovedItem) => item.old !== item.proposed;
-  const isRetimed = old.time !== next.time || old.doorsTime !== next.doorsTime;
-  const staying = isRetimed ? [...shifts, ...openWork].filter((item) => !moves(item)) : [];
-  return {
-    shifts: shifts.filter(moves).map(({ href, missesDoors, ...shift }) => shift),
-    openWork: openWork.filter(moves).map(({ title, old, proposed }) => ({ title, old, proposed })),
-    unmoved: staying.map(({ title, old: hours, href, missesDoors }) => ({ title, hours, href, missesDoors })),
-  };
+      return {
+        id,
+        title: `${crewRoleName(terms.role)} / ${account ? personName(town, account) : 'open'}`,
+        old: said(terms),
+        proposed: said(movedTerms(terms, old, next)),
+        relative: status === 'needed',
+        reconfirm: isHeld(shift),
+      };
+    })
+    .filter((shift) => shift.old !== shift.proposed);
 };
 
 /** A show that moves leaves the room that is held for it behind, still taken. */
@@ -247,7 +216,7 @@ export const impactOf = (town: Town, show: ShowRecord, wish: ChangeWish): Change
         proposed: dayAfter(due, days),
         relative: dueOffset !== undefined,
       })),
-    ...crewMoved(town, id, old, next),
+    shifts: shiftsMoved(town, id, old, next),
   };
 };
 

@@ -4,7 +4,6 @@ import type { AgencyRecord, CloseoutException, DeskCloseout } from '../../../sit
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import { personName } from '../../crew/crew-members.ts';
 import { type Closeout, changeCloseout, followupRecord, isClosedOut, type Pilot } from '../../money/closeouts.ts';
-import { reportedTakings } from '../../money/finance/neighbours.ts';
 import { paidOn, remainingOf } from '../../money/pay-lines.ts';
 import { budgetOf, netRevenue, projectedRevenue, salesOf } from '../../money/sales.ts';
 import { isWorkAccepted } from '../../money/worked-shifts.ts';
@@ -98,7 +97,6 @@ export const deskCloseoutOf = (work: ShowAtWork): DeskCloseout => {
   return {
     verifiedAttendance: hasCome(work) ? new Set(entries.map(({ account }) => account)).size : null,
     sales: sales && recordOf('sales', sales),
-    reported: work.rights.admin && !sales ? reportedTakings(town, show) : undefined,
     net,
     remaining: remainingOf(town, id),
     blockers: audit?.status === 'closed' ? [] : blockersOf(work, audit),

@@ -6,7 +6,6 @@ import type { ShowRight } from '../../../site/records/production-store-records.t
 import { addDeskOffers, saveDeskOffer } from '../../booking/desk-offers.ts';
 import { decideGap } from '../../booking/gaps.ts';
 import { saveHold } from '../../booking/holds.ts';
-import { answersHere, awaitsAnswer } from '../../booking/offer-answers.ts';
 import { addStandardSchedule, saveCampaignTask } from '../../booking/promo-items.ts';
 import { saveFollowup, saveOutcome } from '../../money/closeouts.ts';
 import { attachReceipt, reconcileSales, saveCost } from '../../money/pay-lines.ts';
@@ -23,7 +22,7 @@ import { assetFor, commission, uploadFlyer } from './artwork.ts';
 import { decideAnnouncement } from './booking-status.ts';
 import { checkNotClosed, saveAudit, savePilot } from './closeout.ts';
 import { saveShift, shiftOn, shortlistFor } from './desk-shifts.ts';
-import { crewView, deskView } from './desk-view.ts';
+import { deskView } from './desk-view.ts';
 import { savePack } from './release-packs.ts';
 
 type Write = (work: ShowAtWork, sent: Sent) => AgencySaved;
@@ -50,8 +49,7 @@ const addBatch: Write = (work, sent) => {
   checkProduction(work.production, sent.revision);
   const items = Array.isArray(sent.items) ? sent.items.map((item): Sent => Object(item)) : [];
   const offers = addDeskOffers(work, items, sent.localsOnly === true);
-  const asked = offers.filter((offer) => awaitsAnswer(work.town, offer) && answersHere(work.town, offer));
-  return { added: offers.length, asked: asked.map(({ name }) => name), event: work.show.title };
+  return { added: offers.length, event: work.show.title };
 };
 
 const money: ShowRight[] = ['financial', 'edit'];
@@ -90,13 +88,7 @@ const onShow = <Row extends { show: string }>(call: Call, { show }: ShowAtWork, 
 const desk = '/workspace/agency/show/:id';
 
 export const routes = new Hono<Env>()
-  .get(desk, (call) =>
-    call.json(
-      call.req.query('tab') === 'crew'
-        ? crewView(workOn(call, 'manage', 'assignShifts'))
-        : deskView(workOn(call, 'manage')),
-    ),
-  )
+  .get(desk, (call) => call.json(deskView(workOn(call, 'manage', 'assignShifts'))))
   .post(`${desk}/change-preview`, async (call) => {
     const sent = await body(call);
     return call.json(previewChange(workOn(call, 'edit'), sent));

@@ -148,18 +148,19 @@ export const saveShift = (work: ShowAtWork, sent: Sent): Shift => {
 };
 
 /** Who could take a shift, the most experienced first, and last whoever has another duty on this show then. */
-export const shortlistFor = ({ town, show }: ShowAtWork, shift: Shift): CrewShortlist => ({
-  members: crewPeople(town)
+export const shortlistFor = ({ town, show }: ShowAtWork, shift: Shift): CrewShortlist => {
+  const isBusy = (id: string) => Boolean(otherDuty(town, id, shift));
+  const members = crewPeople(town)
     .filter(({ id }) => id !== shift.account && !unfitFor(town, id, show.id, shift.terms))
     .filter(({ id }) => !scheduleCheck(town, id, shift).blocked)
     .map(({ id, name, username }) => {
       const worked = ownedBy(town.shifts, id).filter(({ status }) => status === 'attended' || status === 'completed');
       const here = worked.filter((one) => show.venueId && town.shows.get(one.show)?.venueId === show.venueId);
       const roleExperience = worked.filter(({ terms }) => terms.role === shift.terms.role).length;
-      return { id, name, username, roleExperience, venueExperience: here.length, duty: otherDuty(town, id, shift) };
+      return { id, name, username, roleExperience, venueExperience: here.length };
     })
     .sort(
-      (one, other) =>
-        Number(Boolean(one.duty)) - Number(Boolean(other.duty)) || other.roleExperience - one.roleExperience,
-    ),
-});
+      (one, other) => Number(isBusy(one.id)) - Number(isBusy(other.id)) || other.roleExperience - one.roleExperience,
+    );
+  return { members };
+};

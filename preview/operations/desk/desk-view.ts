@@ -1,11 +1,11 @@
 /** Everything that the operations desk shows of one show. Money is left out for those without financial rights. */
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
-import type { ShowCrewView, ShowOperationsView } from '../../../site/records/operations-records.ts';
+import type { ShowOperationsView } from '../../../site/records/operations-records.ts';
 import type { AssignablePerson } from '../../../site/records/production-store-records.ts';
 import { isHere } from '../../account/people.ts';
 import { holdRecord } from '../../booking/holds.ts';
 import { confirmedLineup, offerRecord } from '../../booking/offers.ts';
-import { campaignRecord, campaignStatus, postingOf, promoItemsOn } from '../../booking/promo-items.ts';
+import { campaignRecord, campaignStatus, promoItemsOn } from '../../booking/promo-items.ts';
 import { rosterGenres, rosterOf } from '../../booking/roster.ts';
 import { crewPeople, personOf } from '../../crew/crew-members.ts';
 import { ledgerOf } from '../../money/pay-lines.ts';
@@ -14,8 +14,7 @@ import type { ShowAtWork } from '../../production/productions.ts';
 import { runOfShowView } from '../../production/run-of-show/schedule-routes.ts';
 import { rowsOn } from '../../server/desk-records.ts';
 import { isOpen } from '../../shows/listings.ts';
-import { isOpen as isCallOpen, isDrafted, waitingFor } from '../../staffing/open-work/openings.ts';
-import { fellThrough, isOff, shiftsOn } from '../../staffing/shifts/shifts.ts';
+import { fellThrough, shiftsOn } from '../../staffing/shifts/shifts.ts';
 import { callTimesOf, uncoveredRoles } from '../../staffing/shifts/views.ts';
 import { proposalsOf } from '../changes/proposals.ts';
 import { partnerRecord } from '../partners.ts';
@@ -40,30 +39,30 @@ const partnersOf = ({ town, show }: ShowAtWork): string[] => {
   ];
 };
 
-/** Those beyond the crew whom the desk names. */
-const contactsOf = (work: ShowAtWork, members: AssignablePerson[]): AssignablePerson[] => {
+/** The crew, and whom else the desk names. */
+const membersOf = (work: ShowAtWork): AssignablePerson[] => {
   const { town, show, rights } = work;
+  const crew = crewPeople(town);
   const ids = new Set([
     ...(rights.manage ? partnersOf(work) : []),
     ...shiftsOn(town, show.id).flatMap(({ account = '', backups }) => [account, ...backups]),
   ]);
-  return [...ids].flatMap((id) => {
+  const others = [...ids].flatMap((id) => {
     const account = town.accounts.get(id);
     const person = personOf(town, id);
-    const isNew = account && isHere(account) && !members.some((member) => member.id === id);
+    const isNew = account && isHere(account) && !crew.some((member) => member.id === id);
     return isNew && person ? { ...person, qualifies: [], doorScopes: [] } : [];
   });
+  return [...crew, ...others];
 };
 
-/** The one tab that also opens to those who staff the show without producing it. */
-export const crewView = (work: ShowAtWork): ShowCrewView => {
+const crewOf = (work: ShowAtWork) => {
   const { town, show, production, rights } = work;
   const { id, title, published, timeZone = sceneZone } = show;
-  const { date, time, doorsTime, venue, lineup, ticketUrl } = showFactsOf(town, show);
+  const { date, time, venue, lineup, ticketUrl } = showFactsOf(town, show);
   const { admin, edit, financial, assignShifts: staffs, review } = rights;
-  const members = crewPeople(town);
   const leadName = personOf(town, production.lead)?.name ?? '';
-  const { entries, shifts: planned, conflicts } = runOfShowView(work).schedule;
+  const { entries, shifts: planned } = runOfShowView(work).schedule;
   const shifts = shiftsOn(town, id).sort(
     (one, other) => +fellThrough(one) - +fellThrough(other) || one.terms.startsAt.localeCompare(other.terms.startsAt),
   );
@@ -73,7 +72,6 @@ export const crewView = (work: ShowAtWork): ShowCrewView => {
       title,
       date,
       time,
-      doorsTime,
       venue,
       lineup,
       ticketUrl,
@@ -81,42 +79,51 @@ export const crewView = (work: ShowAtWork): ShowCrewView => {
       timeZone,
       leadName,
       publicEventId: isOpen(show) ? id : undefined,
-      cancelled: isOff(town, id),
     },
     rights: { admin, edit, financial, assign: staffs, review },
-    members,
-    contacts: contactsOf(work, members),
-    leadId: production.lead,
-    shifts: shifts.map((shift) => shiftRecord(town, shift, { staffs, runs: true })),
+    leadName,
+    revision: production.revision,
+    today: town.clock.day(0, timeZone),
+    members: membersOf(work),
+    shifts: shifts.map((shift) => shiftRecord(shift, { staffs, runs: true })),
     callTimes: callTimesOf(town, show),
     interest: staffs
       ? shifts.flatMap(({ id: shiftId, interested = [] }) => interested.map((owner) => ({ shiftId, owner })))
       : [],
-    schedule: { entries, shifts: planned, conflicts },
+    schedule: { entries, shifts: planned },
     presetRoles: uncoveredRoles(town, id),
-    openCalls: [...town.openings.values()]
-      .filter((opening) => staffs && opening.show === id && (isCallOpen(town, opening) || isDrafted(town, opening)))
-      .map((opening) => ({
-        id: opening.id,
-        title: opening.title,
-        role: opening.commitment.role,
-        waiting: waitingFor(town, opening).length,
-        isDraft: opening.state === 'draft',
-      })),
   };
 };
 
+/** Whoever only staffs a show reads nothing of its other records. */
+const crewAlone: Omit<ShowOperationsView, keyof ReturnType<typeof crewOf>> = {
+  venues: [],
+  booking: { stage: '', checklist: [], ticketHandoff: '' },
+  holds: [],
+  offers: [],
+  artists: [],
+  showGenres: [],
+  rosterGenres: [],
+  rosterAccess: false,
+  reviewGap: false,
+  promo: { artwork: [] },
+  campaign: [],
+  partners: [],
+  confirmedBands: [],
+  changes: [],
+  releaseSchedule: [],
+  publishing: [],
+};
+
 export const deskView = (work: ShowAtWork): ShowOperationsView => {
-  const { town, show, production, rights } = work;
-  const { id, timeZone } = show;
+  const { town, show, rights } = work;
+  const { id } = show;
   const { edit, financial, assign } = rights;
-  const crew = crewView(work);
+  const crew = crewOf(work);
+  if (!rights.manage) return { ...crew, ...crewAlone };
   return {
     ...crew,
     rights: { ...crew.rights, assign },
-    revision: production.revision,
-    today: town.clock.day(0, timeZone),
-    leadName: crew.event.leadName ?? '',
     venues: activePages(town, 'venue')
       .flatMap((page) => town.venues.get(page.slice('venue:'.length)) ?? [])
       .map((one) => ({ id: one.id, name: one.name }))
@@ -141,7 +148,7 @@ export const deskView = (work: ShowAtWork): ShowOperationsView => {
     changes: proposalsOf(work),
     releaseSchedule: postingsOf(town, id).map((item) => {
       const { due, channel, title, proof } = item;
-      return { due, channel, title, proof, status: campaignStatus(item), posting: postingOf(item) };
+      return { due, channel, title, proof, status: campaignStatus(item) };
     }),
     publishing: releasePacksOf(town, show),
   };

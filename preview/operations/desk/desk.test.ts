@@ -73,17 +73,11 @@ test('a co-promoter gets no money, assigns nothing and decides nothing; crew get
 test('a staffing manager works the crew tab, and reads nothing else of the desk', async () => {
   const faye = await desk('faye.o', 'rust-carnival');
   const tomas = await desk('tomas.r', 'rust-carnival');
-  const { body } = await faye.call<ShowOperationsView>('GET', `${faye.address}?tab=crew`);
-  expect([body.rights.assign, body.offers, body.partners, body.ledger]).toEqual([
-    true,
-    undefined,
-    undefined,
-    undefined,
-  ]);
+  const { body } = await faye.call<ShowOperationsView>('GET', faye.address);
+  expect([body.rights.assign, body.offers, body.partners, body.ledger]).toEqual([true, [], [], undefined]);
   const open = body.shifts.find(({ data }) => data.status === 'needed');
   expect(await faye.send('shift', { briefing: 'Ask for Jo.' }, open)).toBeUndefined();
-  expect((await faye.call('GET', faye.address)).status).toBe(403);
-  expect((await tomas.call('GET', `${tomas.address}?tab=crew`)).status).toBe(403);
+  expect((await tomas.call('GET', tomas.address)).status).toBe(403);
 });
 
 test('a draft is booked, approved, and loses its approval when the booking changes', async () => {
@@ -215,12 +209,12 @@ test('a refused shift leaves nothing behind; an open role goes to confirmed on t
   const shortlist = async () => {
     const path = '/workspace/staff/show/exit-sign/coverage?id=exit-sign-open';
     const { members } = (await ines.call<CrewShortlist>('GET', path)).body;
-    return { first: members[0]?.username, tomas: members.find(({ username }) => username === 'tomas.r')?.duty };
+    return members.map(({ username }) => username);
   };
-  expect(await shortlist()).toEqual({ first: expect.not.stringContaining('tomas.r'), tomas: 'offered' });
+  // Whoever is asked for other work in these hours comes after those who are free.
+  expect((await shortlist()).indexOf('tomas.r')).toBeGreaterThan(0);
   const stage = { ...sent, role: 'stage', owner: sampleId('tomas.r'), reason: 'Said yes.' };
   expect(await ines.send('shift', stage)).toBeUndefined();
-  expect((await shortlist()).tomas).toBe('held');
   expect(await ines.send('shift', { owner }, open())).toMatch(/Set the status to offered/);
   expect(await ines.send('shift', { ...sent, backup: owner, reason: 'Yes.' }, open())).toMatch(/their own backup/);
   expect(
@@ -381,12 +375,9 @@ test('terms that nobody answered in time are no part of what is asked or recorde
   const ines = await desk('ines.k', 'exit-sign');
   const stage = () => town.shifts.get('exit-sign-stage') as Shift;
   const letRunOut = () => town.clock.set(Date.parse(stage().pending?.terms.responseUntil ?? ''));
-  const onDesk = async () => (await ines.view()).shifts.find(({ id }) => id === 'exit-sign-stage')?.data;
   const { out, briefing } = stage().terms;
   await ines.send('shift', { out: '23:55' }, stage());
-  expect(await onDesk()).toMatchObject({ pendingVersion: 2 });
   letRunOut();
-  expect(await onDesk()).toMatchObject({ expiredVersion: 2 });
   expect(await ines.send('shift', { briefing: 'Bring gloves.' }, stage())).toBeUndefined();
   expect(stage().pending).toMatchObject({ version: 3, terms: { out, briefing: 'Bring gloves.' } });
   letRunOut();

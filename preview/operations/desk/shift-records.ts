@@ -1,16 +1,14 @@
 /** A shift as the operations desk and the offers inbox read it. */
 import type { AgencyRecord, ShiftData } from '../../../site/records/operations-records.ts';
-import type { Town } from '../../server/town.ts';
-import { openProposal, type Shift } from '../../staffing/shifts/shifts.ts';
+import type { Shift } from '../../staffing/shifts/shifts.ts';
 import { payoutOfShift } from '../../staffing/shifts/terms.ts';
 
 /** Backups and the lead's record of the confirmation are for those who `staff` the show; pay also for the worker and for whoever `runs` it. */
 export const shiftRecord = (
-  town: Town,
   shift: Shift,
   { staffs = false, mine = false, runs = false } = {},
 ): AgencyRecord<ShiftData> => {
-  const { id, revision, account: owner = '', status, terms, arrivedAt, pending, confirmation } = shift;
+  const { id, revision, account: owner = '', status, terms, arrivedAt, confirmation } = shift;
   const { role, date, call, out, briefing } = terms;
   const { backups = [], proof = '', reason = '' } = staffs ? shift : {};
   const data: ShiftData = {
@@ -26,8 +24,6 @@ export const shiftRecord = (
     backup: backups[0] ?? '',
     ...(staffs || mine || runs ? { ...payoutOfShift(terms), terms: terms.terms } : { terms: '' }),
     ...(arrivedAt && { arrivedAt }),
-    ...(pending &&
-      (openProposal(town, shift) ? { pendingVersion: pending.version } : { expiredVersion: pending.version })),
     openToCrew: Boolean(shift.openToCrew),
     stateHistory: shift.history.map(({ to, at }) => ({ to, at })),
   };

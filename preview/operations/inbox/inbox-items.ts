@@ -1,24 +1,17 @@
-/** Everything that the desks of shows have addressed to a member. Nothing is kept for it: it is read from their stores. */
-import { path } from '../../../site/kit/answers.ts';
 import { dayInZone, sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import type { InboxItem, OpenCrewRole } from '../../../site/records/offers-inbox-records.ts';
 import type { BandIntake } from '../../../site/records/operations-records.ts';
 import type { Account } from '../../account/people.ts';
-import { sameName } from '../../booking/offers.ts';
-import { campaignRecord, isApprovalCurrent, type PromoItem, postingOf } from '../../booking/promo-items.ts';
+import { campaignRecord, isApprovalCurrent, type PromoItem } from '../../booking/promo-items.ts';
 import { personOf } from '../../crew/crew-members.ts';
 import { followupRecord } from '../../money/closeouts.ts';
-import { requestsTo, teamIds, waitsForBand } from '../../pages/advances.ts';
 import { guestlistDeadline, guestsOf } from '../../production/guide/guest-list.ts';
 import { guidedShow } from '../../production/guide/guides.ts';
 import { ownedBy } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { scheduleCheck } from '../../staffing/schedule-check.ts';
 import { unfitFor } from '../../staffing/shifts/offers.ts';
-import { publicTerms } from '../../staffing/shifts/private-terms.ts';
 import { isCovered, isOff, type Shift, titleOfShow } from '../../staffing/shifts/shifts.ts';
-import { isSwapRequested } from '../../staffing/shifts/swaps.ts';
-import { payoutOfShift } from '../../staffing/shifts/terms.ts';
 import { hasDirectPay } from '../../staffing/shifts/views.ts';
 import { approvedAssets } from '../desk/artwork.ts';
 import { shiftRecord } from '../desk/shift-records.ts';
@@ -33,7 +26,7 @@ const isPlayed = (town: Town, id: string): boolean => {
 };
 
 const shiftItem = (town: Town, shift: Shift): Item => {
-  const record = shiftRecord(town, shift, { mine: true });
+  const record = shiftRecord(shift, { mine: true });
   return {
     ...record,
     data: { ...record.data, preparation: shift.terms.preparation && {} },
@@ -43,19 +36,8 @@ const shiftItem = (town: Town, shift: Shift): Item => {
       reconfirmRevision: shift.reconfirmation.revision,
     },
     directPay: hasDirectPay(shift),
-    swapRequested: isSwapRequested(town, shift),
     canFeedback: isCovered(shift) && isPlayed(town, shift.show),
   };
-};
-
-/** The band's team answers production in one more place, and whoever has sent everything here must know of it. */
-const advanceOf = (town: Town, { band, show, owner }: Partner): BandIntake['advance'] => {
-  const { id = '' } = [...town.bands.values()].find(({ name }) => sameName(name, band)) ?? {};
-  if (!teamIds(town, id).includes(owner)) return undefined;
-  const waiting = requestsTo(town, id, [show])
-    .filter(waitsForBand)
-    .map(({ title, status }) => ({ title, status }));
-  return waiting.length ? { href: path`#/band-workspace/${id}/advance`, waiting } : undefined;
 };
 
 const intakeOf = (town: Town, partner: Partner): BandIntake => {
@@ -64,8 +46,7 @@ const intakeOf = (town: Town, partner: Partner): BandIntake => {
   const guests = guestsOf(town, show).flatMap(({ value: { first, last, ...guest } }) =>
     guest.band === band ? { first, last } : [],
   );
-  const advance = advanceOf(town, partner);
-  return { band, guests, limit: town.guideRules.guestSlots, deadline: { status, label }, ...(advance && { advance }) };
+  return { band, guests, limit: town.guideRules.guestSlots, deadline: { status, label } };
 };
 
 const partnerItem = (town: Town, partner: Partner): Item => {
@@ -99,11 +80,10 @@ const campaignItem = (town: Town, item: PromoItem): Item => {
 
 /** Work on a show that was called off reads as cancelled, also while its lead has not released it yet. */
 const calledOff = (item: Item): Item => {
-  const { pendingVersion: _, ...data } = item.data;
+  const { data } = item;
   const isOutstanding = ['offered', 'accepted', 'confirmed', 'draft', 'needs_review', 'approved'].includes(data.status);
   if (!isOutstanding) return item;
-  const posting = data.posting && { posting: postingOf({ state: 'cancelled' }) };
-  return { ...item, data: { ...data, ...posting, status: 'cancelled', approvalCurrent: false } };
+  return { ...item, data: { ...data, status: 'cancelled', approvalCurrent: false } };
 };
 
 /** The soonest show first. */
@@ -140,9 +120,5 @@ export const openRolesFor = (town: Town, account: string): OpenCrewRole[] =>
       call: terms.call,
       out: terms.out,
       title: titleOfShow(town, show),
-      pay: payoutOfShift(terms),
-      location: terms.location,
-      briefing: publicTerms(terms).briefing,
-      terms: terms.terms,
       interested: interested.includes(account),
     }));

@@ -8,7 +8,6 @@ import { showAtWork } from '../../production/productions.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { openTown, startAgain } from '../../server/town.ts';
-import type { Shift } from '../../staffing/shifts/shifts.ts';
 import { savePartner } from '../partners.ts';
 
 const town = openTown();
@@ -58,15 +57,6 @@ test('a shift on a cancelled show is not shown as one to come to', async () => {
   const id = 'kite-hospital-in-daylight-door';
   const item = await (await inboxOf('tomas.r')).item(id);
   expect([town.shifts.get(id)?.status, item?.data.status]).toEqual(['confirmed', 'cancelled']);
-});
-
-test('new terms wait for a reply for as long as it can be given', async () => {
-  const shift = [...town.shifts.values()].find(({ pending }) => pending) as Shift;
-  const inbox = await inboxOf(town.accounts.get(shift.account ?? '')?.username ?? '');
-  const waiting = async () => (await inbox.item(shift.id))?.data.pendingVersion;
-  expect(await waiting()).toBe(shift.pending?.version);
-  town.clock.set(Date.parse(shift.pending?.terms.responseUntil ?? ''));
-  expect(await waiting()).toBeUndefined();
 });
 
 test('a blocked date stands in the way of an offer until it is freed', async () => {

@@ -2,7 +2,6 @@
 import { Hono } from 'hono';
 import { crewNoteAudiences } from '../../../site/operations/shared/audiences.ts';
 import type { LeadDeskOverview, LeadList, LeadShowCard, LeadShowView } from '../../../site/records/lead-records.ts';
-import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import type { Account } from '../../account/people.ts';
 import { documentsSharedWith, fileIdOf } from '../../pages/band-workspace.ts';
 import { showsWith } from '../../production/productions.ts';
@@ -12,15 +11,14 @@ import type { Town } from '../../server/town.ts';
 import { twoPaths } from '../../server/two-steps.ts';
 import { matches, pageAt } from '../../staff/paging.ts';
 import { makeMove } from '../../staffing/shifts/moves.ts';
-import { checkShift, isOff, type Shift } from '../../staffing/shifts/shifts.ts';
-import { unaskedRoles, uncoveredRoles } from '../../staffing/shifts/views.ts';
+import { checkShift, type Shift } from '../../staffing/shifts/shifts.ts';
+import { unaskedRoles } from '../../staffing/shifts/views.ts';
 import { saveNotice } from '../day/day-notices.ts';
 import { isShowDay, logProgress } from '../day/progress.ts';
-import { deskHref } from '../desk-news.ts';
 import { attentionActions } from './attention.ts';
 import { leadRights, onDutyLead, type ShowOnDesk, seesRole, showOnDesk } from './command.ts';
 import { commandActions, planHandoff } from './handoffs.ts';
-import { commandHref, isOver, issuesOn } from './issues.ts';
+import { isOver, issuesOn } from './issues.ts';
 import { isConfirmed, leadShowView, panelsOf, placesOn, statusOfShow } from './show-view.ts';
 import { named } from './team.ts';
 
@@ -40,23 +38,12 @@ const lists: Record<LeadList, (desk: ShowOnDesk) => boolean> = {
   past: isOver,
 };
 
-/** The same roles that every other page of the show names. A night that is over lacks nobody any more. */
-const needsOf = (desk: ShowOnDesk): LeadShowCard['needs'] => {
-  const { town, show, rights } = desk;
-  if (isOver(desk) || isOff(town, show.id)) return [];
-  const roles = uncoveredRoles(town, show.id).filter((role) => seesRole(desk, role));
-  const crew = { label: roles.map(crewRoleName).join(', '), href: rights.manage ? deskHref(show.id, 'crew') : '' };
-  const lead = { label: 'a lead', href: commandHref(show.id) };
-  return [...(roles.length ? [crew] : []), ...(onDutyLead(town, show.id) ? [] : [lead])];
-};
-
 const cardOf = (desk: ShowOnDesk): LeadShowCard => {
   const { town, show, lead } = desk;
   const { id, title, date, venue = '' } = show;
   const places = placesOn(desk);
   const issues = issuesOn(desk);
   const unasked = isOver(desk) ? [] : unaskedRoles(town, id).filter((role) => seesRole(desk, role));
-  const unverified = issues.find(({ key }) => key === 'occurrence');
   return {
     id,
     title,
@@ -69,8 +56,6 @@ const cardOf = (desk: ShowOnDesk): LeadShowCard => {
       confirmed: places.filter((shift) => isConfirmed(town, shift)).length,
       total: places.length + unasked.length,
     },
-    needs: needsOf(desk),
-    unverified: unverified && { label: unverified.label, href: unverified.opens ? unverified.href : '' },
     rights: { staffing: lead.staffing, canCommand: lead.canCommand, oversight: lead.oversight },
   };
 };

@@ -52,18 +52,6 @@ test.each([
   },
 );
 
-test('a near night without a crew says so in the list, and leads to where people are asked', async () => {
-  const { call } = await as('rafa.d');
-  const request = { title: 'Salt', preset: 'normal', preferredDates: [town.clock.day(5)], requestId: 'salt' };
-  const { eventId } = (await call<{ eventId: string }>('POST', '/workspace/drafts', request)).body;
-  const card = (await call<LeadDeskOverview>('GET', '/workspace/lead?q=salt')).body.shows[0];
-  expect(card?.urgent).toBeGreaterThan(0);
-  expect(card?.needs).toEqual([
-    { label: expect.stringMatching(/^Door, /), href: `#/operations/${eventId}/crew` },
-    { label: 'a lead', href: `#/work/lead/${eventId}?panel=handoff` },
-  ]);
-});
-
 test('a show that began after midnight is over by noon: it asks for its closeout, and for no more crew', async () => {
   const date = town.clock.day(1);
   Object.assign(town.shows.get(tonight) ?? {}, { date, doorsTime: '', showTime: '00:50', endTime: '04:10' });
@@ -75,11 +63,6 @@ test('a show that began after midnight is over by noon: it asks for its closeout
   expect(await keysAt('03:00')).toContain('crew');
   const keys = await keysAt('11:00');
   expect([keys.includes('crew'), keys.includes('occurrence')]).toEqual([false, true]);
-  const { shows } = (await ines.call<LeadDeskOverview>('GET', '/workspace/lead?q=low+tide')).body;
-  expect(shows[0]).toMatchObject({
-    needs: [],
-    unverified: { label: 'Verify that the show happened', href: `#/work/closeout/show/${tonight}` },
-  });
 });
 
 test('nobody acts beyond their scope', async () => {

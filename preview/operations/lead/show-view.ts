@@ -215,7 +215,6 @@ export const leadShowView = (desk: ShowOnDesk, asked: Record<string, string>): L
   const within = <Row>(key: LeadPanel, rows: (desk: ShowOnDesk) => Row[]): Row[] => (panel === key ? rows(desk) : []);
   const view: LeadShowView = {
     event: {
-      id,
       title,
       date,
       venue,

@@ -108,7 +108,7 @@ const viewOf = (work: ShowAtWork): ShowCoordinationView => {
   const credit = flyerCredit?.name || flyer?.credit;
   return {
     rights,
-    event: { id, title, date, venue, timeZone, status: showStateOf(town, show) },
+    event: { title, date, venue, timeZone, status: showStateOf(town, show) },
     productionOwner: named(town, production.lead),
     tasks: (rights.media ? mediaOf(work) : []).map((task) => ({ ...task, canOpen: task.href !== '' })),
     publication: (rights.media ? postingsOf(town, id) : []).map(({ title, state: status, channel, due }) => ({
@@ -135,14 +135,13 @@ const editorOf = (call: Call): VisitInstructionsEditor => {
   const { town, show, production } = workOn(call, 'edit');
   const { id: artistId } = confirmedArtist(town, show, call.req.query('artistId'));
   const kept = packetOf(town, show.id, artistId);
-  if (!kept) return { artistId, revision: 0, projectRevision: production.revision };
+  const { revision: projectRevision } = production;
+  if (!kept) return { artistId, revision: 0, projectRevision };
   const { revision, reportTo, loadInNote, travelNotes, resources, withdrawn } = kept;
-  return {
-    artistId,
-    revision,
-    projectRevision: production.revision,
-    packet: { reportTo, loadInNote, travelNotes, resources, withdrawn, expired: isExpired(town, kept) },
-  };
+  // The artist reads nothing of instructions that were withdrawn or have expired.
+  const isShared = !withdrawn && !isExpired(town, kept);
+  const packet = { reportTo, loadInNote, travelNotes, resources };
+  return { artistId, revision, projectRevision, ...(isShared && { packet }) };
 };
 
 export const routes = new Hono<Env>()

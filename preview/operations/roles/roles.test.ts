@@ -1,6 +1,4 @@
 import { beforeEach, expect, test } from 'vitest';
-import { morvaneStartInstant } from '../../../site/kit/time/show-clock.ts';
-import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import type {
   ArtistResponsePreview,
   ArtistWorkView,
@@ -137,13 +135,11 @@ test('a position opens its own part of a show and no other; the capability map i
   expect((await (await as('sol')).read<RoleWorkspaceView>(map)).cards.items[0]?.state).toBe('reference_only');
 });
 
-test('a show is not past before its night is over, and says that it was postponed', async () => {
+test('a show says everywhere that it was postponed', async () => {
   const { read } = await as('ines.k');
-  const show = { ...(town.shows.get('exit-sign') as ShowRecord), endTime: '01:00' };
-  town.shows.set(show.id, show);
+  const show = town.shows.get('exit-sign') as ShowRecord;
   const shown = async () =>
-    (await read<RoleWorkspaceView>('?section=shows')).shows.items.find(({ title }) => title === show.title)?.showState;
-  town.clock.set(morvaneStartInstant(dayAfter(show.date), '00:20'));
+    (await read<RoleWorkspaceView>('?section=shows&q=exit+sign')).shows.items.find(({ title }) => title === show.title)?.showState;
   expect(await shown()).toBe('active');
   town.shows.set(show.id, { ...show, occurrence: { state: 'postponed', date: show.date } });
   expect(await shown()).toBe('postponed');

@@ -13,7 +13,6 @@ import type {
 } from '../../../site/records/run-of-show-records.ts';
 import { startTimeOf } from '../../../site/shows/shared/show-hours.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
-import { personName } from '../../crew/crew-members.ts';
 import { body, type Env, oneOf, refuse, text, texts } from '../../server/http.ts';
 import { fellThrough, shiftsOn } from '../../staffing/shifts/shifts.ts';
 import { coverageGaps } from '../../staffing/shifts/views.ts';
@@ -28,10 +27,9 @@ import { templatesFor } from './templates.ts';
 import { curfewOf } from './warnings.ts';
 
 /** A start counts as confirmed once the date is. */
-const startOf = ({ show, production }: ShowAtWork): Pick<RunOfShow['event'], 'time' | 'plannedTime'> => {
-  const time = startTimeOf(show);
-  if (!time) return {};
-  return production.dateRequest.status === 'approved' ? { time } : { plannedTime: time };
+const startOf = ({ show, production }: ShowAtWork): Pick<RunOfShow['event'], 'time'> => {
+  const time = production.dateRequest.status === 'approved' && startTimeOf(show);
+  return time ? { time } : {};
 };
 
 export const runOfShowView = (work: ShowAtWork): RunOfShow => {
@@ -43,7 +41,7 @@ export const runOfShowView = (work: ShowAtWork): RunOfShow => {
     .sort((one, other) => one.terms.startsAt.localeCompare(other.terms.startsAt));
   const missing = coverageGaps(town, show);
   return {
-    event: { id: show.id, date: show.date, ...startOf(work), ...(show.timeZone && { timeZone: show.timeZone }) },
+    event: { id: show.id, ...startOf(work), ...(show.timeZone && { timeZone: show.timeZone }) },
     rights: { edit: rights.edit },
     revision: production.revision,
     schedule: {
@@ -53,13 +51,12 @@ export const runOfShowView = (work: ShowAtWork): RunOfShow => {
       gaps: missing.length ? [`Needs confirmed coverage · ${missing.map(crewRoleName).join(', ')}`] : [],
       ...(label && { guestlist: { label } }),
       logistics: curfewOf(town, show.id),
-      shifts: shifts.map(({ terms: { role, date, call, out }, status, account }) => ({
+      shifts: shifts.map(({ terms: { role, date, call, out }, status }) => ({
         role,
         date,
         call,
         out,
         status,
-        ...(rights.manage && account && { person: personName(town, account) }),
       })),
     },
   };

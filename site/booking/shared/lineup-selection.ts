@@ -8,7 +8,7 @@ import { fileData } from '../../kit/forms/files.ts';
 import { type Control, isBox } from '../../kit/forms/form-values.ts';
 import { setDisabled } from '../../kit/forms/hold.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, button, fileLine, fold, sectionHead, submitButton } from '../../kit/parts.ts';
+import { actions, button, fileLine, sectionHead, submitButton } from '../../kit/parts.ts';
 import type { LineupBatch, LineupItem, NewRosterBand, RosterArtist } from '../../records/roster-records.ts';
 import { artistPicker } from './booking-picker.ts';
 import { bindRosterArtistDialog, openRosterArtistDialog } from './new-band-dialog.ts';
@@ -27,12 +27,12 @@ interface BatchLooks {
   /** The roster bands that are not on the bill. */
   candidates: readonly RosterArtist[];
   showGenres: readonly string[];
+  /** The bands that play already: their rows begin as confirmed. */
+  confirmed?: readonly string[];
   /** Who has an offer already. */
   taken: readonly { name: string }[];
   /** What is decided for each band. */
   rowFields: Value;
-  /** Further booking details of each band, which few need at once. */
-  moreFields?: Value;
   /** The label of a row's file field, and what that takes. */
   confirmation: { label: string; accept?: string };
 }
@@ -44,9 +44,9 @@ interface BatchLooks {
 export const lineupBatchFields = ({
   candidates,
   showGenres,
+  confirmed = [],
   taken,
   rowFields,
-  moreFields,
   confirmation,
 }: BatchLooks): Markup =>
   html`${actions(button(html`<span class="plus" aria-hidden="true">+</span> Create a band`, { attributes: html`data-new-roster-artist` }))}
@@ -62,17 +62,14 @@ export const lineupBatchFields = ({
       <p class="muted small" role="status" data-lineup-selection-count>${noSelection}</p>
       <div class="lineup-rows" data-selected-roster-rows data-keep="lineup-rows"></div>
     </section>
-    <template data-lineup-row-template><article class="lineup-row">
+    <template data-lineup-row-template data-confirmed="${JSON.stringify(confirmed)}"><article class="lineup-row">
       <header>
         <h4 data-selected-roster-name></h4>
         <p class="muted small" data-new-roster-note hidden></p>
       </header>
-      ${rowFields}
       ${button('Remove', { small: true, attributes: html`data-remove-roster-artist` })}
-      ${fold('More booking details', [
-        moreFields,
-        fileLine('confirmationFile', confirmation.label, { ...confirmation, attributes: html`data-carried` }),
-      ])}
+      ${rowFields}
+      ${fileLine('confirmationFile', confirmation.label, { ...confirmation, attributes: html`data-carried` })}
     </article></template>
     ${actions(submitButton('Save selected artists', { disabled: true }), { attributes: html`data-primary-actions` })}`;
 
@@ -155,6 +152,9 @@ const takeMatch = (match: HTMLElement): void => {
 const addRow = (form: Element, { id, name, created }: Band): void => {
   const template = form.querySelector('[data-lineup-row-template]') as HTMLTemplateElement;
   const row = document.importNode(template.content.firstElementChild as HTMLElement, true);
+  const plays = (JSON.parse(template.dataset.confirmed || '[]') as string[]).map(rosterNameKey);
+  const status = row.querySelector<HTMLSelectElement>('[name=status]');
+  if (status && plays.includes(rosterNameKey(name))) status.value = 'confirmed';
   Object.assign(row.dataset, { selectedRosterArtist: id, key: id });
   say(row, '[data-selected-roster-name]', name);
   row.querySelector('[data-remove-roster-artist]')?.setAttribute('aria-label', `Remove ${name} from selection`);
@@ -177,18 +177,6 @@ const refreshRows = (form: Element): void => {
   const save = form.querySelector<HTMLButtonElement>('[data-primary-actions] button:not([type=button])');
   if (save) setDisabled(save, count < 1 || count > mostBands);
   showMatches(form);
-};
-
-/** Selects a band of the roster in order to ask it: its row begins as an offer. */
-export const offerToBand = (form: HTMLFormElement, id: string): void => {
-  if (!setTick(form, id, true)) return;
-  const row = rowsOf(form).find(({ dataset }) => dataset.selectedRosterArtist === id);
-  const status = row?.querySelector<HTMLSelectElement>('[name=status]');
-  if (!row || !status) return;
-  status.value = 'offered';
-  tell(status, 'change');
-  (row.querySelector<HTMLElement>('[name=guarantee]') ?? status).focus({ preventScroll: true });
-  row.scrollIntoView({ block: 'start', behavior: 'instant' });
 };
 
 const removeRow = (remove: HTMLElement): void => {

@@ -5,7 +5,7 @@ import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import { type ButtonLooks, button, errorLine, linkButton, submitButton } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
-import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { prioritySelect } from '../../production/shared/show-priority.ts';
 import type { CalendarView, PersonalCalendarEntry } from '../../records/calendar-records.ts';
 import { calendarPriority, contentStageLabel, priorityFact } from '../shared/workspace-calendar.ts';
@@ -36,11 +36,8 @@ const stageOf = ({ event, contentStage }: CalendarEntry): string => {
   return event.published === false ? 'concept' : 'posted';
 };
 
-/** When it starts, and where. */
-const placeLine = ({ event, notionVenue }: CalendarEntry): string => {
-  const venue = event.venue || (notionVenue && `${notionVenue} · requested`);
-  return [clockText(event.showTime || event.time), venue].filter(Boolean).join(' · ');
-};
+const venueOf = ({ event, notionVenue }: CalendarEntry): string =>
+  event.venue || (notionVenue ? `${notionVenue} · requested` : '');
 
 const phaseLine = ({ workflow }: CalendarEntry): string => {
   if (workflow?.next) return `Phase ${workflow.next.number} · ${workflow.next.title}`;
@@ -92,7 +89,7 @@ export const showCard = (entry: CalendarEntry, form: 'compact' | 'agenda' | 'det
   const href = withReturn(hrefOf(entry), '#/work');
   return html`<article class="day-item kx-calendar-show work-priority-${calendarPriority(entry.priority)} ${priorityOverride && 'set-by-hand'} ${form === 'agenda' && 'kx-dated-show'} ${fact === 'Cancelled' && 'called-off'} ${leadsOutside(entry) && 'public-page'}" data-key="show:${event.id}">
     <div class="kx-calendar-name">${form !== 'agenda' && calendarFlyer(event.flyer, entry.approvedFlyer)}<a href="${href}">${event.title}</a></div>
-    ${line(placeLine(entry), 'kx-calendar-venue')}
+    ${line(venueOf(entry), 'kx-calendar-venue')}
     ${line(fact + (detailed && priorityOverride ? ' · Manual' : ''), 'kx-calendar-priority')}
     ${line(stageLabel !== fact && stageLabel, `kx-calendar-stage${isUsualStage ? ' sr-only' : ''}`)} ${line(phaseLine(entry), 'kx-calendar-phase')}
     ${line(tickets && outsideLink(tickets, 'Tickets ↗'), 'kx-calendar-tickets')}

@@ -2,7 +2,6 @@
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { type GridDay, monthGrid } from '../../kit/parts/month-grid.ts';
 import { emptyLine } from '../../kit/parts.ts';
-import { clockValue } from '../../kit/time/clock-display.ts';
 import type { PersonalCalendarEntry } from '../../records/calendar-records.ts';
 import { priorities } from '../shared/priorities.ts';
 import { calendarDays } from '../shared/workspace-calendar.ts';
@@ -18,14 +17,9 @@ interface Day {
   own: PersonalCalendarEntry[];
 }
 
-/** The listed time may be a range. Without a time a show comes last. */
-const startOf = ({ event: { showTime, time } }: CalendarEntry): string =>
-  clockValue((showTime || time)?.split(/[-–]/)[0]) || '99:99';
-
 const daysOf = (view: CalendarPage, state: CalendarState): Day[] => {
   const entries = state.layers.show ? filterCalendar(calendarEntries(view), state, view.today) : [];
-  const inTurn = entries.toSorted((one, other) => startOf(one).localeCompare(startOf(other)));
-  const shows = Map.groupBy(inTurn, ({ event }) => event.date);
+  const shows = Map.groupBy(entries, ({ event }) => event.date);
   const own = Map.groupBy(
     view.personalItems.filter(({ kind }) => state.layers[kind]),
     ({ day }) => day,

@@ -84,19 +84,6 @@ test.each([
   expect(found.map(({ event }) => event.title).join(' ')).toBe(titles);
 });
 
-test('the shows of one day stand by their start, however it is written, and by title where it is the same', async () => {
-  const at = (id: string, time?: string) => ({ id, title: id, date: '2026-03-12', time });
-  await open({
-    '/workspace/personal-calendar': {
-      ...view,
-      projects: [project('Night', '2026-03-12', { event: { ...at('Night'), showTime: '21:00' } })],
-      events: [at('Anytime'), at('Dusk', '7 PM'), at('Brunch', '11:30 AM – 2 PM'), at('Dawn', '7:00 PM')],
-    },
-  });
-  const titles = [...document.querySelectorAll('[data-calendar-cell="2026-03-12"] .kx-calendar-name a')];
-  expect(titles.map(({ textContent }) => textContent)).toEqual(['Brunch', 'Dawn', 'Dusk', 'Night', 'Anytime']);
-});
-
 test('filters and layers work on what is loaded, and the layers are kept for each member', async () => {
   const { calls, enter } = await open();
   expect(summary()).toBe('4 shows · 1 shift entries · 0 due dates · 0 rehearsals');

@@ -92,7 +92,7 @@ test('a page that redraws itself keeps the header, and its lifted tabs follow', 
 
 test('a tool of a show is found by its name, in whichever group it stands', async () => {
   await page.viewport(1200, 800);
-  framed({ ...takeApart('#/work/show/a'), desk, show: { id: 'a', rights: { manage: true, assignShifts: true } } });
+  framed({ ...takeApart('#/work/show/a'), desk, show: { id: 'a', rights: { manage: true } } });
   await userEvent.click(page.getByText('More for this show'));
   const offered = () =>
     [...document.querySelectorAll('.comfort-more-menu a')]

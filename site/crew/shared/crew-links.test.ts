@@ -63,8 +63,6 @@ test('the present tab is marked where it stands, also inside the menu', () => {
   expect(built(tabs).querySelector('[data-current-section] [aria-current]')).not.toBeNull();
   const tools = relatedShowTools(managed, takeApart('#/operations/s%2F1'));
   expect(linksOf(tools, '[open] [aria-current]')).toEqual(['Lineup & venue offers']);
-  const staffed = { ...show, rights: { assignShifts: true } };
-  expect(current(relatedShowTools(staffed, takeApart('#/staff-show/s%2F1/reconfirm')))).toBe('Reconfirm crew');
 });
 
 test.each([

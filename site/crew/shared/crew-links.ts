@@ -237,7 +237,7 @@ const showsTabs = (active: string, desk: WorkspaceSummary | undefined, { has, ma
 /* ---- One show ---- */
 
 const tabsOf = ({ id, rights = {} }: DeskShow, active: string): LinkItem[] => {
-  const { manage, assignShifts, day, positions, financial } = rights;
+  const { manage, day, positions, financial } = rights;
   return offered(
     item('overview', path`#/work/show/${id}`, 'Overview'),
     (manage || active === 'sheet') && item('sheet', path`#/work/show/${id}/sheet`, 'Show sheet'),
@@ -252,7 +252,7 @@ const tabsOf = ({ id, rights = {} }: DeskShow, active: string): LinkItem[] => {
     item('tools', path`#/work/show/${id}/tools`, 'Show tools'),
     manage && item('flyers', path`#/work/flyers?scope=manage&show=${id}`, 'Flyer commissions'),
     manage && item('ambassador', path`#/work/ambassador?view=review&show=${id}`, 'Ambassador access'),
-    manage && assignShifts && item('volunteer', path`#/work/volunteer?view=review&show=${id}`, 'Volunteer work'),
+    manage && item('volunteer', path`#/work/volunteer?view=review&show=${id}`, 'Volunteer work'),
     manage && item('safety', path`#/work/safety/show/${id}`, 'Security & care'),
     manage && item('technical', path`#/work/technical/show/${id}`, 'Technical packet'),
     item('team', path`#/work/show-team/${id}`, 'Show team'),
@@ -286,7 +286,7 @@ export interface ToolGroup {
 /** Everything that can be done for a show beside the tabs that are always in view; what is much alike stands together. */
 export const showToolGroups = (show: DeskShow, active = ''): ToolGroup[] => {
   const { id, rights = {}, listing, pilot, door } = show;
-  const { manage, assignShifts, roster, vendor, audit, day, doorReport, financial, admin } = rights;
+  const { manage, roster, vendor, audit, day, doorReport, financial, admin } = rights;
   const desk = (key: string, label: string) => item(key, path`#/operations/${id}/${key}`, label);
   const staff = (key: string, label: string) => item(key, path`#/staff-show/${id}/${key}`, label);
   const flow = (key: string, label: string) => item(key, path`#/work/flow/${key}/${id}`, label);
@@ -299,7 +299,6 @@ export const showToolGroups = (show: DeskShow, active = ''): ToolGroup[] => {
   return offered(
     !manage && roster && group('Booking', staff('roster', 'Band roster')),
     !manage && vendor && group('Vendors', staff('vendor-logistics', 'Vendor logistics')),
-    !manage && assignShifts && group('Crew & logistics', staff('reconfirm', 'Reconfirm crew')),
     manage &&
       group(
         'Booking',

@@ -18,12 +18,9 @@ const titleOf = ({ href = '', title }: ShowAsset): Value =>
   href.startsWith('#/') || safeAddress(href).startsWith('/') ? link(href, title) : outsideLink(href, title);
 
 const assetRow = (asset: ShowAsset): Markup => {
-  const { title, type, format, status, statusLabel, version, fileId, mime, credit } = asset;
+  const { title, type, format, status, version, fileId, mime, credit } = asset;
   const numbered = version ? `v${version}` : '';
-  const key = [title, type, format, statusLabel ?? status, credit?.name, numbered]
-    .filter(Boolean)
-    .join(' ')
-    .toLowerCase();
+  const key = [title, type, format, status, credit?.name, numbered].filter(Boolean).join(' ').toLowerCase();
   // A picture covers its mark once it has come.
   const picture = html`<span class="show-asset-picture" data-asset-format="${format || type}">
     <span class="show-asset-mark" data-kind="${type}" aria-hidden="true">${marks.get(type) ?? '▧'}</span>
@@ -37,7 +34,7 @@ const assetRow = (asset: ShowAsset): Markup => {
       numbered,
       credit?.name && html`Flyer artist: ${outsideLink(credit.url, credit.name)}`,
     ],
-    stamp: chip(statusLabel ?? status, status),
+    stamp: chip(status),
     attributes: html`data-desk-asset="${key}"`,
   });
 };

@@ -1,7 +1,7 @@
 /** What a show needs next, and why its next phase has not passed yet. */
 import { path } from '../../kit/answers.ts';
 import type { DeskItem, DeskShowView, ReadinessItem } from '../../records/desk-records.ts';
-import { ops, pretty, showPath, staff } from '../shared/desk-markup.ts';
+import { ops, showPath, staff } from '../shared/desk-markup.ts';
 import { isAhead } from './show-heading.ts';
 
 const phaseLabels = new Map([
@@ -28,15 +28,11 @@ export const openItems = (view: DeskShowView): ReadinessItem[] =>
 export const reviewsOf = ({ decisions }: DeskShowView): DeskItem[] =>
   decisions.filter(({ optionalPhase }) => !optionalPhase);
 
-const replyText = ({ title, due }: { title: string; due?: string | undefined }): string =>
-  due ? `${title} · reply by ${pretty(due)}` : title;
-
 type Rule = [holds: unknown, title: string, text: string | undefined, href: string | undefined];
 
 export const nextShowAction = (view: DeskShowView): { title: string; text: string; href: string } | undefined => {
   const { id, date, status, rights: { manage, day, financial } = {} } = view.show;
   const [review] = reviewsOf(view);
-  const [reply] = view.replies ?? [];
   const [partner] = view.partners;
   const open = openItems(view);
   const item = open.find(({ href }) => href) ?? open[0];
@@ -49,7 +45,6 @@ export const nextShowAction = (view: DeskShowView): { title: string; text: strin
     [view.closeout?.closed, 'View closeout', 'The show is closed and ready to reference.', closeout],
     [date && date < view.today && financial, 'Finish closeout', 'Review totals, expenses, media, and follow-ups.', closeout],
     [date === view.today && day, 'Open show day', 'See the run of show, arrivals, and recent changes.', showDay],
-    [reply, reply?.action ?? '', reply && replyText(reply), reply?.href],
     [review, 'Open next review', review?.title, review?.href],
     [manage && item, 'Check readiness', item?.label, item?.href || staff(id, 'readiness')],
     [manage && day, 'Open show day', 'Review the run of show and crew handoffs.', showDay],

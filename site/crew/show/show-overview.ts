@@ -85,7 +85,7 @@ const shiftRows = ({ show }: DeskShowView, shifts: readonly CrewShiftLine[], emp
         title: crewRoleName(shift.title),
         href: leadOn(shift),
         line: [person(shift.person), `${dateLabel(shift.date)} ${clockText(shift.call)}`],
-        stamp: shift.newTerms ? chip('New terms', 'changed') : chip(shift.status),
+        stamp: chip(shift.status),
       }),
     ),
     { empty, className: 'titled-rows show-crew' },
@@ -114,9 +114,8 @@ const missingFirst = (one: CrewShiftLine, other: CrewShiftLine): number =>
 export const crew = (view: DeskShowView): Value => {
   if (hasOwnShifts(view)) return nothing;
   const { show, crew, coverageGaps } = view;
-  const isSettled = (shift: CrewShiftLine) => covers(shift) && !shift.newTerms;
-  const settled = crew.filter(isSettled);
-  const missing = crew.filter((shift) => !isSettled(shift)).sort(missingFirst);
+  const settled = crew.filter(covers);
+  const missing = crew.filter((shift) => !covers(shift)).sort(missingFirst);
   const tools =
     show.rights?.manage &&
     cardLinks([

@@ -7,7 +7,7 @@ import { cluster, emptyLine, linkButton, recordList, recordRow } from '../../kit
 import { localToday } from '../../kit/time/scene-clock.ts';
 import { occurrenceControls } from '../../money/shared/show-occurrence.ts';
 import type { DeskShowView } from '../../records/desk-records.ts';
-import type { ShowRight } from '../../records/production-store-records.ts';
+import type { ToldRight } from '../../records/production-store-records.ts';
 import { card, chip, eventRows, link, ofThisShow, ops } from '../shared/desk-markup.ts';
 import { mountWorkspaceFlyers, privatePicture } from '../shared/workspace-flyers.ts';
 import { assetMarkup, mountAssetFilter } from './asset-library.ts';
@@ -109,7 +109,7 @@ const closeoutMarkup = ({ closeout, show }: DeskShowView): Markup => {
   </div>`;
 };
 
-const namedRights: [string, ShowRight?][] = [
+const namedRights: [string, ToldRight?][] = [
   ['View show and work'],
   ['Edit production', 'edit'],
   ['Assign tasks and crew', 'assign'],

@@ -40,7 +40,6 @@ test.each<[string, DeskShowView, string | undefined]>([
   ['closed before past', viewOf({ date: past, rights: { financial: true } }, { closeout }), 'View closeout #/work/closeout/show/s'],
   ['past without finances', viewOf({ date: past }, { decisions }), 'Open next review #/r'],
   ['undated is not past', viewOf({ date: '', rights: { financial: true, manage: true } }), 'Open Show Sheet #/work/show/s/sheet'],
-  ['an own reply before others’ reviews', viewOf({}, { decisions, replies: [{ title: 'Door shift', action: 'Review new terms', href: '#/t' }] }), 'Review new terms #/t'],
   ['an item that can be fixed', viewOf({ rights: { manage: true } }, { ready }), 'Check readiness #/flyers'],
   ['an item that the night left undone', viewOf({ date: past, rights: { manage: true } }, { ready }), 'Open Show Sheet #/work/show/s/sheet'],
   ['only practice', viewOf({}, { decisions: [{ title: 'Try', optionalPhase: true }] }), undefined],

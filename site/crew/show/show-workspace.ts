@@ -5,7 +5,7 @@ import type { Markup, Value } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { DeskShowView, PinAnswer } from '../../records/desk-records.ts';
-import type { ShowRight } from '../../records/production-store-records.ts';
+import type { ToldRight } from '../../records/production-store-records.ts';
 import { deskPage, pref } from '../shared/desk-markup.ts';
 import { showInContext } from '../shared/show-context.ts';
 import { pinLabel, showHeading } from './show-heading.ts';
@@ -16,7 +16,7 @@ export type ShowWorkspace = ReturnType<typeof createShowWorkspace>;
 /** What stands below the header on one tab. */
 export type TabBody = (view: DeskShowView) => Value | Promise<Value>;
 
-const needs: Record<string, ShowRight> = {
+const needs: Record<string, ToldRight> = {
   sheet: 'manage',
   approvals: 'review',
   access: 'manage',

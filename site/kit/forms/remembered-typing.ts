@@ -102,19 +102,24 @@ export const rememberedTyping = (
       onForm('submit', (_, form) => form.querySelector('[data-review-latest]')?.remove());
       // The newest record answers the conflict, and takes the button with it: people go on where they typed.
       onForm('click', (_, form, { target }) => {
-        if (!(target as Element).closest('[data-review-latest]')) return;
-        errorLine(form).textContent = '';
+        const offer = (target as Element).closest<HTMLElement>('[data-review-latest]');
+        if (!offer) return;
+        // A conflict about something else is not answered by the record as it was.
+        if (offer.dataset.reviewLatest !== 'same') errorLine(form).textContent = '';
         const typed = [...controlsByKey(form).values()].find(isChanged);
         typed?.focus();
       });
       onForm('kx-write-refused', async (_, form, event) => {
         const refusal = event as WriteRefused;
         if (!review || refusal.detail !== 409) return;
+        if (!form.querySelector('[data-review-latest]')) {
+          const button = html`<button type="button" class="pill" data-action="page-retry">${review}</button>`;
+          errorLine(form).after(built(html`<p data-review-latest>${button}</p>`));
+        }
         // A live page around it hears of the refusal only after this.
         await undefined;
-        if ((await refusal.isOutdated) === false || form.querySelector('[data-review-latest]')) return;
-        const button = html`<button type="button" class="pill" data-action="page-retry">${review}</button>`;
-        errorLine(form).after(built(html`<p data-review-latest>${button}</p>`));
+        if ((await refusal.isOutdated) === false)
+          form.querySelector('[data-review-latest]')?.setAttribute('data-review-latest', 'same');
       });
       root.addEventListener('kx-typing-dropped', () => forms.clear());
       root.addEventListener('kx-typing-unplaced', (event) => {

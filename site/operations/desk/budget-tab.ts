@@ -4,10 +4,9 @@ import { path } from '../../kit/answers.ts';
 import { errorLine } from '../../kit/forms/form-values.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
-import { headForm } from '../../kit/parts/head-form.ts';
-import { cardLinks, cluster, emptyLine, foldingPanel, hint, section } from '../../kit/parts.ts';
+import { cluster, emptyLine, hint, section } from '../../kit/parts.ts';
 import type { CostRecord, ShowLedger, ShowOperationsView as View } from '../../records/operations-records.ts';
-import { area, type Fields, fld, form, group, opt, requiredField, statusField, upload } from '../shared/agency-form.ts';
+import { area, type Fields, fld, form, opt, requiredField, statusField, upload } from '../shared/agency-form.ts';
 import {
   details,
   lines,
@@ -25,33 +24,24 @@ const isSettled = ({ data }: CostRecord): boolean => data.status === 'paid' || d
 
 const isReimbursement = ({ data }: CostRecord): boolean => data.paymentPurpose === 'reimbursement';
 
-const financesPanel = ({ event: { id } }: View, ledger: ShowLedger): Markup => {
+const financesPanel = ({ event: { id } }: View, { payables, lines: costs }: ShowLedger): Markup => {
   const total = (wanted: string) =>
-    ledger.payables.reduce((sum, { status, amount }) => sum + (status === wanted ? amount : 0), 0);
-  const partly = ledger.lines.reduce((sum, { paid = 0 }) => sum + paid, 0);
-  const receipts = ledger.lines.filter((line) => isReimbursement(line) && !line.receipt && !isSettled(line)).length;
-  const outstanding = usd(total('committed') - partly);
-  return foldingPanel(
-    'Show finances',
-    [
-      figures([
-        { label: 'Committed and outstanding', value: outstanding, line: 'Approved expenses only' },
-        { label: 'Paid', value: usd(total('paid') + partly) },
-        { label: 'Receipts needed', value: receipts, ...(receipts > 0 && { tone: 'attention' }) },
-      ]),
-      cardLinks([
-        pill(path`#/staff-show/${id}/reconciliation`, 'Ticket Tailor totals'),
-        pill(path`#/staff-show/${id}/door-tally`, 'Door tally'),
-        pill(path`#/staff-show/${id}/settlement`, 'Settlement and sign-off'),
-        pill('#/work/flow/money', 'Open reimbursements'),
-      ]),
-    ],
-    {
-      actions: pill(path`#/work/finance/show/${id}`, 'Open pay, hours & versioned settlement'),
-      said: `${outstanding} outstanding`,
-      className: 'agency-panel',
-    },
-  );
+    payables.reduce((sum, { status, amount }) => sum + (status === wanted ? amount : 0), 0);
+  const receipts = costs.filter((line) => isReimbursement(line) && !line.receipt && !isSettled(line)).length;
+  return panel('Show finances', [
+    cluster(pill(path`#/work/finance/show/${id}`, 'Open pay, hours & versioned settlement')),
+    figures([
+      { label: 'Committed and outstanding', value: usd(total('committed')) },
+      { label: 'Paid', value: usd(total('paid')) },
+      { label: 'Receipts needed', value: receipts, ...(receipts > 0 && { tone: 'attention' }) },
+    ]),
+    cluster([
+      pill(path`#/staff-show/${id}/reconciliation`, 'Ticket Tailor totals'),
+      pill(path`#/staff-show/${id}/door-tally`, 'Door tally'),
+      pill(path`#/staff-show/${id}/settlement`, 'Settlement and sign-off'),
+      pill('#/work/flow/money', 'Open reimbursements'),
+    ]),
+  ]);
 };
 
 const budgetPanel = (view: View, { budget, projectedCost, breakEven, netAfterCommitments }: ShowLedger): Markup => {
@@ -62,17 +52,12 @@ const budgetPanel = (view: View, { budget, projectedCost, breakEven, netAfterCom
     fld('expected', 'Expected paid attendance', 'number'),
     area('note', 'Budget notes'),
   ];
-  const isOver = projectedCost > (budget?.data.cap ?? Number.POSITIVE_INFINITY);
   return panel('Budget and break-even', [
     figures([
       { label: 'Approved show budget', value: usd(budget?.data.cap) },
-      {
-        label: 'Projected cost',
-        value: usd(projectedCost),
-        ...(isOver && { tone: 'attention', line: 'Over the approved budget' }),
-      },
+      { label: 'Projected cost', value: usd(projectedCost) },
       { label: 'Break-even paid tickets', value: breakEven ?? '—' },
-      { label: 'Net after commitments', value: usd(netAfterCommitments), line: 'Approved expenses only' },
+      { label: 'Net after commitments', value: usd(netAfterCommitments) },
     ]),
     edit &&
       details(
@@ -83,34 +68,24 @@ const budgetPanel = (view: View, { budget, projectedCost, breakEven, netAfterCom
   ]);
 };
 
-const payFields = [
+const costFields = ({ rights: { admin } }: View): Fields => [
+  requiredField('payee', 'Payee'),
+  opt('category', 'Category', costCategories),
+  opt('paymentPurpose', 'Payment purpose', [
+    ['direct', 'Direct payment'],
+    ['reimbursement', 'Reimbursement'],
+  ]),
+  fld('due', 'Payment deadline', 'date'),
   opt('basis', 'Payment type', [
     ['fixed', 'Fixed amount'],
     ['split', 'Share of net show revenue'],
   ]),
   fld('amount', 'Fixed amount (USD)', 'money'),
   fld('percent', 'Share percentage', 'number'),
-];
-
-const costFields = ({ rights: { admin } }: View, line?: CostRecord): Fields => [
-  group(
-    'What for',
-    requiredField('payee', 'Payee'),
-    opt('category', 'Category', costCategories),
-    opt('paymentPurpose', 'Payment purpose', [
-      ['direct', 'Direct payment'],
-      ['reimbursement', 'Reimbursement'],
-    ]),
-  ),
-  group(
-    'Amount and payment',
-    fld('due', 'Payment deadline', 'date'),
-    ...(line?.agreed ? [] : payFields),
-    statusField('estimate', 'approval_requested', admin && 'committed', admin && 'paid', 'void'),
-    fld('paidOn', 'Paid on', 'date'),
-    fld('reference', 'Payment reference'),
-    area('note', 'Terms or notes'),
-  ),
+  statusField('estimate', 'approval_requested', admin && 'committed', admin && 'paid', 'void'),
+  fld('paidOn', 'Paid on', 'date'),
+  fld('reference', 'Payment reference'),
+  area('note', 'Terms or notes'),
 ];
 
 const receiptSection = (view: View, line: CostRecord): Markup => {
@@ -153,9 +128,9 @@ for (const type of ['change', 'kx-typing-restored'])
 const costFold = (view: View, { payables }: ShowLedger, line: CostRecord): Markup => {
   const { payee, basis, amount, percent, status, reference, note } = line.data;
   const [fact] = agencyStates(line, view.event);
-  const payable = payables.find(({ id }) => id === line.id);
+  const settled = payables.filter(({ id }) => id === line.id);
   const mayEdit = view.rights.edit && status !== 'paid' && (status !== 'committed' || view.rights.admin);
-  const sum = line.agreed ?? (basis === 'split' ? `${percent ?? '—'}% of net show revenue` : usd(amount));
+  const sum = basis === 'split' ? `${percent ?? '—'}% of net show revenue` : usd(amount);
   return details(
     {
       ...stateHeading(
@@ -168,13 +143,10 @@ const costFold = (view: View, { payables }: ShowLedger, line: CostRecord): Marku
     },
     [
       html`<span hidden data-finance-record="${line.id}"></span>`,
-      payable && lines(['Settlement amount', usd(payable.amount)]),
-      line.paid !== undefined && lines(['Paid so far', usd(line.paid)]),
-      line.agreed &&
-        cluster(pill(path`#/work/finance/show/${view.event.id}/line/${line.id}`, 'Open its terms in finance')),
+      settled.length > 0 && lines(['Settlement amount', usd(settled.reduce((total, { amount }) => total + amount, 0))]),
       isReimbursement(line) && receiptSection(view, line),
       mayEdit
-        ? form(showPath(view, 'cost'), costFields(view, line), {
+        ? form(showPath(view, 'cost'), costFields(view), {
             record: line,
             attributes: html`data-owed="${payee} ${sum}"`,
           })
@@ -191,12 +163,14 @@ export const budgetTab = (view: View): Value => {
   if (!ledger) return emptyLine('Finance is available to K.X administrators and the show lead.');
   const add = form(showPath(view, 'cost'), costFields(view), { data: newCost, button: 'Add expense' });
   return [
-    rights.edit && headForm('Add expense or deal', add),
     financesPanel(view, ledger),
     budgetPanel(view, ledger),
     panel(
       'Expenses and artist deals',
-      records(ledger.lines, (line) => costFold(view, ledger, line), 'No expenses or deals yet.'),
+      [
+        records(ledger.lines, (line) => costFold(view, ledger, line), 'No expenses or deals yet.'),
+        rights.edit && details('Add expense or deal', add, { boxed: true }),
+      ],
       {
         line: 'An admin approves every commitment. Attach receipts to reimbursement expenses before recording payment.',
         className: 'agency-panel budget-lines',

@@ -3,8 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { box } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { headForm } from '../../kit/parts/head-form.ts';
-import { button, cluster, emptyLine, fieldset, hint, hinted, note } from '../../kit/parts.ts';
+import { button, cluster, emptyLine, fieldset, hint, note } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { compareShowDetails, compareValues } from '../../production/shared/review-comparisons.ts';
@@ -15,7 +14,7 @@ import type {
   ShowOperationsView as View,
 } from '../../records/operations-records.ts';
 import { offerHours } from '../../staffing/shared/shift-rules.ts';
-import { type AgencyFormField, area, field, fld, form, opt } from '../shared/agency-form.ts';
+import { area, fld, form, opt } from '../shared/agency-form.ts';
 import {
   bullets,
   details,
@@ -27,7 +26,6 @@ import {
   records,
   showPath,
 } from '../shared/agency-markup.ts';
-import { lateNote } from './change-preview.ts';
 
 const proposalForm = (view: View): Markup => {
   const { event, venues, confirmedBands, schedule } = view;
@@ -35,11 +33,9 @@ const proposalForm = (view: View): Markup => {
   const sets = schedule.entries.flatMap(({ kind, time, activity }, step) =>
     kind === 'set' ? [[String(step), joined(clockText(time), activity)] as const] : [],
   );
-  const now = (descriptor: AgencyFormField, fact: string) => hinted(field(descriptor), `Now: ${fact || 'not set'}`);
   const fields = [
-    now(fld('date', 'New date', 'date'), dayLabel(event.date)),
-    event.publicEventId !== undefined && now(fld('doorsTime', 'New doors', 'time'), clockText(event.doorsTime)),
-    now(fld('time', 'New show start', 'time'), clockText(event.time)),
+    fld('date', 'New date', 'date'),
+    fld('time', 'New show start', 'time'),
     opt('venueId', 'New venue', [['', 'Keep venue'], ...venues.map(({ id, name }) => [id, name] as const)], false),
     opt(
       'drop',
@@ -47,10 +43,11 @@ const proposalForm = (view: View): Markup => {
       [['', 'Keep lineup'], ...[...bands].map((name) => [name, name] as const)],
       false,
     ),
+    area('reason', 'Reason for the change'),
+    event.publicEventId !== undefined && fld('doorsTime', 'New doors', 'time'),
     opt('setStep', 'Move a set', [['', 'Keep set times'], ...sets], false),
     fld('setTime', 'New set start', 'time'),
     fld('setEnd', 'New set end (optional)', 'time'),
-    area('reason', 'Reason for the change'),
   ];
   return form(showPath(view, 'change'), fields, {
     values: { reviewRevision: '' },
@@ -71,8 +68,7 @@ const choices = (
     const label = joined(moved(item), item.relative ? 'follows show date' : item.reconfirm && 'ask crew to reconfirm');
     return box(name, label, item.id, item.relative, item.relative ? html`disabled` : undefined);
   };
-  const toChooseFirst = items.toSorted((one, other) => +one.relative - +other.relative);
-  return items.length > 0 && fieldset(legend, html`<div class="change-choices">${toChooseFirst.map(line)}</div>`);
+  return items.length > 0 && fieldset(legend, html`<div class="change-choices">${items.map(line)}</div>`);
 };
 
 const decision = (view: View, record: ShowChangeProposal): Value => {
@@ -127,14 +123,17 @@ const acknowledgements = (view: View, record: ShowChangeProposal): Value => [
   cluster(record.data.work.map(({ id, label }) => pill(path`#/assignment/${id}`, `Open follow-up · ${label}`))),
 ];
 
-const relatedRecords = ({ event }: View, { counts }: ChangeData): Markup => {
-  const kinds = counts.map(({ label, count, section }) =>
-    count ? html`<a href="${path`#/operations/${event.id}/${section}`}">${label}</a> ${count}` : `${label} 0`,
-  );
-  return kinds.length
-    ? html`<p class="muted">${kinds.map((kind, at) => html`${at > 0 && ', '}${kind}`)}</p>`
+const relatedRecords = ({ event }: View, { counts }: ChangeData): Value =>
+  counts.length
+    ? [
+        bullets(counts.map(({ label, count }) => joined(label, String(count)))),
+        cluster(
+          counts
+            .filter(({ count }) => count > 0)
+            .map(({ label, section }) => pill(path`#/operations/${event.id}/${section}`, label)),
+        ),
+      ]
     : emptyLine('No related records yet.');
-};
 
 const proposalFold = (view: View, record: ShowChangeProposal): Markup => {
   const { id, data } = record;
@@ -150,9 +149,6 @@ const proposalFold = (view: View, record: ShowChangeProposal): Markup => {
       joined(next.venue, next.lineup),
     ),
     [
-      status === 'proposed' &&
-        !view.rights.admin &&
-        note('info', 'This waits for a K.X admin. Until they apply it, the show stays as it is.'),
       compareShowDetails(old, next, [['Doors', doorsOf(old), doorsOf(next)]]),
       lines(['Reason', data.reason], ['Decision', data.decision]),
       relatedRecords(view, data),
@@ -162,7 +158,6 @@ const proposalFold = (view: View, record: ShowChangeProposal): Markup => {
           caption: 'Set time change',
         }),
       scheduleWarnings.length > 0 && note('warning', bullets(scheduleWarnings)),
-      status === 'proposed' && lateNote(data),
       phases.length > 0 && details('Phase deadlines / reviewed date change', bullets(phases), { id: `${id}-phases` }),
       deadlines.length > 0 &&
         details('Proposed assignment deadlines', bullets(deadlines.map(moved)), { id: `${id}-deadlines` }),
@@ -173,17 +168,9 @@ const proposalFold = (view: View, record: ShowChangeProposal): Markup => {
   );
 };
 
-/** What waits for a decision is read first. */
-const proposing = (view: View): Markup => {
-  const isWaiting = view.changes.some(({ data }) => data.status === 'proposed');
-  return headForm('Propose a change', proposalForm(view), { open: !isWaiting });
-};
-
-export const changesTab = (view: View): Value => [
-  view.rights.edit && proposing(view),
+export const changesTab = (view: View): Value =>
   panel(
     'Reschedules and lineup changes',
-    records(view.changes, (record) => proposalFold(view, record)),
+    [view.rights.edit && proposalForm(view), records(view.changes, (record) => proposalFold(view, record))],
     { actions: pill(path`#/work/flow/public/${view.event.id}`, 'Preview public impact') },
-  ),
-];
+  );

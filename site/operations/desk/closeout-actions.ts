@@ -1,9 +1,8 @@
 /** Of the closeout tab: plan against outcome, what is still open, follow-ups, and the production pilot. */
 
 import { path } from '../../kit/answers.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { foldedPanel } from '../../kit/parts/folding-panel.ts';
-import { emptyLine, type Fact, facts, fold, foldList, recordList, recordRow } from '../../kit/parts.ts';
+import type { Markup, Value } from '../../kit/markup.ts';
+import { emptyLine, type Fact, recordList, recordRow } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type {
   CloseoutActions,
@@ -12,7 +11,7 @@ import type {
 } from '../../records/operations-records.ts';
 import { area, form, opt, requiredField } from '../shared/agency-form.ts';
 import { details, joined, lines, panel, recordHeading, records, showPath, usd } from '../shared/agency-markup.ts';
-import { everybody, nameOf } from './people.ts';
+import { nameOf } from './people.ts';
 
 const exceptionRow = (view: View, { label, section, taskId, owner }: CloseoutException): Markup =>
   recordRow({
@@ -21,38 +20,18 @@ const exceptionRow = (view: View, { label, section, taskId, owner }: CloseoutExc
     due: nameOf(view, owner) ?? (['Show lead', 'Administrator'].includes(owner) ? owner : 'Assigned coverage owner'),
   });
 
-/** Many shifts wait for the same: they are one line of the list, which opens to them. */
-const exceptionList = (view: View, open: readonly CloseoutException[]): Markup => {
-  const ofCrew = open.filter(({ section, taskId }) => section === 'crew' && !taskId);
-  const areMany = ofCrew.length > 2;
-  const own = areMany ? open.filter((one) => !ofCrew.includes(one)) : open;
-  const rows = (exceptions: readonly CloseoutException[]) => exceptions.map((one) => exceptionRow(view, one));
-  return html`<div>
-    ${recordList(rows(own), { empty: areMany ? undefined : 'No reconciliation or delivery exceptions.' })}
-    ${areMany && foldList([fold('Crew coverage', recordList(rows(ofCrew)), { due: `${ofCrew.length} to finish` })])}
-  </div>`;
-};
-
-/** Before the show there is nothing to read in a part of its closeout, so it is folded. */
-export const closeoutPart = ({ event, today }: View, title: string, body: Value): Markup =>
-  event.date > today ? foldedPanel(title, body) : panel(title, body);
-
-/** What is not known yet is left out. */
-export const closeoutSums = (...sums: Fact[]): Markup => facts(sums, { className: 'sums closeout-sums' });
-
 type Amount = number | null | undefined;
 
-/** Two numbers side by side; nothing while nobody knows either. */
-const pair = (label: string, one: Amount, other: Amount, say: (amount: number) => string, what?: string): Fact => {
-  const said = [one, other].map((amount) => (amount == null ? '—' : say(amount)));
-  return [label, (one ?? other) != null && said.join(' / '), what];
-};
+const pair = (label: string, one: Amount, other: Amount, say: (amount: number) => string): Fact => [
+  label,
+  [one, other].map((amount) => (amount == null ? '—' : say(amount))).join(' / '),
+];
 
 export const exceptionsPanel = (view: View, { variance, open, followups }: CloseoutActions): Markup => {
   const { plannedAttendance, actualAttendance, projectedRevenue, actualNet, budgetCap, paid } = variance;
   const route = showPath(view, 'closeout_followup');
   const { edit } = view.rights;
-  const people = everybody(view).map(
+  const people = view.members.map(
     ({ id, name, username }) => [id, username ? `${name} / @${username}` : name] as const,
   );
   const fields = [
@@ -62,13 +41,16 @@ export const exceptionsPanel = (view: View, { variance, open, followups }: Close
     opt('status', 'Status', ['open', 'done']),
     area('note', 'Next step'),
   ];
-  return closeoutPart(view, 'Exceptions and follow-ups', [
-    closeoutSums(
-      pair('Paid attendance', plannedAttendance, actualAttendance, String, 'planned / actual'),
-      pair('Net revenue', projectedRevenue, actualNet, usd, 'projected / actual'),
+  return panel('Exceptions and follow-ups', [
+    lines(
+      pair('Paid attendance · planned / actual', plannedAttendance, actualAttendance, String),
+      pair('Net revenue · projected / actual', projectedRevenue, actualNet, usd),
       pair('Spending cap / paid', budgetCap, paid, usd),
     ),
-    exceptionList(view, open),
+    recordList(
+      open.map((exception) => exceptionRow(view, exception)),
+      { empty: 'No reconciliation or delivery exceptions.' },
+    ),
     records(followups, (record) => {
       const { title, status, owner, due, note } = record.data;
       const heading = recordHeading(title, status, joined(nameOf(view, owner) ?? 'Assigned member', dayLabel(due)));
@@ -111,4 +93,4 @@ const pilotBody = (view: View, { pilot }: CloseoutActions): Value => {
 };
 
 export const pilotPanel = (view: View, actions: CloseoutActions): Markup =>
-  foldedPanel('Production pilot', pilotBody(view, actions));
+  panel('Production pilot', pilotBody(view, actions));

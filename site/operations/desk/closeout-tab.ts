@@ -1,9 +1,8 @@
 /** After the show: its reconciled totals, what keeps it open, private feedback, its audit and what promotion brought. */
 import { path } from '../../kit/answers.ts';
-import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { foldedPanel } from '../../kit/parts/folding-panel.ts';
-import { actions, cardLinks, cluster, emptyLine, type Fact, hint, linkButton, note } from '../../kit/parts.ts';
-import { dayLabel } from '../../kit/time/labels.ts';
+import { type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { figures } from '../../kit/parts/figures.ts';
+import { cluster, emptyLine, type Fact, note } from '../../kit/parts.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { DeskCloseout, ShowOperationsView as View } from '../../records/operations-records.ts';
 import { area, fld, form, opt, requiredField, statusField } from '../shared/agency-form.ts';
@@ -19,7 +18,7 @@ import {
   showPath,
   usd,
 } from '../shared/agency-markup.ts';
-import { closeoutPart, closeoutSums, exceptionsPanel, pilotPanel } from './closeout-actions.ts';
+import { exceptionsPanel, pilotPanel } from './closeout-actions.ts';
 
 const salesFields = [
   ...['presale', 'door', 'other', 'refunds', 'fees'].map((name) => requiredField(name, `${name} (USD)`, 'money')),
@@ -29,29 +28,25 @@ const salesFields = [
 
 const reconcilePanel = (
   view: View,
-  { verifiedAttendance, sales, reported, net, remaining, blockers, coverage }: DeskCloseout,
+  { verifiedAttendance, sales, net, remaining, blockers, coverage }: DeskCloseout,
 ): Markup => {
   const staffPage = (tab: string, label: string) => pill(path`#/staff-show/${view.event.id}/${tab}`, label);
-  return closeoutPart(view, 'Reconcile the show', [
-    cardLinks([
+  return panel('Reconcile the show', [
+    cluster([
       staffPage('settlement', 'Settlement worksheet'),
       staffPage('reconciliation', 'Ticket reconciliation'),
       staffPage('debrief', 'Show debrief'),
     ]),
-    closeoutSums(
-      ['Verified community check-ins', verifiedAttendance],
-      ['Paid attendance', sales?.data.paidAttendance],
-      ['Net revenue', sales && net != null && usd(net)],
-      ['After commitments', remaining != null && usd(remaining), 'Approved expenses only'],
-    ),
+    figures([
+      { label: 'Verified community check-ins', value: verifiedAttendance ?? '—' },
+      { label: 'Paid attendance', value: sales?.data.paidAttendance ?? '—' },
+      { label: 'Net revenue', value: usd(sales && net) },
+      { label: 'After commitments', value: usd(remaining) },
+    ]),
     view.rights.admin &&
       details(
         sales ? 'Update reconciled totals' : 'Enter reconciled totals',
-        form(showPath(view, 'sales'), salesFields, {
-          record: sales,
-          data: sales?.data ?? reported ?? {},
-          button: 'Save reconciliation',
-        }),
+        form(showPath(view, 'sales'), salesFields, { record: sales, button: 'Save reconciliation' }),
         { id: 'sales', boxed: true },
       ),
     blockers.length > 0 && note('warning', bullets(blockers)),
@@ -73,8 +68,7 @@ const auditPanel = (view: View, { item }: DeskCloseout): Markup => {
     area('followUp', 'Follow-up and owner'),
   ];
   const data = item?.data ?? { status: 'open', media: 'waiting', credits: 'waiting' };
-  return closeoutPart(
-    view,
+  return panel(
     'Show audit',
     edit
       ? form(showPath(view, 'closeout'), fields, { record: item, data, button: 'Save show audit' })
@@ -84,7 +78,6 @@ const auditPanel = (view: View, { item }: DeskCloseout): Markup => {
 
 const resultsPanel = (view: View, { outcomes }: DeskCloseout): Value => {
   const published = view.campaign.filter(({ data }) => data.status === 'published');
-  if (!outcomes.length && !published.length) return undefined;
   const route = showPath(view, 'outcome');
   const fields = [
     opt('campaignId', 'Published item', [
@@ -96,7 +89,7 @@ const resultsPanel = (view: View, { outcomes }: DeskCloseout): Value => {
     requiredField('source', 'Attribution source'),
     area('note', 'Notes'),
   ];
-  return foldedPanel('Campaign results', [
+  return panel('Campaign results', [
     records(
       outcomes,
       (record) => {
@@ -117,13 +110,13 @@ export const closeoutTab = (view: View): Value => {
   const { closeout, event } = view;
   if (!closeout) return emptyLine('Closeout is available to K.X administrators and the show lead.');
   const feedback = closeout.feedback.map(({ role, body }): Fact => [capitalised(spaced(role)), body]);
-  const sources = linkButton(path`#/work/closeout/show/${event.id}`, 'Open source-based closeout & archive');
-  return html`${actions(sources, { className: 'head-ways' })}
-    ${event.date > view.today && hint(`What comes in is settled here after the show on ${dayLabel(event.date)}.`)}
-    ${exceptionsPanel(view, closeout.actions)}
-    ${reconcilePanel(view, closeout)}
-    ${feedback.length > 0 && panel('Private crew and partner feedback', lines(...feedback))}
-    ${auditPanel(view, closeout)}
-    ${resultsPanel(view, closeout)}
-    ${pilotPanel(view, closeout.actions)}`;
+  return [
+    cluster(pill(path`#/work/closeout/show/${event.id}`, 'Open source-based closeout & archive')),
+    exceptionsPanel(view, closeout.actions),
+    pilotPanel(view, closeout.actions),
+    reconcilePanel(view, closeout),
+    feedback.length > 0 && panel('Private crew and partner feedback', lines(...feedback)),
+    auditPanel(view, closeout),
+    resultsPanel(view, closeout),
+  ];
 };

@@ -4,7 +4,6 @@ import { type Api, path } from '../../kit/answers.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { CrewShortlist } from '../../records/operations-records.ts';
-import { withDuty } from '../../staffing/shared/other-duty.ts';
 import { joined } from '../shared/agency-markup.ts';
 import type { People } from './known-people.ts';
 import { fieldIn, followField, qualified, refill } from './people.ts';
@@ -49,14 +48,14 @@ export const findCrew = (api: Api, button: HTMLElement): Promise<void> =>
     const { members } = await api<CrewShortlist>(path`/workspace/staff/show/${show}/coverage?id=${crewShortlist}`);
     const select = button.closest('.agency-record')?.querySelector<HTMLSelectElement>('select[name=owner]');
     if (!select) return;
-    const choices = members.map(({ id, name, username, roleExperience: inRole, venueExperience: here, duty }) => {
+    const choices = members.map(({ id, name, username, roleExperience: inRole, venueExperience: here }) => {
       const label = joined(
         name,
         username && `@${username}`,
         inRole > 0 && `${inRole} in role`,
         here > 0 && `${here} at venue`,
       );
-      return [id, withDuty(label, duty)] as const;
+      return [id, label] as const;
     });
     refill(select, choices, members.length ? 'Select available crew' : 'No available crew');
     select.parentElement?.querySelector<HTMLElement>('[data-crew-query]')?.focus();

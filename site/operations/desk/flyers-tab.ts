@@ -3,16 +3,15 @@ import { signupInviteButton } from '../../account/shared/signup-invite-button.ts
 import { path } from '../../kit/answers.ts';
 import { box } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { headForm } from '../../kit/parts/head-form.ts';
-import { cluster, fieldset, recordList, recordRow } from '../../kit/parts.ts';
+import { cluster, fieldset } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import { payoutEditor } from '../../money/shared/expected-payout.ts';
 import { taskChip } from '../../production/shared/task-words.ts';
 import type { ArtworkRecord, ShowOperationsView as View } from '../../records/operations-records.ts';
 import { area, form, memberField, opt, requiredField, upload } from '../shared/agency-form.ts';
-import { details, joined, panel, pill, recordHeading, showPath } from '../shared/agency-markup.ts';
+import { details, lines, panel, pill, recordHeading, records, showPath } from '../shared/agency-markup.ts';
 import { flyerFormats } from '../shared/channels.ts';
-import { nameOf, qualified } from './people.ts';
+import { qualified } from './people.ts';
 
 const promoterField = requiredField('promoter', 'Promoter credit');
 
@@ -50,34 +49,21 @@ export const uploadForm = (view: View): Markup =>
     },
   );
 
-/** Formats that were commissioned together share their art direction: it is seen once, at the first of them. */
-const formatRow = (view: View, { id, owner, data, progress, stale, ready }: ArtworkRecord, isSeenAbove: boolean) => {
-  const facts = joined(nameOf(view, owner), ready && 'Approved final export');
-  const direction = data.direction && `${facts && ' · '}Art direction: ${data.direction}`;
-  return recordRow({
-    ...recordHeading(
-      data.format,
-      stale ? 'brief_changed' : taskChip(progress),
-      html`${facts}<span ${isSeenAbove && html`class="sr-only"`}>${direction}</span>`,
-    ),
-    actions: pill(path`#/assignment/${data.taskId}`, 'Open versions and review'),
-    attributes: html`data-id="${id}" data-view-anchor="${id}"`,
-  });
-};
-
-export const flyersTab = (view: View): Value => [
-  view.rights.assign && headForm('Commission artwork', commissionForm(view)),
-  panel(
-    'Flyer desk',
+const formatFold = ({ id, data, progress, stale, ready }: ArtworkRecord): Markup =>
+  details(
+    recordHeading(data.format, stale ? 'brief_changed' : taskChip(progress), ready && 'Approved final export'),
     [
-      recordList(
-        view.promo.artwork.map((record, at, all) =>
-          formatRow(view, record, all.findIndex(({ data }) => data.direction === record.data.direction) < at),
-        ),
-        { empty: 'No commissioned formats yet.', className: 'whole-rows in-columns' },
-      ),
-      view.rights.assign && details('Upload an existing flyer', uploadForm(view), { boxed: true }),
+      lines(['Art direction', data.direction]),
+      cluster(pill(path`#/assignment/${data.taskId}`, 'Open versions and review')),
     ],
-    { className: 'agency-panel whole-page' },
-  ),
-];
+    { id },
+  );
+
+export const flyersTab = (view: View): Value =>
+  panel('Flyer desk', [
+    records(view.promo.artwork, formatFold, 'No commissioned formats yet.'),
+    view.rights.assign && [
+      details('Commission artwork', commissionForm(view), { boxed: true }),
+      details('Upload an existing flyer', uploadForm(view), { boxed: true }),
+    ],
+  ]);

@@ -1,14 +1,14 @@
 /** The people of the shows that were read, so that a drawn form finds them again when its role or type is changed. */
-import type { ShowCrewView } from '../../records/operations-records.ts';
+import type { ShowOperationsView } from '../../records/operations-records.ts';
 import { showPath } from '../shared/agency-markup.ts';
 
-export type People = Pick<ShowCrewView, 'event' | 'members' | 'contacts' | 'leadId'>;
+export type People = Pick<ShowOperationsView, 'event' | 'members'>;
 
 const byShowPath = new Map<string, People>();
 
 export const rememberPeople = <View extends People>(view: View): View => {
-  const { event, members, contacts, leadId } = view;
-  byShowPath.set(showPath(view, ''), { event, members, contacts, leadId });
+  const { event, members } = view;
+  byShowPath.set(showPath(view, ''), { event, members });
   return view;
 };
 

@@ -2,10 +2,9 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
-import { deskHead, foldedPanel, stack, titleOfShow } from '../../kit/parts.ts';
+import { deskHead, stack } from '../../kit/parts.ts';
 import { readAddress } from '../../kit/places.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
-import { followPage } from '../../kit/sync/follow-page.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { ShowOperationsView } from '../../records/operations-records.ts';
 import type { RunOfShow } from '../../records/run-of-show-records.ts';
@@ -68,11 +67,10 @@ const heading = ({ event }: ShowOperationsView, more: Partial<Parameters<typeof 
     ...more,
   });
 
-const createHeading = (view: ShowOperationsView, tab: string, title: string, hash: string): Markup => {
-  const { id, title: show } = view.event;
+const createHeading = (view: ShowOperationsView, tab: string, hash: string): Markup => {
+  const { id } = view.event;
   const phase = tab === 'flyers' && flyerPhaseReturn(id, hash);
   return heading(view, {
-    title: titleOfShow(show, title),
     back: phase
       ? { href: phase, label: 'Back to Phase 2' }
       : { href: path`#/work/create/${id}`, label: 'Back to Create' },
@@ -84,7 +82,6 @@ const createHeading = (view: ShowOperationsView, tab: string, title: string, has
 
 const newForms: Record<string, string> = {
   'new-hold': 'hold',
-  'new-change': 'change',
   'new-flyer': 'commission',
   'new-upload': 'upload-flyer',
   'new-shift': 'shift',
@@ -108,17 +105,10 @@ const turnTo = (root: HTMLElement, focus: string): void => {
 
 export type OperationsDesk = ReturnType<typeof createAgencyUI>;
 
-export const createAgencyUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast'>) => {
-  const { api, toast } = shell;
+export const createAgencyUI = ({ api }: Pick<ScreenHelpers, 'api'>) => {
   let standsAt = '';
-  /** The view that each crew tab was drawn from. */
-  const crewViews = new WeakMap<Visit, ShowOperationsView>();
-
-  /** The crew tab asks for its own part of the view, which staffing managers get too. */
-  const load = async (show: string, tab = ''): Promise<ShowOperationsView> =>
-    rememberPeople(
-      await api<ShowOperationsView>(path`/workspace/agency/show/${show}` + (tab === 'crew' ? '?tab=crew' : '')),
-    );
+  const load = async (show: string): Promise<ShowOperationsView> =>
+    rememberPeople(await api<ShowOperationsView>(path`/workspace/agency/show/${show}`));
 
   const runOfShow = async (show: string): Promise<Markup> => {
     const [view, { runOfShowPanel }] = await Promise.all([
@@ -137,47 +127,26 @@ export const createAgencyUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'to
       const isForLineup = focus === 'focus-lineup';
       const asked = tab === 'schedule' ? runOfShow(show).then((panel) => () => panel) : loadTab(tab);
       const [view, drawTab, drawForm] = await Promise.all([
-        load(show, tab),
+        load(show),
         asked,
         createPage?.load(),
         isForLineup && wholeBooking(),
       ]);
       const { title } = view.event;
       if (createPage && drawForm && view.rights.assign)
-        return agencySpace(
-          [createHeading(view, tab, createPage.title, visit.hash), panel(nothing, drawForm(view))],
-          title,
-        );
-      if (tab === 'crew') crewViews.set(visit, view);
-      if (!mayOpen(view, tab)) {
-        toast(`The ${tab} of this show is not open to u. This is its booking.`);
-        visit.redirect(path`#/operations/${show}/booking`);
-      }
+        return agencySpace([createHeading(view, tab, visit.hash), panel(createPage.title, drawForm(view))], title);
+      if (!mayOpen(view, tab)) visit.redirect(path`#/operations/${show}/booking`);
       const isBooking = tab === 'booking' || !(tab === 'schedule' || entry(tabs, tab));
       const draw = isBooking ? await loadTab('booking') : drawTab;
-      // Whoever only staffs a show has no menu that names this page.
-      const head = heading(view, tab === 'crew' ? { title: titleOfShow(title, 'Crew coverage') } : {});
       // The venue's policies fill their slot once the page stands.
-      return agencySpace(
-        [
-          head,
-          draw(view),
-          isBooking && foldedPanel('Venue guide & show policies', html`<div data-event-practical></div>`),
-        ],
-        title,
-      );
+      return agencySpace([heading(view), draw(view), isBooking && html`<div data-event-practical></div>`], title);
     },
 
     /** A redraw after a save leaves the reader where they are. */
     arrive({ root, visit }: Drawn): void {
       const at = readAddress('operations/:show/:tab?/:focus?', visit.segments)?.places;
-      if (at && visit.hash !== standsAt) {
-        turnTo(root, at.focus ?? '');
-      }
+      if (at && visit.hash !== standsAt) turnTo(root, at.focus ?? '');
       standsAt = visit.hash;
-      const section = root.querySelector<HTMLElement>('.agency-space');
-      const shown = crewViews.get(visit);
-      if (at && section && shown) void followPage(shell, section, { shown, load: () => load(at.show, 'crew') });
       const slot = root.querySelector('[data-lineup-slot]');
       if (slot) void booking().then((tab) => tab.fillLineupSlot(slot));
     },
@@ -187,7 +156,7 @@ export const createAgencyUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'to
       if (key === 'run-of-show') return runOfShow(show);
       const [label, tab] = entry(tools, key) ?? [];
       if (!label || !tab) return nothing;
-      const [view, draw] = await Promise.all([load(show, tab), loadTab(tab), tab === 'booking' && wholeBooking()]);
+      const [view, draw] = await Promise.all([load(show), loadTab(tab), tab === 'booking' && wholeBooking()]);
       if (!mayOpen(view, tab)) return nothing;
       const looks = { open: true, boxed: true, className: 'agency-space', attributes: aboutShow(view.event.title) };
       return details(label, stack(draw(view), { gap: 'loose' }), looks);
@@ -195,7 +164,7 @@ export const createAgencyUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'to
 
     async lineup(show: string): Promise<Markup> {
       const [view, { lineupPanel }] = await Promise.all([load(show), wholeBooking()]);
-      return html`<section class="agency-space" ${aboutShow(view.event.title)}>${lineupPanel(view, { isForAdding: true })}</section>`;
+      return html`<section class="agency-space" ${aboutShow(view.event.title)}>${lineupPanel(view)}</section>`;
     },
   };
 };

@@ -1,9 +1,9 @@
 /** Offers to bands, venues, vendors, flyer artists and photographers, with what each of them sent back. */
 
+import { agencyStates, statusGroups } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
-import { headForm } from '../../kit/parts/head-form.ts';
 import { cluster } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { capitalised } from '../../kit/words.ts';
@@ -58,23 +58,6 @@ const offerForm = (view: View, record?: Offer): Markup => {
   });
 };
 
-/** What the offer's form sends when nothing but its status is changed. */
-const confirmForm = (view: View, record: Offer): Markup => {
-  const { type, title, band, expires, due, brief, payoutBasis, payoutRate, expectedPayout, payoutMinutes } =
-    record.data;
-  const cents = payoutRate ?? expectedPayout;
-  const pay = cents != null && {
-    payoutBasis: payoutBasis === 'hourly' ? 'hourly' : 'flat',
-    expectedPayout: (cents / 100).toFixed(2),
-    payoutHours: (payoutMinutes ?? 0) / 60,
-  };
-  return form(showPath(view, 'partner'), [], {
-    record,
-    values: { type, owner: record.owner, title, band, status: 'confirmed', expires, due, brief, ...pay },
-    button: 'Confirm',
-  });
-};
-
 const offerFold = (view: View, record: Offer): Markup => {
   const { id, data } = record;
   const isEngaged = data.status === 'accepted' || data.status === 'confirmed';
@@ -82,13 +65,13 @@ const offerFold = (view: View, record: Offer): Markup => {
   return details(
     stateHeading(data.title, data.status, undefined, capitalised(data.type)),
     [
+      statusGroups(agencyStates(record, view.event)),
       lines(
         ['Instructions', data.brief],
         ['Expected payout', payoutLabel(data)],
         ['Response', data.answer],
         ['Delivery', outsideLink(data.delivery)],
       ),
-      view.rights.assign && data.status === 'accepted' && confirmForm(view, record),
       data.attachmentId && isEngaged && receiptButton(path`/partner-file/${id}`, 'Download attachment'),
       handoff('Assignment link', location.origin + path`/community/#/work/partners/${id}`),
       lines(['Band', data.band], ['Arrival', clockText(data.arrival)], ['Technical notes', data.technical]),
@@ -99,18 +82,16 @@ const offerFold = (view: View, record: Offer): Markup => {
         ]),
       comments(data.questions),
       view.rights.assign && [
+        offerForm(view, record),
         form(showPath(view, 'partner-reply'), reply, { record, data: {}, quiet: true, button: 'Send in workspace' }),
-        details('Change this offer', offerForm(view, record), { id: `${id}-offer` }),
       ],
     ],
-    { id, state: data.questions.at(-1)?.by === 'partner' && 'unread' },
+    { id },
   );
 };
 
-export const partnersTab = (view: View): Value => [
-  view.rights.assign && headForm('Send an offer', offerForm(view), { open: !view.partners.length }),
-  panel(
-    'Partner offers',
+export const partnersTab = (view: View): Value =>
+  panel('Partner offers', [
     records(view.partners, (record) => offerFold(view, record), 'No partner offers yet.'),
-  ),
-];
+    view.rights.assign && details('Send an offer', offerForm(view), { boxed: true }),
+  ]);

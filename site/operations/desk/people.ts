@@ -4,16 +4,14 @@ import type { PickerItem } from '../../kit/forms/choices.ts';
 import { setPickerOptions } from '../../kit/forms/searchable-pickers.ts';
 import { type People, peopleOf } from './known-people.ts';
 
-export const everybody = ({ members, contacts }: People) => [...members, ...contacts];
-
-export const nameOf = (people: People, id?: string): string | undefined =>
-  everybody(people).find((person) => person.id === id)?.name;
+export const nameOf = ({ members }: People, id?: string): string | undefined =>
+  members.find((person) => person.id === id)?.name;
 
 /** Those who qualify for a role, and whoever holds the place; without a role, everybody. */
-export const qualified = (people: People, role?: string, existing = ''): PickerItem[] =>
+export const qualified = ({ members, event }: People, role?: string, existing = ''): PickerItem[] =>
   role && role !== 'other'
-    ? roleOptions(everybody(people), role, { existing, leadId: people.leadId, doorScopes: [people.event.id, '*'] })
-    : personOptions(everybody(people));
+    ? roleOptions(members, role, { existing, doorScopes: [event.id, '*'] })
+    : personOptions(members);
 
 /** Other choices for a picker. What the record says stays the record, and what is chosen stays while it is offered. */
 export const refill = (select: HTMLSelectElement, items: readonly PickerItem[], empty: string): void => {

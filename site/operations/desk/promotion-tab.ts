@@ -1,66 +1,34 @@
 /** The promotion schedule: a task for each post, its approved copy, and the proof that it went out. */
 
-import { promoMeaning } from '../../booking/shared/promo-states.ts';
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
-import { headForm } from '../../kit/parts/head-form.ts';
 import { note } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AgencyRecord, CampaignData, ShowOperationsView as View } from '../../records/operations-records.ts';
-import {
-  area,
-  type Fields,
-  fld,
-  form,
-  group,
-  memberField,
-  opt,
-  requiredField,
-  statusField,
-} from '../shared/agency-form.ts';
-import {
-  assignmentBadge,
-  details,
-  joined,
-  lines,
-  panel,
-  pill,
-  recordHeading,
-  records,
-  showPath,
-} from '../shared/agency-markup.ts';
+import { area, type Fields, fld, form, memberField, opt, requiredField, statusField } from '../shared/agency-form.ts';
+import { details, joined, lines, panel, pill, recordHeading, records, showPath } from '../shared/agency-markup.ts';
 import { promoChannels } from '../shared/channels.ts';
 import { handoff, postCopy } from '../shared/handoff.ts';
 import { qualified } from './people.ts';
 
 const taskFields = (view: View): Fields => [
-  group(
-    'The task',
-    requiredField('title', 'Task title'),
-    opt('channel', 'Channel', promoChannels),
-    requiredField('due', 'Deadline', 'date'),
-    memberField('owner', 'Owner', qualified(view)),
-    statusField('draft', 'needs_review', view.rights.review && 'approved', 'published', 'cancelled'),
-  ),
-  group(
-    'The post',
-    fld('metricTag', 'Tracking label'),
-    area('copy', 'Post copy or outreach instructions'),
-    fld('proof', 'Published link or evidence URL', 'url'),
-    area('evidence', 'Distribution evidence'),
-  ),
+  requiredField('title', 'Task title'),
+  opt('channel', 'Channel', promoChannels),
+  requiredField('due', 'Deadline', 'date'),
+  memberField('owner', 'Owner', qualified(view)),
+  statusField('draft', 'needs_review', view.rights.review && 'approved', 'published', 'cancelled'),
+  fld('metricTag', 'Tracking label'),
+  area('copy', 'Post copy or outreach instructions'),
+  fld('proof', 'Published link or evidence URL', 'url'),
+  area('evidence', 'Distribution evidence'),
 ];
 
 const taskFold = (view: View, record: AgencyRecord<CampaignData>): Markup => {
-  const { title, status, channel, due, approval, copy, proof, evidence, posting } = record.data;
+  const { title, status, channel, due, approval, copy, proof, evidence } = record.data;
   const isStale = status === 'approved' && !approval?.current;
   return details(
-    recordHeading(
-      title,
-      assignmentBadge(posting ? promoMeaning(posting.state) : status, posting?.label),
-      joined(channel, dayLabel(due)),
-    ),
+    recordHeading(title, status, joined(channel, dayLabel(due))),
     [
       isStale && note('error', 'Show details changed. Review and approve again.'),
       status === 'approved' && !isStale && handoff(`${channel} handoff`, postCopy(copy, view.event.ticketUrl)),
@@ -77,19 +45,17 @@ export const promotionTab = (view: View): Value => {
   const owner = memberField('owner', 'Default owner', qualified(view, 'promo'));
   const generate = form(showPath(view, 'campaign-template'), [owner], { button: 'Create schedule' });
   const add = form(showPath(view, 'campaign'), taskFields(view), { data: { status: 'draft' }, button: 'Add task' });
-  return [
-    rights.assign && headForm('Add campaign task', add),
-    panel(
-      'Promotion schedule',
-      [
-        lines(['Ticket link', outsideLink(event.ticketUrl)]),
-        rights.assign && details('Generate the K.X promo schedule', generate, { boxed: true, open: !campaign.length }),
-        records(campaign, (record) => taskFold(view, record), 'No campaign tasks yet.'),
-      ],
-      {
-        line: 'Post the approved copy in Instagram or Discord, then return here to record the link or proof of distribution.',
-        actions: pill(path`#/work/marketing/show/${event.id}`, 'Open promotion calendar, copy & evidence'),
-      },
-    ),
-  ];
+  return panel(
+    'Promotion schedule',
+    [
+      lines(['Ticket link', outsideLink(event.ticketUrl)]),
+      rights.assign && details('Generate the K.X promo schedule', generate, { boxed: true }),
+      records(campaign, (record) => taskFold(view, record), 'No campaign tasks yet.'),
+      rights.assign && details('Add campaign task', add, { boxed: true }),
+    ],
+    {
+      line: 'Post the approved copy in Instagram or Discord, then return here to record the link or proof of distribution.',
+      actions: pill(path`#/work/marketing/show/${event.id}`, 'Open promotion calendar, copy & evidence'),
+    },
+  );
 };

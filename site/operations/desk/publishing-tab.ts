@@ -1,22 +1,8 @@
 /** The promo release pack: one approved version of the texts that crew copy by hand, and the proof that they did. */
 
-import { promoMeaning } from '../../booking/shared/promo-states.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
-import { headForm } from '../../kit/parts/head-form.ts';
-import {
-  cluster,
-  dotted,
-  emptyLine,
-  type Fact,
-  foldList,
-  hint,
-  isPhone,
-  recordList,
-  recordRow,
-  stamp,
-  table,
-} from '../../kit/parts.ts';
+import { cluster, dotted, emptyLine, type Fact, hint, recordList, recordRow, stamp, table } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { plainText } from '../../kit/widgets/rich-text.ts';
@@ -113,29 +99,21 @@ const preflightFold = (view: View, pack: ReleasePack, preflight: Preflight): Mar
           recordRow({
             title: channel,
             stamp: stamp(proofTone(proof), status),
-            more:
+            body:
               mayVerify &&
               !proof?.verified &&
-              details(
-                'Verify',
-                form(routeOf(view), [requiredField('note', 'What you verified')], {
-                  record: pack,
-                  values: { action: 'verify', channel },
-                  quiet: true,
-                  button: `Verify ${channel}`,
-                  attributes: html`data-pack-verify`,
-                }),
-                { id: `${pack.id}-verify-${channel}` },
-              ),
+              form(routeOf(view), [requiredField('note', 'What you verified')], {
+                record: pack,
+                values: { action: 'verify', channel },
+                quiet: true,
+                button: `Verify ${channel}`,
+                attributes: html`data-pack-verify`,
+              }),
           }),
         ),
       ),
     ],
-    {
-      id: `${pack.id}-preflight`,
-      // What agrees need not be read again.
-      open: rows.some(({ changed }) => changed) && !isPhone(),
-    },
+    { id: `${pack.id}-preflight`, open: true },
   );
 };
 
@@ -150,23 +128,21 @@ const packFold = (view: View, pack: ReleasePack): Markup => {
   const { edit, review } = view.rights;
   const step = (action: string, button: string, fields = proofFields) =>
     form(routeOf(view), fields, { record: pack, values: { action }, button });
-  const textFold = (channel: string) =>
-    details(`${channel} text`, handoff(channel, handoffText(data, channel)), { id: `${id}-${channel}` });
   return details(
     recordHeading(`Pack ${data.version}`, current ? data.status : 'out_of_date'),
     [
+      preflight && preflightFold(view, pack, preflight),
       lines(
         ['Show details', showSummary(data.snapshot)],
         ['Credits', data.credits],
         ['Tracking label', data.tracking && html`<code>${data.tracking}</code>`],
       ),
-      foldList([
-        preflight && preflightFold(view, pack, preflight),
-        isLive(pack) && packChannels.map(textFold),
-        isLive(pack) && edit && details('Record a handoff', step('proof', 'Record handoff'), { id: `${id}-handoff` }),
-      ]),
       isLive(pack)
-        ? cluster(assetButtons(data.assets))
+        ? [
+            packChannels.map((channel) => handoff(channel, handoffText(data, channel))),
+            cluster(assetButtons(data.assets)),
+            edit && step('proof', 'Record handoff'),
+          ]
         : [
             lines(...packChannels.map((channel): Fact => [channel, copyFor(data, channel)])),
             current && review && edit && step('approve', 'Approve pack', []),
@@ -191,30 +167,26 @@ const packFields = [
 ];
 
 export const publishingTab = (view: View): Value => {
-  const dates = view.releaseSchedule.map(({ due, channel, title, status, proof, posting }) =>
+  const dates = view.releaseSchedule.map(({ due, channel, title, status, proof }) =>
     recordRow({
       title,
       line: [channel, outsideLink(proof, httpsAddress(proof) ? 'Open proof' : proof)],
       due: dayLabel(due, { empty: 'No date' }),
-      stamp: stamp(posting ? promoMeaning(posting.state) : status, posting?.label),
+      stamp: stamp(status),
     }),
   );
-  return [
-    view.rights.edit &&
-      headForm('Build a pack', form(routeOf(view), packFields, { button: 'Create review draft' }), {
-        open: !view.publishing.length,
-      }),
-    panel(
-      'Promo release pack',
-      [
-        dates.length
-          ? details('Posting dates and proof', recordList(dates), { id: 'posting-dates', open: true })
-          : emptyLine('Add posting dates in Promotion.'),
-        records(view.publishing, (pack) => packFold(view, pack)),
-      ],
-      {
-        line: 'Approve one version for the manual handoffs. Review the pack again when show details, artwork, or posting dates change.',
-      },
-    ),
-  ];
+  return panel(
+    'Promo release pack',
+    [
+      dates.length
+        ? details('Posting dates and proof', recordList(dates), { id: 'posting-dates', open: true })
+        : emptyLine('Add posting dates in Promotion.'),
+      view.rights.edit &&
+        details('Build a pack', form(routeOf(view), packFields, { button: 'Create review draft' }), { boxed: true }),
+      records(view.publishing, (pack) => packFold(view, pack)),
+    ],
+    {
+      line: 'Approve one version for the manual handoffs. Review the pack again when show details, artwork, or posting dates change.',
+    },
+  );
 };

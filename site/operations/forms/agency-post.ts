@@ -1,7 +1,7 @@
 /** Sends a desk form to its path, and leads on from it. */
 import { decoded, path } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
-import { errorLine, goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
+import { goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { presentForm } from '../../kit/forms/form-values.ts';
 import { setDisabled } from '../../kit/forms/hold.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
@@ -52,24 +52,13 @@ const fieldOf = (message: string, form: HTMLFormElement): string | undefined =>
 
 const unseenMessage = 'Preview the exact show change before sending it for review.';
 
-const bodyOf = async (
-  { api }: Shell,
-  form: HTMLFormElement,
-  route: string,
-  data: FormData,
-  requestId: string,
-): Promise<Body> => {
+const bodyOf = async (form: HTMLFormElement, route: string, data: FormData, requestId: string): Promise<Body> => {
   if ('lineupBatch' in form.dataset) {
     const { lineupBatchInput } = await import('../../booking/shared/lineup-selection.ts');
     return { ...(await lineupBatchInput(form)), operationId: requestId };
   }
   const body = agencyBody(route, data);
-  if (body.reviewRevision === '') {
-    const { previewChange } = await import('../desk/change-preview.ts');
-    await previewChange(api, form.querySelector('[data-change-preview]') as HTMLElement);
-    form.querySelector('[data-change-result]')?.scrollIntoView({ behavior: 'instant' });
-    throw new Error(unseenMessage);
-  }
+  if (body.reviewRevision === '') throw new Error(unseenMessage);
   // What is applied can no longer be edited, and the typing would go with its form.
   if (body.apply && [...(form.parentElement?.querySelectorAll('form') ?? [])].some(hasTyping))
     throw new Error('Save the results first: your latest edits are not in them yet.');
@@ -94,12 +83,7 @@ const onward = ({ route, body, hash, answer }: Sent): [message: string, hash: st
 };
 
 const savedMessage = ({ body, answer }: Sent, form: HTMLFormElement): string => {
-  const { added, asked = [] } = answer;
-  if (added) {
-    const [name = ''] = asked;
-    const whom = asked.length > 1 ? counted(asked.length, 'artist') : name;
-    return `${counted(added, 'artist')} added to ${answer.event}.${whom && ` ${whom} got the offer.`}`;
-  }
+  if (answer.added) return `${counted(answer.added, 'artist')} added to ${answer.event}.`;
   const title = form.closest<HTMLElement>('[data-agency-show]')?.dataset.agencyShow;
   return body.base64 ? 'File attached.' : title ? `Saved to ${title}.` : 'Saved.';
 };
@@ -118,12 +102,13 @@ export const agencyPost = (shell: Shell): Sending<unknown> => {
   const around = (form: Element) => ({ toast: shell.toast, render: renderAround(form) ?? shell.render });
   return sending({
     fieldOf,
-    // The preview has opened by itself: that is the next step, and nothing went wrong.
-    failed: (message, form) => errorLine(form).toggleAttribute('data-next-step', message === unseenMessage),
+    failed(message, form) {
+      if (message === unseenMessage) form.querySelector<HTMLElement>('[data-change-preview]')?.focus();
+    },
     async send(form, data, requestId): Promise<Sent> {
       const route = form.dataset.agencyForm ?? '';
       const hash = location.hash;
-      const body = await bodyOf(shell, form, route, data, requestId);
+      const body = await bodyOf(form, route, data, requestId);
       const address = route.endsWith('/upload-flyer')
         ? path`/workspace/shows/${showOf(route)}/upload-flyer`
         : `/workspace/agency${route}`;

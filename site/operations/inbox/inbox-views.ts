@@ -5,7 +5,6 @@ import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { cluster, foldList, recordList, recordRow, stamp, tabs } from '../../kit/parts.ts';
 import { clockRange, clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { payoutLabel } from '../../money/shared/payout-terms.ts';
 import type { OffersInboxView, OpenCrewRole } from '../../records/offers-inbox-records.ts';
 import type { ShowChangeNotice, ShowFacts } from '../../records/operations-records.ts';
 import type { ShiftSwap } from '../../records/shift-records.ts';
@@ -15,7 +14,6 @@ import { details, joined, lines, panel, pill, recordHeading, whenAndWhere } from
 import { awaitsReply } from '../shared/awaits-reply.ts';
 import { changedFrom } from '../shared/desk-words.ts';
 import { isClosed, itemCards, travelWarnings } from './item-card.ts';
-import { interestForm, interestLine } from './role-page.ts';
 
 const swapRecord = (swap: ShiftSwap): Markup => {
   const { id, role, title, status, date, from, to } = swap;
@@ -24,7 +22,6 @@ const swapRecord = (swap: ShiftSwap): Markup => {
   return details(
     recordHeading(joined(crewRoleName(role), title), status, `${dayLabel(date)} · ${from} → ${to}`),
     [
-      lines(['Shift', joined(dayLabel(date), clockRange(swap.terms.call, swap.terms.out))]),
       cluster([
         swap.canReply && [
           answer('accept', 'Accept replacement shift', false, travelWarnings(swap.schedule)),
@@ -66,18 +63,17 @@ const changeRecord = (change: ShowChangeNotice, asked: string | null): Markup =>
   );
 };
 
-const roleRow = (offer: OpenCrewRole): Markup =>
+const roleRow = ({ id, role, title, date, call, out, interested }: OpenCrewRole): Markup =>
   recordRow({
-    title: crewRoleMarkup(offer.role),
-    line: joined(offer.title, dayLabel(offer.date), clockRange(offer.call, offer.out)),
-    actions: interestForm(offer),
-    body: lines(
-      ['Place', offer.location],
-      ['Pay', payoutLabel(offer.pay)],
-      ['Terms', offer.terms],
-      ['Briefing', offer.briefing],
-    ),
-    attributes: html`data-id="${offer.id}"`,
+    title: crewRoleMarkup(role),
+    line: joined(title, dayLabel(date), clockRange(call, out)),
+    actions: form(path`/open-role/${id}`, [], {
+      values: { action: interested ? 'withdraw' : 'request' },
+      button: interested ? 'Withdraw interest' : 'I’m interested',
+      quiet: interested,
+      key: 'interest',
+    }),
+    attributes: html`data-id="${id}"`,
   });
 
 interface InboxView {
@@ -116,7 +112,7 @@ export const inboxViews: Record<InboxTab, InboxView> = {
     count: ({ openRoles }) => openRoles.length,
     draw: ({ openRoles }) =>
       panel('Crew role interest', recordList(openRoles.map(roleRow), { empty: 'No open roles available to you.' }), {
-        line: interestLine,
+        line: 'Let the show lead know you’re interested. They’ll send an offer if they select you.',
       }),
   },
   availability: {

@@ -1,10 +1,9 @@
 /** One offer or assignment, with every answer that it takes now. */
-import { promoMeaning } from '../../booking/shared/promo-states.ts';
 import { agencyStates, deadlineMarkup, statusGroups } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
 import { consent } from '../../kit/forms/form-controls.ts';
 import { html, isEmpty, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
-import { cluster, deskHead, dotted, foldList, linkButton, note, stack, statusLine } from '../../kit/parts.ts';
+import { cluster, foldList, note, stack, statusLine } from '../../kit/parts.ts';
 import { clockRange } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { payChangeLink, payoutLabel } from '../../money/shared/payout-terms.ts';
@@ -18,7 +17,6 @@ import {
   details,
   joined,
   lines,
-  panel,
   pill,
   receiptButton,
   stateHeading,
@@ -42,20 +40,11 @@ export const travelWarnings = (check?: ScheduleCheck): Markup | undefined =>
 
 const answers = (item: InboxItem): Value => {
   const { kind, data } = item;
-  if (data.pendingVersion || data.status !== 'offered' || (kind === 'shift' && data.preparation)) return nothing;
+  if (data.status !== 'offered' || (kind === 'shift' && data.preparation)) return nothing;
   return [
     reply(item, 'accept', 'Accept offer', [], { before: travelWarnings(item.schedule) }),
     reply(item, 'decline', 'Decline', [fld('note', 'Optional reason')], { quiet: true }),
   ];
-};
-
-/** New terms are answered where they stand beside those in force. */
-const shiftTerms = ({ id, data }: InboxItem): Markup => {
-  const terms = path`#/work/shifts/${id}`;
-  if (!data.pendingVersion) return pill(terms, 'Review complete shift terms / history');
-  return note('warning', 'New terms wait for your reply.', {
-    actions: linkButton(terms, 'Review new terms', { kind: 'primary' }),
-  });
 };
 
 const swapRequest = (item: InboxItem): Markup =>
@@ -99,8 +88,6 @@ const partnerWork = (item: InboxItem): Value => {
   ];
 };
 
-const isToPublish = ({ kind, data }: InboxItem): boolean => kind === 'campaign' && Boolean(data.approvalCurrent);
-
 const publication = (item: InboxItem): Value => [
   handoff(`${item.data.channel} handoff`, postCopy(item.data.copy, item.data.ticketUrl)),
   reply(item, 'publish', 'Record publication', [
@@ -132,47 +119,34 @@ const vendorBooking = ({ data }: InboxItem, application: string): Markup =>
     { className: 'panel' },
   );
 
-type StatusFacts = ReturnType<typeof agencyStates>;
-
-const nameOf = ({ data }: InboxItem): string => data.title || crewRoleName(data.role);
-
-/** What an item is called, and how it stands. */
-const headingOf = (item: InboxItem, facts: StatusFacts) => {
-  const { data, event } = item;
-  return stateHeading(
-    html`${data.role && crewRoleMark(data.role)}${nameOf(item)}`,
-    data.posting ? promoMeaning(data.posting.state) : data.pendingVersion ? 'changed' : data.status,
-    data.posting?.label ?? (data.pendingVersion ? 'New terms' : facts[0]?.label),
+export const itemCard = (
+  item: InboxItem,
+  { isAlone = false, open = isAlone }: { isAlone?: boolean; open?: boolean } = {},
+): Markup => {
+  const { id, kind, data, event, reconfirmation } = item;
+  if (data.vendorApplicationId) return vendorBooking(item, data.vendorApplicationId);
+  const facts = kind === 'shift' || kind === 'partner' ? agencyStates(item, event) : [];
+  const heading = stateHeading(
+    html`${data.role && crewRoleMark(data.role)}${data.title || crewRoleName(data.role)}`,
+    data.status,
+    facts[0]?.label,
     joined(event.title, dayLabel(event.date)),
   );
-};
-
-const statusFacts = (item: InboxItem): StatusFacts =>
-  item.kind === 'shift' || item.kind === 'partner' ? agencyStates(item, item.event) : [];
-
-const whatIsAgreed = (item: InboxItem, facts: StatusFacts): Value => {
-  const { kind, data, event } = item;
-  return [
+  const body = [
     facts.length > 0 && statusGroups(facts),
-    kind === 'shift' && shiftTerms(item),
+    kind === 'shift' && row(pill(path`#/work/shifts/${id}`, 'Review complete shift terms / history')),
+    lines(['Venue', event.venue], kind === 'closeout_followup' && ['Follow-up', data.note], [
+      'Deadline',
+      data.due && deadlineMarkup(data.due, event.timeZone, isClosed(item) ? null : undefined),
+    ]),
+    kind === 'closeout_followup' && data.status === 'open' && reply(item, 'done', 'Mark follow-up done'),
     lines(
-      ['Venue', event.venue],
-      kind === 'closeout_followup' && ['Follow-up', data.note],
-      ['Deadline', data.due && deadlineMarkup(data.due, event.timeZone, isClosed(item) ? null : undefined)],
       ['Shift', data.call && joined(dayLabel(data.date), clockRange(data.call, data.out))],
-      // Text that is handed over stands below, ready to be copied.
-      ['Instructions', data.brief || data.briefing || (!isToPublish(item) && data.copy)],
+      ['Instructions', data.brief || data.briefing || data.copy],
       ['Terms', data.terms],
       ['Expected payout', payoutLabel(data)],
       ['Delivery', data.delivery],
     ),
-  ];
-};
-
-const whatIsToDo = (item: InboxItem, isAlone: boolean): Value => {
-  const { id, kind, data, reconfirmation } = item;
-  return [
-    kind === 'closeout_followup' && data.status === 'open' && reply(item, 'done', 'Mark follow-up done'),
     comments(data.questions),
     reconfirmation?.canConfirm &&
       form(path`/shift-reconfirm/${id}`, [], {
@@ -182,11 +156,11 @@ const whatIsToDo = (item: InboxItem, isAlone: boolean): Value => {
       }),
     answers(item),
     payChangeLink(kind, id, item.directPay && data.status === 'offered'),
-    kind === 'shift' && data.status === 'confirmed' && !item.swapRequested && swapRequest(item),
-    intake(item),
+    kind === 'shift' && data.status === 'confirmed' && swapRequest(item),
     kind === 'partner' && partnerWork(item),
     row(assetButtons(data.assets ?? [])),
-    isToPublish(item) && publication(item),
+    kind === 'campaign' && data.approvalCurrent && publication(item),
+    intake(item),
     item.canFeedback &&
       reply(
         item,
@@ -197,42 +171,11 @@ const whatIsToDo = (item: InboxItem, isAlone: boolean): Value => {
       ),
     onward(item, isAlone),
   ];
-};
-
-interface CardLooks {
-  /** It is not among others that it could be opened from. */
-  isAlone?: boolean;
-  open?: boolean;
-}
-
-export const itemCard = (item: InboxItem, { isAlone = false, open = isAlone }: CardLooks = {}): Markup => {
-  const { id, data } = item;
-  if (data.vendorApplicationId) return vendorBooking(item, data.vendorApplicationId);
-  const facts = statusFacts(item);
-  const body = [whatIsAgreed(item, facts), whatIsToDo(item, isAlone)];
-  return details(headingOf(item, facts), stack(body, { className: 'form-width' }), {
+  return details(heading, stack(body, { className: 'form-width' }), {
     id,
     open,
     attributes: html`data-inbox-item`,
   });
-};
-
-/** A page that is about one item alone bears its name, and has nothing to fold. */
-export const itemPage = (item: InboxItem): Value => {
-  const facts = statusFacts(item);
-  const heading = headingOf(item, facts);
-  const toDo = whatIsToDo(item, true);
-  return [
-    deskHead({
-      title: nameOf(item),
-      line: dotted('Crew assignment', heading.line),
-      className: 'agency-header',
-    }),
-    html`<div class="lone-assignment">${[
-      panel('Your assignment', whatIsAgreed(item, facts), { actions: heading.stamp }),
-      !isEmpty(html`${toDo}`) && stack(toDo, { className: 'panel' }),
-    ]}</div>`,
-  ];
 };
 
 export const itemCards = (items: readonly InboxItem[], empty: string): Markup =>

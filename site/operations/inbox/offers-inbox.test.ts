@@ -4,7 +4,6 @@ import { built } from '../../kit/markup.ts';
 import { observeServerTime } from '../../kit/time/scene-clock.ts';
 import type { InboxItem } from '../../records/offers-inbox-records.ts';
 import { createOffersInbox } from './offers-inbox.ts';
-import { openRoom } from './room.ts';
 
 const { advanceMarkup } = createOffersInbox(madeUpShell({}).shell);
 
@@ -46,18 +45,4 @@ test('only work that is still to be done is overdue', () => {
     built(advanceMarkup([offered('campaign', { status, due: '2027-03-01' })])).querySelector('time')?.textContent;
   expect(deadline('approved')).toMatch(/^Overdue/);
   expect(deadline('published')).toMatch(/^Due/);
-});
-
-test('who comes for one open role finds it apart from the others', async () => {
-  const openRoles = ['door', 'video', 'sound'].map((role) => ({ id: `${role}-1`, role, title: 'Salt' }));
-  const { open, pageAt, main } = madeUpShell({
-    '/workspace/agency/inbox': { items: [], swaps: [], changes: [], unavailable: [], openRoles },
-  });
-  open(openRoom);
-  const seen = () =>
-    [...main.querySelectorAll<HTMLElement>('[data-id]:not(details *)')].map(({ dataset }) => dataset.id);
-  await pageAt('#/work/opportunities/role/video-1');
-  expect(seen()).toEqual(['video-1']);
-  await pageAt('#/work/opportunities/role/taken');
-  expect(seen()).toHaveLength(3);
 });

@@ -2,18 +2,14 @@
 import { messageOf, path } from '../../kit/answers.ts';
 import { setPickerOptions } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
-import { fold, foldList } from '../../kit/parts.ts';
-import { pageBackLink } from '../../kit/return-links.ts';
+import { foldList } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { InboxItem, OffersInboxView } from '../../records/offers-inbox-records.ts';
 import type { Replacements } from '../../records/shift-records.ts';
-import { withDuty } from '../../staffing/shared/other-duty.ts';
-import { toolTabs } from '../../staffing/shared/tool-tabs.ts';
 import { agencySpace, panel, title } from '../shared/agency-markup.ts';
 import { awaitsReply } from '../shared/awaits-reply.ts';
 import { type InboxTab, inboxTabs, inboxViews } from './inbox-views.ts';
-import { itemCard, itemPage } from './item-card.ts';
-import { headOfRole, rolePage } from './role-page.ts';
+import { itemCard } from './item-card.ts';
 
 export type OffersInbox = ReturnType<typeof createOffersInbox>;
 
@@ -30,15 +26,10 @@ export const createOffersInbox = ({ api }: Pick<ScreenHelpers, 'api'>) => {
   return {
     async assignment({ at }: Visit<{ assignment: string }>): Promise<Markup> {
       const { items } = await api<OffersInboxView>(path`/workspace/agency/assignment/${at.assignment}`);
-      const [item] = items;
-      const isOne = items.length === 1 && !item?.data.vendorApplicationId;
       return agencySpace([
-        // The header leads there too, but whoever came from there looks for the way back above the title.
-        html`<div class="kx-section-menu" data-way-out>${pageBackLink('#/work/home', 'Back to My work')}</div>`,
-        item && isOne
-          ? itemPage(item)
-          : [title('Crew assignment', 'Review the details and respond here.'), assignment(items)],
-        fold('Crew offer tools', inboxTabs('')),
+        inboxTabs(''),
+        title('Crew assignment', 'Review the details and respond here.'),
+        assignment(items),
       ]);
     },
 
@@ -48,18 +39,6 @@ export const createOffersInbox = ({ api }: Pick<ScreenHelpers, 'api'>) => {
         title('Offers & availability', 'Reply to direct offers, signal crew role interest or set your availability.'),
         inboxTabs(tab, view),
         inboxViews[tab].draw(view, query),
-      ]);
-    },
-
-    /** One role, asked for from the list of open work. When it is gone, the others stand there. */
-    async role({ at, query }: Visit<{ role: string }>): Promise<Markup> {
-      const view = await api<OffersInboxView>('/workspace/agency/inbox');
-      const asked = view.openRoles.find(({ id }) => id === at.role);
-      return agencySpace([
-        toolTabs('opportunities'),
-        asked
-          ? rolePage(asked)
-          : [headOfRole('Crew roles', 'That role is no longer open.'), inboxViews.roles.draw(view, query)],
       ]);
     },
 
@@ -79,9 +58,7 @@ export const createOffersInbox = ({ api }: Pick<ScreenHelpers, 'api'>) => {
       line.textContent = 'Loading qualified crew…';
       try {
         const { members } = await api<Replacements>(path`/workspace/agency/shift-swap/${fold.dataset.swapShift ?? ''}`);
-        const people = members.map(
-          ({ username, name, duty }) => [username, withDuty(`${name} · @${username}`, duty)] as const,
-        );
+        const people = members.map(({ username, name }) => [username, `${name} · @${username}`] as const);
         setPickerOptions(select, people, select.value);
         line.textContent = people.length ? '' : 'No qualified replacements are available to select.';
       } catch (failure) {

@@ -22,7 +22,6 @@ export const openRoom: OpenRoom = (shell) => {
       { ...page, path: 'work/partners/roles', draw: (visit) => inbox().call('page', visit, 'roles') },
       { ...page, path: 'work/partners/availability', draw: (visit) => inbox().call('page', visit, 'availability') },
       { ...page, path: 'work/partners/changes', draw: (visit) => inbox().call('page', visit, 'changes') },
-      route({ ...page, path: 'work/opportunities/role/:role', draw: (visit) => inbox().call('role', visit) }),
       route({ ...page, path: 'work/partners/:assignment', draw: (visit) => inbox().call('assignment', visit) }),
     ],
     listeners: [

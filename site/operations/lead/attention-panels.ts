@@ -3,19 +3,19 @@ import { input, reasonField, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { unbroken } from '../../kit/parts/parted.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
-import { actions, dotted, fold, hint, panel, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
+import { actions, cluster, fold, foldList, hint, panel, recordList, recordRow, stamp } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import type { LeadAttentionItem, LeadShowView } from '../../records/lead-records.ts';
+import type { LeadAttentionItem } from '../../records/lead-records.ts';
 import { smallLink } from '../shared/desk-words.ts';
 import { type LeadShowPage, shiftOf } from './kept-places.ts';
-import { instant, isDay, leadForm, leadPager, memberField, panelHref } from './lead-markup.ts';
+import { instant, isDay, type LeadShow, leadForm, leadPager, memberField, panelHref } from './lead-markup.ts';
 
 const urgency = ({ severity }: LeadAttentionItem, otherwise: string): Markup =>
   severity >= 3 ? stamp('urgent', 'Urgent') : stamp('needs_review', otherwise);
 
 export const attentionSummary = (view: LeadShowPage): Markup => {
-  const { summary, logged, unresolved, urgent, event } = view;
+  const { summary, logged, unresolved, urgent } = view;
   const isOpen = (item: LeadAttentionItem) => !logged.has(shiftOf(item));
   const rows = summary.map((item) =>
     recordRow({
@@ -23,17 +23,14 @@ export const attentionSummary = (view: LeadShowPage): Markup => {
       state: !isOpen(item) && 'void',
       title: item.label,
       line: `${item.owner?.name ?? 'Unassigned'}\u00a0/ ${unbroken(instant(view, item.due))}`,
-      // The usual state would only hide the urgent ones among them.
-      stamp: isOpen(item)
-        ? html`<span class="${item.severity < 3 && 'sr-only'}">${urgency(item, 'Needs review')}</span>`
-        : stamp('attended', 'Arrived'),
+      stamp: isOpen(item) ? urgency(item, 'Needs review') : stamp('attended', 'Arrived'),
       actions: smallLink(item.href, 'Open current record'),
     }),
   );
   const body = [
     hint(`${unresolved} unresolved / ${urgent} urgent. Acknowledged items still need source work.`),
     recordList(rows, { className: 'lead-summary whole-rows' }),
-    actions(smallLink(panelHref(event.id, 'attention'), 'Review all actions / assign follow-up')),
+    actions(smallLink(panelHref(view.show, 'attention'), 'Review all actions / assign follow-up')),
   ];
   const shown = summary.filter(isOpen).length;
   return panel('Needs attention', body, shown < unresolved ? { count: `${shown} of ${unresolved}` } : {});
@@ -45,7 +42,7 @@ const aboutItem = ({ key, signature, attentionRevision }: LeadAttentionItem) => 
   revision: attentionRevision,
 });
 
-const followUp = (view: LeadShowView, item: LeadAttentionItem): Markup => {
+const followUp = (view: LeadShow, item: LeadAttentionItem): Markup => {
   const about = aboutItem(item);
   return fold(
     'Request update / assign follow-up',
@@ -76,7 +73,7 @@ const followUp = (view: LeadShowView, item: LeadAttentionItem): Markup => {
   );
 };
 
-const hiding = (view: LeadShowView, item: LeadAttentionItem): Value =>
+const hiding = (view: LeadShow, item: LeadAttentionItem): Value =>
   item.canDismiss &&
   item.state !== 'dismissed' &&
   fold('Hide from my view temporarily', [
@@ -91,41 +88,29 @@ const hiding = (view: LeadShowView, item: LeadAttentionItem): Value =>
     }),
   ]);
 
-/** What most items say alike is left out of the rows, and stands with what can be done about them. */
-const issueRow = (view: LeadShowView, item: LeadAttentionItem): Markup => {
-  const { key, label, severity, late, state, owner, due, href } = item;
+const issueRow = (view: LeadShow, item: LeadAttentionItem): Markup => {
+  const { key, label, late, state, owner, due, href } = item;
   const press = (action: string, button: string) =>
     leadForm(view, action, { about: aboutItem(item), button, quiet: true });
-  const zone = eventLocalTimeLabel(view.event.timeZone);
+  const until = isDay(due)
+    ? `${dayLabel(due)} / end of day in ${eventLocalTimeLabel(view.event.timeZone)}`
+    : instant(view, due);
   return recordRow({
     attributes: html`data-lead-issue="${key}" data-key="${key}"`,
-    state: late && 'overdue',
     title: label,
-    line: owner?.name ?? 'Unassigned',
-    due: isDay(due) ? dayLabel(due) : instant(view, due),
+    line: [`Owner: ${owner?.name ?? 'Unassigned / ask the production owner'}`, `Due: ${until}`],
     stamp: [
-      (severity >= 3 || late) && urgency(item, 'Overdue'),
-      state !== 'open' && stamp(state === 'acknowledged' ? 'recorded' : 'quiet', spaced(state)),
+      urgency(item, late ? 'Overdue' : 'Needs review'),
+      stamp(state === 'acknowledged' ? 'recorded' : 'quiet', spaced(state)),
     ],
-    actions: smallLink(href, 'Resolve at source'),
-    more: fold('More', [
-      hint(
-        dotted(
-          severity < 3 && !late && 'Needs review',
-          state === 'open' && 'Open',
-          !owner && 'Unassigned / ask the production owner',
-          isDay(due) && `Due ${dayLabel(due)} / end of day, ${zone}`,
-        ),
-      ),
-      html`<div class="line-folds quiet">
-        ${state !== 'acknowledged' && press('acknowledge', 'Acknowledge')}
-        ${followUp(view, item)}
-        ${hiding(view, item)}
-      </div>`,
-    ]),
-    body: state === 'dismissed' && [
-      hint(`Hidden until ${instant(view, item.dismissedUntil)}. ${item.dismissReason}`),
-      press('reopen', 'Show this again'),
+    body: [
+      cluster([
+        smallLink(href, 'Resolve at source'),
+        state !== 'acknowledged' && press('acknowledge', 'Acknowledge'),
+        state === 'dismissed' && press('reopen', 'Show this again'),
+      ]),
+      foldList([followUp(view, item), hiding(view, item)]),
+      state === 'dismissed' && hint(`Hidden until ${instant(view, item.dismissedUntil)}. ${item.dismissReason}`),
     ],
   });
 };
@@ -137,7 +122,7 @@ const filters = [
   ['acknowledged', 'Acknowledged'],
 ] as const;
 
-export const attentionQueue = (view: LeadShowView, hash: string): Markup => {
+export const attentionQueue = (view: LeadShow, hash: string): Markup => {
   const { q, unresolved, acknowledged, dismissed, issues } = view;
   // An empty filter is not an empty queue.
   const empty =
@@ -156,9 +141,9 @@ export const attentionQueue = (view: LeadShowView, hash: string): Markup => {
     ),
     recordList(
       issues.map((item) => issueRow(view, item)),
-      { empty, className: 'lead-issues whole-rows' },
+      { empty },
     ),
     leadPager(hash, view),
   ];
-  return section('Needs attention', body, { unseen: true });
+  return panel('Needs attention', body);
 };

@@ -5,20 +5,20 @@ import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { parted } from '../../kit/parts/parted.ts';
 import { asTyped, fold, foldList, hint, note, panel, recordList, recordRow } from '../../kit/parts.ts';
 import type { ReviewPanel } from '../../kit/sync/review-page.ts';
-import type { LeadCommand, LeadHandoffPreview, LeadShowView, OutstandingItem } from '../../records/lead-records.ts';
+import type { LeadCommand, LeadHandoffPreview, OutstandingItem } from '../../records/lead-records.ts';
 import { smallLink } from '../shared/desk-words.ts';
-import { instant, leadForm, memberField, personField } from './lead-markup.ts';
+import { instant, type LeadShow, leadForm, memberField, personField } from './lead-markup.ts';
 
 const choices = (leads: LeadCommand['qualified']): PickerItem[] =>
   leads.map(({ id, person }) => [id, person?.name ?? 'Qualified lead']);
 
 /** Stands in place of a form whose list of people would be empty. */
-const nobodyToChoose = ({ event, rights }: LeadShowView, who: string): Markup =>
+const nobodyToChoose = ({ show, rights }: LeadShow, who: string): Markup =>
   note('info', `${who} has a confirmed Show lead shift on this show yet.`, {
-    actions: smallLink(rights.sourceStaffing && path`#/work/shifts/new?show=${event.id}`, 'Offer a shift'),
+    actions: smallLink(rights.sourceStaffing && path`#/work/shifts/new?show=${show}`, 'Offer a shift'),
   });
 
-const appointment = (view: LeadShowView): Value => {
+const appointment = (view: LeadShow): Value => {
   const { active, blocked, qualified, revision } = view.command;
   if (!view.rights.canAppoint || (active && !(blocked && view.rights.oversight))) return undefined;
   if (!qualified.length) return nobodyToChoose(view, 'Nobody');
@@ -33,7 +33,7 @@ const appointment = (view: LeadShowView): Value => {
   });
 };
 
-const handoff = (view: LeadShowView): Markup => {
+const handoff = (view: LeadShow): Markup => {
   const { active, qualified } = view.command;
   const incoming = qualified.filter(({ id, status }) => status !== 'completed' && id !== active?.id);
   if (!incoming.length) return nobodyToChoose(view, 'Nobody else');
@@ -47,7 +47,7 @@ const handoff = (view: LeadShowView): Markup => {
   });
 };
 
-const pendingRow = (view: LeadShowView, { id, from, to, effectiveAt, reason }: LeadCommand['scheduled'][number]) =>
+const pendingRow = (view: LeadShow, { id, from, to, effectiveAt, reason }: LeadCommand['scheduled'][number]) =>
   recordRow({
     attributes: html`data-id="${id}"`,
     title: `${from?.name ?? 'Former lead'} → ${to?.name ?? 'Unavailable'}`,
@@ -63,7 +63,7 @@ const pendingRow = (view: LeadShowView, { id, from, to, effectiveAt, reason }: L
     ],
   });
 
-export const commandPanel = (view: LeadShowView): Markup => {
+export const commandPanel = (view: LeadShow): Markup => {
   const { event, command, rights } = view;
   return panel('Show-day command', [
     html`<div class="stack tight">
@@ -79,13 +79,13 @@ export const commandPanel = (view: LeadShowView): Markup => {
   ]);
 };
 
-const outstandingList = (view: LeadShowView, items: OutstandingItem[]): Markup =>
+const outstandingList = (view: LeadShow, items: OutstandingItem[]): Markup =>
   html`<ul class="lead-outstanding">${items.map(
     ({ label, owner, due }) =>
       html`<li>${label} / ${owner?.name ?? 'Unassigned'} / ${due ? instant(view, due) : 'No deadline'}</li>`,
   )}</ul>`;
 
-export const handoffHistory = (view: LeadShowView): Markup =>
+export const handoffHistory = (view: LeadShow): Markup =>
   panel(
     'Preserved handoff history',
     foldList(
@@ -100,7 +100,7 @@ export const handoffHistory = (view: LeadShowView): Markup =>
     ),
   );
 
-export const handoffReview = (view: LeadShowView, preview: LeadHandoffPreview): ReviewPanel => {
+export const handoffReview = (view: LeadShow, preview: LeadHandoffPreview): ReviewPanel => {
   const { effectiveAt, to, reason, snapshot } = preview;
   const incoming = view.command.qualified.find(({ id }) => id === to)?.person?.name ?? 'Confirmed lead';
   return {
@@ -117,7 +117,7 @@ export const handoffReview = (view: LeadShowView, preview: LeadHandoffPreview): 
   };
 };
 
-export const supervision = (view: LeadShowView): Markup =>
+export const supervision = (view: LeadShow): Markup =>
   panel('Scoped department supervision', [
     hint(
       'Delegation covers this show and department only. It adds no financial, moderation or unrelated-show authority. The person must have confirmed work in that department.',

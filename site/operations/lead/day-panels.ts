@@ -3,13 +3,12 @@
 import { path } from '../../kit/answers.ts';
 import { area, checked, input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { isWide } from '../../kit/page/wide-folds.ts';
 import { parted } from '../../kit/parts/parted.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
 import {
+  actions,
   asTyped,
   facts,
-  fold,
   hint,
   panel,
   recordList,
@@ -21,27 +20,20 @@ import {
 } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { dayInZone, now } from '../../kit/time/scene-clock.ts';
-import type { LeadBrief, LeadShowView, LeadStaffingRow } from '../../records/lead-records.ts';
+import { now } from '../../kit/time/scene-clock.ts';
+import type { LeadBrief, LeadStaffingRow } from '../../records/lead-records.ts';
 import { crewRoleName } from '../../staffing/shared/crew-roles.ts';
-import { audienceName, crewNoteAudiences } from '../shared/audiences.ts';
-import { dayFromToday } from '../shared/day-from-today.ts';
+import { crewNoteAudiences } from '../shared/audiences.ts';
 import { smallLink, timeOfDay } from '../shared/desk-words.ts';
-import { isLate, lateWords } from '../shared/lateness.ts';
 import type { LeadShowPage } from './kept-places.ts';
-import { instant, leadForm } from './lead-markup.ts';
+import { instant, type LeadShow, leadForm } from './lead-markup.ts';
 
 /* ---- The run of show ---- */
 
-/** The server lets a night's activities be logged for as long as it lasts, also after midnight. */
-export const clockOf = ({ event: { date, timeZone }, schedule }: LeadShowView): string => {
-  const today = dayInZone(now(), timeZone);
-  return schedule.canProgress || date === today
-    ? dayLabel(now(), { zone: timeZone, as: '7:00:00 PM' })
-    : dayFromToday(date, today);
-};
+export const clockOf = ({ event: { timeZone } }: LeadShow): string =>
+  dayLabel(now(), { zone: timeZone, as: '7:00:00 PM' });
 
-export const liveRunOfShow = (view: LeadShowView): Markup => {
+export const liveRunOfShow = (view: LeadShow): Markup => {
   const { entries, timing, revision, canProgress } = view.schedule;
   const { canCommand } = view.rights;
   const step = timing.running ?? timing.scheduled ?? timing.next ?? -1;
@@ -76,7 +68,7 @@ export const liveRunOfShow = (view: LeadShowView): Markup => {
   );
 };
 
-export const schedule = ({ event, rights, schedule: { entries, progress } }: LeadShowView): Markup =>
+export const schedule = ({ show, rights, schedule: { entries, progress } }: LeadShow): Markup =>
   panel('Schedule', [
     timeline(
       entries.map(({ time, end, activity, owner, dayOffset }, at) => {
@@ -94,7 +86,7 @@ export const schedule = ({ event, rights, schedule: { entries, progress } }: Lea
     ),
     // In a `nav` it leads to the editor's own page.
     (rights.producer || rights.oversight) &&
-      html`<nav class="actions" aria-label="Run of show">${smallLink(path`#/operations/${event.id}/schedule`, 'Edit the shared run of show')}</nav>`,
+      html`<nav class="actions" aria-label="Run of show">${smallLink(path`#/operations/${show}/schedule`, 'Edit the shared run of show')}</nav>`,
   ]);
 
 const briefLine = ({ role, brief, version, stale, waiting }: LeadBrief): Markup => {
@@ -108,29 +100,17 @@ const briefLine = ({ role, brief, version, stale, waiting }: LeadBrief): Markup 
   });
 };
 
-export const briefs = (view: LeadShowView): Markup =>
+export const briefs = (view: LeadShow): Markup =>
   panel('Brief readiness', recordList(view.briefs.map(briefLine), { empty: 'No role briefs recorded.' }));
 
 /* ---- Who works ---- */
 
-export const mayArrive = ({ rights }: LeadShowView, { confirmed, interval, arrivedAt }: LeadStaffingRow): boolean =>
+export const mayArrive = ({ rights }: LeadShow, { confirmed, interval, arrivedAt }: LeadStaffingRow): boolean =>
   confirmed &&
   !arrivedAt &&
   interval !== undefined &&
   interval[0] <= now() &&
   (rights.full || rights.staffing || rights.departments.length > 0);
-
-/** Once a shift is over, nobody waits for its worker any more. */
-const isMissed = ({ interval: [start, end] = [0, 0] }: LeadStaffingRow): boolean =>
-  now() < end && isLate(now() - start);
-
-/** Whoever is late is known by that: only a confirmed shift is waited for. */
-const shiftStamp = (view: LeadShowView, row: LeadStaffingRow): Markup => {
-  const { pending, status, interval: [start] = [0] } = row;
-  if (pending) return stamp('changed', 'Changed terms pending');
-  if (!mayArrive(view, row) || !isMissed(row)) return stamp(status);
-  return stamp('missing', html`<span class="sr-only">${spaced(status)}, </span>${lateWords(now() - start)}`);
-};
 
 const doorWarning = ({ doorReadiness, status }: LeadStaffingRow): Value => {
   if (doorReadiness === 'no_listing') return hint('Door needs a linked show listing.');
@@ -138,7 +118,7 @@ const doorWarning = ({ doorReadiness, status }: LeadStaffingRow): Value => {
   return isMissing && html`<p><strong>${toned('attention', 'Door access missing for this show.')}</strong></p>`;
 };
 
-const press = (view: LeadShowView, { id, revision }: LeadStaffingRow, action: string, button: string, done = false) =>
+const press = (view: LeadShow, { id, revision }: LeadStaffingRow, action: string, button: string, done = false) =>
   leadForm(view, action, { about: { id, revision }, button, quiet: true, done });
 
 /** Also who was logged just now still has the button, or the rows below would move up. */
@@ -151,12 +131,8 @@ const staffingRow = (view: LeadShowPage, row: LeadStaffingRow): Markup => {
   return recordRow({
     attributes: html`data-id="${id}"`,
     title: parted(crewRoleName(role), owner?.name ?? 'Unassigned'),
-    stamp: shiftStamp(view, row),
-    line: [
-      html`<span class="${date === view.event.date && 'phone-sr-only'}">${dayLabel(date)} / </span>${timeOfDay(call)} – ${timeOfDay(out)}`,
-      timeZone !== view.event.timeZone && eventLocalTimeLabel(timeZone),
-      location !== view.event.venue && location,
-    ],
+    stamp: row.pending ? stamp('changed', 'Changed terms pending') : stamp(row.status),
+    line: [`${dayLabel(date)} / ${timeOfDay(call)} – ${timeOfDay(out)} / ${eventLocalTimeLabel(timeZone)}`, location],
     body: doorWarning(row),
     actions: [
       row.canConfirm && press(view, row, 'confirm_shift', 'Confirm accepted coverage'),
@@ -178,7 +154,7 @@ export const staffing = (view: LeadShowPage): Markup =>
     ),
   ]);
 
-export const contacts = (view: LeadShowView): Markup =>
+export const contacts = (view: LeadShow): Markup =>
   panel(
     'Operational contacts',
     [
@@ -195,7 +171,7 @@ export const contacts = (view: LeadShowView): Markup =>
 
 /* ---- What they were told ---- */
 
-export const changes = (view: LeadShowView): Value =>
+export const changes = (view: LeadShow): Value =>
   view.changes.length > 0 &&
   panel(
     'Change review',
@@ -210,7 +186,7 @@ export const changes = (view: LeadShowView): Value =>
     ),
   );
 
-const noteForm = (view: LeadShowView, audiences: string[]): Markup =>
+const noteForm = (view: LeadShow, audiences: string[]): Markup =>
   leadForm(view, 'note', {
     button: 'Post this crew note',
     fields: [
@@ -218,14 +194,14 @@ const noteForm = (view: LeadShowView, audiences: string[]): Markup =>
       select(
         'audience',
         'Show team to notify',
-        audiences.map((key) => [key, audienceName(key)]),
+        audiences.map((key) => [key, spaced(key)] as const),
       ),
       area('message', 'Operational instruction / what changed', '', html`required maxlength="2500" rows="3"`),
       wide(checked('urgent', 'Time-critical operational change')),
     ],
   });
 
-export const crewNotes = (view: LeadShowView): Markup => {
+export const crewNotes = (view: LeadShow): Markup => {
   const audiences = crewNoteAudiences(view.rights);
   return panel(
     'Quick operational notes',
@@ -235,17 +211,14 @@ export const crewNotes = (view: LeadShowView): Markup => {
         view.notes.map(({ title, audience, message, by, at }) =>
           recordRow({
             title,
-            stamp: stamp('quiet', audienceName(audience)),
+            stamp: stamp('quiet', spaced(audience)),
             body: [asTyped(message), hint(`${by?.name ?? 'Authorized crew'} / ${instant(view, at)}`)],
           }),
         ),
       ),
-      audiences.length > 0 &&
-        fold('New crew note', noteForm(view, audiences), {
-          open: isWide(),
-          attributes: html`data-open-when-wide`,
-        }),
+      audiences.length > 0 && noteForm(view, audiences),
+      actions(smallLink(path`#/work/safety/show/${view.show}`, 'Open Security & care')),
     ],
-    { className: 'lead-notes', actions: smallLink(path`#/work/safety/show/${view.event.id}`, 'Open Security & care') },
+    { className: 'lead-notes' },
   );
 };

@@ -2,8 +2,9 @@
  * Whoever was logged as here keeps their row until the page is opened anew: a second press in the same spot would
  * otherwise meet another record.
  */
-import type { LeadAttentionItem, LeadShowView } from '../../records/lead-records.ts';
+import type { LeadAttentionItem } from '../../records/lead-records.ts';
 import { mayArrive } from './day-panels.ts';
+import type { LeadShow } from './lead-markup.ts';
 
 export interface KeptPlaces {
   /** The rows of the summary. */
@@ -12,7 +13,7 @@ export interface KeptPlaces {
   logged: ReadonlySet<string>;
 }
 
-export type LeadShowPage = LeadShowView & KeptPlaces;
+export type LeadShowPage = LeadShow & KeptPlaces;
 
 /** The shift that an item is about, if it is one. */
 export const shiftOf = ({ key }: LeadAttentionItem): string => key.replace(/^shift:/, '');
@@ -21,7 +22,7 @@ export const shiftOf = ({ key }: LeadAttentionItem): string => key.replace(/^shi
 export const keepPlaces = () => {
   const awaited = new Set<string>();
   let summary: LeadAttentionItem[] = [];
-  return (view: LeadShowView): LeadShowPage => {
+  return (view: LeadShow): LeadShowPage => {
     for (const row of view.staffing) if (mayArrive(view, row)) awaited.add(row.id);
     const here = view.staffing.filter(({ id, arrivedAt }) => arrivedAt && awaited.has(id));
     const logged = new Set(here.map(({ id }) => id));

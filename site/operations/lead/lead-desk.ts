@@ -15,6 +15,7 @@ import { clockOf, mayArrive } from './day-panels.ts';
 import { keepPlaces } from './kept-places.ts';
 import { showPage } from './show-frame.ts';
 import './lead-desk.css';
+import type { LeadShow } from './lead-markup.ts';
 
 const successes: Record<string, string> = {
   delegate: 'Follow-up offered in the existing task system. It still needs acceptance.',
@@ -53,7 +54,7 @@ export const createLeadDeskUI = (shell: DeskShell) => {
   let ticking: ReturnType<typeof setInterval> | undefined;
   let inPlace = keepPlaces();
 
-  const shown = () => desk.view<LeadShowView>();
+  const shown = () => desk.view<LeadShow>();
   /** A form goes to the show that it was drawn for. */
   const routeOf = (form: HTMLFormElement) => path`/workspace/lead/${form.dataset.leadShow ?? ''}`;
   const saved = (action: string) => desk.saved(successes[action] ?? 'Saved. Current source records are shown.');
@@ -84,7 +85,10 @@ export const createLeadDeskUI = (shell: DeskShell) => {
       if (!afterWrite && !preserveOnError) inPlace = keepPlaces();
       return desk.page(visit, {
         every: 1000,
-        load: () => api<LeadShowView>(withQueryOf(visit, path`/workspace/lead/${visit.at.show}`)),
+        load: async (): Promise<LeadShow> => ({
+          ...(await api<LeadShowView>(withQueryOf(visit, path`/workspace/lead/${visit.at.show}`))),
+          show: visit.at.show,
+        }),
         draw: (view) => showPage(inPlace(view), visit.hash),
         // An arrival form appears by the clock, also when no record has changed.
         compare: (view) => [view.basis ?? view, view.staffing.map((row) => mayArrive(view, row))],

@@ -7,9 +7,14 @@ import { formFrame, formGrid, submitButton } from '../../kit/parts.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { LeadPanel, LeadShowView } from '../../records/lead-records.ts';
 
+/** A show as its page reads it, with the id from the page's address. */
+export interface LeadShow extends LeadShowView {
+  show: string;
+}
+
 export const panelHref = (show: string, panel: LeadPanel): string => path`#/work/lead/${show}?panel=${panel}`;
 
-export const instant = ({ event }: LeadShowView, at: string): string =>
+export const instant = ({ event }: LeadShow, at: string): string =>
   instantLabel(at, { zone: event.timeZone, empty: 'No deadline recorded' });
 
 export const isDay = (due: string): boolean => due.length === 10;
@@ -28,11 +33,11 @@ interface Action {
   done?: boolean;
 }
 
-export const leadForm = ({ event }: LeadShowView, action: string, form: Action): Markup => {
+export const leadForm = ({ show }: LeadShow, action: string, form: Action): Markup => {
   const { button, about = {}, fields, quiet, done } = form;
   return formFrame({
     className: fields ? undefined : 'lead-press',
-    attributes: html`data-lead-action="${action}" data-lead-show="${event.id}" data-key="${action}|${about.key ?? about.id}"`,
+    attributes: html`data-lead-action="${action}" data-lead-show="${show}" data-key="${action}|${about.key ?? about.id}"`,
     body: [hiddenFields(about), fields && formGrid(fields)],
     actions: quiet
       ? html`<button class="pill small"${done && html` disabled`}>${button}</button>`
@@ -44,7 +49,7 @@ export const leadForm = ({ event }: LeadShowView, action: string, form: Action):
 export const personField = (name: string, label: string, people: readonly PickerItem[]): Markup =>
   select(name, label, [['', 'Choose a person'], ...people], '', html`required`);
 
-export const memberField = ({ members }: LeadShowView, label: string): Markup =>
+export const memberField = ({ members }: LeadShow, label: string): Markup =>
   personField(
     'owner',
     label,

@@ -2,59 +2,40 @@
 
 import { path } from '../../kit/answers.ts';
 import { input, select } from '../../kit/forms/form-controls.ts';
-import { html, type Value } from '../../kit/markup.ts';
-import { type DatedRow, datedShows } from '../../kit/parts/dated-shows.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { showStamp } from '../../kit/parts/meanings.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
-import { deskHead, hint, stamp } from '../../kit/parts.ts';
-import { capitalised, counted } from '../../kit/words.ts';
+import { deskHead, hint, linkButton, recordList, recordRow, stamp, toned } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { LeadDeskOverview, LeadShowCard } from '../../records/lead-records.ts';
 import { leadPager, panelHref } from './lead-markup.ts';
 
 const lists = ['upcoming', 'today', 'needs_attention', 'all', 'past'].map((key) => [key, capitalised(key)] as const);
 
-const wayIn = ({ id, rights }: LeadShowCard): NonNullable<DatedRow['way']> =>
-  rights.staffing && !rights.canCommand && !rights.oversight
-    ? [panelHref(id, 'staffing'), 'Open staffing']
-    : [path`#/work/lead/${id}`, 'Open show operations'];
-
-const linked = ({ label, href }: LeadShowCard['needs'][number]): Value =>
-  href ? html`<a href="${href}">${label}</a>` : label;
-
-/** Who is still to be found: "Needs Stage, Photographer and a lead". Where nobody is there at all, that says it. */
-const needsLine = ({ needs, unverified, coverage }: LeadShowCard): Value => {
-  const [first, second] = needs;
-  const isAlone = first && second && !coverage.confirmed;
-  return [
-    isAlone && html`<p class="lead-needs">${linked({ ...first, label: 'No crew yet' })}</p>`,
-    first &&
-      !isAlone &&
-      html`<p class="lead-needs">Needs ${linked(first)}${second && html` and ${linked(second)}`}</p>`,
-    unverified && html`<p class="lead-needs">${linked(unverified)}</p>`,
-  ];
+const wayIn = ({ id, rights }: LeadShowCard): Markup => {
+  if (!id) return hint('Show operations unavailable.');
+  return rights.staffing && !rights.canCommand && !rights.oversight
+    ? linkButton(panelHref(id, 'staffing'), 'Open staffing', { small: true })
+    : linkButton(path`#/work/lead/${id}`, 'Open show operations', { small: true });
 };
 
-const rowOf = (show: LeadShowCard): DatedRow => {
+const row = (show: LeadShowCard): Markup => {
   const { id, date, venue, title, status, lead, urgent, coverage } = show;
-  const isOff = status === 'cancelled';
-  return {
+  return recordRow({
     attributes: html`data-id="${id}"`,
-    className: 'stamps-below',
     title,
-    date,
-    line: venue || 'Venue not recorded',
-    open: [
-      needsLine(show),
-      // What is as it should be is left to those who listen.
-      html`<span class="sr-only">${coverage.confirmed} / ${coverage.total} confirmed staffing records</span>`,
+    line: [dayLabel(date, { empty: 'Date not set' }), venue || 'Venue not recorded'],
+    due: [
+      html`<strong>${urgent ? toned('stopped', urgent) : 0}</strong> urgent items · `,
+      html`<strong>${coverage.confirmed} / ${coverage.total}</strong> confirmed staffing records`,
     ],
-    stamp: [
-      urgent > 0 ? stamp('urgent', counted(urgent, 'urgent item')) : html`<span class="sr-only">0 urgent items</span>`,
-      isOff && showStamp(status, 'Cancelled'),
-      !isOff && (lead ? stamp('quiet', `On duty: ${lead.name}`) : html`<span class="sr-only">Lead not named</span>`),
-    ],
-    ...(id ? { way: wayIn(show) } : { actions: hint('Show operations unavailable.') }),
-  };
+    stamp:
+      status === 'cancelled'
+        ? showStamp(status, 'Cancelled')
+        : stamp('quiet', lead ? `On duty: ${lead.name}` : 'Lead not named'),
+    actions: wayIn(show),
+  });
 };
 
 export const overviewPage = (view: LeadDeskOverview, hash: string): Value => [
@@ -66,9 +47,8 @@ export const overviewPage = (view: LeadDeskOverview, hash: string): Value => [
     apply: 'Filter shows',
     count: `${view.total} matching ${view.total === 1 ? 'show' : 'shows'}`,
   }),
-  datedShows(view.shows.map(rowOf), {
-    unfolded: Boolean(view.q) || view.view !== 'upcoming',
+  recordList(view.shows.map(row), {
     empty: 'No shows match this view. Change the filters to see your other assigned shows.',
-    pager: leadPager(hash, view),
   }),
+  leadPager(hash, view),
 ];

@@ -7,12 +7,12 @@ import { sectionSwitch } from '../../kit/parts/section-switch.ts';
 import { deskHead, dotted, stamp } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import type { LeadPanel, LeadShowView } from '../../records/lead-records.ts';
+import type { LeadPanel } from '../../records/lead-records.ts';
 import { attentionQueue, attentionSummary } from './attention-panels.ts';
 import { commandPanel, handoffHistory, supervision } from './command-panels.ts';
 import { briefs, changes, contacts, crewNotes, liveRunOfShow, schedule, staffing } from './day-panels.ts';
 import type { LeadShowPage } from './kept-places.ts';
-import { panelHref } from './lead-markup.ts';
+import { type LeadShow, panelHref } from './lead-markup.ts';
 import { artists, closeout, media, vendors } from './source-panels.ts';
 
 type Panel = (view: LeadShowPage, hash: string) => Value;
@@ -30,20 +30,20 @@ const sections: Record<LeadPanel, [label: string, ...panels: Panel[]]> = {
   supervisors: ['Supervisors', supervision],
 };
 
-const scopeOf = ({ command, rights, departments }: LeadShowView): string => {
+const scopeOf = ({ command, rights, departments }: LeadShow): string => {
   if (command.active) return unbroken(`On duty: ${command.active.name}`);
   if (rights.staffing) return 'Staffing scope';
   return rights.departments.map((key) => departments[key] ?? key).join(' / ') || 'Production oversight';
 };
 
-const standing = ({ event, rights }: LeadShowView): Markup => {
+const standing = ({ event, rights }: LeadShow): Markup => {
   if (event.status === 'cancelled') return showStamp(event.status, 'Cancelled');
   if (rights.oversight) return stamp('quiet', 'Operations oversight');
   return stamp('quiet', rights.canCommand ? 'Command access' : 'Scoped view');
 };
 
 export const showPage = (view: LeadShowPage, hash: string): Value => {
-  const { id, title, date, venue, timeZone } = view.event;
+  const { title, date, venue, timeZone } = view.event;
   const [, ...panels] = sections[view.panel] ?? sections.closeout;
   return [
     deskHead({
@@ -55,7 +55,7 @@ export const showPage = (view: LeadShowPage, hash: string): Value => {
     }),
     sectionSwitch(
       view.panels.map((key) => ({
-        href: panelHref(id, key),
+        href: panelHref(view.show, key),
         label: sections[key]?.[0] ?? key,
         current: key === view.panel,
       })),

@@ -4,13 +4,13 @@ import { html, type Markup } from '../../kit/markup.ts';
 import { actions, hint, panel, recordList, recordRow, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { taskChip } from '../../production/shared/task-words.ts';
-import type { LeadShowView } from '../../records/lead-records.ts';
 import { smallLink } from '../shared/desk-words.ts';
+import type { LeadShow } from './lead-markup.ts';
 
-const documentLine = ({ kind, name, href }: LeadShowView['artists'][number]['documents'][number]): Markup =>
+const documentLine = ({ kind, name, href }: LeadShow['artists'][number]['documents'][number]): Markup =>
   html`<p class="cluster"><span>${kind} / ${name}</span> <a href="/api/community${href}" download="${name}">Open shared document</a></p>`;
 
-export const artists = (view: LeadShowView): Markup => {
+export const artists = (view: LeadShow): Markup => {
   const none = 'No documents explicitly shared with your current role for this show.';
   const areNone = view.artists.length > 0 && !view.artists.some(({ documents }) => documents.length);
   return panel('Confirmed artists / shared production documents', [
@@ -26,11 +26,11 @@ export const artists = (view: LeadShowView): Markup => {
       ),
       { empty: 'No confirmed artists yet.', className: 'whole-rows' },
     ),
-    actions(smallLink(path`#/work/technical/show/${view.event.id}`, 'Open production packet')),
+    actions(smallLink(path`#/work/technical/show/${view.show}`, 'Open production packet')),
   ]);
 };
 
-export const vendors = (view: LeadShowView): Markup =>
+export const vendors = (view: LeadShow): Markup =>
   panel('Vendor access / allocations', [
     recordList(
       view.vendors.map(({ name, state, space, arrivedAt, href }) =>
@@ -43,10 +43,10 @@ export const vendors = (view: LeadShowView): Markup =>
       ),
       { empty: 'No vendors recorded.', className: 'whole-rows' },
     ),
-    view.rights.canAppoint && actions(smallLink(path`#/work/staff/vendors/${view.event.id}`, 'Open Vendor Desk')),
+    view.rights.canAppoint && actions(smallLink(path`#/work/staff/vendors/${view.show}`, 'Open Vendor Desk')),
   ]);
 
-export const media = (view: LeadShowView): Markup =>
+export const media = (view: LeadShow): Markup =>
   panel(
     'Media work / same assignment records',
     recordList(
@@ -62,7 +62,7 @@ export const media = (view: LeadShowView): Markup =>
     ),
   );
 
-export const closeout = ({ event, closeout }: LeadShowView): Markup => {
+export const closeout = ({ show, closeout }: LeadShow): Markup => {
   const { happened, datePassed, status, unfinishedWork, href, canFinance } = closeout;
   const unconfirmed = datePassed ? 'Date passed / completion not confirmed' : 'Not confirmed happened';
   return panel('Closeout', [
@@ -74,7 +74,7 @@ export const closeout = ({ event, closeout }: LeadShowView): Markup => {
     actions([
       smallLink(href, 'Open closeout workflow'),
       canFinance
-        ? smallLink(path`#/operations/${event.id}/budget`, 'Authorized finance records')
+        ? smallLink(path`#/operations/${show}/budget`, 'Authorized finance records')
         : hint('Financial records remain separately authorized.'),
     ]),
   ]);

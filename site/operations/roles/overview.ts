@@ -187,7 +187,7 @@ export const overviewPage = (view: RoleWorkspaceView, hash: string): Value => {
   const [, body, search] = sections[section] ?? sections.history;
   return [
     deskHead({
-      eyebrow: html`<span class="sr-only">Crew HQ / Your authorized work</span>`,
+      eyebrow: 'Crew HQ / Your authorized work',
       title: reviewOnly ? 'Assigned dates & phases' : 'Your roles & work',
       line: reviewOnly
         ? 'Open a show to review its date request or submitted phase.'

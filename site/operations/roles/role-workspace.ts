@@ -72,7 +72,7 @@ export const createRoleWorkspaceUI = (shell: DeskShell) => {
             ? await api<VisitInstructionsEditor>(route + path`/visit?artistId=${artist.id}`)
             : undefined;
       },
-      draw: (view) => showPage(view, visit.hash, editor),
+      draw: (view) => showPage(view, { show: visit.at.show, hash: visit.hash, editor }),
     });
   };
 

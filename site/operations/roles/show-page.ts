@@ -4,7 +4,6 @@ import { path } from '../../kit/answers.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
-import { foldingPanel } from '../../kit/parts/folding-panel.ts';
 import { showStamp } from '../../kit/parts/meanings.ts';
 import { parted } from '../../kit/parts/parted.ts';
 import {
@@ -32,26 +31,24 @@ const dollars = (cents: number | null): string => moneyLabel(cents, { empty: 'No
 
 const media = ({ event, tasks, publication, artwork }: ShowCoordinationView, hash: string): Markup => {
   const day = queryOf(hash).get('day');
-  return foldingPanel(
-    'Media & publication',
-    [
-      hint(
-        'Coordinate the assigned content. Original files, reuse rights and publishing retain their source permissions. Provider handoffs remain manual.',
+  return panel('Media & publication', [
+    hint(
+      'Coordinate the assigned content. Original files, reuse rights and publishing retain their source permissions. Provider handoffs remain manual.',
+    ),
+    recordList(
+      tasks.map(({ title, status, owner, due, canOpen, href }) =>
+        recordRow({
+          title,
+          stamp: badge(status),
+          line: [
+            `${owner?.name ?? 'Not assigned'} / ${deviceLabel(due, event.timeZone)}`,
+            !canOpen && 'Task files and private comments require their own source access.',
+          ],
+          actions: smallLink(canOpen && href, 'Open original assignment'),
+        }),
       ),
-      recordList(
-        tasks.map(({ title, status, owner, due, canOpen, href }) =>
-          recordRow({
-            title,
-            stamp: badge(status),
-            line: [
-              `${owner?.name ?? 'Not assigned'} / ${deviceLabel(due, event.timeZone)}`,
-              !canOpen && 'Task files and private comments require their own source access.',
-            ],
-            actions: smallLink(canOpen && href, 'Open original assignment'),
-          }),
-        ),
-      ),
-      html`<div class="role-publication">
+    ),
+    html`<div class="role-publication">
       ${publicationCalendar(publication, event.date, hash)}
       ${recordList(
         publication
@@ -66,9 +63,7 @@ const media = ({ event, tasks, publication, artwork }: ShowCoordinationView, has
         html`<figure><img src="${artwork.image.thumb ?? artwork.image.src}" alt="Published artwork for ${event.title}" loading="lazy"><figcaption>${artwork.rights}</figcaption></figure>`
       }
     </div>`,
-    ],
-    { said: tasks.length || undefined },
-  );
+  ]);
 };
 
 const venuePanels = ({
@@ -78,11 +73,11 @@ const venuePanels = ({
   logistics,
   holds,
 }: NonNullable<ShowCoordinationView['venue']>): Value => [
-  foldingPanel(
+  panel(
     'Venue holds & advance',
     publicHref ? actions(smallLink(publicHref, name || 'Venue page')) : hint('Venue not set.'),
   ),
-  foldingPanel('Private venue instructions', [
+  panel('Private venue instructions', [
     hint(`Last verified: ${deviceLabel(verified)}`),
     facts(
       Object.entries(logistics).map(
@@ -112,25 +107,28 @@ const ledger = (
   { notice, net, netAfterCommitments, lines, deals, canOpenSource }: ReadOnlyLedger,
   show: string,
 ): Markup =>
-  foldingPanel(
-    'Show ledger / read only',
-    [
-      hint(notice),
-      figures([
-        { label: 'Recorded net revenue', value: dollars(net) },
-        { label: 'After recorded commitments', value: dollars(netAfterCommitments) },
-      ]),
-      recordList(lines.map(ledgerLine)),
-      deals.length > 0 && html`<h3>Accepted participant terms</h3>`,
-      recordList(
-        deals.map(({ title, status, brief }) => recordRow({ title, stamp: badge(status), body: asTyped(brief) })),
-      ),
-      canOpenSource && actions(smallLink(path`#/operations/${show}/budget`, 'Original authorized finance tools')),
-    ],
-    { said: lines.length || undefined },
-  );
+  panel('Show ledger / read only', [
+    hint(notice),
+    figures([
+      { label: 'Recorded net revenue', value: dollars(net) },
+      { label: 'After recorded commitments', value: dollars(netAfterCommitments) },
+    ]),
+    recordList(lines.map(ledgerLine)),
+    deals.length > 0 && html`<h3>Accepted participant terms</h3>`,
+    recordList(
+      deals.map(({ title, status, brief }) => recordRow({ title, stamp: badge(status), body: asTyped(brief) })),
+    ),
+    canOpenSource && actions(smallLink(path`#/operations/${show}/budget`, 'Original authorized finance tools')),
+  ]);
 
-export const showPage = (view: ShowCoordinationView, hash: string, editor?: VisitInstructionsEditor): Value => {
+interface Page {
+  /** From the page's address. */
+  show: string;
+  hash: string;
+  editor?: VisitInstructionsEditor | undefined;
+}
+
+export const showPage = (view: ShowCoordinationView, { show, hash, editor }: Page): Value => {
   const { event, rights, venue, finances } = view;
   const back = scopedReturn(returnFrom(hash), '#/work/roles') || '#/work/roles?section=shows';
   return [
@@ -145,8 +143,8 @@ export const showPage = (view: ShowCoordinationView, hash: string, editor?: Visi
       ${
         rights.production
           ? actions([
-              linkButton(path`#/work/show/${event.id}/sheet`, 'Show Sheet / edit facts'),
-              linkButton(path`#/production/${event.id}`, 'Phases / guided review'),
+              linkButton(path`#/work/show/${show}/sheet`, 'Show Sheet / edit facts'),
+              linkButton(path`#/production/${show}`, 'Phases / guided review'),
               linkButton('#/work/assignments', 'Work / personal assignments'),
             ])
           : hint('This is your scoped coordination view. Production editing needs its own grant.')
@@ -157,9 +155,9 @@ export const showPage = (view: ShowCoordinationView, hash: string, editor?: Visi
     (rights.venue || rights.finance) &&
       html`<div class="role-columns">
         ${rights.venue && venue && html`<div class="stack">${venuePanels(venue)}</div>`}
-        ${rights.finance && finances && ledger(finances, event.id)}
+        ${rights.finance && finances && ledger(finances, show)}
       </div>`,
-    rights.production && editor && visitEditor(view, editor),
+    rights.production && editor && visitEditor(show, view, editor),
     rights.audit && panel('Show audit', actions(smallLink(view.auditHref, 'Open original show audit'))),
   ];
 };

@@ -2,8 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { area, checked, consent, options } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { foldingPanel } from '../../kit/parts/folding-panel.ts';
-import { asTyped, fold, hint, note, wide } from '../../kit/parts.ts';
+import { asTyped, fold, hint, panel, wide } from '../../kit/parts.ts';
 import type { ShowCoordinationView, VisitInstructions, VisitInstructionsEditor } from '../../records/role-records.ts';
 import { roleForm } from './role-markup.ts';
 
@@ -21,8 +20,6 @@ export const resourcesFrom = (lines: string): VisitInstructions['resources'] =>
 
 const current = ({ revision, packet }: VisitInstructionsEditor): Value => {
   if (!revision || !packet) return undefined;
-  if (packet.withdrawn) return note('info', `Version ${revision} withdrew these instructions. This artist sees none.`);
-  if (packet.expired) return note('info', `Version ${revision} has expired. This artist sees none.`);
   return fold(
     `Currently shared version ${revision}`,
     [
@@ -35,13 +32,17 @@ const current = ({ revision, packet }: VisitInstructionsEditor): Value => {
   );
 };
 
-export const visitEditor = ({ event, artists }: ShowCoordinationView, editor: VisitInstructionsEditor): Markup => {
+export const visitEditor = (
+  show: string,
+  { artists }: ShowCoordinationView,
+  editor: VisitInstructionsEditor,
+): Markup => {
   const { artistId, revision, projectRevision, packet } = editor;
-  const hrefOf = (artist: string) => path`#/work/roles/show/${event.id}?artistId=${artist}`;
+  const hrefOf = (artist: string) => path`#/work/roles/show/${show}?artistId=${artist}`;
   const field = (name: string, label: string, value: string | undefined, longest: number) =>
     area(name, label, value, html`maxlength="${longest}" rows="2"`);
   const links = packet?.resources.map(({ label, url }) => `${label} | ${url}`).join('\n');
-  return foldingPanel(
+  return panel(
     'Share approved visit instructions',
     [
       current(editor),
@@ -53,7 +54,7 @@ export const visitEditor = ({ event, artists }: ShowCoordinationView, editor: Vi
         hrefOf(artistId),
       )}</select></label>`,
       roleForm('visit', {
-        target: path`show/${event.id}`,
+        target: path`show/${show}`,
         about: { artistId, revision, projectRevision },
         button: 'Share this artist packet',
         fields: [

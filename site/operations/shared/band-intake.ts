@@ -1,11 +1,10 @@
 /** What a confirmed band sends through its offer: production details, a stage plot and the names of its guests. */
 import { path } from '../../kit/answers.ts';
-import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
-import { checklist } from '../../kit/parts/steps.ts';
-import { emptyLine, foldList, formGrid, linkButton, note, section, stamp } from '../../kit/parts.ts';
+import { type Markup, nothing } from '../../kit/markup.ts';
+import { emptyLine, formGrid, section } from '../../kit/parts.ts';
 import type { BandIntake, PartnerData } from '../../records/operations-records.ts';
 import { area, field, fld, form, upload } from './agency-form.ts';
-import { details, lines, receiptButton } from './agency-markup.ts';
+import { bullets, details, lines, receiptButton } from './agency-markup.ts';
 
 interface IntakeItem {
   id: string;
@@ -29,38 +28,7 @@ const guestRows = ({ limit, guests }: BandIntake): Markup[] =>
   );
 
 const savedGuests = ({ guests }: BandIntake): Markup =>
-  guests.length
-    ? checklist(guests.map(({ first, last }) => ({ state: 'done', said: 'Saved', label: `${first} ${last}` })))
-    : emptyLine('No guest names saved.');
-
-interface Wanted {
-  title: string;
-  isThere: boolean;
-  body: Markup;
-}
-
-/** What the band still has to send can be seen at once, and the first of it stands open. */
-const wantedFolds = (wanted: readonly Wanted[]): Markup => {
-  const next = wanted.find(({ isThere }) => !isThere);
-  return foldList(
-    wanted.map((one) =>
-      details({ title: one.title, stamp: one.isThere ? stamp('sent') : stamp('missing') }, one.body, {
-        open: one === next,
-      }),
-    ),
-  );
-};
-
-const furtherRequests = ({ band, advance }: BandIntake): Value =>
-  advance &&
-  note(
-    'warning',
-    html`<ul>${advance.waiting.map(({ title, status }) => html`<li>${title} ${stamp(status === 'draft' ? 'missing' : status)}</li>`)}</ul>`,
-    {
-      title: `Production also waits for this from ${band}:`,
-      actions: linkButton(advance.href, 'Answer in the band’s advance'),
-    },
-  );
+  guests.length ? bullets(guests.map(({ first, last }) => `${first} ${last}`)) : emptyLine('No guest names saved.');
 
 export const intake = (item: IntakeItem): Markup => {
   const { id, data, intake: asked } = item;
@@ -68,48 +36,36 @@ export const intake = (item: IntakeItem): Markup => {
   const response = path`/response/${id}`;
   const plot = path`/stage-plot/${id}`;
   const isOpen = asked.deadline.status === 'open';
-  const closing = lines([
-    isOpen ? 'Guestlist closes' : 'Guestlist deadline',
-    asked.deadline.label || 'Ask the show lead to confirm the start time.',
-  ]);
-  const guests = isOpen
-    ? form(response, [], {
-        record: item,
-        values: { action: 'guests' },
-        after: guestRows(asked),
-        button: 'Save guest names',
-      })
-    : savedGuests(asked);
   return section(
     `${asked.band} production`,
     [
-      wantedFolds([
-        {
-          title: 'Arrival and stage notes',
-          isThere: Boolean(data.arrival || data.technical),
-          body: form(response, productionFields, {
-            record: item,
-            values: { action: 'production' },
-            button: 'Send production details',
-          }),
-        },
-        {
-          title: 'Upload a stage plot',
-          isThere: Boolean(data.stagePlotFile || data.stagePlot),
-          body: html`${data.stagePlotFile && receiptButton(plot, 'Download current stage plot')}
-          ${form(plot, [upload('stagePlotUpload', 'PDF or image up to 4 MB')], {
-            record: item,
-            key: 'plot',
-            button: data.stagePlotFile ? 'Replace stage plot' : 'Upload stage plot',
-          })}`,
-        },
-        {
-          title: 'Guest names',
-          isThere: asked.guests.length > 0,
-          body: html`${closing}${guests}`,
-        },
+      form(response, productionFields, {
+        record: item,
+        values: { action: 'production' },
+        button: 'Send production details',
+      }),
+      details(
+        'Upload a stage plot',
+        form(plot, [upload('stagePlotUpload', 'PDF or image up to 4 MB')], {
+          record: item,
+          key: 'plot',
+          button: data.stagePlotFile ? 'Replace stage plot' : 'Upload stage plot',
+        }),
+        { boxed: true },
+      ),
+      data.stagePlotFile && receiptButton(plot, 'Download current stage plot'),
+      lines([
+        isOpen ? 'Guestlist closes' : 'Guestlist deadline',
+        asked.deadline.label || 'Ask the show lead to confirm the start time.',
       ]),
-      furtherRequests(asked),
+      isOpen
+        ? form(response, [], {
+            record: item,
+            values: { action: 'guests' },
+            after: guestRows(asked),
+            button: 'Save guest names',
+          })
+        : savedGuests(asked),
     ],
     { level: 3 },
   );

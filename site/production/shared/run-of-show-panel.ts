@@ -12,7 +12,6 @@ import {
   cluster,
   facts,
   fold,
-  foldList,
   formGrid,
   hint,
   iconButton,
@@ -20,6 +19,7 @@ import {
   panel,
   recordList,
   recordRow,
+  section,
   statusLine,
   submitButton,
 } from '../../kit/parts.ts';
@@ -37,20 +37,18 @@ export const runOfShowPanel = (view: RunOfShow): Markup => {
   const { curfew, curfewNextDay } = schedule.logistics;
   const body = html`${facts(
     [
-      [
-        'Show start',
-        clockText(event.time) || 'Awaiting confirmation',
-        !event.time && event.plannedTime && `${clockText(event.plannedTime)} is planned. The date is not approved yet.`,
-      ],
+      ['Show start', clockText(event.time) || 'Awaiting confirmation'],
       ['Guestlist cutoff', schedule.guestlist?.label || 'Awaiting a confirmed start'],
       ['Venue curfew', curfew ? `${clockText(curfew)}${curfewNextDay ? ' next day' : ''}` : 'Awaiting verification'],
     ],
     { className: 'ros-facts' },
   )}
+    ${hint(`Schedule zone: ${eventLocalTimeLabel(event.timeZone)} / show start and crew calls are separate.`)}
     <div data-ros-conflicts data-gaps="${JSON.stringify(schedule.gaps)}">${warningsMarkup(schedule.conflicts, schedule.gaps)}</div>
-    ${rights.edit ? editorForm(view) : readOnlyList(view)}
-    ${foldList([crewShifts(view), fieldHistoryPanel('Run of Show field history', html`data-ros-history`)])}
-    <p class="small"><a href="${path`#/production/${event.id}`}">Confirm start time in the show plan</a></p>`;
+    ${rights.edit ? editorForm(view) : html`<ul class="ros-lines" data-ros-readonly>${readOnlyLines(schedule.entries)}</ul>`}
+    ${crewShifts(schedule)}
+    <p class="small"><a href="${path`#/production/${event.id}`}">Confirm start time in the show plan</a></p>
+    ${fieldHistoryPanel('Run of Show field history', html`data-ros-history`)}`;
   return html`<div class="run-of-show-editor" data-ros-id="${event.id}" data-keep="run-of-show ${event.id} ${String(rights.edit)}" tabindex="-1">${panel(
     'Run of show',
     body,
@@ -68,50 +66,50 @@ export const warningsMarkup = (conflicts: readonly string[], gaps: readonly stri
     ${lines.length > 0 && note('warning', html`<ul class="ros-notes">${lines.map((line) => html`<li>${line}</li>`)}</ul>`)}`;
 };
 
-const zoneLine = ({ event }: RunOfShow): string =>
-  `Schedule zone: ${eventLocalTimeLabel(event.timeZone)} / show start and crew calls are separate.`;
-
-const readOnlyList = (view: RunOfShow): Markup =>
-  html`<ul class="ros-lines" data-ros-readonly>${readOnlyLines(view.schedule.entries)}</ul>
-    ${hint(zoneLine(view))}`;
-
 export const readOnlyLines = (rows: readonly RunOfShowRow[]): Markup =>
   html`${(rows.length ? rows.map(activityLine) : ['No set times yet.']).map((line) => html`<li>${line}</li>`)}`;
 
-/** Who works that day. The other shifts are on a page of their own. */
-const crewShifts = ({ event, rights, schedule }: RunOfShow): Markup => {
-  const shifts = schedule.shifts.filter(({ date }) => !event.date || date === event.date);
-  const rows = shifts.map(({ role, date, call, out, status, person }) =>
-    recordRow({
-      title: joined(crewRoleName(role), person),
-      line: joined(!event.date && dayLabel(date), `${clockText(call)} – ${clockText(out)}`),
-      stamp: badge(status),
-    }),
+const crewShifts = ({ shifts }: Schedule): Markup =>
+  section(
+    'Crew shifts',
+    recordList(
+      shifts.map(({ role, date, call, out, status }) =>
+        recordRow({
+          title: crewRoleName(role),
+          line: joined(dayLabel(date), `${clockText(call)} – ${clockText(out)}`),
+          stamp: badge(status),
+        }),
+      ),
+      { empty: 'No crew shifts saved.', className: 'titled-rows in-columns' },
+    ),
+    { level: 3 },
   );
-  return fold(
-    html`<h3>Crew shifts</h3>`,
-    html`${recordList(rows, { empty: 'No crew shifts saved.', className: 'titled-rows in-columns' })}
-      ${rights.edit && html`<p class="small"><a href="${path`#/operations/${event.id}/crew`}">Crew coverage</a></p>`}`,
-    { due: rows.length || undefined },
-  );
-};
 
 const responsibilities = ['Show Lead', 'Production Lead', 'Sound Engineer', 'Band'];
 
 /** It may stand inside a phase's form, which must not take this error line for its own. */
-const editorForm = (view: RunOfShow): Markup => {
-  const { event, revision, schedule } = view;
-  return html`<form class="agency-form" data-agency-form="${path`/show/${event.id}/schedule`}" novalidate>
+const editorForm = ({ event, revision, schedule }: RunOfShow): Markup =>
+  html`<form class="agency-form" data-agency-form="${path`/show/${event.id}/schedule`}" novalidate>
       <input type="hidden" name="projectRevision" value="${revision}">
+      ${templateBuilder(schedule)}
+      ${cluster(
+        [
+          select(
+            'bulkOwner',
+            'Set every responsibility',
+            responsibilities.map((name) => [name, name] as const),
+          ),
+          button('Fill responsibilities', { attributes: html`data-ros-fill` }),
+        ],
+        { className: 'ros-fill' },
+      )}
+      ${hint('Rows sort by start time. If an end time is earlier than its start, it falls on the following day.')}
       <div data-schedule-list data-saved-rows="${JSON.stringify(schedule.liveRows)}">${schedule.liveRows.map(({ id, value }) => activityRow(value, id))}</div>
       <template data-schedule-template>${activityRow(newActivity)}</template>
       ${actions(button('Add activity', { attributes: html`data-schedule-add` }))}
-      ${hint(`Rows sort by start time. If an end time is earlier than its start, it falls on the following day. ${zoneLine(view)}`)}
-      ${templateBuilder(schedule)}
       <p class="work-error" role="alert" data-ros-error></p>
       ${actionBar(submitButton('Save schedule'))}
     </form>`;
-};
 
 const templateBuilder = ({ entries, logistics }: Schedule): Markup => {
   const [loadIn, curfew] = ['load-in', 'curfew'].map((wanted) => entries.find(({ kind }) => kind === wanted));
@@ -128,19 +126,8 @@ const templateBuilder = ({ entries, logistics }: Schedule): Markup => {
     ${cluster(button('Find schedules that fit', { attributes: html`data-ros-templates` }))}
     <div data-ros-options></div>
     ${statusLine('', { attributes: html`data-ros-builder-status` })}
-    ${checked('replaceSchedule', 'Replace current activities when applying a template')}
-    ${cluster(
-      [
-        select(
-          'bulkOwner',
-          'Set every responsibility',
-          responsibilities.map((name) => [name, name] as const),
-        ),
-        button('Fill responsibilities', { attributes: html`data-ros-fill` }),
-      ],
-      { className: 'ros-fill' },
-    )}`,
-    { line: 'Or set every responsibility', className: 'ros-builder' },
+    ${checked('replaceSchedule', 'Replace current activities when applying a template')}`,
+    { className: 'ros-builder' },
   );
 };
 

@@ -115,7 +115,7 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
     fact('Ages', sheet.age, canEdit && agesField(sheet.age), isSettled ? 'beside-title' : ''),
     bookedTime('doorsTime', 'Doors'),
     bookedTime('startTime', 'Music start'),
-    sheet.scheduleLocked && link('changes/new-change', 'Change date, time or venue'),
+    sheet.scheduleLocked && link('changes', 'Change date, time or venue'),
   ];
   const bill = [
     fact('Lineup', sheet.lineup, canEdit && !bookingManaged && lineupPicker(sheet.lineup, guide.sheetBands), 'half'),

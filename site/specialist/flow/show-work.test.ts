@@ -5,11 +5,10 @@ import { createOffersInbox } from '../../operations/inbox/offers-inbox.ts';
 import type { InboxItem } from '../../records/offers-inbox-records.ts';
 import { showWork } from './show-work.ts';
 
-test('an agreed shift with new terms stands open above the rest, not among what is confirmed', () => {
+test('what was offered stands open above the rest, not among what is confirmed', () => {
   const event = { title: 'Rust Carnival', date: '2027-03-05', venue: '', timeZone: 'America/Los_Angeles' };
-  const items = [{ id: 'door', pendingVersion: 2 }, { id: 'stage' }].map(
-    ({ id, ...more }) =>
-      ({ id, kind: 'shift', eventId: 'show', event, data: { role: id, status: 'confirmed', ...more } }) as InboxItem,
+  const items = Object.entries({ door: 'offered', stage: 'confirmed' }).map(
+    ([id, status]) => ({ id, kind: 'shift', eventId: 'show', event, data: { role: id, status } }) as InboxItem,
   );
   const { advanceMarkup } = createOffersInbox(madeUpShell({}).shell);
   const page = built(html`<div>${showWork(advanceMarkup).draw({ eventId: 'show', shows: [], items }, '')}</div>`);

@@ -31,10 +31,10 @@ const listed = (title: string, rows: readonly Row[], empty: string): Markup =>
 
 const state = (status: string): Markup => stamp(status, capitalised(status));
 
-/** What somebody accepted is agreed, although its lead may still have to confirm it. New terms and a failed post open it again. */
+/** What somebody accepted is agreed, although its lead may still have to confirm it. */
 const isAgreed = (item: InboxItem): boolean => {
-  const { status, posting } = item.data;
-  return !awaitsReply(item) && posting?.state !== 'failed' && (status === 'accepted' || toneOf(status) === 'good');
+  const { status } = item.data;
+  return !awaitsReply(item) && (status === 'accepted' || toneOf(status) === 'good');
 };
 
 const tradeLinks = (show: string, items: readonly InboxItem[]): Value => {

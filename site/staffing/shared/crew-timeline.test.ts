@@ -43,7 +43,7 @@ test('the chart says in words what its bars show', () => {
     shift('19:00', '20:00', { status: 'needed' }),
     shift('19:00', '23:00', { status: 'declined' }),
   ];
-  const chart = built(coverageMarkup([date, night, shifts, ['street_medic']]));
+  const chart = built(coverageMarkup(date, night, shifts, ['street_medic']));
   const lines = [...chart.querySelectorAll('.coverage-row')].map((row) =>
     [...row.querySelectorAll('strong, li')].map(({ textContent }) => textContent),
   );
@@ -54,7 +54,7 @@ test('the chart says in words what its bars show', () => {
   expect([...chart.querySelectorAll('.coverage-row .coverage-shift')].map((bar) => bar.getAttribute('style'))).toEqual([
     '--left:42.86%;--size:57.14%',
   ]);
-  expect(String(coverageMarkup([date, [], [], ['door']]))).toBe('');
+  expect(String(coverageMarkup(date, [], [], ['door']))).toBe('');
 });
 
 test('a landmark that would touch the one before it is raised, and none leaves the chart', () => {
@@ -64,7 +64,7 @@ test('a landmark that would touch the one before it is raised, and none leaves t
     { kind: 'set', time: '19:30' },
     { kind: 'curfew', time: '23:00' },
   ];
-  const chart = built(coverageMarkup([date, schedule, [], ['door']]));
+  const chart = built(coverageMarkup(date, schedule, [], ['door']));
   const labels = [...chart.querySelectorAll('.coverage-cues > li')];
   expect(labels.map(({ classList }) => classList.contains('raised'))).toEqual([false, false, true, false]);
   expect(labels.map((label) => label.getAttribute('style'))).toEqual([

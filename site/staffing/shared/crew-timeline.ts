@@ -21,21 +21,6 @@ const rounded = (value: number): number => Math.round(value * 100) / 100;
 /** Where a time stands on the chart, in per cent of its width. */
 const placeOn = ({ start, end }: CoverageView, at: number): number => rounded(((at - start) / (end - start)) * 100);
 
-/** How a role that lacks somebody is filled: what waits already, and the ways to go on. */
-export interface RoleFilling {
-  state?: Value;
-  ways: readonly Markup[];
-}
-
-/** A single way stands there itself; several open below the whole role, so that they cover none of its neighbours. */
-const fillingMarkup = (role: string, ways: readonly Markup[]): Markup =>
-  ways.length === 1
-    ? html`<div class="coverage-filling">${ways}</div>`
-    : html`<details class="coverage-filling">
-        <summary class="pill small">Fill<span class="sr-only"> ${crewRoleName(role)}</span></summary>
-        ${actions(ways)}
-      </details>`;
-
 /** The share of a wide chart that a time takes up, in per cent. */
 const timeWidth = 7.5;
 
@@ -73,7 +58,6 @@ const trackMarkup = (
   view: CoverageView,
   onPhone: readonly Cue[],
   { role, own, gaps }: CoverageTrack,
-  filling?: RoleFilling,
 ): Markup => {
   const place = (at: number) => placeOn(view, at);
   const bar = (kind: string, from: number, to: number) =>
@@ -90,9 +74,7 @@ const trackMarkup = (
       ${own.map((duty) => html`<li class="sr-only">${range(duty.start, duty.end)} · ${spaced(duty.status)}</li>`)}
       ${gaps.map(([from, to]) => html`<li class="coverage-unfilled">Uncovered ${range(from, to)}</li>`)}
       ${!own.length && !gaps.length && html`<li class="coverage-unfilled">Coverage needed</li>`}
-      ${filling?.state && html`<li>${filling.state}</li>`}
     </ul>
-    ${filling && fillingMarkup(role, filling.ways)}
   </div>`;
 };
 
@@ -107,22 +89,15 @@ const key = html`<ul class="coverage-key" aria-hidden="true">
   </ul>`;
 
 /** The bars show when people work, and the shifts say so beside the chart: in words it only says what is missing. */
-export const coverageMarkup = (
-  night: Parameters<typeof coverageTimeline>,
-  fill?: (role: string) => RoleFilling,
-): Markup => {
+export const coverageMarkup = (...night: Parameters<typeof coverageTimeline>): Markup => {
   const view = coverageTimeline(...night);
-  const [, , , needed = []] = night;
   if (!view?.tracks.length) return nothing;
   const onPhone = phoneCues(view);
   return html`<section class="coverage-timeline" aria-label="Coverage across the show">
     <h3>Coverage across the show</h3>
     ${view.cues.length > 0 && cuesMarkup(view, onPhone)}
     <p class="coverage-axis"><span>${timeLabel(view.start)}</span> <span>${timeLabel(view.end)}</span></p>
-    ${view.tracks.map((track) => {
-      const isFilled = !track.gaps.length && !needed.includes(track.role);
-      return trackMarkup(view, onPhone, track, isFilled ? undefined : fill?.(track.role));
-    })}
+    ${view.tracks.map((track) => trackMarkup(view, onPhone, track))}
     ${key}
   </section>`;
 };
