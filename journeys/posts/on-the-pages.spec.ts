@@ -22,7 +22,6 @@ test('a band’s page plays, pages through its reposts and shows what its photo 
   await page.getByRole('link', { name: 'tagged photos + reposts' }).click();
   const card = page.locator('.page-tagged[data-id="hinge-3"]');
   await card.getByLabel('feature on this page').check();
-  await card.getByText('Use').click();
   await card.getByRole('button', { name: 'profile photo' }).click();
   await press(page, 'save photo choices');
   await expect(page.getByText('all choices saved')).toBeVisible();

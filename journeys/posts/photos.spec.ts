@@ -45,12 +45,9 @@ test('a band chooses its photos, and loses none of its choices to a conflict or 
   const bar = page.locator('.action-bar');
   const sorted = page.locator('[data-page-photo-sort]');
   const card = (id: number) => page.locator(`.page-tagged[data-id="hinge-${id}"]`);
-  const openMenu = (id: number) => card(id).getByText('Use').click();
   const order = () => sorted.evaluateAll((cards) => cards.map(({ dataset }) => dataset.id).join());
   const save = bar.getByRole('button', { name: 'save photo choices' });
-  await openMenu(5);
   await expect(card(5).getByRole('button', { name: 'banner photo' })).toBeDisabled();
-  await page.keyboard.press('Escape');
   await card(3).getByLabel('feature on this page').check();
   await card(1).getByLabel('feature on this page').click();
   await expect(toast).toHaveText('Choose up to three featured photos.');
@@ -81,7 +78,6 @@ test('a band chooses its photos, and loses none of its choices to a conflict or 
   });
   await page.route('**/photos', (route) => slow.then(() => route.continue()), { times: 1 });
   await save.click();
-  await openMenu(2);
   await card(2).getByRole('button', { name: 'profile photo' }).click();
   answer();
   await expect(toast).toHaveText('Photo choices saved. Photographer credits stay attached.');
@@ -89,7 +85,6 @@ test('a band chooses its photos, and loses none of its choices to a conflict or 
   await save.click();
   await expect(bar).toContainText('all choices saved');
 
-  await openMenu(8);
   await card(8).getByRole('button', { name: 'repost', exact: true }).click();
   await expect(toast).toHaveText('Reposted with the original photographer.');
   await page.locator('#page-photo-search select').selectOption('reposted');

@@ -30,10 +30,8 @@ interface Move {
   control: string | undefined;
 }
 
-const groups = [
-  '.portfolio-rail, .portfolio-grid, .portfolio-preview, .media-show-gallery, .feed-grid, .search-results',
-  '.page-featured-grid, .page-repost-list, .page-tagged-grid, .scene-photos',
-].join();
+const groups =
+  '.portfolio-rail, .portfolio-grid, .portfolio-preview, .media-show-gallery, .feed-grid, .search-results, .page-featured-grid';
 
 const notLoaded = 'Could not load photo. Try again.';
 const isGone = (failure: unknown): boolean => [403, 404, 410].includes(statusOf(failure) ?? 0);

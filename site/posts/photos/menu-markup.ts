@@ -1,23 +1,11 @@
 /** The photo menu of a band or venue: what is chosen now, and the tagged photos to choose from. */
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import {
-  actionBar,
-  actions,
-  button,
-  deskHead,
-  emptyLine,
-  filterBar,
-  iconButton,
-  moreMenu,
-  section,
-} from '../../kit/parts.ts';
+import { actionBar, actions, button, deskHead, emptyLine, filterBar, iconButton, section } from '../../kit/parts.ts';
 import type { State } from '../../kit/room.ts';
 import { chips } from '../../kit/small-markup.ts';
-import { photoCreditsMarkup } from '../../kit/widgets/photo-credits.ts';
 import type { CommunityPhoto, PagePhotoMenu, PagePhotoSettings, TaggedPhoto } from '../../records/photo-records.ts';
 import { creditLine, imageCredit, ownerLink, photoButton } from '../shared/page-photos.ts';
-import '../shared/photo-pick.css';
 import './photo-menu.css';
 
 export const mostFeatured = 3;
@@ -103,46 +91,32 @@ export const saveState = ({ dirty }: OpenMenu): string => (dirty ? 'unsaved choi
 
 /* ---- What can be chosen ---- */
 
-/** On a band's own page its name in every credit is only read out. */
-const creditHere = ({ kind }: OpenMenu['page'], photo: TaggedPhoto): Markup => {
-  const isCreditedToMore = Boolean(photo.venue || photo.credit || photo.photographer);
-  if (kind !== 'artist' || !photo.band || !isCreditedToMore) return creditLine(photo);
-  return html`<p class="page-photo-credit"><span class="sr-only">${photo.band} • </span>${photoCreditsMarkup({ ...photo, band: '' })}</p>`;
-};
-
 const taggedCard = (state: State, { page, draft }: OpenMenu, photo: TaggedPhoto): Markup => {
   const { id, reposted = false, permissions = {} } = photo;
-  const isOwnPost = photo.owner === photo.photographerUsername;
   return html`<article class="page-photo-card page-tagged" data-id="${id}">
     ${photoButton(state, photo)}
-    ${creditHere(page, photo)}
-    <div class="page-photo-origin">${photo.owner && html`<p class="page-photo-credit${isOwnPost && ' sr-only'}">original post: ${ownerLink(photo)}</p>`}${Boolean(photo.genres?.length) && chips(photo.genres ?? [])}</div>
-    <label class="photo-pick" title="feature on this page">
-      <input type="checkbox" data-feature-page-photo value="${id}" ${draft.featured.includes(id) && html`checked`}>
-      <span class="sr-only">feature on this page</span>
-    </label>
-    ${moreMenu(
-      html`Use<span class="sr-only"> this photo</span>`,
-      [
-        imageFields.map(({ field, label, permission }) =>
-          button(html`<span>${label}</span>`, {
-            small: true,
-            action: 'use-page-photo-image',
-            id,
-            pressed: draft[field] === id,
-            disabled: permissions[permission] === false,
-            attributes: html`data-field="${field}"`,
-          }),
-        ),
-        button(html`<span>${reposted ? 'remove repost' : 'repost'}</span>`, {
+    ${creditLine(photo)}
+    ${photo.owner && html`<p class="page-photo-credit">original post: ${ownerLink(photo)}</p>`}
+    ${Boolean(photo.genres?.length) && chips(photo.genres ?? [])}
+    <label class="checkbox-line"><input type="checkbox" data-feature-page-photo value="${id}" ${draft.featured.includes(id) && html`checked`}>feature on this page</label>
+    ${actions([
+      imageFields.map(({ field, label, permission }) =>
+        button(html`<span>${label}</span>`, {
           small: true,
-          action: 'toggle-page-menu-repost',
-          disabled: !reposted && permissions.repost === false,
-          attributes: html`data-kind="${page.kind}" data-page-id="${page.id}" data-photo-id="${id}" data-reposted="${String(reposted)}"`,
+          action: 'use-page-photo-image',
+          id,
+          pressed: draft[field] === id,
+          disabled: permissions[permission] === false,
+          attributes: html`data-field="${field}"`,
         }),
-      ],
-      { small: true },
-    )}
+      ),
+      button(html`<span>${reposted ? 'remove repost' : 'repost'}</span>`, {
+        small: true,
+        action: 'toggle-page-menu-repost',
+        disabled: !reposted && permissions.repost === false,
+        attributes: html`data-kind="${page.kind}" data-page-id="${page.id}" data-photo-id="${id}" data-reposted="${String(reposted)}"`,
+      }),
+    ])}
   </article>`;
 };
 
