@@ -1,6 +1,5 @@
 import type { Page } from '@playwright/test';
 import sharp from 'sharp';
-import { unfold } from '../hands.ts';
 import { expect, test } from '../town.ts';
 
 const picture = async (name: string, background: string) => ({
@@ -79,7 +78,7 @@ test('a conflict keeps what was typed, and a delete is told as done when the pag
   await press(page, 'Save details');
   await expect(page.getByRole('dialog')).toContainText('This photo was changed since you opened it.');
   await press(page, 'Save details');
-  await expect(page.locator('.media-card').first()).toContainText(/Typed here\s+Saved there/);
+  await expect(page.locator('.media-card').first()).toContainText(/Saved there\s+Typed here/);
 
   // The other tab still lists the revision before that.
   await other.getByLabel('Select photo').first().check();
@@ -111,7 +110,6 @@ test('a long library pages, holds twenty selected photos, and is searched', asyn
   await expect(page.locator('#toast')).toHaveText('Select up to 20 photos at once.');
   await expect(page.locator('.media-selection')).toContainText('20 selected');
   await expect(boxes.last()).not.toBeChecked();
-  await unfold(page, 'Search & filters');
   await page.getByLabel('Search your photos').fill('tuba');
   await press(page, 'Find photos');
   await expect(page.getByRole('heading', { name: 'No matching photos' })).toBeVisible();

@@ -1,8 +1,8 @@
 /** The library's three dialogs: one file's details, a change to many, and deleting for good. */
-import { area, checked, input, selectField } from '../../kit/forms/form-controls.ts';
+import { area, called, checked, input, selectField } from '../../kit/forms/form-controls.ts';
 import { photoCreditFields } from '../../kit/forms/photo-credit-fields.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { actions, dialogFrame, fieldset, fold, foldList, hint, hinted, submitButton } from '../../kit/parts.ts';
+import { dialogFrame, fieldset, hint, hinted, submitButton } from '../../kit/parts.ts';
 import type { State } from '../../kit/room.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { MediaBulkAction, MediaItem, MediaLibraryResult } from '../../records/media-records.ts';
@@ -10,15 +10,13 @@ import { mediaPermissionFields } from '../shared/media-permissions.ts';
 import { mediaButton } from './library-markup.ts';
 import './library-dialogs.css';
 
-/** Checkboxes with a search of their own. What is linked already stands first. */
+/** Checkboxes with a search of their own. */
 const links = (name: string, find: string, choices: [id: string, label: string][], chosen: string[]): Markup =>
   html`<label>${find}<input type="search" data-media-find autocomplete="off"></label>
-    <div class="media-links">${choices
-      .toSorted(([one], [other]) => Number(chosen.includes(other)) - Number(chosen.includes(one)))
-      .map(
-        ([id, label]) =>
-          html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${id}" ${chosen.includes(id) && html`checked`}>${label}</label>`,
-      )}</div>`;
+    <div class="media-links">${choices.map(
+      ([id, label]) =>
+        html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${id}" ${chosen.includes(id) && html`checked`}>${label}</label>`,
+    )}</div>`;
 
 const showLinks = ({ events }: MediaLibraryResult, chosen: string[]): Markup =>
   links(
@@ -35,8 +33,6 @@ const artistLinks = ({ artists }: MediaLibraryResult, chosen: string[]): Markup 
     artists.map(({ id, name }) => [id, name]),
     chosen,
   );
-
-const linked = ({ length }: string[]): string | false => length > 0 && `${length} linked`;
 
 const visibilities = [
   ['private', 'Private · remove portfolio / gallery reuse'],
@@ -61,33 +57,31 @@ export const detailsMarkup = (
       <div class="media-details-file">
         <img src="${file.preview}" alt="${file.alt || 'Your uploaded image'}">
         ${hint(`Original as uploaded · ${uploadDate(file.created)} · ${Math.round(file.bytes / 1024)} KB. Original file stays private to u and authorized admins.`)}
-        <a class="text-button" href="${file.original}" target="_blank" rel="noopener noreferrer">View private original</a>
       </div>
       <div class="stack">
         ${hinted(
           input('creatorName', 'Creator name', file.creatorName, 'text', html`maxlength="500"`),
           'Use the credited creator’s public name. Confirm permission below before choosing public uses.',
         )}
-        ${mediaPermissionFields(file)}
-        ${isPhotographer && selectField('visibility', 'Portfolio / gallery visibility', visibilities, file.visibility)}
+        ${photoCreditFields(state, { id: file.id, ...file.credits }, { required: false })}
         ${area('caption', 'Caption', file.caption, html`maxlength="600"`)}
         ${hinted(
           area('alt', 'Image description / alt text', file.alt, html`maxlength="500"`),
           'Describe what someone needs to understand about the photo. Leave private contact and access details out.',
         )}
-        ${photoCreditFields(state, { id: file.id, ...file.credits }, { required: false })}
-        ${foldList([
-          fold('Linked shows', showLinks(result, file.eventIds), { line: linked(file.eventIds) }),
-          fold('Additional artists pictured / optional', artistLinks(result, file.artistIds), {
-            line: linked(file.artistIds),
-          }),
-        ])}
+        ${fieldset('Linked shows', showLinks(result, file.eventIds))}
+        ${fieldset(called('Additional artists pictured / optional'), artistLinks(result, file.artistIds))}
+        ${mediaPermissionFields(file)}
+        ${isPhotographer && selectField('visibility', 'Portfolio / gallery visibility', visibilities, file.visibility)}
         ${hint('Profile images and normal posts using this file keep their own audiences. Use Hide everywhere to remove all public uses.')}
         ${hint('Details update existing uses. New files stay unpublished until u choose Publish. Profile privacy, approval and each selected reuse permission still apply.')}
-        ${actions(mediaButton('delete', 'Delete underlying file', { kind: 'danger', small: true, id: file.id }))}
       </div>
     </div>`,
-    foot: submitButton('Save details'),
+    foot: [
+      submitButton('Save details'),
+      html`<a class="text-button" href="${file.original}" target="_blank" rel="noopener noreferrer">View private original</a>`,
+      mediaButton('delete', 'Delete underlying file', { kind: 'danger', id: file.id }),
+    ],
   });
 
 const bulkWords: Record<MediaBulkAction, [heading: string, text: string]> = {

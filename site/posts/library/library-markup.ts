@@ -1,11 +1,10 @@
 /** The library page: its search, the cards of its files and the bar for the selected ones. */
 import { input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup } from '../../kit/markup.ts';
 import { actionBar, type ButtonLooks, button, deskHead, filterBar, fold, type Tone, toned } from '../../kit/parts.ts';
 import type { WayBack } from '../../kit/return-links.ts';
 import { empty } from '../../kit/small-markup.ts';
 import type { MediaBulkAction, MediaItem, MediaLibraryResult } from '../../records/media-records.ts';
-import '../shared/photo-pick.css';
 import './community-media-library.css';
 
 export const mediaButton = (action: string, label: string, looks: ButtonLooks = {}): Markup =>
@@ -29,21 +28,11 @@ const wayBack = (query: URLSearchParams): WayBack => {
     : { href: '#/me', label: 'Back to Your Profile' };
 };
 
-const statusOf = ({ state, visibility, legacy }: MediaItem): [Tone, Value] => {
+const statusOf = ({ state, visibility, legacy }: MediaItem): [Tone, string] => {
   if (state === 'hidden') return ['stopped', 'Hidden everywhere'];
   if (visibility === 'public') return ['good', 'Portfolio publication allowed'];
-  return legacy
-    ? ['attention', html`<span class="sr-only">Existing upload · </span>permission unconfirmed`]
-    : ['quiet', html`<span class="sr-only">Portfolio / gallery </span>private`];
+  return legacy ? ['attention', 'Existing upload · permission unconfirmed'] : ['quiet', 'Portfolio / gallery private'];
 };
-
-/** Most files may be published: only the others show what they are. */
-const isUsual = ({ state, visibility }: MediaItem): boolean => state !== 'hidden' && visibility === 'public';
-
-/** Two lines for every file, so that rows are even. */
-const cardWords = ({ caption, creatorName }: MediaItem): Markup =>
-  html`<p class="media-card-title">${caption ? html`<strong title="${caption}">${caption}</strong>` : html`<span class="muted">No caption</span>`}</p>
-    <p class="media-card-line">${creatorName || 'Creator unconfirmed'}</p>`;
 
 export const mediaCards = (items: readonly MediaItem[], selected: ReadonlySet<string>): Markup =>
   html`${items.map(
@@ -52,9 +41,10 @@ export const mediaCards = (items: readonly MediaItem[], selected: ReadonlySet<st
         <input type="checkbox" aria-label="Select photo" data-media-select value="${item.id}" ${selected.has(item.id) && html`checked`}>
       </label>
       <img src="${item.preview}" alt="${item.alt || item.caption || item.creatorName || 'Your uploaded image'}" loading="lazy" decoding="async">
-      <p class="${isUsual(item) ? 'sr-only' : 'media-card-status'}">${toned(...statusOf(item))}</p>
-      ${cardWords(item)}
-      ${mediaButton('details', 'Details & permissions', { kind: 'text', id: item.id })}
+      <strong>${item.creatorName || 'Creator unconfirmed'}</strong>
+      <p>${item.caption || 'No caption'}</p>
+      <p class="small">${toned(...statusOf(item))}</p>
+      ${mediaButton('details', 'Details & permissions', { kind: 'text', small: true, id: item.id })}
     </article>`,
   )}`;
 
@@ -78,16 +68,12 @@ const bulkLabels: Record<MediaBulkAction, string> = {
   restore: 'Restore availability',
 };
 
-/** Photos are put to use far more often than they are taken out of it. */
-const isRare = (action: string): boolean => action === 'hide' || action === 'restore';
-
 const selectionBar = (isPhotographer: boolean): Markup =>
   actionBar(
     [
       Object.entries(bulkLabels).map(
         ([action, label]) =>
-          (isPhotographer || action !== 'publish') &&
-          mediaButton('bulk', label, { small: true, value: action, kind: isRare(action) ? 'text' : undefined }),
+          (isPhotographer || action !== 'publish') && mediaButton('bulk', label, { small: true, value: action }),
       ),
       mediaButton('clear-selection', 'Clear selection', { small: true, kind: 'text' }),
     ],
@@ -122,7 +108,7 @@ export const libraryMarkup = ({ query, result, selected, isPhotographer, uploads
           button('Find photos', { submit: true }),
         ],
       }),
-      { open: isSearch(query), className: 'media-filters' },
+      { open: isSearch(query) || innerWidth >= 700, className: 'media-filters' },
     )}
     <div class="media-shelf">
       <h2 class="sr-only">Your photos</h2>
