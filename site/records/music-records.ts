@@ -29,8 +29,7 @@ export interface MusicKit extends Partial<Record<`${MusicService}Url`, string>> 
 }
 
 export interface ListeningContext {
-  /** `title` names the song that the act chose, where the link leads to one. */
-  links: { url: string; label: string; key: 'music' | MusicService; confirmed: boolean; title?: string }[];
+  links: { url: string; label: string; key: 'music' | MusicService; confirmed: boolean }[];
   preview: (MusicTarget & { url: string; title: string; confirmedAt: string }) | null;
   context: { text: string; source: 'artist' | 'editorial'; credit: string; creditUrl: string } | null;
 }

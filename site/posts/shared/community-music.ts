@@ -18,7 +18,7 @@ export const musicRow = ({ id, name, genres = [], image = '', listening, canMana
     </header>
     ${about(listening?.context)}
     ${sample && player(name, sample)}
-    <div class="kx-music-links">${(listening?.links ?? []).map((one) => link(one, !sample))}<a href="${page}">Open artist</a></div>
+    <div class="kx-music-links">${(listening?.links ?? []).map(link)}<a href="${page}">Open artist</a></div>
     ${canManageMusic && html`<small>${!sample && 'No preview added yet. '}<a href="${path`#/band-edit/${id}`}">Review music links & sample</a></small>`}
   </article>`;
 };
@@ -35,7 +35,7 @@ const about = (context?: ListeningContext['context']): Markup => {
   if (!context) return nothing;
   const { text, source, credit, creditUrl } = context;
   const by = credit && creditUrl?.startsWith('https://') ? serviceLink(creditUrl, credit) : credit;
-  return html`<div class="kx-music-context"><p>${text}</p><small${source !== 'editorial' && html` hidden`}>${source === 'editorial' ? html`Local editorial · ${by}` : 'Artist-provided context'}</small></div>`;
+  return html`<div class="kx-music-context"><p>${text}</p><small>${source === 'editorial' ? html`Local editorial · ${by}` : 'Artist-provided context'}</small></div>`;
 };
 
 const player = (name: string, { title, label }: Sample): Markup =>
@@ -59,10 +59,9 @@ const player = (name: string, { title, label }: Sample): Markup =>
     <div data-music-frame></div>
     <p class="kx-music-time" hidden></p>`;
 
-/** A player has named its song already. */
-const link = ({ url, confirmed, title }: ListeningContext['links'][number], isNamed: boolean): Markup => {
+const link = ({ url, confirmed }: ListeningContext['links'][number]): Markup => {
   const target = musicTarget(url);
   return target
-    ? html`<span>${isNamed && title && html`<b>${title}</b>`}${serviceLink(url, `Open in ${target.label}`)}${confirmed && html`<small>Link checked</small>`}</span>`
+    ? html`<span>${serviceLink(url, `Open in ${target.label}`)}${confirmed && html`<small>Link checked</small>`}</span>`
     : nothing;
 };

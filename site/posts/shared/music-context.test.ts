@@ -40,12 +40,6 @@ test('a confirmation holds for exactly the links and the approval it was given f
   });
 });
 
-test('the chosen song keeps its name where no player can say it', () => {
-  const musicUrl = 'https://owl.bandcamp.com/track/foil';
-  const { links } = listeningContext({ musicUrl, musicLabel: 'Foil', spotifyUrl: track });
-  expect(links.map(({ title }) => title)).toEqual(['Foil', undefined]);
-});
-
 test('only editorial context keeps its credit', () => {
   const kit = { musicContext: 'Slow.', musicContextCredit: 'Ida' };
   expect(listeningContext(kit).context).toMatchObject({ source: 'artist', credit: '' });

@@ -65,8 +65,7 @@ export const listeningContext = (given?: MusicKit | null): ListeningContext => {
   const links = new Map<string, ListeningContext['links'][number]>();
   for (const [key, url] of linksOf(kit)) {
     const target = musicTarget(url);
-    const title = url === kit.musicUrl && kit.musicLabel;
-    if (target) links.set(url, { url, label: target.label, key, confirmed, ...(title && { title }) });
+    if (target) links.set(url, { url, label: target.label, key, confirmed });
   }
   const sample = confirmed && kit.musicEmbedApproved === true ? musicTarget(kit.musicUrl) : null;
   const editorial = kit.musicContextSource === 'editorial';
