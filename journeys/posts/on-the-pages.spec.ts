@@ -38,7 +38,7 @@ test('a band’s first repost appears behind the viewer', async ({ page, town })
     await expect(page.locator('.page-repost')).toHaveCount(left);
     await page.locator('.page-repost').first().getByRole('button', { name: 'remove repost' }).click();
   }
-  await expect(page.locator('.page-reposts')).toBeHidden();
+  await expect(page.getByText('No portfolio reposts yet.')).toBeVisible();
   await page.reload();
   await press(page, 'repost to a page');
   await press(page, 'repost to Velvet Hinge');
