@@ -139,7 +139,8 @@ test('a show says everywhere that it was postponed', async () => {
   const { read } = await as('ines.k');
   const show = town.shows.get('exit-sign') as ShowRecord;
   const shown = async () =>
-    (await read<RoleWorkspaceView>('?section=shows&q=exit+sign')).shows.items.find(({ title }) => title === show.title)?.showState;
+    (await read<RoleWorkspaceView>('?section=shows&q=exit+sign')).shows.items.find(({ title }) => title === show.title)
+      ?.showState;
   expect(await shown()).toBe('active');
   town.shows.set(show.id, { ...show, occurrence: { state: 'postponed', date: show.date } });
   expect(await shown()).toBe('postponed');

@@ -1,9 +1,8 @@
 /** The coverage chart of one show: a line for each role, with its shifts laid over the run of show. */
-import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
-import { actions } from '../../kit/parts/buttons.ts';
+import { html, type Markup, nothing, spaced } from '../../kit/markup.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { type CoverageTrack, type CoverageView, type Cue, coverageTimeline, covers } from './coverage.ts';
-import { crewRoleMarkup, crewRoleName } from './crew-roles.ts';
+import { crewRoleMarkup } from './crew-roles.ts';
 import './crew-timeline.css';
 
 const twoDigits = (value: number): string => String(value).padStart(2, '0');
@@ -54,11 +53,7 @@ const cuesMarkup = (view: CoverageView, onPhone: readonly Cue[]): Markup => {
   })}</ol>`;
 };
 
-const trackMarkup = (
-  view: CoverageView,
-  onPhone: readonly Cue[],
-  { role, own, gaps }: CoverageTrack,
-): Markup => {
+const trackMarkup = (view: CoverageView, onPhone: readonly Cue[], { role, own, gaps }: CoverageTrack): Markup => {
   const place = (at: number) => placeOn(view, at);
   const bar = (kind: string, from: number, to: number) =>
     html`<span class="${kind}" style="--left:${place(from)}%;--size:${rounded(place(to) - place(from))}%"></span>`;
