@@ -84,7 +84,7 @@ test('an exact offer is approved, sent and accepted', async ({ page, browser, to
   await expect(marisol.locator('[data-review]')).toContainText(/\$1,250\.00.*7:30 PM/s);
   await confirm(marisol, 'accept');
   await expect(marisol.getByText('Version 2 / production offer / Accepted agreement')).toBeVisible();
-  await expect(marisol.locator('.booking-agreed')).toHaveText(/^\s*Accepted agreement\s*Guarantee\s*\$1,250\.00/);
+  await expect(marisol.getByText('A recorded agreement exists.')).toBeVisible();
 
   await expect(page.getByText('Updates are ready. Your input stays here.')).toBeVisible({ timeout: 10_000 });
   await press(page, 'Review latest');

@@ -3,7 +3,6 @@ import { notAgreed, notRecorded, termLines } from '../../site/booking/shared/off
 import { path } from '../../site/kit/answers.ts';
 import { dayLabel } from '../../site/kit/time/labels.ts';
 import { sceneZone } from '../../site/kit/time/scene-clock.ts';
-import type { OfferVersion } from '../../site/records/booking-records.ts';
 import type { ArtistRights, OfferAnswer, OfferedShow } from '../../site/records/role-records.ts';
 import type { Account } from '../account/people.ts';
 import { type Acting, tellPeople } from '../operations/desk-news.ts';
@@ -29,6 +28,7 @@ import {
   overtakenTerms,
   ownTermsOf,
   pendingOf,
+  type StoredVersion,
   saveOffer,
   sentVersions,
   standingTermsOf,
@@ -84,7 +84,7 @@ const headlines = ['Guarantee', 'Split', 'Deposit', 'Set length'];
 const isSaid = (value: string): boolean => value !== '' && value !== notAgreed && value !== notRecorded;
 
 /** What is new in the terms that wait for the band, since either side last put any. */
-const newsIn = (offer: Offer, { id, terms }: OfferVersion): string => {
+const newsIn = (offer: Offer, { id, terms }: StoredVersion): string => {
   const previous = sentVersions(offer).findLast((version) => version.id !== id);
   const before = new Map(previous && termLines(previous.terms));
   const isSame = ([label, value]: [string, string]) => before.get(label) === value || label === 'Response deadline';

@@ -62,10 +62,6 @@ export const payOf = (terms?: OfferTerms): PayTerms => fieldsFrom({}, payFields,
 export const isFinancial = ({ basis, guarantee, percent, expenses, expensesCap, deposit }: PayTerms): boolean =>
   /flat|split/.test(basis) || [guarantee, percent, expenses, expensesCap, deposit].some(Boolean);
 
-/** For a reader who does not see the show's finances. */
-export const withoutPay = (terms: OfferTerms): OfferTerms =>
-  isFinancial(terms) ? { ...terms, ...payOf(), withheld: true } : terms;
-
 /** The lines that say something, and the guarantee even when it is open. */
 export const inWords = (lines: [string, string][]): string[] =>
   lines

@@ -4,6 +4,7 @@ import type { OfferTerms, OfferVersion } from '../../site/records/booking-record
 import type { OfferData, OfferRecord, OfferStatus } from '../../site/records/operations-records.ts';
 import type { OfferAnswer } from '../../site/records/role-records.ts';
 import type { NewRosterBand } from '../../site/records/roster-records.ts';
+import type { Day } from '../../site/records/show-records.ts';
 import { askStaff } from '../operations/desk-news.ts';
 import { checkStillOn } from '../operations/show-facts.ts';
 import { lineupNames, setLineup } from '../production/guide/lineup.ts';
@@ -28,6 +29,18 @@ import { gapOf } from './gaps.ts';
 import { deskTerms, guaranteeOf } from './offer-terms.ts';
 import { createRosterBand, newBandFrom, rosterArtistOf } from './roster.ts';
 
+export interface StoredVersion extends OfferVersion {
+  /** The show date that it was recorded for, where one was named, and whether an administrator approved it since. */
+  date?: string;
+  approved?: boolean;
+  /** The day of the show when these terms were put. */
+  showDate?: Day;
+  /** Written down while the band had other terms to answer: it reads them once they are approved. */
+  unsent?: boolean;
+  /** An amendment that the band said no to, or terms that were not sent before it agreed to others. */
+  declined?: boolean;
+}
+
 export interface Offer extends ShowRow, Omit<OfferData, 'guarantee'> {
   guarantee: number | null;
   confirmation?: Attached | undefined;
@@ -36,11 +49,9 @@ export interface Offer extends ShowRow, Omit<OfferData, 'guarantee'> {
   /** What the band's people said and production replied, the oldest first. */
   answers?: { action: OfferAnswer | 'reply'; note: string; by: string; at: string }[];
   /** Production's own, until it is sent. An approval is `of` the terms, the date and the venue. */
-  draft?:
-    | { terms: OfferTerms; review?: string; reviewAt?: string; approval?: { of: string; by: string; at: string } }
-    | undefined;
+  draft?: { terms: OfferTerms; review?: string; approval?: { of: string; by: string; at: string } } | undefined;
   /** Every set of terms that either side put to the other, the oldest first. */
-  versions?: OfferVersion[];
+  versions?: StoredVersion[];
   pendingVersionId?: string | undefined;
   acceptedVersionId?: string | undefined;
   /** The instant at which exact terms lapse. */
@@ -60,11 +71,11 @@ const hasLapsed = ({ clock }: Town, { expires, respondBy }: Deadline): boolean =
 export const offerState = (town: Town, offer: Deadline & Pick<Offer, 'status'>) =>
   offer.status === 'offered' && hasLapsed(town, offer) ? 'expired' : offer.status;
 
-export const versionOf = ({ versions = [] }: Offer, id: string | undefined): OfferVersion | undefined =>
+export const versionOf = ({ versions = [] }: Offer, id: string | undefined): StoredVersion | undefined =>
   versions.find((version) => version.id === id);
 
 /** The version that waits for the band: of the offer, or of an amendment once it is confirmed. */
-export const pendingOf = (town: Town, offer: Offer): OfferVersion | undefined =>
+export const pendingOf = (town: Town, offer: Offer): StoredVersion | undefined =>
   hasLapsed(town, offer) ? undefined : versionOf(offer, offer.pendingVersionId);
 
 /** The band's own counterproposal waits for production, and ends what it answers. */
@@ -74,7 +85,7 @@ export const addVersion = (
   direction: OfferVersion['direction'],
   terms: OfferTerms,
   date = '',
-): OfferVersion => {
+): StoredVersion => {
   const id = crypto.randomUUID();
   const versions = offer.versions ?? [];
   const at = town.clock.stamp();
@@ -92,10 +103,10 @@ export const askedForDay = (town: Town, offer: Offer): string => {
 };
 
 /** What the band has been sent, or has sent itself. */
-export const sentVersions = ({ versions = [] }: Offer): OfferVersion[] => versions.filter(({ unsent }) => !unsent);
+export const sentVersions = ({ versions = [] }: Offer): StoredVersion[] => versions.filter(({ unsent }) => !unsent);
 
 /** The newest terms, where the band was confirmed before they had reached it. */
-export const overtakenTerms = ({ versions = [] }: Offer): OfferVersion | undefined =>
+export const overtakenTerms = ({ versions = [] }: Offer): StoredVersion | undefined =>
   versions.slice(-1).find(({ unsent, declined }) => unsent && declined);
 
 /** The terms that production sent last. */
@@ -103,7 +114,7 @@ export const ownTermsOf = (offer: Offer): OfferTerms | undefined =>
   sentVersions(offer).findLast(({ direction }) => direction !== 'artist_counter')?.terms;
 
 /** The band's counterproposal, while production owes it an answer. */
-export const openCounter = (town: Town, offer: Offer): OfferVersion | undefined => {
+export const openCounter = (town: Town, offer: Offer): StoredVersion | undefined => {
   const last = sentVersions(offer).at(-1);
   const isOpen = last?.id !== offer.acceptedVersionId && !pendingOf(town, offer);
   return isOpen && last?.direction === 'artist_counter' ? last : undefined;

@@ -23,18 +23,10 @@ export interface BookingShow extends ListedShow {
   published: boolean;
 }
 
-/** How many acts a show has, and what waits for an answer: from a venue, from an artist, and from production. */
-export interface OpenBooking {
-  acts: number;
-  holds: number;
-  offers: number;
-  counters: number;
-}
-
 /** `GET /workspace/booking`. */
 export interface BookingIndex {
   q: string;
-  shows: BookingPaging & { items: (ListedShow & { open?: OpenBooking })[] };
+  shows: BookingPaging & { items: ListedShow[] };
 }
 
 /** `GET /workspace/booking/artist/:artist`. */
@@ -108,8 +100,6 @@ export interface OfferTerms extends PayTerms, Record<'contactName' | 'contactMet
   /** In the show's zone. */
   responseDate: Day;
   responseTime: string;
-  /** There is pay, and this reader is not shown it. */
-  withheld?: boolean;
 }
 
 export interface OfferVersion {
@@ -117,18 +107,9 @@ export interface OfferVersion {
   number: number;
   /** `desk_offer` was recorded on the operations desk. */
   direction: 'production_offer' | 'production_amendment' | 'desk_offer' | 'artist_counter';
-  sentAt?: Timestamp;
+  sentAt?: Timestamp | undefined;
   at: Timestamp;
   terms: OfferTerms;
-  /** The show date that it was recorded for, where one was named, and whether an administrator approved it since. */
-  date?: string;
-  approved?: boolean;
-  /** The day of the show when these terms were put. */
-  showDate?: Day;
-  /** Written down while the band had other terms to answer: it reads them once they are approved. */
-  unsent?: boolean;
-  /** An amendment that the band said no to, or terms that were not sent before it agreed to others. */
-  declined?: boolean;
 }
 
 export interface OfferListRow {
@@ -139,8 +120,6 @@ export interface OfferListRow {
   amendment: boolean;
   versionNumber?: number | undefined;
   termsBasis: string;
-  /** In cents, once it is agreed, for whoever may see the pay. */
-  guarantee?: number | null | undefined;
   /** In words, with its zone. */
   deadline: string;
   publicState: string;
@@ -150,23 +129,12 @@ export interface OfferListRow {
 }
 
 export interface ArtistOffer extends Pick<OfferListRow, 'id' | 'name' | 'status' | 'slot' | 'publicState' | 'warning'> {
-  artistId: string;
   revision: number;
   pendingVersionId?: string | undefined;
   acceptedVersionId?: string | undefined;
-  /** What a confirmed band plays for, also where no version of it was sent. */
-  agreed?: OfferTerms | undefined;
-  draft?:
-    | {
-        terms: OfferTerms;
-        approval?: { at: Timestamp } | undefined;
-        /** Since when an administrator is asked to approve it. */
-        review?: { at: Timestamp } | undefined;
-      }
-    | undefined;
+  draft?: { terms: OfferTerms; approval?: { at: Timestamp } | undefined } | undefined;
   versions: OfferVersion[];
-  /** `board`: opens the show's booking board. */
-  rights: Record<'production' | 'admin' | 'respond' | 'board', boolean>;
+  rights: Record<'production' | 'admin' | 'respond', boolean>;
   /** Production's replies stand among them. */
   questions: { note: string; at: Timestamp; reply: boolean }[];
   response?: { state: string; note: string } | undefined;

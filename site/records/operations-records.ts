@@ -72,8 +72,6 @@ export interface BookingGap extends RosterGap {
   /** Stands for the two dates that a decision is about. */
   basis: string;
   revision: number;
-  /** What the band plays on the other date, in words: on the roster page alone. */
-  shows?: string[];
 }
 
 export interface OfferRecord extends AgencyRecord<OfferData> {

@@ -77,8 +77,6 @@ export type PromoExport = { credit: string } & ({ url: string } | Record<'base64
 export type PromoShowFacts = Record<'title' | 'date' | 'time' | 'venue' | 'age' | 'lineup' | 'ticketUrl', string>;
 
 export interface PromoItemView {
-  /** The member owns this item, and cannot open the promotion of its show. */
-  ownOnly: boolean;
   item?: PromoItem;
   event: PromoShow;
   facts: PromoShowFacts;
@@ -88,12 +86,8 @@ export interface PromoItemView {
   caption?: { copy: string };
 }
 
-/** A show that the reader promotes, with how many of its items are planned and need attention. */
-export interface ListedPromoShow extends Omit<PromoShow, 'timeZone'> {
-  venue?: string | undefined;
-  planned?: number;
-  attention?: number;
-}
+/** A show that the reader promotes. */
+export type ListedPromoShow = Omit<PromoShow, 'timeZone'>;
 
 export interface PromoIndexView extends Record<'q' | 'show' | 'owner' | 'start' | 'end', string> {
   shows: ListedPromoShow[];

@@ -64,17 +64,7 @@ const overview = (call: Call): PromoIndexView => {
     .sort((one, other) => one.calendarDate.localeCompare(other.calendarDate));
   const planned = found.filter(({ state }) => state !== 'cancelled');
   const today = town.clock.day();
-  const shows = works.filter(promotes).map(({ show: { id, title, date, venue } }) => {
-    const own = all.filter(({ eventId, state }) => eventId === id && state !== 'cancelled');
-    return {
-      id,
-      title,
-      date,
-      venue,
-      planned: own.length,
-      attention: own.filter((item) => needsAttention(item, today)).length,
-    };
-  });
+  const shows = works.filter(promotes).map(({ show: { id, title, date } }) => ({ id, title, date }));
   const owners = all.map((item) => item.owner?.id ?? '');
   return {
     q,
@@ -210,7 +200,6 @@ export const routes = new Hono<Env>()
       facts,
       assets,
       people: promotionRights(work).assign ? possibleOwners(work) : [],
-      ownOnly: !promotes(work),
       ...(item
         ? { item: { ...shownItem(work, item, assets), history: item.history } }
         : { caption: { copy: captionFrom(facts, 'announcement', 'Instagram feed') } }),

@@ -14,7 +14,7 @@ import { rowsOn } from '../../server/desk-records.ts';
 import { body, type Env, once, text } from '../../server/http.ts';
 import { matches, pageFrom } from '../../staff/paging.ts';
 import { isAmending } from '../offer-answers.ts';
-import { guaranteeOf, withoutPay } from '../offer-terms.ts';
+import { isFinancial } from '../offer-terms.ts';
 import { agreedTermsOf, type Offer, offerName, offerTo, versionOf } from '../offers.ts';
 import { confirmedArtists, isExpired, packetOf } from '../packets.ts';
 import { shownState, warningOf } from './exact-offers.ts';
@@ -28,7 +28,7 @@ const offerRow = (work: ShowAtWork, offer: Offer): OfferListRow => {
   const latest = offer.versions?.at(-1);
   const agreed = agreedTermsOf(show, offer);
   const terms = latest?.terms ?? agreed ?? offer.draft?.terms;
-  const isWithheld = terms && !rights.financial && withoutPay(terms).withheld;
+  const isWithheld = terms && !rights.financial && isFinancial(terms);
   const asked = versionOf(offer, offer.pendingVersionId);
   return {
     id: offer.id,
@@ -39,7 +39,6 @@ const offerRow = (work: ShowAtWork, offer: Offer): OfferListRow => {
     amendment: isAmending(town, offer),
     versionNumber: latest?.number,
     termsBasis: isWithheld ? 'private terms' : terms?.basis || 'no exact terms',
-    guarantee: agreed && rights.financial ? guaranteeOf(agreed) : undefined,
     deadline: asked ? deadlineLabel(asked.terms) : '',
     publicState: publicStateOf(work, name),
     warning: warningOf(work, offer),

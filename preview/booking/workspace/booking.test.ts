@@ -266,21 +266,13 @@ test('terms that contradict themselves are not sent', async () => {
     expect((await rafa.save({ ...blank, ...terms })) ?? (await rafa.decide('request_review'))).toMatch(refusal);
 });
 
-test('a co-promoter neither sees nor changes pay, and the band’s other people see no offer', async () => {
+test('only whoever sees its pay opens an exact offer, and of the band only its delegates', async () => {
   town.productions.get(draft)?.team.push(sampleId('ruth.n'));
   const ruth = await offerPage('ruth.n', 'Owl Tax');
-  expect(JSON.stringify(await ruth.read())).not.toMatch(/125000|12\.5|Ticket sales|usually pay/);
-  expect(
-    JSON.stringify(await ruth.post({ action: 'preview', intent: 'request_review', revision: ruth.offer.revision })),
-  ).not.toContain('125000');
-  expect(await ruth.save({ guarantee: '' })).toMatch(/finance access/);
-  expect(await ruth.save({ setMinutes: '35' })).toBeUndefined();
-  expect(ruth.offer.draft?.terms).toMatchObject({ guarantee: 125_000, setMinutes: 35 });
-  const agreed = await offerPage('ruth.n', 'Marrow');
-  expect(JSON.stringify(await agreed.read())).toContain('"agreed"');
-  expect(await agreed.save({ basis: 'unpaid' })).toMatch(/finance access/);
-  expect(await agreed.save({ setMinutes: '35' })).toBeUndefined();
-  expect(await agreed.decide('send')).toMatch(/finance access/);
+  expect((await ruth.read()).error).toMatch(/lead and administrators/);
+  expect(await ruth.save({ setMinutes: '35' })).toMatch(/lead and administrators/);
+  const board = await (await open<BookingBoard>('ruth.n', onShow(draft))).read();
+  expect(JSON.stringify(board.offers)).not.toMatch(/125000|12\.5|Ticket sales/);
   for (const username of ['cass.t', 'lostproperty', 'juno.park'])
     expect((await (await offerPage(username)).read()).error).toMatch(/not available/);
 });

@@ -1,7 +1,7 @@
 /** The page of one offer, for the show's people and for the delegates of the band that it was sent to. */
 import { Hono } from 'hono';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
-import type { OfferTerms, OfferView } from '../../../site/records/booking-records.ts';
+import type { OfferView } from '../../../site/records/booking-records.ts';
 import { productionOf, type ShowAtWork } from '../../production/productions.ts';
 import { checkRow } from '../../server/desk-records.ts';
 import { body, type Call, type Env, member, once, refuse } from '../../server/http.ts';
@@ -10,9 +10,7 @@ import type { Town } from '../../server/town.ts';
 import { twoSteps } from '../../server/two-steps.ts';
 import { isOff } from '../../staffing/shifts/shifts.ts';
 import { artistRights, plannedAnswer, sentOffersTo } from '../offer-answers.ts';
-import { withoutPay } from '../offer-terms.ts';
 import {
-  agreedTermsOf,
   askedForDay,
   isStillBilled,
   isUnannounced,
@@ -70,20 +68,20 @@ const offerAt = (call: Call) => {
   const band = artistRights(town, account, offer.artistId ?? '');
   const isDelegate = band.read && sentOffersTo(town, offer.artistId ?? '').includes(offer);
   if ((named?.mergedInto ?? named?.id) !== show.id || !(rights.manage || isDelegate)) missing();
+  // Every version says what is paid.
+  if (!isDelegate && !rights.financial) refuse(403, 'Only the show’s lead and administrators read its exact offers.');
   const work = { town, account, show, rights, production: productionOf(town, show.id) };
   return { work, offer, isDelegate, responds: isDelegate && band.respond };
 };
 
-const viewOf = ({ work, offer, isDelegate, responds }: ReturnType<typeof offerAt>): OfferView => {
+const viewOf = ({ work, offer, responds }: ReturnType<typeof offerAt>): OfferView => {
   const { town, show, rights } = work;
-  const { id, revision, slot, artistId = '', draft, answers = [], acceptedVersionId } = offer;
-  const versions = rights.manage ? (offer.versions ?? []) : sentVersions(offer);
+  const { id, revision, slot, draft, answers = [], acceptedVersionId } = offer;
+  const isProduction = rights.edit && rights.financial;
+  const versions = sentVersions(offer);
   const name = offerName(town, offer);
-  const shown = (terms: OfferTerms, isSent: boolean) =>
-    rights.financial || (isSent && isDelegate) ? terms : withoutPay(terms);
   const isTalk = (action: string) => action === 'question' || action === 'reply';
   const approval = approvalOf(show, offer);
-  const agreed = agreedTermsOf(show, offer);
   const response = answers.findLast(({ action }) => !isTalk(action));
   const states: Record<string, string> = { accept: 'accepted', decline: 'declined', counter: 'countered' };
   return {
@@ -92,24 +90,22 @@ const viewOf = ({ work, offer, isDelegate, responds }: ReturnType<typeof offerAt
       id,
       revision,
       name,
-      artistId,
       slot,
       status: shownState(town, offer),
       publicState: publicStateOf(work, name),
       warning: warningOf(work, offer),
       pendingVersionId: pendingOf(town, offer)?.id,
       acceptedVersionId,
-      agreed: agreed && shown(agreed, true),
-      draft:
-        rights.edit && draft
-          ? {
-              terms: shown(draft.terms, false),
-              approval: approval && { at: approval.at },
-              review: draft.reviewAt ? { at: draft.reviewAt } : undefined,
-            }
-          : undefined,
-      versions: versions.map((version) => ({ ...version, terms: shown(version.terms, true) })),
-      rights: { production: rights.edit, admin: rights.admin, respond: responds, board: rights.manage },
+      draft: isProduction && draft ? { terms: draft.terms, approval: approval && { at: approval.at } } : undefined,
+      versions: versions.map(({ id, number, direction, sentAt, at, terms }) => ({
+        id,
+        number,
+        direction,
+        sentAt,
+        at,
+        terms,
+      })),
+      rights: { production: isProduction, admin: rights.admin, respond: responds },
       questions: answers.flatMap(({ action, note, at }) =>
         isTalk(action) ? { note, at, reply: action === 'reply' } : [],
       ),
@@ -120,7 +116,7 @@ const viewOf = ({ work, offer, isDelegate, responds }: ReturnType<typeof offerAt
 
 const decide = (call: Call) => {
   const { work, offer } = offerAt(call);
-  const { town, account, show, rights } = work;
+  const { town, account, show } = work;
   return twoSteps(call, (sent: Record<string, unknown>) => {
     checkRow(offer, sent);
     const answer = () => {
@@ -128,7 +124,6 @@ const decide = (call: Call) => {
       return { preview: { warning, terms }, apply };
     };
     const decision = plannedDecision(work, offer, sent);
-    if (decision?.preview.terms && !rights.financial) decision.preview.terms = withoutPay(decision.preview.terms);
     const plan = decision ?? answer();
     return {
       ...plan,

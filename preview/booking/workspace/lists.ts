@@ -1,32 +1,17 @@
 /** The shows that somebody books, and the offers and confirmed shows of one artist. */
 import { Hono } from 'hono';
-import type { ArtistBookings, BookingIndex, OpenBooking } from '../../../site/records/booking-records.ts';
+import type { ArtistBookings, BookingIndex } from '../../../site/records/booking-records.ts';
 import { workFor } from '../../operations/roles/artist-work.ts';
 import { confirmedShows } from '../../pages/band-workspace.ts';
 import { comingFirst, showsWith } from '../../production/productions.ts';
-import { rowsOn } from '../../server/desk-records.ts';
 import { type Env, member, text } from '../../server/http.ts';
-import type { Town } from '../../server/town.ts';
-import type { ShowRecord } from '../../shows/shows.ts';
 import { matches, pageAt, pageFrom } from '../../staff/paging.ts';
 import { isOff } from '../../staffing/shifts/shifts.ts';
-import { holdState } from '../holds.ts';
 import { offeredShow, sentOffersTo } from '../offer-answers.ts';
-import { confirmedArtists } from '../packets.ts';
 import { shownState } from './exact-offers.ts';
 import { listed } from './show-facts.ts';
 
 const pageLength = 20;
-
-const openOn = (town: Town, show: ShowRecord): OpenBooking => {
-  const offers = rowsOn(town.offers, show.id).map((offer) => shownState(town, offer));
-  return {
-    acts: confirmedArtists(town, show).length,
-    holds: rowsOn(town.holds, show.id).filter((hold) => holdState(town, hold) === 'requested').length,
-    offers: offers.filter((state) => state === 'offered').length,
-    counters: offers.filter((state) => state === 'countered').length,
-  };
-};
 
 export const routes = new Hono<Env>()
   .basePath('/workspace/booking')
@@ -39,7 +24,7 @@ export const routes = new Hono<Env>()
     const { items, ...paging } = pageFrom(call, shows, pageLength);
     return call.json({
       q,
-      shows: { ...paging, items: items.map((show) => ({ ...listed(show), open: openOn(town, show) })) },
+      shows: { ...paging, items: items.map(listed) },
     } satisfies BookingIndex);
   })
   .get('/artist/:id', (call) => {

@@ -82,7 +82,7 @@ const requestReview: Decision = (work, offer, note) => {
       warnings: warningsOf(work, offer, terms),
     },
     apply() {
-      changeRow(offer, { draft: { ...draft, review: note, reviewAt: town.clock.stamp() } });
+      changeRow(offer, { draft: { ...draft, review: note } });
       const news = `the offer to ${offerName(town, offer)} waits for a commitment review`;
       tellPeople(work, holdersOf(town, 'admin'), news, offerHref(offer), { note });
     },

@@ -33,7 +33,6 @@ test('a short gap stands in the queue until it is decided from the roster', asyn
   const show = before[0]?.href.split('/')[2];
   const { view, call } = await tool<ShowRosterView>('ines.k', `/show/${show}/roster`);
   const { id: artistId, gap } = (await view()).pending[0] ?? {};
-  expect(gap?.shows).toEqual([expect.stringContaining(' at ')]);
   const decision = { artistId, basis: gap?.basis, revision: gap?.revision, status: 'approved', reason: 'Other crowd.' };
   expect((await call('POST', `/workspace/agency/show/${show}/booking-gap`, decision)).status).toBe(200);
   expect(await gaps()).toEqual(before.slice(1));

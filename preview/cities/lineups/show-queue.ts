@@ -3,7 +3,7 @@ import { Hono } from 'hono';
 import { gapLabel } from '../../../site/booking/shared/roster-sort.ts';
 import { path } from '../../../site/kit/answers.ts';
 import type { QueuedShow, ShowQueueView, ShowRosterView } from '../../../site/records/show-queue-records.ts';
-import { gapOf, gapShows } from '../../booking/gaps.ts';
+import { gapOf } from '../../booking/gaps.ts';
 import { confirmedLineup, isOpenOffer, offerName } from '../../booking/offers.ts';
 import { rosterOf } from '../../booking/roster.ts';
 import { isStarted } from '../../crew/calendar/projects.ts';
@@ -30,7 +30,7 @@ const rosterView = (work: ShowAtWork): ShowRosterView => {
   return {
     title: show.title,
     date: show.date,
-    pending: gaps.map(({ gap, ...artist }) => ({ ...artist, gap: { ...gap, shows: gapShows(work, artist.id, gap) } })),
+    pending: gaps,
     artists: rosterOf(town, show).map(({ local, listeners, ...artist }) => ({
       ...artist,
       localBand: local,

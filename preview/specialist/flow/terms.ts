@@ -7,7 +7,6 @@ import { longestSet, setRange } from '../../../site/booking/shared/offer-terms.t
 import { path } from '../../../site/kit/answers.ts';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
 import { minuteOf, newActivity, timeAt } from '../../../site/production/shared/run-of-show-rows.ts';
-import type { OfferVersion } from '../../../site/records/booking-records.ts';
 import type { BookingTerms, BookingTermsView, LineupOffer } from '../../../site/records/deal-records.ts';
 import { startTimeOf } from '../../../site/shows/shared/show-hours.ts';
 import { isEligibleBackup, needsReplacing } from '../../../site/specialist/shared/flow-words.ts';
@@ -21,6 +20,7 @@ import {
   type Offer,
   offerName,
   offerState,
+  type StoredVersion,
   sameName,
 } from '../../booking/offers.ts';
 import { draftMemo, estimateMemo } from '../../cities/deals/deal-memos.ts';
@@ -37,17 +37,17 @@ import { oneOf, refuse } from '../../server/http.ts';
 import { wholeNumber, written } from './flow-fields.ts';
 
 /** All but the amendments that the artist declined, which change nothing. */
-const standing = ({ versions = [] }: Offer): OfferVersion[] => versions.filter(({ declined }) => !declined);
+const standing = ({ versions = [] }: Offer): StoredVersion[] => versions.filter(({ declined }) => !declined);
 
 /** An offer that was confirmed on the desk stands on the last terms that production put. */
-const isApplied = ({ status, acceptedVersionId, versions = [] }: Offer, version: OfferVersion): boolean => {
+const isApplied = ({ status, acceptedVersionId, versions = [] }: Offer, version: StoredVersion): boolean => {
   const put = versions.findLast(
     ({ direction, unsent }) => !unsent && (direction === 'desk_offer' || direction === 'production_offer'),
   );
   return status === 'confirmed' && version.id === (acceptedVersionId ?? put?.id);
 };
 
-const statusOf = (offer: Offer, version: OfferVersion): BookingTerms['status'] => {
+const statusOf = (offer: Offer, version: StoredVersion): BookingTerms['status'] => {
   if (isApplied(offer, version)) return 'applied';
   if (version.approved) return 'approved';
   return version.direction === 'artist_counter' ? 'counter' : 'proposed';
@@ -56,7 +56,7 @@ const statusOf = (offer: Offer, version: OfferVersion): BookingTerms['status'] =
 const lineupOffer = (work: ShowAtWork, offer: Offer): LineupOffer => {
   const { town, show, rights } = work;
   const { id, status, slot, revision, versions = [] } = offer;
-  const shown = (version: OfferVersion): BookingTerms => {
+  const shown = (version: StoredVersion): BookingTerms => {
     const { terms, date = show.date } = version;
     const isWithheld = !rights.financial && isFinancial(terms);
     return {
@@ -111,7 +111,7 @@ const checkBooker = ({ rights }: ShowAtWork): void => {
 const setMinutesFrom = (sent: unknown): number => wholeNumber(sent, 1, longestSet, setRange);
 
 /** The newest terms, when they stand as a step needs them. */
-const currentIn = (offer: Offer, ...states: BookingTerms['status'][]): OfferVersion => {
+const currentIn = (offer: Offer, ...states: BookingTerms['status'][]): StoredVersion => {
   const version = standing(offer).at(-1) ?? refuse(409, 'No terms are recorded yet.');
   if (offer.status === 'declined' || offer.status === 'withdrawn')
     refuse(409, `This offer is ${offer.status}. Record new terms first.`);
@@ -156,14 +156,14 @@ const record: Write = (work, offer, sent) => {
 };
 
 /** Whether approved terms still hold as they were written, and somebody in the band answers here. */
-const isForBand = ({ town, show }: ShowAtWork, offer: Offer, { id, date, terms }: OfferVersion): boolean =>
+const isForBand = ({ town, show }: ShowAtWork, offer: Offer, { id, date, terms }: StoredVersion): boolean =>
   id !== offer.pendingVersionId &&
   // Terms without a date of their own follow the show, and the draft for a backup is nothing to answer yet.
   (date ? date === show.date : ['offered', 'confirmed'].includes(offer.status)) &&
   (!terms.responseDate || terms.responseDate >= town.clock.day()) &&
   answersHere(town, offer);
 
-const sendToBand = (work: ShowAtWork, offer: Offer, version: OfferVersion): void => {
+const sendToBand = (work: ShowAtWork, offer: Offer, version: StoredVersion): void => {
   const { id, terms } = version;
   const offered = offer.status !== 'confirmed' && ({ status: 'offered', guarantee: guaranteeOf(terms) } as const);
   version.unsent = false;

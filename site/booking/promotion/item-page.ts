@@ -38,7 +38,6 @@ import {
 } from '../shared/promo-workflow.ts';
 import { factList } from './facts-and-exports.ts';
 import {
-  backToPromotion,
   backToShow,
   captionText,
   credited,
@@ -288,7 +287,7 @@ export const itemPage = (view: PromoItemView, member: Named): Value => {
   const { item, event } = view;
   return [
     heading(item?.title ?? 'Prepare promotion', {
-      back: view.ownOnly ? backToPromotion : backToShow(event.id),
+      back: backToShow(event.id),
       show: event,
       actions: item && [stateBadge(item), !item.current && badge('warning', 'Show facts changed / review needed')],
     }),

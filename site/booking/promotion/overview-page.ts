@@ -22,7 +22,6 @@ import {
 import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import { dayAfter, noonOf } from '../../kit/time/show-days.ts';
-import { counted } from '../../kit/words.ts';
 import type { ListedPromoShow, Paged, PromoIndexView, PromoItem } from '../../records/promotion-records.ts';
 import { isLate, needsAttention, promoTone } from '../shared/promo-states.ts';
 import { backToWork } from '../shared/ways-back.ts';
@@ -146,14 +145,7 @@ const filters = (view: PromoIndexView, isList: boolean): Markup =>
     'Apply filters',
   );
 
-const showRow = ({ id, title, date, venue, planned = 0, attention = 0 }: ListedPromoShow): DatedRow => ({
-  title,
-  href: showHref(id),
-  date,
-  line: venue,
-  open: planned > 0 && counted(planned, 'planned item'),
-  stamp: attention > 0 && badge('warning', `${attention} need attention`),
-});
+const showRow = ({ id, title, date }: ListedPromoShow): DatedRow => ({ title, href: showHref(id), date });
 
 /** A list, unless a `month` is given. */
 export const overviewPage = (view: PromoIndexView, query: URLSearchParams, month?: string): Value => {

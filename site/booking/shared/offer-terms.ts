@@ -67,7 +67,7 @@ export const payFault = ({
 };
 
 export const termLines = (terms: OfferTerms): Line[] => [
-  ...(terms.withheld ? [['Pay basis', 'Shown to the show’s lead and administrators'] as Line] : payLines(terms)),
+  ...payLines(terms),
   ['Set length', terms.setMinutes ? `${terms.setMinutes} minutes` : notRecorded],
   ['Contact', slashed(terms.contactName, terms.contactMethod) || notRecorded],
   ['Notes', terms.notes || notRecorded],

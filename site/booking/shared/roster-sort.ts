@@ -1,6 +1,3 @@
-/** The orders in which the roster can be sorted, and the badge of a band's gap to its nearest other show. */
-import { dayLabel } from '../../kit/time/labels.ts';
-import type { BookingGap } from '../../records/operations-records.ts';
 import type { RosterArtist, RosterGap } from '../../records/roster-records.ts';
 
 export type RosterRow = Partial<RosterArtist>;
@@ -106,10 +103,6 @@ export const gapTone = (days?: number | null): 'unknown' | 'red' | 'orange' | 'y
   if (days < 10) return 'orange';
   return days <= 14 ? 'yellow' : 'green';
 };
-
-/** Whoever decides on a short gap sees which show it is that stands so near. */
-export const gapReason = ({ shows = [], date }: Pick<BookingGap, 'shows' | 'date'>): string =>
-  shows.length ? `Also plays ${shows.join(' and ')}, ${dayLabel(date)}.` : '';
 
 export const gapLabel = (nearest?: RosterGap | null): string => {
   if (!nearest) return '--';

@@ -1,7 +1,6 @@
 /** The board's panels about the artists: their offers, their running order and their advance. */
 import { path } from '../../kit/answers.ts';
 import { hiddenFields, select } from '../../kit/forms/form-controls.ts';
-import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { saidOnce } from '../../kit/parts/said-once.ts';
 import {
@@ -55,7 +54,7 @@ export const offersPanel = ({ event, q, offers }: BookingBoard, hash: string, ro
       searchForm('Find artist, slot or status', q, 'Search offers', { panel: 'offers' }),
       common.length > 0 && hint([unless && `${unless} `, dotted(...common)]),
       recordList(
-        offers.items.map((row, at) => offerRow(event.id, row, [moneyLabel(row.guarantee), ...(own[at] ?? [])])),
+        offers.items.map((row, at) => offerRow(event.id, row, own[at] ?? [])),
         {
           empty: q ? 'No artists match this filter.' : 'No artist entries yet. Use the roster below to add them.',
           className: 'whole-rows',

@@ -29,7 +29,7 @@ import type {
 import { backToArtists, backToWork } from '../shared/ways-back.ts';
 import { boardPage } from './board.ts';
 import { backToArtist, backToBooking, showRoute } from './booking-markup.ts';
-import { counterFault, followResponse, leavesOutTerms, takeProposed } from './counter-terms.ts';
+import { counterFault, followResponse, leavesOutTerms } from './counter-terms.ts';
 import { bookingBody, lineupFrom, windowsFrom } from './form-body.ts';
 import './booking-workspace.css';
 
@@ -227,8 +227,7 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
           every,
           rights: ({ offer }) => granted(offer),
           // Both sides open this address, and only the offer tells whose page it was.
-          back: (view) =>
-            !view ? backToWork : view.offer.rights.board ? backToBooking : backToArtist(view.offer.artistId),
+          back: (view) => (!view ? backToWork : view.offer.rights.production ? backToBooking : backToArtists),
         },
       ),
     advance: (visit: Visit<{ show: string; band: string }>): Promise<Markup> =>
@@ -279,8 +278,6 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
         const { name, ...file } = await api<BandDocumentFile>(button.dataset.bookingDocument ?? '');
         downloadFile({ ...file, filename: name });
       }),
-
-    takeProposed,
 
     async copyLink(button: HTMLElement): Promise<void> {
       const field = button.closest('[data-booking-link]')?.querySelector('input');

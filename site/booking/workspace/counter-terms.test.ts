@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { watchTyping } from '../../kit/forms/typing.ts';
 import { fill, html } from '../../kit/markup.ts';
 import type { ArtistOffer, OfferTerms, OfferVersion, OfferView } from '../../records/booking-records.ts';
-import { counterFault, followResponse, leavesOutTerms, takeProposed } from './counter-terms.ts';
+import { counterFault, followResponse, leavesOutTerms } from './counter-terms.ts';
 import { offerPage } from './offer-page.ts';
 
 const open: OfferTerms = {
@@ -33,13 +33,12 @@ const version = (number: number, direction: OfferVersion['direction'], terms: Of
 });
 
 const drawn = (offer: Partial<ArtistOffer>): HTMLElement => {
-  const rights = { production: false, admin: false, respond: false, board: false };
+  const rights = { production: false, admin: false, respond: false };
   const view = {
     event: { id: 's1', title: 'Rust Carnival', date: '2027-01-20', venue: '', timeZone: '', published: false },
     offer: {
       id: 'o1',
       name: 'Marrow',
-      artistId: 'marrow',
       status: 'offered',
       slot: 'primary',
       revision: 1,
@@ -66,7 +65,7 @@ const type = (name: string, value: string): void => {
 beforeEach(watchTyping);
 
 test('terms that a band types are proposed, and left out only with a word about it', () => {
-  const rights = { production: false, admin: false, respond: true, board: false };
+  const rights = { production: false, admin: false, respond: true };
   const page = drawn({ rights, versions: [version(1, 'production_offer', open)], pendingVersionId: 'v1' });
   page.addEventListener('input', ({ target }) => followResponse(target));
   const form = page.querySelector('form') as HTMLFormElement;
@@ -78,21 +77,4 @@ test('terms that a band types are proposed, and left out only with a word about 
   expect(counterFault(form)).toBeUndefined();
   type('intent', 'accept');
   expect([counterFault(form), leavesOutTerms(form, 'accept')]).toEqual([undefined, true]);
-});
-
-test('production reads what a counterproposal changes, and takes it into its draft over nothing else', () => {
-  const asked: OfferTerms = { ...open, basis: 'flat', guarantee: 20_000, responseTime: '18:00' };
-  const rights = { production: true, admin: false, respond: false, board: true };
-  const versions = [version(1, 'production_offer', open), version(2, 'artist_counter', asked)];
-  const page = drawn({ rights, versions });
-  expect(page.querySelector('.booking-asked')?.textContent).toMatch(/Not agreed\s*→ \$200\.00/);
-  expect(control('term.guarantee').value).toBe('');
-  type('term.notes', 'Bring a lamp.');
-  takeProposed(page.querySelector('[data-booking-take]') as Element);
-  expect(['basis', 'guarantee', 'notes'].map((name) => control(`term.${name}`).value)).toEqual([
-    'flat',
-    '$200.00',
-    'Bring a lamp.',
-  ]);
-  expect(document.activeElement).toBe(control('term.responseDate'));
 });

@@ -1,14 +1,6 @@
 /** A band's counterproposal. Its fields belong to one of the responses, and nothing typed in them is left out unsaid. */
-import { clearInvalid, goToField } from '../../kit/forms/field-messages.ts';
-import {
-  controlsByKey,
-  isCarried,
-  isControl,
-  presentValue,
-  recordedValue,
-  textsOf,
-} from '../../kit/forms/form-values.ts';
-import { putBack } from '../../kit/forms/typing.ts';
+import { clearInvalid } from '../../kit/forms/field-messages.ts';
+import { isControl, presentValue, recordedValue, textsOf } from '../../kit/forms/form-values.ts';
 import { typedCents } from '../../money/shared/payout-terms.ts';
 import type { PayBasis } from '../../records/booking-records.ts';
 import { payFault } from '../shared/offer-terms.ts';
@@ -36,27 +28,6 @@ export const leavesOutTerms = (form: HTMLFormElement, intent: string): boolean =
   [...(termsOf(form)?.querySelectorAll('input, select, textarea') ?? [])].some(
     (control) => isControl(control) && control.type !== 'hidden' && presentValue(control) !== recordedValue(control),
   );
-
-/** Puts the terms that a band proposed into production's draft, where they can be looked at and saved. */
-export const takeProposed = (button: Element): void => {
-  const proposed = button.closest('section')?.querySelector('template')?.content.querySelector('form');
-  const draft = document.querySelector<HTMLFormElement>('[data-booking-action=save_draft]');
-  if (!proposed || !draft) return;
-  const present = controlsByKey(draft);
-  const typed = [...controlsByKey(proposed)].filter(([, control]) => isCarried(control));
-  putBack(
-    draft,
-    new Map(
-      typed.map(([key, control]) => {
-        const before = present.get(key);
-        return [key, { value: presentValue(control), recorded: before ? recordedValue(before) : '' }];
-      }),
-    ),
-  );
-  const missing = [...draft.elements].find((control) => control.matches('[required]:invalid'));
-  const next = missing ?? draft.querySelector('[data-sends]');
-  if (next) goToField(next as HTMLElement);
-};
 
 /** What would be refused of the pay that is proposed, and at which field to say so. */
 export const counterFault = (form: HTMLFormElement): { field: string; message: string } | undefined => {

@@ -1,20 +1,12 @@
 /** The two pages that lead to bookings: a booker's shows, and an artist's offers and confirmed shows. */
 import { path } from '../../kit/answers.ts';
-import type { Markup, Value } from '../../kit/markup.ts';
+import type { Value } from '../../kit/markup.ts';
 import { datedShows, showsByMonth } from '../../kit/parts/dated-shows.ts';
-import { badge, dotted, emptyLine, section, toned } from '../../kit/parts.ts';
-import { capitalised, counted } from '../../kit/words.ts';
-import type { ArtistBookings, BookingIndex, OpenBooking } from '../../records/booking-records.ts';
+import { badge, emptyLine, section } from '../../kit/parts.ts';
+import { capitalised } from '../../kit/words.ts';
+import type { ArtistBookings, BookingIndex } from '../../records/booking-records.ts';
 import { backToArtists } from '../shared/ways-back.ts';
 import { bookingHead, home, morePages, searchForm, venueOf } from './booking-markup.ts';
-
-/** Who plays, and what waits for somebody's answer. */
-const openWords = ({ acts, holds, offers }: OpenBooking): Markup =>
-  dotted(
-    acts ? counted(acts, 'confirmed act') : toned('attention', 'No act confirmed'),
-    offers > 0 && toned('waiting', counted(offers, 'unanswered offer')),
-    holds > 0 && toned('waiting', counted(holds, 'open venue request')),
-  );
 
 export const indexPage =
   (hash: string) =>
@@ -26,9 +18,6 @@ export const indexPage =
         title: show.title,
         date: show.date,
         line: venueOf(show),
-        open: show.open && openWords(show.open),
-        stamp:
-          show.open && show.open.counters > 0 && badge('needs_review', counted(show.open.counters, 'counteroffer')),
         way: [home + path`/${show.id}`, 'Open booking board'],
       })),
       { unfolded: Boolean(q), empty: q ? 'No authorized shows match.' : 'No show booking access is assigned.' },

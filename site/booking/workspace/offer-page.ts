@@ -6,12 +6,8 @@ import { timeField } from '../../kit/forms/clock-fields.ts';
 import { called, input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
-  actions,
   asTyped,
   badge,
-  button,
-  type Change,
-  changeList,
   cluster,
   emptyLine,
   fieldGroup,
@@ -27,17 +23,9 @@ import {
   wide,
 } from '../../kit/parts.ts';
 import type { ArtistOffer, OfferTerms, OfferVersion, OfferView } from '../../records/booking-records.ts';
-import { deadlineLabel, longestSet, notAgreed, slashed, termLines } from '../shared/offer-terms.ts';
-import {
-  backToArtist,
-  backToPanel,
-  bookingForm,
-  bookingHead,
-  showRoute,
-  textArea,
-  textLine,
-  when,
-} from './booking-markup.ts';
+import { deadlineLabel, longestSet, slashed } from '../shared/offer-terms.ts';
+import { backToArtists } from '../shared/ways-back.ts';
+import { backToPanel, bookingForm, bookingHead, showRoute, textArea, textLine, when } from './booking-markup.ts';
 import { termsSummary } from './summaries.ts';
 
 const bases: PickerItem[] = [
@@ -61,9 +49,8 @@ const payFields = (terms: Partial<OfferTerms>): Value => [
   input('term.paymentDue', 'Remaining pay due', terms.paymentDue, 'date'),
 ];
 
-/** Pay that its editor is not shown has no fields, and stays as it is. */
 const termFields = (terms: Partial<OfferTerms>, needsDeadline: boolean): Value => [
-  !terms.withheld && fieldGroup('Pay', payFields(terms)),
+  fieldGroup('Pay', payFields(terms)),
   fieldGroup('Set and contact', [
     input('term.setMinutes', 'Set length / minutes', terms.setMinutes, 'number', html`min="1" max="${longestSet}"`),
     textLine('term.contactName', 'Artist contact name', terms.contactName),
@@ -87,45 +74,10 @@ const termFields = (terms: Partial<OfferTerms>, needsDeadline: boolean): Value =
   ]),
 ];
 
-/** Line by line, what a counterproposal changes of the terms that it answers. */
-const changesOf = ({ terms }: OfferVersion, answered?: OfferVersion): Change[] => {
-  const before = new Map(answered && termLines(answered.terms));
-  return termLines(terms)
-    .map(([label, text]): [string, string, string] => [label, before.get(label) ?? notAgreed, text])
-    .filter(([, old, text]) => old !== text);
-};
-
-/** A counterproposal that production has not answered yet, with what it asks for. */
-const counterPanel = ({ name, versions, pendingVersionId, acceptedVersionId, draft }: ArtistOffer): Value => {
-  const sent = versions.filter(({ unsent }) => !unsent);
-  const counter = sent.at(-1);
-  if (counter?.direction !== 'artist_counter' || pendingVersionId || counter.id === acceptedVersionId) return;
-  // Production sets the deadline.
-  const isTaken =
-    draft && changesOf(counter, { ...counter, terms: draft.terms }).every(([label]) => label === 'Response deadline');
-  return panel(
-    `${name} asks for`,
-    [
-      changeList(changesOf(counter, sent.at(-2))),
-      isTaken
-        ? hint('These terms are in the saved draft.')
-        : !counter.terms.withheld && [
-            html`<template><form>${formGrid(termFields(counter.terms, true))}</form></template>`,
-            actions(button('Use these terms', { attributes: html`data-booking-take` })),
-          ],
-    ],
-    { className: 'booking-asked' },
-  );
-};
-
 /** Where the offer stands on its way to the band. */
-const nextStep = ({ name, draft, rights }: ArtistOffer): string => {
+const nextStep = ({ name, draft }: ArtistOffer): string => {
   if (!draft) return 'Save the proposed terms above first.';
   if (draft.approval) return `Approved, and not sent yet: ${name} hears of it once u send it here.`;
-  if (draft.review && rights.admin)
-    return `These terms wait for ur approval since ${when(draft.review.at)}. ${name} hears of them once production sends them.`;
-  if (draft.review)
-    return `An administrator has it since ${when(draft.review.at)}. U hear once it is approved, and then send it to ${name} here.`;
   return `Pay takes an administrator’s approval before it can be sent. ${name} hears of nothing until then.`;
 };
 
@@ -142,9 +94,8 @@ const waitingNote = ({ name, versions, pendingVersionId }: ArtistOffer): Value =
 };
 
 const productionSide = (offer: ArtistOffer, route: string): Value => {
-  const { draft, versions, agreed, revision, rights } = offer;
+  const { draft, versions, revision, rights } = offer;
   const last = versions.findLast(({ direction }) => direction !== 'artist_counter');
-  const terms = draft?.terms ?? last?.terms ?? agreed ?? {};
   const intents: PickerItem[] = [
     ['request_review', 'Request commitment review'],
     ...(rights.admin ? [['approve', 'Approve exact commitment'] as const] : []),
@@ -154,19 +105,8 @@ const productionSide = (offer: ArtistOffer, route: string): Value => {
   const approval = draft?.approval
     ? stamp('approved', 'Exact financial approval recorded')
     : stamp('draft', 'No financial approval recorded');
-  const isInReview = Boolean(draft?.review) && !draft?.approval;
-  const approvesNext = isInReview && rights.admin;
-  const usual = draft?.approval ? 'send' : approvesNext ? 'approve' : undefined;
-  const decisions = bookingForm('offer_decision', {
-    route,
-    key: 'production',
-    hidden: { revision },
-    button: 'Preview action',
-    fields: [wide(select('intent', 'Action', intents, usual)), textArea('note', 'Review reason / reply')],
-  });
   return [
     waitingNote(offer),
-    counterPanel(offer),
     fold(
       'Prepare offer / amendment draft',
       [
@@ -176,21 +116,23 @@ const productionSide = (offer: ArtistOffer, route: string): Value => {
         bookingForm('save_draft', {
           route,
           hidden: { revision },
-          fields: termFields(terms, true),
+          fields: termFields(draft?.terms ?? last?.terms ?? {}, true),
           button: 'Save proposed terms',
         }),
       ],
-      {
-        boxed: true,
-        open: draft ? !draft.terms.responseDate : !agreed,
-        attributes: html`id="${draft ? 'saved-draft' : 'new-draft'}"`,
-      },
+      { boxed: true, open: !draft, attributes: html`id="${draft ? 'saved-draft' : 'new-draft'}"` },
     ),
     panel('Review and send', [
       html`<p>Saved draft: ${approval}</p>`,
       draft && termsSummary(draft.terms),
-      isInReview ? note('info', nextStep(offer)) : hint(nextStep(offer)),
-      isInReview && !rights.admin ? fold('Do something else meanwhile', decisions) : decisions,
+      hint(nextStep(offer)),
+      bookingForm('offer_decision', {
+        route,
+        key: 'production',
+        hidden: { revision },
+        button: 'Preview action',
+        fields: [wide(select('intent', 'Action', intents)), textArea('note', 'Review reason / reply')],
+      }),
     ]),
   ];
 };
@@ -234,14 +176,9 @@ const history = ({ versions, acceptedVersionId }: ArtistOffer): Markup =>
   section(
     'Version history',
     foldList(
-      versions.map(({ id, number, direction, sentAt, at, terms, unsent }) =>
+      versions.map(({ id, number, direction, sentAt, at, terms }) =>
         fold(
-          slashed(
-            `Version ${number}`,
-            spaced(direction),
-            id === acceptedVersionId && 'Accepted agreement',
-            unsent && 'Not sent',
-          ),
+          slashed(`Version ${number}`, spaced(direction), id === acceptedVersionId && 'Accepted agreement'),
           [hint(when(sentAt ?? at)), termsSummary(terms)],
           { attributes: html`data-id="${id}"` },
         ),
@@ -259,32 +196,14 @@ const exchange = ({ questions, response }: ArtistOffer): Markup =>
     response ? asTyped(slashed(spaced(response.state), response.note)) : emptyLine('No response recorded.'),
   ]);
 
-const agreement = ({ agreed, acceptedVersionId }: ArtistOffer): Value =>
-  agreed &&
-  panel(
-    acceptedVersionId ? 'Accepted agreement' : 'Agreed terms',
-    [
-      termsSummary(agreed),
-      hint(
-        'A recorded agreement exists. New drafts are proposed amendments; they do not replace the accepted terms until the artist accepts.',
-      ),
-    ],
-    { className: 'booking-agreed' },
-  );
-
-/** Why a reader from the band has nothing to answer. */
-const nothingToAnswer = ({ status, acceptedVersionId, pendingVersionId }: ArtistOffer): string => {
-  if (pendingVersionId) return 'These terms wait for the people whom ur band lets answer offers.';
-  if (acceptedVersionId) return 'This offer was accepted. Nothing waits for an answer.';
-  if (status === 'countered') return 'Ur terms are with production, which answers next. U hear of it here.';
-  return `This offer is ${spaced(status)}. Nothing waits for ur answer.`;
-};
+const agreed =
+  'A recorded agreement exists. New drafts are proposed amendments; they do not replace the accepted terms until the artist accepts.';
 
 export const offerPage = ({ event, offer }: OfferView): Value => {
   const { id, name, rights, versions } = offer;
   const route = showRoute(event.id) + path`/offer/${id}`;
   const pending = rights.respond && versions.find((version) => version.id === offer.pendingVersionId);
-  const back = rights.board ? backToPanel(event.id, 'offers', 'Offers') : backToArtist(offer.artistId);
+  const back = rights.production ? backToPanel(event.id, 'offers', 'Offers') : backToArtists;
   return [
     bookingHead(`${name} / exact offer`, event, back),
     html`<div class="stack tight">
@@ -292,18 +211,16 @@ export const offerPage = ({ event, offer }: OfferView): Value => {
       ${offer.warning && note('warning', offer.warning)}
     </div>`,
     // The show's own tabs are for production alone.
-    html`<div class="booking-columns" ${rights.board && html`data-work-event="${event.id}"`}>
+    html`<div class="booking-columns" ${rights.production && html`data-work-event="${event.id}"`}>
       <div class="stack">
-        ${agreement(offer)}
+        ${offer.acceptedVersionId && note('info', agreed, { className: 'booking-agreed' })}
         ${rights.production && productionSide(offer, route)}
         ${pending && artistSide(offer, pending, route)}
       </div>
       <div class="stack loose">${history(offer)}${exchange(offer)}</div>
     </div>`,
     !rights.production &&
-      !pending && [
-        asTyped(nothingToAnswer(offer)),
-        hint('Accepting / declining requires current explicit artist response delegation and a currently open offer.'),
-      ],
+      !pending &&
+      hint('Accepting / declining requires current explicit artist response delegation and a currently open offer.'),
   ];
 };

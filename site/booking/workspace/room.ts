@@ -53,7 +53,6 @@ export const openRoom: OpenRoom = (shell) => {
         hook: 'button[data-booking-document]',
         run: (button) => booking().call('openDocument', button as HTMLButtonElement),
       },
-      { on: 'click', hook: '[data-booking-take]', run: (button) => booking().call('takeProposed', button) },
       { on: 'click', hook: '[data-booking-copy]', run: (button) => booking().call('copyLink', button) },
     ],
   };

@@ -18,23 +18,7 @@ const lines = (list: [string, string][], missing: string[]): Markup =>
     { className: 'booking-summary' },
   );
 
-const fee = ['Guarantee', 'Split'];
-
-/** The fee comes first. What was left open is named in one line for each way of being so. */
-export const termsSummary = (terms: OfferTerms): Markup => {
-  const list = termLines(terms);
-  const open = [notAgreed, notRecorded];
-  const settled = list.filter(([, text]) => !open.includes(text));
-  const ofFee = settled.filter(([label]) => fee.includes(label));
-  const leftOpen = open.flatMap((state): [string, string][] => {
-    const labels = list.flatMap(([label, text]) => (text === state ? label : []));
-    return labels.length ? [[state, labels.join(', ')]] : [];
-  });
-  return lines(
-    [...ofFee, ...settled.filter((line) => !ofFee.includes(line)), ...leftOpen],
-    leftOpen.map(([, labels]) => labels),
-  );
-};
+export const termsSummary = (terms: OfferTerms): Markup => lines(termLines(terms), [notAgreed, notRecorded]);
 
 export const scheduleRows = (rows: ScheduleRow[]): Markup =>
   timeline(

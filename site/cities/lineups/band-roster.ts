@@ -1,5 +1,5 @@
 /** The roster as one show sees it, searched and sorted on the page, and the short gaps that wait for a decision. */
-import { compareRoster, gapLabel, gapReason, gapTone, rosterSorts } from '../../booking/shared/roster-sort.ts';
+import { compareRoster, gapLabel, gapTone, rosterSorts } from '../../booking/shared/roster-sort.ts';
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -9,7 +9,6 @@ import {
   emptyLine,
   filterBar,
   foldList,
-  hint,
   isPhone,
   recordList,
   recordRow,
@@ -101,7 +100,6 @@ const gapFold = ({ id, name, gap }: ShowRosterView['pending'][number], { kit, sh
     kit.form(
       path`/agency/show/${show}/booking-gap`,
       [
-        hint(gapReason(gap)),
         kit.select('status', 'K.X decision', ['approved', 'declined']),
         kit.input('reason', 'Decision reason', '', 'text', true),
       ],
