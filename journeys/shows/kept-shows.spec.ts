@@ -50,15 +50,13 @@ test('saves of this device move into the account, and a save can be taken back',
   await expect(toast).toHaveText('Save choice restored.');
   await page.reload();
   await expect(row).toBeVisible();
-  await page.goto('/');
-  await page.getByText('All shows').click();
-  await expect(page.getByRole('button', { name: 'Saved in your account: Night Bus' }).first()).toBeVisible();
 });
 
 test('a member says they go, passes the show on and subscribes to their saves', async ({ page, town }) => {
   await town.enter(page, 'juno.park', '#/event/rust-carnival');
   await page.getByRole('button', { name: 'Mark Going' }).click();
   const dialog = page.getByRole('dialog');
+  await dialog.getByLabel('I’m going').check();
   await town.trouble('409', 'PUT /plans/');
   await dialog.getByRole('button', { name: 'Save Going choice' }).click();
   await expect(dialog.locator('.form-error')).toContainText('This changed since you opened it.');

@@ -61,9 +61,6 @@ const back = async () => {
   history.back();
   await moved;
 };
-const accountSaves = [{ id: 'Night Bus', planGroup: 'upcoming' }];
-let accountTrouble = false;
-
 const choose = async (id: string, value: string) => {
   const more = document.querySelector('#landing-show-filters:not([open]) summary');
   if (more) await userEvent.click(more);
@@ -74,10 +71,6 @@ beforeAll(async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   vi.spyOn(window, 'fetch').mockImplementation(async (address) => {
     const headers = { Date: new Date(time).toUTCString() };
-    if (address === '/api/community/saves')
-      return accountTrouble
-        ? Response.json({ error: 'Busy' }, { status: 503 })
-        : Response.json({ events: accountSaves });
     return feed && address === '/data/shows.json'
       ? Response.json(feed, { headers })
       : new Response('', { status: 503, headers });
@@ -249,8 +242,7 @@ test('the dialog tells what the feed tells, and no private address', async () =>
     'AGES Unconfirmed',
     'PRICE Price unconfirmed',
   ]);
-  const words = (within: string) => part('show-dialog').querySelector(within)?.textContent;
-  expect([words('.feature-bill'), words('.dialog-description')]).toEqual(['Owl Tax, Marrow', 'Bring a torch.']);
+  expect(part('show-dialog').querySelector('.dialog-description')?.textContent).toBe('Bring a torch.');
   await userEvent.keyboard('{Escape}');
   expect(part('show-dialog').matches('[open]')).toBe(false);
 });
@@ -284,27 +276,6 @@ test('a show is saved on the device, counted, and taken back', async () => {
   await userEvent.click(document.querySelector('[data-device-close]') as Element);
 });
 
-test('a show that the member keeps in the account is shown as saved, until they sign out', async () => {
-  const save = document.querySelector('[data-device-save="Night Bus"]') as HTMLElement;
-  const { dataset } = document.documentElement;
-  dataset.member = '';
-  dispatchEvent(new PageTransitionEvent('pageshow'));
-  await vi.waitUntil(() => save.textContent === 'saved');
-  await userEvent.click(save);
-  await vi.waitUntil(() => document.querySelector('.device-plans-dialog[open]'));
-  expect(document.querySelector('.device-plans-dialog')?.textContent).toContain('Saved in your account');
-  await userEvent.click(document.querySelector('[data-device-close]') as Element);
-
-  accountTrouble = true;
-  dispatchEvent(new PageTransitionEvent('pageshow'));
-  await new Promise((answered) => setTimeout(answered, 50));
-  expect(save.textContent).toBe('saved');
-
-  delete dataset.member;
-  dispatchEvent(new PageTransitionEvent('pageshow'));
-  await vi.waitUntil(() => save.textContent === 'save');
-});
-
 test('a postponed show is listed as one, and what is sold out is news', async () => {
   const waiting = show('Apology', '2026-06-10', { showTime: '20:00', occurrence: { state: 'postponed' } });
   const full = show('Reunion', '2026-06-11', { flyer, ticketing: { state: 'sold_out' }, status: 'unavailable' });
@@ -313,8 +284,8 @@ test('a postponed show is listed as one, and what is sold out is news', async ()
   expect(row).toMatch(/New date unconfirmed.*Postponed/s);
   expect(row).not.toContain('8:00 PM');
   const news = part('updates-list').textContent?.replace(/\s+/g, ' ');
-  expect(news).toContain('Apology Postponed New date pending');
-  expect(news).toContain('Reunion Sold out');
+  expect(news).toContain('Apology Postponed Postponed · new date pending');
+  expect(news).toContain('Reunion Confirmed Sold out');
   await readAgain();
 });
 

@@ -58,7 +58,7 @@ const offerNearestMonth = (matching: readonly PublicShow[]): void => {
 };
 
 const dayCell = ({ date, day, inMonth }: MonthCell, shows: PublicShow[]): Markup => {
-  if (!inMonth) return html`<div class="month-day" data-outside></div>`;
+  if (!inMonth) return html`<div class="month-day" data-outside aria-hidden="true">${day}</div>`;
   const selected = date === landing.day;
   const label = `${listedDay(date, 'Friday, March 5')}, ${countOf(shows)}`;
   const state = html`${date === localToday() && html` aria-current="date"`}${!selected && html` tabindex="-1"`}`;

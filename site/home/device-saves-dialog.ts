@@ -1,7 +1,6 @@
-/** The shows saved on this device and in the member's account, with a way to each of them. */
+/** The shows saved on this device, with a way to each of them. */
 import './device-saves-dialog.css';
-import { path } from '../kit/answers.ts';
-import { fill, html, type Markup, nothing } from '../kit/markup.ts';
+import { fill, html, type Markup } from '../kit/markup.ts';
 import type { PublicShow } from '../records/show-records.ts';
 import { devicePlans, setDevicePlan } from '../shows/shared/device-plans.ts';
 import { publicVenue } from '../shows/shared/public-facts.ts';
@@ -11,11 +10,7 @@ import type { LandingPlans } from './landing-plans.ts';
 
 let dialog: HTMLDialogElement | undefined;
 
-/** The shows that the account keeps, as of the last opening. */
-let inAccount: readonly string[] = [];
-
-export const openDeviceSaves = (page: LandingPlans, accountSaves: readonly string[]): void => {
-  inAccount = accountSaves;
+export const openDeviceSaves = (page: LandingPlans): void => {
   dialog ??= create(page);
   draw(dialog, page);
   if (!dialog.open) dialog.showModal();
@@ -24,7 +19,7 @@ export const openDeviceSaves = (page: LandingPlans, accountSaves: readonly strin
 const create = (page: LandingPlans): HTMLDialogElement => {
   const made = document.createElement('dialog');
   made.className = 'device-plans-dialog';
-  made.setAttribute('aria-labelledby', 'device-plans-title account-plans-title');
+  made.setAttribute('aria-labelledby', 'device-plans-title');
   made.addEventListener('click', (event) => {
     const { dataset } = (event.target as Element).closest('button') ?? made;
     if ('deviceClose' in dataset) made.close();
@@ -48,35 +43,23 @@ const draw = (box: HTMLDialogElement, page: LandingPlans): void => {
   const note = persistent
     ? 'These private saves stay in this browser until removed or browser data is cleared.'
     : 'Browser storage is unavailable. These saves last only for this visit.';
-  const list = html`<ul class="device-plans">${ids.map((id) => line(id, shows.get(id), removeButton(id)))}</ul>
-    <p><a class="pill" href="/community/#/saved">Review these in Community</a></p>
-    <p class="muted">Your account saves change only after you review and confirm the transfer.</p>`;
-  const onDevice = html`<h2 id="device-plans-title">Saved on this device</h2>
-    <p class="muted">${note}</p>
-    ${ids.length ? list : nothingHere}`;
-  const kept = inAccount.map((id) => (shows.has(id) ? line(id, shows.get(id)) : unlisted(id)));
   fill(
     box,
     html`<button type="button" class="dialog-close" data-device-close aria-label="Close saved device shows">×</button>
-      ${(ids.length > 0 || !kept.length) && onDevice}
-      ${kept.length > 0 && html`<h2 id="account-plans-title">Saved in your account</h2><ul class="device-plans">${kept}</ul>${wayToAccount}`}`,
+      <h2 id="device-plans-title">Saved on this device</h2>
+      <p class="muted">${note}</p>
+      ${
+        ids.length
+          ? html`<ul class="device-plans">${ids.map((id) => line(id, shows.get(id)))}</ul>
+            <p><a class="pill" href="/community/#/saved">Review these in Community</a></p>
+            <p class="muted">Your account saves change only after you review and confirm the transfer.</p>`
+          : html`<p>No device saves yet. Try saving a show first.</p>`
+      }`,
   );
 };
 
-const wayToAccount = html`<p><a class="pill" href="/community/#/saved">Saved shows in your account</a></p>`;
-
-/** Saves that were moved to an account are not lost, and this is where people look for them. */
-const nothingHere = html`<p>No device saves yet. Try saving a show first.</p>
-  <p class="muted">Shows that u saved or moved to your account are kept there.</p>
-  ${wayToAccount}`;
-
-const removeButton = (id: string): Markup =>
-  html`<button type="button" class="text-button" data-device-remove="${id}">Remove save</button>`;
-
-const unlisted = (id: string): Markup =>
-  html`<li><b>A show for members</b><span class="actions"><a href="${path`/community/#/event/${id}`}">Show details</a></span></li>`;
-
-const line = (id: string, show: PublicShow | undefined, remove: Markup = nothing): Markup => {
+const line = (id: string, show: PublicShow | undefined): Markup => {
+  const remove = html`<button type="button" class="text-button" data-device-remove="${id}">Remove save</button>`;
   if (!show)
     return html`<li><b>Listing currently unavailable</b><small>Your device save is retained.</small><span class="actions">${remove}</span></li>`;
   const day = listedDay(show.date, 'Fri, Mar 5');

@@ -7,7 +7,7 @@ import { publicVenue } from '../shows/shared/public-facts.ts';
 import { publicShowStatusMarkup } from '../shows/shared/public-show-status.ts';
 import { filterShows, listedDay } from '../shows/shared/show-utils.ts';
 import { landing, part, redraw } from './landing.ts';
-import { admissionLink, flyerImage, listedPrice, listedTimes } from './show-row.ts';
+import { admissionLink, flyerImage, listedTimes } from './show-row.ts';
 
 let activeShow = '';
 
@@ -17,9 +17,9 @@ const trackOf = (): HTMLElement => part('homepage-feature-track');
 export const featuredClip = (
   { src }: FeatureMedia,
   label: string,
-  { preload = 'metadata', poster = '', controls = true } = {},
+  { preload = 'metadata', poster = '' } = {},
 ): Markup =>
-  html`<video class="featured-clip"${controls && html` controls`} playsinline preload="${preload}" src="${src}" aria-label="${label}"${poster && html` poster="${poster}"`}><a href="${src}">Open the video</a></video>`;
+  html`<video class="featured-clip" controls playsinline preload="${preload}" src="${src}" aria-label="${label}"${poster && html` poster="${poster}"`}><a href="${src}">Open the video</a></video>`;
 
 export const renderHomepageFeature = (): void => {
   const shows = filterShows(landing.shows, { status: '' }).filter((show) => {
@@ -56,7 +56,7 @@ const slide = (show: PublicShow, place: string, isFirst: boolean): Markup => {
   const { id, title, subtitle, date, age, flyer, homepageFeature } = show;
   const day = listedDay(date, 'Fri, Mar 5');
   const admission = communityAdmission(show);
-  const facts = [day, publicVenue(show), ...listedTimes(show), age, listedPrice(admission)].filter(Boolean);
+  const facts = [day, publicVenue(show), ...listedTimes(show), age].filter(Boolean);
   const tickets = admissionLink(show, admission, 'homepage_feature', 'pill primary');
   const poster = homepageFeature?.background?.src ?? '';
   return html`<div class="feature-slide" role="group" aria-roledescription="slide" aria-label="${place}" data-feature-id="${id}">
@@ -69,7 +69,7 @@ const slide = (show: PublicShow, place: string, isFirst: boolean): Markup => {
       <p class="feature-facts dotted-facts">${facts.map((fact) => html`<span>${fact}</span> `)}</p>
       <div class="actions">${tickets}<button type="button" class="pill" data-show="${id}">Show info</button></div>
     </div>
-    ${homepageFeature?.videos.slice(0, 1).map((film) => html`<div class="feature-film">${featuredClip(film, `${title} video`, { preload: 'none', poster, controls: false })}<button type="button" aria-label="Play ${title} video"></button></div>`)}
+    ${homepageFeature?.videos.slice(0, 1).map((film) => html`<div class="feature-film">${featuredClip(film, `${title} video`, { preload: 'none', poster })}</div>`)}
   </div>`;
 };
 
@@ -116,13 +116,6 @@ export const bindFeatureSlider = (): void => {
   slider().addEventListener('click', (event) => {
     const step = (event.target as Element).closest<HTMLElement>('[data-feature-step]')?.dataset.featureStep;
     if (step) stepFeaturedShow(Number(step));
-    const play = (event.target as Element).closest('.feature-film > button');
-    const film = play?.previousElementSibling as HTMLVideoElement | undefined;
-    if (!film) return;
-    film.controls = true;
-    film.focus();
-    void film.play();
-    play?.remove();
   });
   slider().addEventListener('keydown', (event) => {
     const target = event.target as HTMLElement;

@@ -1,36 +1,19 @@
 /** Saving shows on this device: the buttons of the list and of the show dialog, with a way to take the last one back. */
 import { fill, html, type Markup } from '../kit/markup.ts';
-import type { SavedShows } from '../records/show-answers.ts';
 import type { PublicShow } from '../records/show-records.ts';
 import { devicePlans, onDevicePlans, setDevicePlan } from '../shows/shared/device-plans.ts';
 
 export const deviceSaveButton = (id: string, { title = 'this show', compact = false } = {}): Markup => {
-  const { text, label, saved } = saveWords(keeperOf(id, devicePlans().ids), title, compact);
+  const { text, label, saved } = saveWords(devicePlans().ids.includes(id), title, compact);
   return html`<button type="button" class="details-button device-save" data-device-save="${id}" data-device-title="${title}"${compact && html` data-device-compact`} aria-pressed="${saved}" aria-label="${label}">${text}</button>`;
 };
 
-/** The coming shows that the member who is signed in here keeps in the account. */
-let accountSaves: readonly string[] = [];
-
-type Keeper = 'account' | 'device' | 'nobody';
-
-const keeperOf = (id: string, onDevice: readonly string[]): Keeper => {
-  if (accountSaves.includes(id)) return 'account';
-  return onDevice.includes(id) ? 'device' : 'nobody';
-};
-
-const wording: Record<Keeper, [text: string, label: string]> = {
-  account: ['Saved in your account', 'Saved in your account:'],
-  device: ['Saved on this device', 'Remove device save for'],
-  nobody: ['Save on this device', 'Save on this device:'],
-};
-
-const saveWords = (keeper: Keeper, title: string, compact: boolean) => {
-  const [text, label] = wording[keeper];
+const saveWords = (isSaved: boolean, title: string, compact: boolean) => {
+  const word = isSaved ? 'Saved' : 'Save';
   return {
-    saved: String(keeper !== 'nobody'),
-    text: compact ? (text.split(' ')[0] as string).toLowerCase() : text,
-    label: `${label} ${title}`,
+    saved: String(isSaved),
+    text: compact ? word.toLowerCase() : `${word} on this device`,
+    label: isSaved ? `Remove device save for ${title}` : `Save on this device: ${title}`,
   };
 };
 
@@ -39,25 +22,11 @@ export const syncDeviceSaves = (...roots: ParentNode[]): void => {
   const { ids } = devicePlans();
   for (const button of roots.flatMap((root) => [...root.querySelectorAll<HTMLElement>('[data-device-save]')])) {
     const { deviceSave = '', deviceTitle = '', deviceCompact } = button.dataset;
-    const { text, label, saved } = saveWords(keeperOf(deviceSave, ids), deviceTitle, deviceCompact !== undefined);
+    const { text, label, saved } = saveWords(ids.includes(deviceSave), deviceTitle, deviceCompact !== undefined);
     if (button.getAttribute('aria-label') === label) continue;
     button.textContent = text;
     button.setAttribute('aria-pressed', saved);
     button.setAttribute('aria-label', label);
-  }
-};
-
-const isMember = (): boolean => 'member' in document.documentElement.dataset;
-
-/** Without an answer, what was known of them stands. */
-const savesOfMember = async (): Promise<readonly string[]> => {
-  try {
-    const answer = await fetch('/api/community/saves');
-    if (!answer.ok) return accountSaves;
-    const { events = [] }: Partial<SavedShows> = await answer.json();
-    return events.filter(({ planGroup }) => planGroup !== 'past').map(({ id }) => id);
-  } catch {
-    return accountSaves;
   }
 };
 
@@ -92,20 +61,12 @@ export const initLandingPlans = (page: LandingPlans): { sync(): void } => {
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   const sync = (): void => {
-    const saves = new Set([...devicePlans().ids, ...accountSaves]);
-    const number = saves.size ? `(${saves.size})` : '';
+    const { length } = devicePlans().ids;
+    const number = length ? `(${length})` : '';
     count.textContent = number;
     count.hidden = !number;
-    opener.setAttribute('aria-label', `${accountSaves.length ? 'Saved' : 'Saved on this device'} ${number}`.trim());
+    opener.setAttribute('aria-label', `Saved on this device ${number}`.trim());
     syncDeviceSaves(document);
-  };
-
-  /** Saves may have moved into the account, or somebody signed in or out, while the page was out of sight. */
-  const readAccount = async (): Promise<void> => {
-    if (document.hidden) return;
-    const saves = isMember() ? await savesOfMember() : [];
-    accountSaves = isMember() ? saves : [];
-    sync();
   };
 
   const forget = (): void => {
@@ -145,14 +106,11 @@ export const initLandingPlans = (page: LandingPlans): { sync(): void } => {
     );
     if (!pressed) return;
     event.preventDefault();
-    const { deviceSave } = pressed.dataset;
-    if (deviceSave && !accountSaves.includes(deviceSave)) toggle(pressed);
+    if (pressed.dataset.deviceSave) toggle(pressed);
     else if (pressed === undo) takeBack();
-    else void import('./device-saves-dialog.ts').then(({ openDeviceSaves }) => openDeviceSaves(page, accountSaves));
+    else void import('./device-saves-dialog.ts').then(({ openDeviceSaves }) => openDeviceSaves(page));
   });
   onDevicePlans(sync);
-  addEventListener('pageshow', readAccount);
-  document.addEventListener('visibilitychange', readAccount);
   sync();
   return { sync };
 };

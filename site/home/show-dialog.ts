@@ -36,8 +36,8 @@ const facts = (show: PublicShow): [string, string][] => {
   const all: [string, string][] = [
     ['DATE', listedDay(show.date, 'Friday, March 5, 2027')],
     ['VENUE', publicVenue(show)],
-    ['DOORS', clockText(doors)],
     ['SHOW', clockText(show.showTime)],
+    ['DOORS', clockText(doors)],
     ['LISTED TIME', show.showTime || doors ? '' : clockText(show.time)],
     ['LOCAL TIME', otherZoneLabel(show)],
     ['AGES', show.age || 'Unconfirmed'],
@@ -51,20 +51,17 @@ const content = (show: PublicShow): Markup => {
   const admission = communityAdmission(show);
   const clips = (homepageFeature?.videos ?? []).map((film, index) => featuredClip(film, `${title} video ${index + 1}`));
   return html`
-    <header>
-      <p class="eyebrow">Morvane.Nightfold presents</p>
-      <h2 id="dialog-title">${title}</h2>
-      ${subtitle && html`<p class="feature-bill">${subtitle}</p>`}
-      ${publicShowStatusMarkup(show)}
-    </header>
+    <p class="eyebrow">Morvane.Nightfold presents</p>
+    <h2 id="dialog-title">${title}</h2>
     <section class="dialog-facts" aria-label="Before u go"><h3>before u go</h3>${facts(show).map(([label, value]) => html`<p><b>${label}</b> <span>${value}</span></p>`)}</section>
-    ${description && html`<p class="dialog-description">${description}</p>`}
+    ${(description || subtitle) && html`<p class="dialog-description">${description || subtitle}</p>`}
+    ${publicShowStatusMarkup(show)}
     ${ownVideo(show)}
     ${clips.length > 0 && html`<div class="dialog-clips">${clips}</div>`}
     ${flyerLink(show)}
     <p class="admission-note"><b>${admission.label}</b> · ${admission.message}</p>
-    ${guestShowActions(show)}
-    <div class="actions">${admissionLink(show, admission, 'show_details', 'pill primary')}${deviceSaveButton(id, { title })}<a class="pill" href="${showPage(id)}">Show page</a></div>`;
+    <div class="actions">${admissionLink(show, admission, 'show_details', 'pill primary')}${deviceSaveButton(id, { title })}<a class="pill" href="${showPage(id)}">Show page</a></div>
+    ${guestShowActions(show)}`;
 };
 
 const ownVideo = ({ title, video }: PublicShow): Markup | undefined =>

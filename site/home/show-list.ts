@@ -2,7 +2,6 @@
 import './show-list.css';
 import { built, html, type Markup } from '../kit/markup.ts';
 import { clockText } from '../kit/time/clock-display.ts';
-import { capitalised } from '../kit/words.ts';
 import type { Day, PublicShow } from '../records/show-records.ts';
 import { communityAdmission } from '../shows/shared/event-admission.ts';
 import { publicShowChanges } from '../shows/shared/public-facts.ts';
@@ -22,10 +21,7 @@ export const render = async (): Promise<void> => {
   const quickCount = Object.values(quick).filter(Boolean).length;
   part('quick-filter-count').textContent = `(${quickCount})`;
   part('quick-filter-count').hidden = !quickCount;
-  // In the calendar a month is the leaf that lies open, and nothing to clear.
-  part('clear-filters').hidden = !(query || (month && !calendar) || quickCount);
-  // "All dates" would deny the night that is chosen beside it.
-  part<HTMLSelectElement>('month-filter').disabled = Boolean(quick.when) && !month;
+  part('clear-filters').hidden = !(query || month || quickCount);
   for (const link of document.querySelectorAll<HTMLElement>('[data-when]'))
     link.setAttribute('aria-current', String(link.dataset.when === quick.when));
   const tonight = comingUp({ when: 'tonight' }).filter(
@@ -142,16 +138,13 @@ export const drawUpdates = (): void => {
 
 const update = (show: PublicShow, changes: string[]): Markup => {
   const { id, title, date } = show;
-  const { state, label } = publicShowStatus(show);
-  /** That a show is on is no news; that it is sold out is. */
-  const isOn = state === '' || state === 'confirmed';
+  const { state } = publicShowStatus(show);
   const news = clockText(changes.join(' · '));
-  const told = isOn
-    ? news || communityAdmission(show).label
-    : html`${publicShowStatusMarkup(show)} ${state !== 'cancelled' && capitalised(news.replace(`${label} · `, ''))}`;
+  // That a show is confirmed is no news; that it is sold out is.
+  const summary = news || ((state === '' || state === 'confirmed') && communityAdmission(show).label);
   return html`<li>
     <time datetime="${date}">${monthAndDay(date)}</time>
-    <span><b>${title}</b> ${told}</span>
+    <span><b>${title}</b> ${publicShowStatusMarkup(show)} ${summary}</span>
     <a href="${showPage(id)}">Show info ↗</a>
   </li>`;
 };

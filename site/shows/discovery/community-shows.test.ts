@@ -317,20 +317,3 @@ test('two thumbs and two fields tell one price range', async () => {
   await press('.show-filter .primary');
   expect(location.hash).toBe('#/shows?budget=free');
 });
-
-test('a member reads that saves of this device wait, as long as the account lacks them', async () => {
-  const waits = () => texts('[href^="#/saved"]').includes('Review and add');
-  const { session } = shell.state;
-  localStorage.setItem('kx-device-saves:v1', JSON.stringify(['Third', 'August', 'withdrawn']));
-  await open();
-  expect(waits()).toBe(false);
-  shell.state.session = { user: { id: 'ada' } };
-  await open();
-  expect(main.textContent).toContain('1 show saved on this device');
-  expect(waits()).toBe(true);
-  localStorage.setItem('kx-device-saves:v1', JSON.stringify(['Third', 'withdrawn']));
-  await open();
-  expect(waits()).toBe(false);
-  localStorage.clear();
-  shell.state.session = session;
-});

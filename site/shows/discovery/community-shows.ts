@@ -9,7 +9,6 @@ import { latest } from '../../kit/latest.ts';
 import { built, html, type Markup } from '../../kit/markup.ts';
 import { redrawAs } from '../../kit/redraw.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
-import { deviceStore } from '../../kit/sync/device-store.ts';
 import type { Session } from '../../records/session-records.ts';
 import type { ShowDiscoveryCatalog } from '../../records/show-answers.ts';
 import { walkDays } from '../shared/month-sheet.ts';
@@ -24,8 +23,6 @@ import { readShowFilters, type ShowFilters, showFilterHash } from './show-filter
 type Shell = Pick<ScreenHelpers, 'readdress' | 'render' | 'state'>;
 
 export type ShowsUI = ReturnType<typeof createShowsUI>;
-
-const savesOnDevice = deviceStore<string[]>('kx-device-saves:v1');
 
 /** How long typing rests before the address takes it over; browsers refuse to write it at every key. */
 const rest = 300;
@@ -117,10 +114,7 @@ export const createShowsUI = ({ readdress, render, state }: Shell) => {
     async page({ fresh }: Visit, catalog: Promise<ShowDiscoveryCatalog>): Promise<Markup> {
       const session = state.session;
       held = { session, catalog: await fresh(catalog) };
-      const ids = (session.user && savesOnDevice.get()) ?? [];
-      const waiting =
-        ids.length > 0 && (await fresh(import('./waiting-saves.ts'))).waitingSaves(ids, held.catalog, state);
-      return html`${waiting}${discoveryPage(present())}`;
+      return discoveryPage(present());
     },
 
     async action(button: HTMLElement): Promise<void> {

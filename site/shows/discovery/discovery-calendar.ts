@@ -44,10 +44,10 @@ const controls = (month: string): Markup => {
   const before = dayAfter(`${month}-01`, -1).slice(0, 7);
   const after = dayAfter(`${month}-01`, 31).slice(0, 7);
   return html`<div class="month-turn">
-    <h2 tabindex="-1" aria-live="polite" data-sd-month-heading>${monthName(month)}</h2>
-    <button type="button" class="pill" data-action="sd-today">Current month</button>
     <button type="button" class="pill" data-action="sd-month" data-month="${before}" aria-label="Previous month">←</button>
+    <h2 tabindex="-1" aria-live="polite" data-sd-month-heading>${monthName(month)}</h2>
     <button type="button" class="pill" data-action="sd-month" data-month="${after}" aria-label="Next month">→</button>
+    <button type="button" class="pill" data-action="sd-today">Current month</button>
   </div>`;
 };
 

@@ -66,7 +66,8 @@ export const listCard = (drawing: Drawing, show: DiscoveryShow): Markup => {
 };
 
 const flyerLink = (drawing: Drawing, show: DiscoveryShow): Markup => {
-  const { title, flyer } = show;
+  const { title, flyer, flyerCredit } = show;
   if (!flyer?.src) return nothing;
-  return html`<a class="event-thumb" href="${showHref(drawing, show)}" aria-label="Show info for ${title}"><img src="${flyer.src}" alt="" width="${flyer.width}" height="${flyer.height}" loading="lazy"></a>`;
+  const artist = flyerCredit?.name || flyer.credit;
+  return html`<a class="event-thumb" href="${showHref(drawing, show)}" aria-label="Show info for ${title}"><img src="${flyer.src}" alt="" width="${flyer.width}" height="${flyer.height}" loading="lazy">${artist && html`<small class="flyer-credit">Flyer by ${artist}</small>`}</a>`;
 };

@@ -35,11 +35,12 @@ export const discoveryPage = (discovery: Discovery, matching = matchingShows(dis
         <input type="search" name="q" aria-label="Find a show, band or venue" placeholder="Find a show, band or venue" maxlength="200" autocomplete="off" value="${q}">
         <button class="pill">Search</button>
       </form>
-      <div class="discovery-rail">${quickDates(discovery)}${renderShowFilters(discovery)}</div>
-      <p class="muted" role="status">${countOf(matching)}</p>
+      ${quickDates(discovery)}
       ${views(filters)}
+      ${chosenDates(filters)}
+      ${renderShowFilters(discovery)}
+      <p class="muted" role="status">${countOf(matching)}</p>
     </div>
-    ${chosenDates(filters)}
     <section class="discovery-results" aria-label="Shows" tabindex="-1">
       ${chips(discovery)}
       ${showSearchIntent(q).early && html`<p class="muted">Early shows have listed doors or start by 7 PM, local time.</p>`}

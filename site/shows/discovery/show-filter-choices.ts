@@ -101,14 +101,7 @@ export const facetChoices = (discovery: Discovery, facet: ShowFacet): FilterOpti
   // What was chosen and is gone can still be unticked; the borough map holds every name there is.
   if (facet !== 'neighborhood' || !boroughMap(discovery))
     for (const value of discovery.filters[facet]) if (!options.has(value)) options.set(value, { value, name: value });
-  const choices = counted(sorted(options.values()), left(discovery, { [facet]: [] }), (show) =>
-    showFacetOptions(show, facet),
-  );
-  // Where nothing is on now, nobody looks first; the borough map has an order of its own.
-  const chosen = discovery.filters[facet];
-  const isIdle = ({ value, count, historicalCount }: FilterOption) =>
-    !count && historicalCount === undefined && !chosen.includes(value);
-  return choices.sort((one, other) => Number(isIdle(one)) - Number(isIdle(other)));
+  return counted(sorted(options.values()), left(discovery, { [facet]: [] }), (show) => showFacetOptions(show, facet));
 };
 
 /** The chosen venues, promoters and boroughs that another scene offers as well. */

@@ -101,9 +101,9 @@ const popup = (key: FilterKey, discovery: Discovery): Markup => {
     </header>
     <div class="dialog-content">${fields(discovery)}</div>
     <footer class="dialog-foot actions">
-      <button class="pill primary">Apply</button>
-      <button type="button" class="pill" data-sd-dismiss>Cancel</button>
       ${!hasDates && html`<button type="button" class="text-button" data-sd-clear>Clear</button>`}
+      <button type="button" class="pill" data-sd-dismiss>Cancel</button>
+      <button class="pill primary">Apply</button>
     </footer>
   </form>`;
 };

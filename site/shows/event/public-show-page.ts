@@ -99,7 +99,7 @@ const facts = (event: PublicShow, admission: AdmissionSummary): Fact[] => {
 const changeNotes = (event: PublicShow): Markup => {
   const notes = publicShowChanges(event, date);
   return notes.length
-    ? html`<section class="ev-changed" aria-label="Show changes"><h2>Show updates</h2>${notes.map((note) => html`<p>${note}</p>`)}</section>`
+    ? html`<section class="ev-changed" aria-label="Show changes"><h2>Show updates</h2>${notes.map((note) => html`<p>${clockText(note)}</p>`)}</section>`
     : nothing;
 };
 

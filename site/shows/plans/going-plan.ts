@@ -21,12 +21,10 @@ const noPlan: GoingPlan = { going: false, audience: 'only_you', revision: 0 };
 const readPlan = async (api: ScreenHelpers['api'], show: string): Promise<GoingPlan> =>
   (await api<GoingAnswer>(path`/plans/${show}/going`)).plan ?? noPlan;
 
-const formBody = ({ session: { profile } }: State, { audience }: GoingPlan): Markup => {
+const formBody = ({ session: { profile } }: State, { going, audience }: GoingPlan): Markup => {
   const shared = profile?.sharing?.plans ?? (profile?.futurePublic ? 'everyone' : 'only_you');
-  // Whoever opens this goes already, or has just said so with “Mark Going”.
-  return html`${checked('going', 'I’m going', true)}
+  return html`${checked('going', 'I’m going', going)}
     ${selectField('audience', 'Who can see this Going plan?', Object.entries(audiences), audience)}
-    ${shared === 'only_you' && html`<p>As ur account is set now, only u see it, whatever u choose here.</p>`}
     <p class="muted">Your account’s Going visibility also applies: ${audiences[shared]}. <a href="#/settings/visibility">Change account visibility</a><br>Private/Ghost profile protections still apply.</p>
     <p class="form-error" role="alert"></p>
     <div class="actions"><button class="pill primary">Save Going choice</button></div>`;

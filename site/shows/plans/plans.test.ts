@@ -110,6 +110,7 @@ test('a plan that changed elsewhere is looked at and saved again; closing asks f
       revision === 3 ? {} : refusal(409, 'Your plan changed.')(),
   });
   await plans.call('going', 'a');
+  await userEvent.click(screen.getByLabelText('I’m going'));
   await userEvent.selectOptions(screen.getByLabelText('Who can see this Going plan?'), 'everyone');
   const ask = vi.spyOn(window, 'confirm').mockReturnValue(false);
   await userEvent.keyboard('{Escape}');

@@ -35,12 +35,9 @@ export const createSavedShows = ({ api, refresh, render, state, toast, userId }:
 
   const syncPrompt = (): Markup => {
     const { ids } = devicePlans();
-    const titles = new Map(state.catalogue?.events.map(({ id, title }) => [id, title]));
-    const names = ids.flatMap((id) => titles.get(id) ?? []);
     return ids.length
       ? html`<section class="panel plans-device"><h2>${counted(ids.length, 'show')} saved on this device</h2>
           <p>Device saves are separate from your account. Add them privately to @${state.session.profile?.username}, without duplicates.</p>
-          ${names.length > 0 && html`<ul>${names.map((name) => html`<li>${name}</li>`)}</ul>`}
           <div class="actions">${plansButton('merge-device', 'Review device saves', { loud: true })}</div>${statusLine}</section>`
       : nothing;
   };
@@ -64,6 +61,7 @@ export const createSavedShows = ({ api, refresh, render, state, toast, userId }:
           html`<a href="${address(key)}" ${key === group && html`aria-current="page"`}>${tab} <span>${saved.counts[key as PlanGroup]}</span></a>`,
       )}</nav>
       <div class="actions">${plansButton('calendar', 'Calendar options')}<a class="pill" href="#/shows">Find a show</a></div></div>
+      ${unavailable(saved)}
       ${
         rows.length
           ? html`<div>${showRows(state, rows, { compact: true })}</div>`
@@ -74,8 +72,7 @@ export const createSavedShows = ({ api, refresh, render, state, toast, userId }:
                 : 'Your other saved-show groups are unchanged.',
               findShows,
             )
-      }
-      ${unavailable(saved)}</div>`;
+      }</div>`;
   };
 
   const drawAnew = async (): Promise<void> => {

@@ -1,8 +1,6 @@
 /** Draws a show as a picture that people post in their stories. */
 
-import { dayLabel } from '../../kit/time/labels.ts';
 import type { EventPage } from '../../records/show-answers.ts';
-import type { Day } from '../../records/show-records.ts';
 import { sharedFacts, sharedText } from '../shared/shared-facts.ts';
 
 const card = { width: 1080, height: 1920 };
@@ -37,21 +35,6 @@ const linesOf = (pen: CanvasRenderingContext2D, text: string, most: number): str
 };
 
 const poster = (size: number): string => `condensed 800 ${size}px "Rudire", sans-serif`;
-
-/** A show without a flyer hangs its date, as on its page. */
-const hangDate = (pen: CanvasRenderingContext2D, day: Day, top: number, height: number): void => {
-  const width = (height * 3) / 4;
-  const edge = width / 14;
-  const left = (card.width - width) / 2;
-  pen.fillStyle = colours.brass;
-  pen.fillRect(left, top, width, height);
-  pen.fillStyle = colours.wall;
-  pen.font = poster(width / 5.5);
-  pen.fillText(dayLabel(day, { as: 'Friday' }), left + edge, top + edge + width / 7.5);
-  pen.fillText(dayLabel(day, { as: 'March' }), left + edge, top + height - edge);
-  pen.font = poster(width * 0.9);
-  pen.fillText(String(Number(day.slice(8))), left + edge, top + height / 2 + width * 0.31);
-};
 
 const flyerAddress = ({ event: { addressPrivate, flyer } }: EventPage): string => {
   if (addressPrivate || !flyer?.src || !URL.canParse(flyer.src, location.origin)) return '';
@@ -113,8 +96,6 @@ export const drawStoryCard = async (view: EventPage): Promise<Blob> => {
     const height = flyer.height * scale;
     pen.drawImage(flyer, (card.width - width) / 2, y + 30, width, height);
   }
-  const { cancelled, postponed } = view.admission;
-  if (!flyer && !cancelled && !postponed && room >= 120) hangDate(pen, view.event.date, y + 30, room);
 
   write(flyerBy || 'Flyer artist credit not provided', 1550, 28, 2);
   const seller = view.source.provider === 'Ticket Tailor' ? ' / Ticket Tailor' : '';

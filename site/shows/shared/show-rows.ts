@@ -6,7 +6,6 @@ import { empty, handbill, date as longDate } from '../../kit/small-markup.ts';
 import { clockText, eventLocalTimeLabel, showTimeLabels } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { CommunityEvent, DiscoveryShow, ShowUpdate } from '../../records/show-records.ts';
-import { otherZoneLabel } from './event-admission.ts';
 import { publicShowStatusMarkup } from './public-show-status.ts';
 import { saveButton } from './save-button.ts';
 import { admissionPrice } from './show-price.ts';
@@ -62,14 +61,12 @@ const place = ({ venue, boroughs = [], neighborhood, municipality, location }: L
 const schedule = (show: ListedShow): Markup =>
   show.occurrence?.state === 'postponed'
     ? html`Original date: ${longDate(show.date)} · New date unconfirmed`
-    : html`<span class="show-times">${showTimeLabels(show).join(' · ') || 'Times unconfirmed'}</span> <small${!otherZoneLabel(show) && html` hidden`}>${eventLocalTimeLabel(show.timeZone)}</small>`;
+    : html`<span class="show-times">${showTimeLabels(show).join(' · ') || 'Times unconfirmed'}</span> <small>${eventLocalTimeLabel(show.timeZone)}</small>`;
 
-/** The sound of a show, who puts it on, and who made its flyer. */
-const origins = ({ genres = [], organizers, flyer, flyerCredit }: ListedShow): Markup => {
+/** The sound of a show, and who puts it on. */
+const origins = ({ genres = [], organizers }: ListedShow): Markup => {
   const words = [genres.join(' / '), names(organizers)].filter(Boolean).join(' · ');
-  const artist = flyer?.src && (flyerCredit?.name || flyer.credit);
-  if (!words && !artist) return nothing;
-  return html`<div class="show-origins">${words && html`<span>${words}</span> `}${artist && html`<span class="flyer-credit">Flyer by ${artist}</span>`}</div>`;
+  return words ? html`<p class="show-origins">${words}</p>` : nothing;
 };
 
 export const hasMoved = ({ previousDate, date }: Pick<CommunityEvent, 'previousDate' | 'date'>): boolean =>
