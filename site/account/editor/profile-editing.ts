@@ -129,13 +129,6 @@ const checkImage = (field: HTMLInputElement): void => {
   say(field.form as HTMLFormElement, ':scope > .form-error', '');
 };
 
-/** The form for new photos stands below the bar that ends this one. */
-const goToPortfolio = (): void => {
-  const image = document.querySelector<HTMLElement>('#portfolio-form [name="image"]');
-  image?.focus({ preventScroll: true });
-  image?.closest('fieldset')?.scrollIntoView({ behavior: 'instant' });
-};
-
 /* ---- At work ---- */
 
 interface Editing {
@@ -220,7 +213,6 @@ export const editProfile = (form: HTMLFormElement, { state, card, keepDraft, can
     ['[data-profile-reset]', resetStyle],
     ['[data-profile-undo-all]', undo],
     ['[data-profile-cancel]', () => cancel(form)],
-    ['[data-portfolio-way]', goToPortfolio],
   ];
 
   const listening = { signal: until };

@@ -7,7 +7,6 @@ import { formattedField } from '../../kit/forms/rich-text-editor.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import type { State } from '../../kit/room.ts';
 import { pictures } from '../../kit/small-markup.ts';
-import { photoCreditsMarkup } from '../../kit/widgets/photo-credits.ts';
 import { editorSections, sharedKindBoxes } from '../../pages/shared/editor-sections.ts';
 import type { Privacy } from '../../records/account-records.ts';
 import type { Profile, ProfileOptions, ProfileType } from '../../records/profile-records.ts';
@@ -309,9 +308,6 @@ const photographerPanel = (profile: Profile): Markup =>
 export const caption = (name: string, value = ''): Markup =>
   area(name, 'Personal caption / optional', value, html`maxlength="600"`);
 
-/** A line that is pressed to open its fields leads nowhere else. */
-const unlinked = { bandId: '', venueId: '', photographerUsername: '' };
-
 const creditsPanel = (state: State, profile: Profile, options: CreditOptions): Markup =>
   rolePanel(
     'photographer',
@@ -319,17 +315,14 @@ const creditsPanel = (state: State, profile: Profile, options: CreditOptions): M
     profile,
     html`${(profile.portfolio ?? []).map(
       (photo) =>
-        html`<details class="profile-photo-credits">
-          <summary><img src="${photo.preview ?? photo.src}" alt="${photo.alt}" width="100" loading="lazy"><span>${photoCreditsMarkup({ ...photo, ...unlinked })}</span></summary>
-          <div>
-            ${photoCreditFields(state, photo, { suffix: `_${photo.id}`, ...options })}
-            ${caption(`caption_${photo.id}`, photo.caption)}
-            <button type="button" class="text-button" data-action="remove-portfolio" data-id="${photo.id}"><span>remove from profile</span></button>
-          </div>
-        </details>`,
+        html`<div class="profile-photo-credits">
+          <img src="${photo.preview ?? photo.src}" alt="${photo.alt}" width="100" loading="lazy">
+          ${photoCreditFields(state, photo, { suffix: `_${photo.id}`, ...options })}
+          ${caption(`caption_${photo.id}`, photo.caption)}
+          <button type="button" class="text-button" data-action="remove-portfolio" data-id="${photo.id}"><span>remove from profile</span></button>
+        </div>`,
     )}
-      <p class="muted">Credit the band, venue and photographer.</p>
-      <div class="actions"><button type="button" class="pill" data-portfolio-way><span>post a photo</span></button></div>`,
+      <p class="muted">Credit the band, venue and photographer.</p>`,
   );
 
 /* ---- The form ---- */

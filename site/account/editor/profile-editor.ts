@@ -41,9 +41,11 @@ export const createProfileEditor = (shell: ScreenHelpers) => {
 
   /* ---- Edits that were left behind ---- */
 
+  /** Whose page the form on the screen is, whoever signs in meanwhile. */
+  let owner = '';
   /** By member and revision, so that no draft outlives a change of the page. */
   const drafts = new Map<string, (form: HTMLFormElement) => void>();
-  const draftKey = () => `${userId()}:${profile().editRevision}`;
+  const draftKey = () => `${owner}:${profile().editRevision}`;
 
   const keepDraft = (form: HTMLFormElement, isDirty: boolean): void => {
     if (!isDirty) drafts.delete(draftKey());
@@ -61,7 +63,7 @@ export const createProfileEditor = (shell: ScreenHelpers) => {
   };
 
   const dropDrafts = (): void => {
-    for (const key of drafts.keys()) if (key.startsWith(`${userId()}:`)) drafts.delete(key);
+    for (const key of drafts.keys()) if (key.startsWith(`${owner}:`)) drafts.delete(key);
   };
 
   /* ---- The form on the page ---- */
@@ -188,6 +190,7 @@ export const createProfileEditor = (shell: ScreenHelpers) => {
       const form = root.querySelector<HTMLFormElement>('#profile-form');
       const drawing = screen('profile').current();
       if (!form || !drawing) return;
+      owner = userId();
       leaving = new AbortController();
       const card = createLiveCard(form, state, drawing.profileMarkup);
       leaving.signal.addEventListener('abort', card.clear);
