@@ -42,12 +42,13 @@ const deskMarkup = ({ boroughs, credit, unmapped }: GeographyDesk): Markup => {
     .map(({ name }, index): [string, string] => [String(index), name])
     .sort(([, one], [, other]) => one.localeCompare(other));
   return html`<section class="stack geo-desk" data-geography-desk>
+    ${hint('Venue locations, shows held and member counts by borough.')}
     <div class="stack tight">
       <label>Find a borough<select data-borough-find>${options([['', 'Choose a borough'], ...names])}</select></label>
       <ul class="cluster small geo-legend"><li class="public-venue">Public venue</li><li class="private-venue">Private venue</li></ul>
     </div>
     ${boroughs.length ? mapMarkup(boroughs) : emptyLine('No borough outlines are recorded yet.')}
-    ${hint(html`Venue locations, shows held and member counts by borough.<br>Map by ${credit} · ${streetMapLink}`)}
+    ${hint(html`Map by ${credit} · ${streetMapLink}`)}
     ${unmapped.length > 0 && fold(`Venues without a map match · ${unmapped.length}`, recordList(unmapped.map(unmappedVenue)), { boxed: true })}
     <dialog class="page-dialog"></dialog></section>`;
 };
