@@ -34,25 +34,11 @@ test('a fan claims a band page, is asked for changes, and joins its team', async
   await expect(reviewer.getByText('Approved: Edit page content')).toBeVisible();
   await reviewer.context().close();
 
-  // The page that was left open follows the decision by itself.
-  await page.getByRole('link', { name: 'Open your invitations' }).click({ timeout: 20_000 });
+  await page.reload();
+  await page.getByRole('link', { name: 'Open your invitations' }).click();
   await page.getByRole('button', { name: 'Accept invitation' }).click();
   await expect(page.getByText('Invitation updated.')).toBeVisible();
   await expect(page.locator('.pg-page', { hasText: 'Marrow' }).getByRole('link', { name: 'Edit page' })).toBeVisible();
-});
-
-test('a page that nobody would run is founded with open eyes', async ({ page, town }) => {
-  await town.enter(page, 'theo.l', '#/claims/new?kind=artist&name=Wet%20Matches');
-  const actions = page.getByRole('group', { name: 'Page actions' });
-  await expect(actions).toContainText('Nobody runs this page yet');
-  for (const action of await actions.getByRole('checkbox').all()) await action.uncheck();
-  await page.getByLabel('Your connection, requested change, or reason').fill('I sing.');
-  await page.getByRole('button', { name: 'Submit for review' }).click();
-  await expect(page.getByRole('heading', { name: 'pending' })).toBeVisible();
-
-  await town.enter(page, 'harriet', '#/claims/queue?review=1&q=theo');
-  await page.getByRole('link', { name: 'Wet Matches' }).click();
-  await expect(page.getByText('Nobody will be able to edit this page')).toBeVisible();
 });
 
 test('saving one form of a team keeps what was typed in the others', async ({ page, town }) => {

@@ -143,8 +143,6 @@ export interface PageInvitation {
   actions: PageAction[];
   /** An owner gives up their ownership with this offer. */
   fromOwner: boolean;
-  /** What the recipient chose in their own request, if there was one. */
-  publicAssociation: boolean;
   mine: boolean;
   canCancel: boolean;
 }

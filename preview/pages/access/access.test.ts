@@ -116,10 +116,8 @@ test('whoever accepts the ownership is not asked into the team once more', async
     page: 'artist:marrow',
     statement: 'Bass.',
     requestedActions: ['organization.edit', 'organization.owner'],
-    publicAssociation: true,
   });
   await harriet.decide(claim.id, 'approve', { approvedActions: [edit, owner] });
-  expect((await elif.read<PageHub>('/page-hub')).invitations[0]?.publicAssociation).toBe(true);
   const unread = async () => (await elif.read<PageHub>('/page-hub')).notices.unread;
   const before = await unread();
   await elif.accept('ownership');

@@ -129,7 +129,6 @@ const proposalFrom = (town: Town, kind: PageKind, sent: Partial<ProposedPage> = 
 
 const existingPage = (town: Town, kind: PageKind, sent: Partial<ClaimRequest>): string => {
   const page = pageFrom(town, { kind, id: text(sent.pageId) });
-  if (isArchived(town, page)) refuse(400, archivedPage);
   const changed = 'The page’s name or links have changed. Check that it is still the page u mean.';
   checkRevision(sent.identityRevision, identityRevision(identityOf(town, page)), changed);
   return page;
@@ -208,7 +207,6 @@ const update = (town: Town, claim: Claim, sent: Partial<ClaimChange>): void => {
     return;
   }
   if (claim.status === 'pending') refuse(409, 'This request is with the reviewers.');
-  if (sent.action === 'submit' && isShelved(town, claim)) refuse(400, archivedPage);
   const said = {
     statement: statementFrom(sent.statement),
     evidenceLinks: evidenceLinksFrom(sent.evidenceLinks),

@@ -176,9 +176,9 @@ const offerAccess = (
   page: string,
   { bandRole, isNew }: ClaimTerms & { isNew: boolean },
 ): void => {
-  const { account, reason, positions, publicAssociation, approvedActions, requestType } = claim;
+  const { account, reason, positions, approvedActions, requestType } = claim;
   const actions = approvedActions.filter((action) => action !== 'organization.owner');
-  const offer = { account, page, reason, positions, publicAssociation, role: roles[bandRole ?? claim.relationship] };
+  const offer = { account, page, reason, positions, role: roles[bandRole ?? claim.relationship] };
   const waiting = claim.invitedBy && invitationOf(town, claim);
   if (waiting) {
     moveInvitation(

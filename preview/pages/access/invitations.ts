@@ -24,8 +24,6 @@ export interface Invitation {
   actions: PageAction[];
   role: string;
   positions: string[];
-  /** The recipient's own choice, where they asked for this. */
-  publicAssociation?: boolean;
   /** The owner who gives up their ownership when it is accepted. */
   fromOwner?: string;
   /** The recipient's news of it. */
@@ -129,7 +127,6 @@ export const invitationsFor = (town: Town, viewer: Account, which: (held: Invita
       reason: held.reason,
       actions: held.actions,
       fromOwner: Boolean(held.fromOwner),
-      publicAssociation: Boolean(held.publicAssociation),
       mine: held.account === viewer.id,
       canCancel: isOpen(held) && mayCancel(town, viewer, held),
     }));

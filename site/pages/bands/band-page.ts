@@ -82,7 +82,8 @@ const mediaBlock = (state: State, view: BandView): Value => [
   showRepostCards(view.showReposts ?? [], view.canEdit),
   featuredSection(state, view.featuredPhotos),
   pressBlock(view),
-  view.reposts.items.length > 0 && repostSection(state, view, 'artist', view.band.id),
+  // Without any it is out of sight, and there for a first one from the photo viewer.
+  html`<div ${!view.reposts.items.length && html`class="band-no-reposts"`}>${repostSection(state, view, 'artist', view.band.id)}</div>`,
   postSection(view.posts ?? []),
 ];
 

@@ -123,7 +123,8 @@ export const mountSharedEditor = ({ api, state, root = document, before }: Mount
     isHidden: () => document.hidden,
   };
 
-  const draft = createSharedDraft(serverAt(api, address), view, state.session.user?.id ?? '', before);
+  const member = state.session.user?.id ?? '';
+  const draft = createSharedDraft(serverAt(api, address), view, member, before);
   draft.ready.catch((failure) => {
     form.inert = false;
     fail(failure);
@@ -188,7 +189,7 @@ export const mountSharedEditor = ({ api, state, root = document, before }: Mount
     destroy(): Promise<Unsent | undefined> {
       listening.abort();
       banner.forgetChosen();
-      return draft.destroy();
+      return draft.destroy(state.session.user?.id === member);
     },
   };
 };

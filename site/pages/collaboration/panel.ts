@@ -37,7 +37,7 @@ export const conflictNotice = (field: string, label: string, { value, by }: Omit
   return html`<div class="shared-field-conflict" data-key="${field}">
     <p><strong>${label} changed in another editor.</strong></p>
     <p class="hint">By ${by || 'another page member'}. Your version is still in its field.</p>
-    ${actions([choice('mine', 'keep my version'), choice('theirs', 'use their version')])}
     ${fold('view other version', html`<p class="shared-other-version">${inWords(value)}</p>`)}
+    ${actions([choice('mine', 'keep my version'), choice('theirs', 'use their version')])}
   </div>`;
 };

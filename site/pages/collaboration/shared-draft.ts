@@ -297,10 +297,14 @@ export const createSharedDraft = (
       void sendNow();
     },
 
-    /** Stops. What is still pending goes out once more, after the write that is under way. */
-    async destroy(): Promise<Unsent | undefined> {
+    /**
+     * Stops. What is still pending goes out once more, after the write that is under way; once somebody else is signed
+     * in, nothing does: it would go out under their name.
+     */
+    async destroy(isStillHere = true): Promise<Unsent | undefined> {
       stopped = true;
       clearInterval(polling);
+      if (!isStillHere) return undefined;
       await sendNow();
       return snapshot && pending.size ? { snapshot, pending } : undefined;
     },

@@ -1,7 +1,7 @@
 /** The filters of the directory: their form, which stands in the page and in a dialog, and the chips of those in force. */
 import { type Item, options, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
-import { clearsForm, formGrid, linkButton } from '../../kit/parts.ts';
+import { clearsForm, formGrid, linkButton, submitButton } from '../../kit/parts.ts';
 import { withQuery } from '../../kit/return-links.ts';
 import type { DirectoryResults } from '../../records/directory-records.ts';
 import { serviceRoles, workAvailability } from '../shared/directory-options.ts';
@@ -53,9 +53,9 @@ export const filterFields = (results: DirectoryResults): Markup => {
     )}`;
 };
 
-export const filterActions = ({ tab, total }: DirectoryResults, apply: Markup): Markup =>
+export const filterActions = ({ tab, total }: DirectoryResults): Markup =>
   html`<p class="dir-count" role="status" data-dir-count>${resultCount(total)}</p>
-    ${apply}${linkButton(directoryAddress({ tab }), 'Clear filters', { attributes: clearsForm })}`;
+    ${submitButton('Apply filters')}${linkButton(directoryAddress({ tab }), 'Clear filters', { attributes: clearsForm })}`;
 
 export const inForce = ({ activeFilters }: DirectoryResults) =>
   Object.entries(activeFilters).filter(([, value]) => value);

@@ -1,5 +1,5 @@
 /** The scene directory. Its whole state is its address, so Back and Forward move through earlier listings. */
-import { path } from '../../kit/answers.ts';
+import { input } from '../../kit/forms/form-controls.ts';
 import { latest } from '../../kit/latest.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
@@ -7,7 +7,7 @@ import { button, dialogFrame, fold, formFrame, hint, linkButton, submitButton, t
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { empty } from '../../kit/small-markup.ts';
 import { bindSuggestions } from '../../kit/widgets/suggestions.ts';
-import { sceneSearchHeader, searchScopes } from '../../posts/shared/scene-search.ts';
+import { sceneSearchHeader } from '../../posts/shared/scene-search.ts';
 import { sceneSearchShortcuts } from '../../posts/shared/search-shortcuts.ts';
 import type { DirectoryResults } from '../../records/directory-records.ts';
 import type { Session } from '../../records/session-records.ts';
@@ -34,50 +34,28 @@ const adminView = ({ tab, sceneId, includeGhost }: DirectoryResults, parameters:
   }</div>`;
 };
 
-const suggesting = html`autocomplete="off" role="combobox" aria-expanded="false" aria-haspopup="dialog" aria-controls="directory-suggestions"`;
-
-const searchForm = ({ tab, q }: DirectoryResults, hash: string): Markup => {
-  const label = `Search ${labelIn(directoryTabs, tab)}`;
-  return html`<form class="suggesting" role="search" data-dir-form="search" data-key="search ${hash}">
+const searchForm = ({ tab, q }: DirectoryResults, hash: string): Markup =>
+  html`<form class="suggesting" role="search" data-dir-form="search" data-key="search ${hash}">
     <input type="hidden" name="tab" value="${tab}">
-    <input type="search" name="q" value="${q}" aria-label="${label}" placeholder="${label}" maxlength="120" ${suggesting}>
-    ${button('Find', { submit: true })}
+    ${input('q', `Search ${labelIn(directoryTabs, tab)}`, q, 'search', html`maxlength="120" autocomplete="off" role="combobox" aria-expanded="false" aria-haspopup="dialog" aria-controls="directory-suggestions"`)}
+    ${submitButton('Find')}
     <div id="directory-suggestions" class="suggestions" role="dialog" aria-label="Suggestions" hidden></div>
   </form>`;
-};
 
-interface Place {
-  href: string;
-  label: string;
-  current: boolean;
-}
-
-/** The other places in which the same words may be found. */
-const otherPlaces = (q: string, places: readonly Place[]): Markup =>
-  html`<p class="dir-elsewhere">Look for “${q}” in <a href="${path`#/shows?q=${q}`}">Shows</a>${places
-    .filter(({ current }) => !current)
-    .map(({ href, label }) => html` <a href="${href}">${label}</a>`)}</p>`;
-
-const nothingFound = (results: DirectoryResults, { user }: Session, places: readonly Place[]): Markup => {
-  const { tab, q, sceneId } = results;
+const nothingFound = (results: DirectoryResults): Markup => {
+  const { tab, sceneId } = results;
   const reset = linkButton(directoryAddress({ tab, sceneId }), 'Reset search & filters');
-  // Whoever misses a friend here is most often not listed either.
-  const listing =
-    tab === 'people' &&
-    user &&
-    linkButton(path`#/directory/edit/person/${user.id}`, 'Appear in this list', { kind: 'text' });
-  const ways = html`${q && otherPlaces(q, places)}<div class="actions">${reset}${listing}</div>`;
   if (inForce(results).length)
     return empty(
       'No matches for these filters',
-      `Try another name or remove a filter. Your scene will stay selected.${tab === 'people' ? ' Only people who chose to appear here are found.' : ''}`,
-      ways,
+      'Try another name or remove a filter. Your scene will stay selected.',
+      reset,
     );
   const why =
     tab === 'people'
       ? 'People choose whether to appear here. A public profile is not automatically a directory listing.'
       : 'No eligible public listings have been added to this category yet.';
-  return empty('No listings here yet', why, ways);
+  return empty('No listings here yet', why, reset);
 };
 
 const scenePages: [href: string, label: string][] = [
@@ -102,26 +80,25 @@ const listingPage = (results: DirectoryResults, parameters: Parameters, session:
   }));
   const filters = formFrame({
     body: filterFields(results),
-    actions: filterActions(results, button('Apply filters', { submit: true })),
+    actions: filterActions(results),
     attributes: html`data-dir-form="filters" data-mode="desktop" data-key="filters ${hash}"`,
   });
   return html`<section class="scene-directory">
     ${sceneSearchHeader(hash)}
-    <div class="dir-pages">${[...scenePages, ...(listsOf[tab] ?? [])].map(([href, label]) => linkButton(href, label, { kind: 'text' }))}</div>
     ${tabs('Scene directory', categories, { className: 'dir-tabs' })}
     ${results.canIncludeGhost && adminView(results, parameters)}
-    <div class="dir-narrow line-folds">
-      <div class="dir-search">
-        ${searchForm(results, hash)}
-        ${button('Filters', { attributes: html`data-dir-filters aria-haspopup="dialog"` })}
-      </div>
-      ${fold('Filter directory', filters, { className: 'dir-filter-panel' })}
+    <div class="dir-find">
+      ${searchForm(results, hash)}
+      <div class="actions">${[...scenePages, ...(listsOf[tab] ?? [])].map(([href, label]) => linkButton(href, label, { kind: 'text' }))}</div>
+    </div>
+    <div class="cluster apart">
       <p class="dir-total" role="status">${resultCount(total)} in ${labelIn(directoryTabs, tab)}</p>
+      ${button('Filters', { attributes: html`data-dir-filters aria-haspopup="dialog"` })}
     </div>
     ${filterChips(results, parameters)}
+    ${fold('Filter directory', filters, { boxed: true, className: 'dir-filter-panel' })}
     ${total === 0 && sceneSearchShortcuts(q, session)}
-    ${items.length ? html`<div class="dir-cards">${items.map(listingCard)}</div>` : nothingFound(results, session, [...categories, ...searchScopes(hash)])}
-    ${items.some(({ work }) => work) && html`<p class="dir-total">Skills are self-described.</p>`}
+    ${items.length ? html`<div class="dir-cards">${items.map(listingCard)}</div>` : nothingFound(results)}
     ${pager({ hash, page, more: hasMore, previous: 'Previous results', next: 'More results', label: 'Directory pages' })}
     ${directoryTools(session.user?.id ?? '', true)}
   </section>`;
@@ -182,7 +159,7 @@ export const createDirectory = (shell: ScreenHelpers) => {
           className: 'phone-sheet',
           attributes: html`data-dir-form="filters" data-mode="mobile"`,
           body: filterFields(shown.results),
-          foot: filterActions(shown.results, submitButton('Apply filters')),
+          foot: filterActions(shown.results),
         }),
       );
     },
@@ -196,8 +173,7 @@ export const createDirectory = (shell: ScreenHelpers) => {
           form.elements.namedItem('capability') as Element,
           capabilityOptions(capabilitiesOf(value ? [value] : undefined)),
         );
-      const line = form.querySelector('[data-dir-count]') as HTMLElement;
-      line.dataset.dirCount = 'changed';
+      const line = form.querySelector('[data-dir-count]') as Element;
       line.textContent = 'Counting matches…';
       const words = await inSameView(valuesOf(form)).then(
         ({ total }) => `${total} results`,

@@ -18,9 +18,6 @@ export const availabilityLabel = (availability: string): string => labelIn(workA
 
 export const proposedDay = (day: string | undefined): string => dayLabel(day, { empty: 'Not decided' });
 
-/** Beside other facts that may be open, the day says what it is. */
-export const dayFact = (day: string | undefined): string => dayLabel(day, { empty: 'Date not decided' });
-
 export const asChoices = (values: readonly string[]) => values.map((value) => ({ value, label: value }));
 
 export const directoryTools = (member: string, short = false): Markup => {

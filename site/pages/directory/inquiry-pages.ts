@@ -6,7 +6,6 @@ import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { conversation, conversationHead, type Message } from '../../kit/parts/conversation.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import {
-  actions,
   type ButtonLooks,
   button,
   deskHead,
@@ -30,7 +29,7 @@ import { dateTime, empty } from '../../kit/small-markup.ts';
 import type { InquiryInbox, InquiryMessage, InquirySummary, WorkInquiry } from '../../records/directory-records.ts';
 import { inquiryStatuses } from '../shared/directory-options.ts';
 import { labelIn } from '../shared/page-vocabulary.ts';
-import { dayFact, directoryTools, listingAddress, roleLabel } from './directory-parts.ts';
+import { directoryTools, listingAddress, proposedDay, roleLabel } from './directory-parts.ts';
 import './inquiry-pages.css';
 
 const budgetText = ({ budgetState, budgetAmount }: InquirySummary): string =>
@@ -43,37 +42,33 @@ const statusStamp = ({ status }: InquirySummary): Markup => stamp(status, labelI
 
 const inquiryRow = (inquiry: InquirySummary): Markup =>
   recordRow({
-    // The row's dot says the same to the eye.
-    title: html`${inquiry.eventTitle}${inquiry.unread && html` <span class="sr-only">New</span>`}`,
+    title: html`${inquiry.eventTitle} ${inquiry.unread && stamp('new', 'New')}`,
     state: inquiry.unread && 'unread',
     line: inquiry.target.name,
-    due: dotted(dayFact(inquiry.date), budgetText(inquiry)),
+    due: dotted(proposedDay(inquiry.date), budgetText(inquiry)),
     stamp: statusStamp(inquiry),
     actions: linkButton(path`#/inquiries/${inquiry.id}`, 'Open private inquiry', { small: true }),
     attributes: html`data-id="${inquiry.id}"`,
   });
 
 export const inboxPage = ({ items, total, page, hasMore }: InquiryInbox, hash: string, member: string): Markup => {
-  const asked = queryOf(hash);
-  const { q = '', box = 'all', status = '' } = Object.fromEntries(asked);
-  const filters = filterBar({
-    search: input('q', 'Search your inquiries', q, 'search', html`maxlength="120"`),
-    filters: [
-      selectField('box', 'Inbox', Object.entries({ all: 'All', received: 'Received', sent: 'Sent' }), box),
-      selectField('status', 'Status', [['', 'Any status'], ...Object.entries(inquiryStatuses)], status),
-      button('Filter inquiries', { submit: true }),
-    ],
-    count: total === 1 ? '1 inquiry' : `${total} inquiries`,
-    attributes: html`data-dir-form="inbox-filter" data-key="${hash}"`,
-  });
-  const isShort = total < 6 && asked.size === 0;
+  const { q = '', box = 'all', status = '' } = Object.fromEntries(queryOf(hash));
   return workSpace([
+    directoryTools(member),
     deskHead({
       title: 'Your work inquiries',
       line: 'Private requests and replies. Nothing here confirms a booking or payment.',
     }),
-    directoryTools(member),
-    (total > 0 || asked.size > 0) && (isShort ? fold('Search & filters', filters) : filters),
+    filterBar({
+      search: input('q', 'Search your inquiries', q, 'search', html`maxlength="120"`),
+      filters: [
+        selectField('box', 'Inbox', Object.entries({ all: 'All', received: 'Received', sent: 'Sent' }), box),
+        selectField('status', 'Status', [['', 'Any status'], ...Object.entries(inquiryStatuses)], status),
+        button('Filter inquiries', { submit: true }),
+      ],
+      count: `${total} inquiries`,
+      attributes: html`data-dir-form="inbox-filter" data-key="${hash}"`,
+    }),
     items.length
       ? recordList(items.map(inquiryRow), { className: 'whole-rows' })
       : empty(
@@ -94,19 +89,21 @@ const messageOf = ({ from, at, text, action }: InquiryMessage, { mine, requester
   more: html`<p class="eyebrow">${spaced(action)}</p>`,
 });
 
-const responseId = 'inquiry-response';
-
 const threadForm = ({ id, revision }: WorkInquiry, name: string, label: string, actions: Value): Markup =>
   formFrame({
     body: area('message', label, '', html`required maxlength="2000" rows="3"`),
     actions,
     boxed: name === 'response',
-    attributes: html`data-dir-form="${name}" data-key="${name} ${id}" data-id="${id}" data-revision="${revision}"${name === 'response' && html` id="${responseId}"`}`,
+    attributes: html`data-dir-form="${name}" data-key="${name} ${id}" data-id="${id}" data-revision="${revision}"`,
   });
 
 const responseForm = (inquiry: WorkInquiry): Markup => {
   const move = (value: string, label: string, looks: ButtonLooks = {}) =>
     button(label, { submit: true, name: 'action', value, ...looks });
+  const question =
+    inquiry.target.kind === 'person'
+      ? 'Block this account? Follows and follow requests between u will also be removed. Private inquiry history stays.'
+      : 'Stop further work requests for this organization? Other pages are unaffected; private inquiry history stays.';
   return threadForm(inquiry, 'response', 'Reply / clear next step', [
     inquiry.canReply && [
       move('request_details', 'Request details'),
@@ -114,30 +111,13 @@ const responseForm = (inquiry: WorkInquiry): Markup => {
       move('decline', 'Decline'),
     ],
     move('reply', 'Send reply', { kind: 'primary' }),
+    inquiry.mine && move('withdraw', 'Withdraw request', { attributes: html`formnovalidate` }),
+    inquiry.canBlock &&
+      move('block', 'Block further contact', {
+        kind: 'danger',
+        attributes: html`formnovalidate data-dir-question="${question}"`,
+      }),
   ]);
-};
-
-/** What ends the thread stands apart from the reply, though it belongs to the same form. */
-const endings = ({ mine, canBlock, target }: WorkInquiry): Markup | false => {
-  const question =
-    target.kind === 'person'
-      ? 'Block this account? Follows and follow requests between u will also be removed. Private inquiry history stays.'
-      : 'Stop further work requests for this organization? Other pages are unaffected; private inquiry history stays.';
-  const ending = (value: string, label: string, attributes?: Markup) =>
-    button(label, {
-      submit: true,
-      name: 'action',
-      value,
-      kind: 'text',
-      attributes: html`form="${responseId}" formnovalidate ${attributes}`,
-    });
-  return (
-    (mine || canBlock) &&
-    actions([
-      mine && ending('withdraw', 'Withdraw request'),
-      canBlock && ending('block', 'Block further contact', html`data-dir-question="${question}"`),
-    ])
-  );
 };
 
 export const threadPage = (inquiry: WorkInquiry): Markup => {
@@ -153,7 +133,7 @@ export const threadPage = (inquiry: WorkInquiry): Markup => {
         more: html`<p>${dotted(requester.name, requester.href && html`<a href="${listingAddress(requester.href)}">Requester profile</a>`)}</p>`,
       }),
       html`<div class="inquiry-terms">
-        <strong>${dotted(dayFact(date), city)}</strong>
+        <strong>${dotted(proposedDay(date), city)}</strong>
         <strong>${budgetText(inquiry)}</strong>
         <p>Replies: this private thread. Discussion acceptance is not booking confirmation.</p>
       </div>`,
@@ -176,7 +156,6 @@ export const threadPage = (inquiry: WorkInquiry): Markup => {
           threadForm(inquiry, 'report', 'What should admins review?', submitButton('Send private report')),
         ]),
       ]),
-      inquiry.canContinue && endings(inquiry),
     ],
     {
       className: 'loose form-width',

@@ -1,8 +1,8 @@
 /** One listing of the directory, as a card on the wall. */
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { dotted } from '../../kit/parts.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { DirectoryListing } from '../../records/directory-records.ts';
-import { directoryTabs, serviceRoles } from '../shared/directory-options.ts';
+import { serviceRoles } from '../shared/directory-options.ts';
 import { labelIn } from '../shared/page-vocabulary.ts';
 import { paperPicture } from '../shared/paper-picture.ts';
 import { availabilityLabel, listingAddress, proposedDay, roleLabel } from './directory-parts.ts';
@@ -29,13 +29,13 @@ const eyebrow = ({ kind, roles }: DirectoryListing): string =>
   roles
     .filter((role) => Object.hasOwn(serviceRoles, role))
     .map(roleLabel)
-    .join(' / ') || (kind === 'person' ? 'Fan / community member' : spaced(kind));
+    .join(' / ') || (kind === 'person' ? 'Fan / community member' : capitalised(spaced(kind)));
 
 const offer = ({ availability, canInquire, contactPreference }: DirectoryListing): Markup => {
   const otherwise = contactPreference === 'links_only' ? 'Use public work links' : 'Not accepting in-app requests';
-  const news = html`<b class="dir-news" ${['unknown', 'unavailable'].includes(availability) && html`data-quiet`}>${availabilityLabel(availability)}</b>`;
-  return html`<p>${dotted(news, canInquire ? 'Private requests enabled' : otherwise)}</p>
-    <p class="sr-only">Skills are self-described.</p>`;
+  return html`<p class="dir-news" ${['unknown', 'unavailable'].includes(availability) && html`data-quiet`}>${availabilityLabel(availability)}</p>
+    <p>${canInquire ? 'Private requests enabled' : otherwise}</p>
+    <p class="dir-small-print">Skills are self-described.</p>`;
 };
 
 const quietLines: Partial<Record<string, string>> = {
@@ -47,26 +47,19 @@ const quietLines: Partial<Record<string, string>> = {
 const standing = ({ kind, nextShow, verification }: DirectoryListing): Markup =>
   nextShow
     ? html`<p class="dir-news">Playing ${proposedDay(nextShow)}</p>`
-    : // The same words on every venue's card tell the eye nothing.
-      html`<p${kind === 'venue' && html` class="sr-only"`}>${quietLines[kind] ?? verification}</p>`;
+    : html`<p>${quietLines[kind] ?? verification}</p>`;
 
-/** The tab above the cards says of all of them that they are bands, or venues. */
-const isNamedByTab = ({ kind, roles }: DirectoryListing): boolean =>
-  roles.length === 0 && Object.hasOwn(directoryTabs, kind);
-
-const card = (listing: DirectoryListing, top: Value, above: string, below?: Value): Markup => {
-  const { name, username, href } = listing;
-  return html`<article class="dir-card" data-id="${href}">
+const card = ({ name, username, href }: DirectoryListing, top: Value, above: string, below?: Value): Markup =>
+  html`<article class="dir-card" data-id="${href}">
     ${top}
     <div class="dir-words">
-      <p class="${isNamedByTab(listing) ? 'sr-only' : 'eyebrow'}">${above}</p>
+      <p class="eyebrow">${above}</p>
       <h2>${name}</h2>
-      ${username && html`<p class="dir-username">@${username}</p>`}
+      ${username && html`<p>@${username}</p>`}
       ${below}
       <a href="${listingAddress(href)}" aria-label="View profile: ${name}"><span class="sr-only">View profile</span></a>
     </div>
   </article>`;
-};
 
 export const listingCard = (listing: DirectoryListing): Markup => {
   const {
@@ -83,7 +76,7 @@ export const listingCard = (listing: DirectoryListing): Markup => {
     html`<p>${[location, scene, genres.slice(0, 2).join(' / ')].filter(Boolean).join(' · ')}</p>`,
     listing.work ? offer(listing) : standing(listing),
     kind !== 'person' &&
-      html`<p class="dir-small-print"${!claimed && !source && html` hidden`}>${claimed ? 'Accepted owner on file' : source || 'Unclaimed public listing'}</p>`,
+      html`<p class="dir-small-print">${claimed ? 'Accepted owner on file' : source || 'Unclaimed public listing'}</p>`,
     sample && html`<p class="dir-small-print">Sample credit: ${sample.credit}</p>`,
   ]);
 };

@@ -6,7 +6,6 @@ import { textsOf } from '../../kit/forms/form-values.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import type { Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
-import { followPage } from '../../kit/sync/follow-page.ts';
 import type { InquiryComposer, InquiryInbox, WorkInquiry } from '../../records/directory-records.ts';
 import type { Made } from '../../records/plain-answers.ts';
 import { say } from './directory-parts.ts';
@@ -17,9 +16,6 @@ export const createWorkInquiries = (shell: ScreenHelpers) => {
   const { api, go } = shell;
   /** The shows that request pages have offered, by id. */
   const shows = new Map<string, InquiryComposer['events'][number]>();
-
-  let thread: WorkInquiry | undefined;
-  const load = (id: string) => api<WorkInquiry>(path`/work-inquiries/${id}`);
 
   const act = (form: HTMLFormElement, change: { action: string; message: string; requestId: string }) => {
     const { id = '', revision } = form.dataset;
@@ -74,9 +70,9 @@ export const createWorkInquiries = (shell: ScreenHelpers) => {
     },
 
     async inbox({ at: { inquiry }, query, hash }: Visit<{ inquiry?: string }>): Promise<Markup> {
-      if (!inquiry) return inboxPage(await api<InquiryInbox>(`/work-inquiries?${query}`), hash, shell.userId());
-      thread = await load(inquiry);
-      return threadPage(thread);
+      return inquiry
+        ? threadPage(await api<WorkInquiry>(path`/work-inquiries/${inquiry}`))
+        : inboxPage(await api<InquiryInbox>(`/work-inquiries?${query}`), hash, shell.userId());
     },
 
     filter: (form: HTMLFormElement): void =>
@@ -99,13 +95,11 @@ export const createWorkInquiries = (shell: ScreenHelpers) => {
       }
     },
 
-    /** A thread that is shown has been read, and follows what the other side answers. */
+    /** A thread that is shown has been read. */
     mount(root: HTMLElement): void {
-      const section = root.querySelector<HTMLElement>('[data-dir-inquiry]');
-      const { dirInquiry: id, revision, unread } = section?.dataset ?? {};
-      if (!section || !id) return;
-      if (thread?.id === id) void followPage(shell, section, { shown: thread, load: () => load(id) });
-      if (unread === undefined) return;
+      const { dirInquiry: id, revision } =
+        root.querySelector<HTMLElement>('[data-dir-inquiry][data-unread]')?.dataset ?? {};
+      if (!id) return;
       const seen = { action: 'seen', revision: Number(revision) };
       api<Record<string, unknown>>(path`/work-inquiries/${id}`, 'POST', seen).then(shell.updateLiveStatus, () => {});
     },

@@ -1,4 +1,4 @@
-/** "Services & collaborations": a work listing on the page of its member or organization. It comes after that page, or where the page offers a place. */
+/** "Services & collaborations": a work listing on the page of its member or organization. It comes after that page. */
 import { path, statusOf } from '../../kit/answers.ts';
 import { latest } from '../../kit/latest.ts';
 import { built, html, type Markup } from '../../kit/markup.ts';
@@ -57,9 +57,7 @@ const livePanel = (listing: WorkListing, role: string, isOwn: boolean): Element 
 };
 
 const settingsLine = (kind: string, id: string, label: string) =>
-  built(
-    html`<p class="work-line small muted">Listing in Scene: <a href="${settingsAddress(kind, id)}">${label}</a></p>`,
-  );
+  built(html`<p class="work-line"><a class="pill" href="${settingsAddress(kind, id)}">${label}</a></p>`);
 
 export const createWorkPanel = ({ api, state, userId }: ScreenHelpers) => {
   const loads = latest();
@@ -81,8 +79,7 @@ export const createWorkPanel = ({ api, state, userId }: ScreenHelpers) => {
     const stands = () => isLatest() && Boolean(page?.isConnected) && location.hash === visit.hash;
     const place = (...parts: Node[]) => {
       const card = kind === 'person' && root.querySelector('.profile-canvas');
-      const end = root.querySelector('[data-work-place]') ?? root;
-      updateInPlace(root, () => (card ? card.after(...parts) : end.append(...parts)));
+      updateInPlace(root, () => (card ? card.after(...parts) : root.append(...parts)));
     };
 
     const isOwn = kind === 'person' && id === userId();

@@ -156,13 +156,13 @@ const settingsPage = (view: DirectoryEditorView, { hash, query }: Visit, member:
   const returnTo = requestPage.exec(query.get('returnTo') ?? '')?.[0];
   return workSpace(
     [
+      scopedReturn(returnFrom(hash), '#/edit')
+        ? pageBackLink('#/edit', 'Back to Edit my page')
+        : directoryTools(member),
       deskHead({
         title: 'Work & directory',
         line: dotted(name, kind === 'person' ? 'Your personal listing' : 'Shared organization listing'),
       }),
-      scopedReturn(returnFrom(hash), '#/edit')
-        ? pageBackLink('#/edit', 'Back to Edit my page')
-        : directoryTools(member),
       kind === 'person' &&
         privacy !== 'public' &&
         note(

@@ -8,12 +8,11 @@ import { photoCreditFields, readPhotoCredits } from '../../kit/forms/photo-credi
 import { keepTyping } from '../../kit/forms/typing.ts';
 import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { latest } from '../../kit/latest.ts';
-import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
+import { fill, html, type Markup, nothing, spaced } from '../../kit/markup.ts';
 import { fromHere } from '../../kit/page/from-here.ts';
 import { dialogFrame, errorLine, formGrid, hint, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { typedLines } from '../../kit/small-markup.ts';
-import { capitalised } from '../../kit/words.ts';
 import type { CreditRequest, PrivateSubmission, SubmissionReceipt } from '../../records/submission-records.ts';
 import { submissionKinds } from '../shared/submission-kinds.ts';
 import './private-feedback.css';
@@ -112,7 +111,7 @@ export const createPrivateFeedback = (shell: ScreenHelpers) => {
               selectField(
                 'kind',
                 'Category',
-                submissionKinds.map((key) => [key, capitalised(key)] as const),
+                submissionKinds.map((key) => [key, spaced(key)] as const),
                 kind,
               ),
               kind === 'attribution'
@@ -121,13 +120,13 @@ export const createPrivateFeedback = (shell: ScreenHelpers) => {
             ]),
             html`<div class="stack feedback-slot" data-request-attendance-fields>${attendance}</div>`,
             html`<div class="stack feedback-slot" data-request-credit-fields>${credit}</div>`,
-            area('body', 'Details', body, html`required maxlength="4000" rows="4"`),
             area(
               'evidenceLinks',
               'Evidence links / optional, one https link per line',
               '',
               html`maxlength="10000" rows="2"`,
             ),
+            area('body', 'Details', body, html`required maxlength="4000" rows="4"`),
             input('contact', 'Contact email / optional', '', 'email', html`autocomplete="email"`),
           ],
           foot: submitButton(html`<span>send privately</span>`),

@@ -1,7 +1,7 @@
 /** The scene's photos: published galleries, what K.X wrote, and the pictures of shows. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { deskHead, moreMenu, section } from '../../kit/parts.ts';
+import { deskHead, section } from '../../kit/parts.ts';
 import type { ScreenHelpers, State } from '../../kit/room.ts';
 import { empty, reaction } from '../../kit/small-markup.ts';
 import { creditLine, photoActions } from '../../posts/shared/page-photos.ts';
@@ -9,19 +9,17 @@ import { rememberPhotos } from '../../posts/shared/photo-cache.ts';
 import type { CommunityPhoto, Gallery } from '../../records/photo-records.ts';
 import './scene-lists.css';
 
-const photoOptions = html`<span class="sr-only">Photo options</span>`;
-
 const figure = (photo: CommunityPhoto, request: 'attribution' | 'image_removal', more: Value): Markup =>
   html`<figure class="page-photo-card">
     <button type="button" class="page-photo-open" data-action="view-photo" data-id="${photo.id}">
       <img src="${photo.preview || photo.src}" alt="${photo.alt || photo.label}" loading="lazy" decoding="async">
     </button>
-    ${reaction('photo', photo.id)}
     <figcaption>${creditLine(photo)}${photo.caption && html`<p>${photo.caption}</p>`}</figcaption>
-    ${moreMenu(photoOptions, [
-      more,
-      html`<button type="button" class="text-button" data-action="feedback" data-kind="${request}" data-id="${photo.id}"><span>image / credit request</span></button>`,
-    ])}
+    ${reaction('photo', photo.id)}
+    <div class="scene-photo-links">
+      ${more}
+      <button type="button" class="text-button" data-action="feedback" data-kind="${request}" data-id="${photo.id}"><span>image / credit request</span></button>
+    </div>
   </figure>`;
 
 /** Its first pictures lie on it like a pile of prints. */
@@ -75,7 +73,7 @@ export const gallery = async ({ api, state }: Pick<ScreenHelpers, 'api' | 'state
   const isOwn = (photo: CommunityPhoto) => state.session.profile?.portfolio?.some((own) => own.id === photo.id);
   return html`<div class="scene-list">
     ${deskHead({ eyebrow: 'published by K.X', title })}
-    <div class="scene-photos large">${images.map((photo) =>
+    <div class="scene-photos large portfolio-grid">${images.map((photo) =>
       figure(photo, 'image_removal', [
         photoActions(state, photo),
         isOwn(photo) &&

@@ -8,8 +8,6 @@ declare module '../../kit/room.ts' {
     /** The band list's genre and location; its search text is the scene search's `q`. */
     tag?: string;
     bandLocation?: string;
-    /** How many batches of bands are shown. */
-    bandBatches?: number;
   }
 }
 
@@ -26,12 +24,6 @@ export const openRoom: OpenRoom = (shell) => {
       { path: 'galleries', draw: async () => (await photos()).galleries(state) },
       route({ path: 'gallery/:gallery', draw: async ({ at }) => (await photos()).gallery(shell, at.gallery) }),
     ],
-    actions: {
-      async 'more-bands'() {
-        state.bandBatches = (state.bandBatches ?? 1) + 1;
-        await shell.render({ preserveOnError: true });
-      },
-    },
     forms: [
       {
         form: '#band-filter',
@@ -41,7 +33,6 @@ export const openRoom: OpenRoom = (shell) => {
           state.searchQuery = q;
           state.tag = tag;
           state.bandLocation = location;
-          state.bandBatches = 1;
           await shell.render({ preserveOnError: true });
         },
       },

@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, deskHead, filterBar, submitButton } from '../../kit/parts.ts';
+import { deskHead, filterBar, submitButton } from '../../kit/parts.ts';
 import type { State } from '../../kit/room.ts';
 import { chips, empty, reaction } from '../../kit/small-markup.ts';
 import { followButton } from '../../kit/widgets/follow-button.ts';
@@ -23,12 +23,10 @@ const card = (
     ${followButton(state, type, id)}
   </article>`;
 
-const batch = 24;
-
 const inUse = ({ archived }: { archived?: boolean }): boolean => !archived;
 
 export const bands = (state: State): Markup => {
-  const { searchQuery: q = '', tag = '', bandLocation = 'MV', bandBatches = 1 } = state;
+  const { searchQuery: q = '', tag = '', bandLocation = 'MV' } = state;
   const all = state.catalogue?.artists.filter(inUse) ?? [];
   const genres = [...new Set(all.flatMap((band) => band.genres))].sort();
   const found = all
@@ -36,8 +34,7 @@ export const bands = (state: State): Markup => {
     .filter(({ name, hometown = '' }) => `${name} ${hometown}`.toLowerCase().includes(q.toLowerCase()))
     .filter((band) => !tag || band.genres.includes(tag))
     .sort((one, other) => other.reactionTotal - one.reactionTotal || one.name.localeCompare(other.name));
-  const shown = found.slice(0, bandBatches * batch);
-  const cards = shown.map((band) =>
+  const cards = found.map((band) =>
     card(
       state,
       'artist',
@@ -65,7 +62,6 @@ export const bands = (state: State): Markup => {
       ],
     })}
     ${cards.length ? html`<div class="scene-cards">${cards}</div>` : empty('No Matching Bands', 'Try another band, genre or location.')}
-    ${shown.length < found.length && button(`Show more · ${shown.length} of ${found.length}`, { action: 'more-bands' })}
   </div>`;
 };
 

@@ -15,8 +15,9 @@ const repostCard = ({ id, created, repostedBy, event }: ShowRepost, editable: bo
     <p class="show-repost-by">reposted by <a href="${repostedBy.href}">${repostedBy.name}</a> <time datetime="${created}">${dateTime(created)}</time></p>
     <a class="show-repost-show" href="${path`#/event/${event.id}`}">
       ${event.flyer?.src && flyerImage(event.flyer, event.title)}
-      <div><h3>${event.title}</h3><p class="muted">${[dayLabel(event.date), event.venue].filter(Boolean).join(' • ')}</p></div>
+      <h3>${event.title}</h3>
     </a>
+    <p class="muted">${[dayLabel(event.date), event.venue].filter(Boolean).join(' • ')}</p>
     ${reaction('event', event.id)}
     ${editable && html`<button type="button" class="text-button" data-action="remove-show-repost" data-page-id="${repostedBy.id}" data-event-id="${event.id}"><span>remove repost</span></button>`}
   </article>`;

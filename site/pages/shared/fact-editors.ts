@@ -37,12 +37,7 @@ export const factEditor = (key: VenueFactKey, given?: VenueFact, isException?: b
   ]);
   return fold(
     venueFactLabels[key],
-    isException === undefined
-      ? fields
-      : [
-          checked(name('exception'), 'Use a show-specific exception', isException),
-          html`<div data-ticks="${name('exception')}">${fields}</div>`,
-        ],
+    [isException !== undefined && checked(name('exception'), 'Use a show-specific exception', isException), fields],
     {
       line: html`<span data-fact-shown>${factValue(fact)}</span>`,
       attributes: html`data-venue-field="${key}" data-key="${key}"`,

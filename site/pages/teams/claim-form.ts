@@ -4,6 +4,7 @@ import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import {
+  deskHead,
   emptyLine,
   fold,
   formFrame,
@@ -32,17 +33,18 @@ import {
   frame,
   identityCard,
   limit,
-  placeHead,
+  navigation,
   requestAddress,
 } from './team-parts.ts';
 
 const matchCards = (pages: readonly SharedPage[], label: string): Markup =>
-  html`<div class="pg-matches">${pages.map((page) => identityCard(page, linkButton(requestAddress(page), label, { small: true }), 3))}</div>`;
+  html`<div class="pg-matches">${pages.map((page) => identityCard(page, linkButton(requestAddress(page), label, { small: true, className: 'pg-pick' }), 3))}</div>`;
 
 export const claimSearch = ({ total, items, page, hasMore }: PageMatches, kind: string, q: string): Markup => {
   const hash = path`#/claims/search?kind=${kind}&q=${q}`;
   return frame([
-    placeHead('#/claims/search', {
+    navigation,
+    deskHead({
       title: 'Find Your Page',
       line: 'Search first. Compare the name and official links before requesting access or creating a page.',
     }),
@@ -61,10 +63,7 @@ export const claimSearch = ({ total, items, page, hasMore }: PageMatches, kind: 
         : emptyLine('No matching public page. Try another spelling.'),
       pager({ hash, page, more: hasMore, previous: 'Previous matches', next: 'More matches' }),
     ]),
-    linkButton(path`#/claims/new?kind=${kind}&name=${q}`, 'Not listed? Request a new page', {
-      // Whoever has searched in vain has one thing left to do.
-      ...(q && !items.length && { kind: 'primary' }),
-    }),
+    linkButton(path`#/claims/new?kind=${kind}&name=${q}`, 'Not listed? Request a new page'),
   ]);
 };
 
@@ -86,28 +85,18 @@ const identityPanel = (kind: string, name: string, scenes: readonly NamedScene[]
     ]),
   );
 
-const unrun = note(
-  'info',
-  'Nobody runs this page yet, so u ask for everything that it needs. If u tick nothing, nobody can edit the page once it is approved.',
-);
-
-const connectionPanel = (
-  kind: string,
-  types: readonly [string, string][],
-  type: string,
-  { isFounding = false } = {},
-): Markup =>
+const connectionPanel = (kind: string, types: readonly [string, string][], type: string): Markup =>
   panel('Your connection', [
     formGrid([
       selectField('requestType', 'What are u requesting?', types, type),
       selectField('relationship', 'Relationship', Object.entries(relationships)),
     ]),
     kind === 'artist' && input('positions', 'Band positions / comma separated / optional', '', 'text', limit(800)),
-    isFounding ? actionBoxes(keysOf(pageActions), keysOf(pageActions), unrun) : actionBoxes(keysOf(pageActions)),
+    actionBoxes(keysOf(pageActions)),
     hint(
       'Membership alone cannot rename the page, publish for it, remove members or transfer ownership. Ownership always needs a separate accepted offer.',
     ),
-    associationSelect(),
+    associationSelect,
   ]);
 
 const evidencePanel = panel(
@@ -140,17 +129,18 @@ const claimForm = (panels: Value, kind: string, id = '', identity: number | '' =
 export const connectionRequest = (page: PageIdentity['page'], type: string, asked: string): Markup =>
   frame(
     [
-      placeHead('#/claims/search', { title: 'Request a Connection' }),
+      navigation,
+      deskHead({ title: 'Request a Connection' }),
       identityCard(page),
-      page.status === 'archived'
-        ? note('warning', 'This page is archived. It takes no requests until K.X restores it.')
-        : claimForm(
-            connectionPanel(page.kind, Object.entries(claimTypes), type),
-            page.kind,
-            page.id,
-            page.identityRevision,
-            asked,
-          ),
+      page.status === 'archived' &&
+        note('warning', 'This page is archived. It takes no requests until K.X restores it.'),
+      claimForm(
+        connectionPanel(page.kind, Object.entries(claimTypes), type),
+        page.kind,
+        page.id,
+        page.identityRevision,
+        asked,
+      ),
     ],
     'form',
   );
@@ -158,19 +148,17 @@ export const connectionRequest = (page: PageIdentity['page'], type: string, aske
 export const newPageRequest = ({ items, scenes }: PageMatches, kind: string, name: string, type: string): Markup =>
   frame(
     [
-      placeHead('#/claims/search', {
+      navigation,
+      deskHead({
         title: 'Request a New Page',
         line: 'New pages stay unpublished until an administrator reviews the page and your connection.',
       }),
       items.length > 0 &&
         fold('Check possible matches before creating', matchCards(items.slice(0, 6), 'Use this existing page'), {
-          open: name !== '',
+          open: true,
         }),
       claimForm(
-        [
-          identityPanel(kind, name, scenes),
-          connectionPanel(kind, Object.entries(claimTypes).slice(0, 2), type, { isFounding: true }),
-        ],
+        [identityPanel(kind, name, scenes), connectionPanel(kind, Object.entries(claimTypes).slice(0, 2), type)],
         kind,
       ),
     ],

@@ -4,6 +4,7 @@ import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup
 import { pager } from '../../kit/parts/pager.ts';
 import {
   button,
+  deskHead,
   dotted,
   filterBar,
   fold,
@@ -28,7 +29,7 @@ import {
   kindLabel,
   limit,
   linkList,
-  placeHead,
+  navigation,
   reasonArea,
   requestRows,
   written,
@@ -45,14 +46,13 @@ const proposal = (kind: string, { name, bio, hometown, genres, links }: Proposed
 
 const standing = (claim: PageClaim, isOwn: boolean): Markup => {
   const { status, nextStep, reason, requester, requestType, relationship, requestedActions, approvedActions } = claim;
-  const isUndecided = status === 'requested' || status === 'pending' || status === 'changes_requested';
   return html`<section class="panel stack tight pg-status" data-tone="${toneOf(status)}">
     <h2>${spaced(status)}</h2>
     <p>${nextStep}</p>
     ${reason && note('info', written(reason))}
     <p class="muted small">${dotted(`@${requester.username}`, labelIn(claimTypes, requestType), labelIn(relationships, relationship))}</p>
     <p class="small">Requested: ${actionLabels(requestedActions) || 'Membership only'}</p>
-    <p class="small">Approved: ${actionLabels(approvedActions) || 'No additional page actions'}${isUndecided && ' / not decided yet'}</p>
+    <p class="small">Approved: ${actionLabels(approvedActions) || 'No additional page actions'}</p>
     ${isOwn && claim.invitationId && html`<a class="pill primary" href="#/my-bands">Open your invitations</a>`}
   </section>`;
 };
@@ -62,15 +62,13 @@ const claimForm = (
   operation: 'update' | 'withdraw' | 'review',
   body: Value,
   actions: Value,
-): Markup => {
-  const owner = operation === 'review' ? html`data-page-review` : html`data-page-request`;
-  return formFrame({
+): Markup =>
+  formFrame({
     body,
     actions,
     boxed: operation === 'update',
-    attributes: html`${owner} data-page-operation="${operation}" data-key="${operation} ${id}" data-id="${id}" data-revision="${revision}"`,
+    attributes: html`${operation === 'review' ? html`data-page-review` : html`data-page-request`} data-page-operation="${operation}" data-key="${operation} ${id}" data-id="${id}" data-revision="${revision}"`,
   });
-};
 
 const updateForm = (claim: PageClaim): Markup =>
   claimForm(
@@ -84,24 +82,12 @@ const updateForm = (claim: PageClaim): Markup =>
     draftOrSubmit,
   );
 
-/** Said of a new page before its request is decided: whoever founds it may have asked for nothing but membership. */
-const unrun = ({ page, requestedActions }: PageClaim): Markup =>
-  page
-    ? nothing
-    : note(
-        'warning',
-        requestedActions.some((action) => action === 'organization.edit' || action === 'organization.owner')
-          ? 'Nobody runs this page yet. Approve who may edit or own it, or nobody will be able to.'
-          : 'Nobody will be able to edit this page: its founder did not ask for that. They can ask for it once the page stands.',
-      );
-
 const reviewForm = (claim: PageClaim): Markup => {
   const unchecked = html`formnovalidate`;
   return claimForm(
     claim,
     'review',
     [
-      unrun(claim),
       claim.requestedActions.length > 0 && actionBoxes(claim.requestedActions),
       claim.requestType === 'deletion' &&
         input(
@@ -128,7 +114,8 @@ export const claimReceipt = (claim: PageClaim, { user, profile }: Session): Mark
   const isInHand = status === 'requested' || status === 'changes_requested';
   return frame(
     [
-      placeHead('#/my-bands', { title: 'Connection Request' }),
+      navigation,
+      deskHead({ title: 'Connection Request' }),
       page ? identityCard(page) : proposedPage && proposal(kind, proposedPage),
       standing(claim, isOwn),
       panel('Private evidence', [written(statement), linkList(evidenceLinks)]),
@@ -148,7 +135,6 @@ export const claimReceipt = (claim: PageClaim, { user, profile }: Session): Mark
       ),
     ],
     'form',
-    { isAwaited: true },
   );
 };
 
@@ -158,7 +144,8 @@ export const claimQueue = ({ requests, page, hasMore }: PageHub, hash: string): 
   const query = queryOf(hash);
   const choices = [['', 'All'] as const, ...statuses.map((status) => [status, spaced(status)] as const)];
   return frame([
-    placeHead('#/my-bands', { title: 'Shared-Page Requests' }),
+    navigation,
+    deskHead({ title: 'Shared-Page Requests' }),
     filterBar({
       search: input('q', 'Find page or requester', query.get('q'), 'search', limit(120)),
       filters: [
@@ -168,7 +155,7 @@ export const claimQueue = ({ requests, page, hasMore }: PageHub, hash: string): 
       ],
       attributes: html`data-page-filter data-key="${hash}"`,
     }),
-    requestRows(requests, 'No requests match these filters.'),
+    requestRows(requests),
     pager({ hash, page, more: hasMore, next: 'More requests' }),
   ]);
 };

@@ -2,8 +2,6 @@
 import { path } from '../../kit/answers.ts';
 import { pathOf } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
-import { followPage } from '../../kit/sync/follow-page.ts';
-import type { BandKit } from '../../records/band-records.ts';
 import type {
   OrganizationView,
   PageClaim,
@@ -17,36 +15,20 @@ import { claimQueue, claimReceipt } from './claim-receipt.ts';
 import { organizationPage } from './organization-page.ts';
 import { pageForms } from './page-forms.ts';
 import { pageHub } from './page-hub.ts';
-import { type Portraits, teamPage } from './team-page.ts';
+import { teamPage } from './team-page.ts';
 import './community-page-teams.css';
 
 export const createPageTeams = (shell: ScreenHelpers) => {
   const { api, state } = shell;
   const hub = ({ query }: Visit) => api<PageHub>(`/page-hub?${query}`);
-  /** What others decide shows where it is waited for. */
-  let awaited: { shown: unknown; load(): Promise<unknown> } | undefined;
-  const awaiting = async <View>(load: () => Promise<View>): Promise<View> => {
-    const shown = await load();
-    awaited = { shown, load };
-    return shown;
-  };
   const matches = (kind: string, q: string, page = '1') =>
     api<PageMatches>(path`/page-directory?kind=${kind}&q=${q}&page=${page}`);
-  /** A band's own page has pictures of its members; a team is shown without them rather than not at all. */
-  const portraits = async (kind: string, page: string): Promise<Portraits> => {
-    const kit = kind === 'artist' && (await api<BandKit>(path`/bands/${page}/kit`).catch(() => undefined));
-    return new Map(kit ? kit.members.map(({ username, photoUrl }) => [username, photoUrl]) : []);
-  };
 
   return {
-    hub: async (visit: Visit) => pageHub(await awaiting(() => hub(visit)), visit.hash),
+    hub: async (visit: Visit) => pageHub(await hub(visit), visit.hash),
 
     async team({ at: { kind, page }, query, hash }: Visit<{ kind: string; page: string }>) {
-      const [team, known] = await Promise.all([
-        api<PageTeam>(`${path`/page-teams/${kind}/${page}`}?${query}`),
-        portraits(kind, page),
-      ]);
-      return teamPage(team, hash, shell.userId(), known);
+      return teamPage(await api<PageTeam>(`${path`/page-teams/${kind}/${page}`}?${query}`), hash, shell.userId());
     },
 
     async organization(kind: string, id: string) {
@@ -71,10 +53,7 @@ export const createPageTeams = (shell: ScreenHelpers) => {
 
     queue: async (visit: Visit) => claimQueue(await hub(visit), visit.hash),
 
-    async receipt(id: string) {
-      const claim = await awaiting(() => api<PageClaim>(path`/page-claims/${id}`));
-      return claimReceipt(claim, state.session);
-    },
+    receipt: async (id: string) => claimReceipt(await api<PageClaim>(path`/page-claims/${id}`), state.session),
 
     forms: pageForms(shell),
 
@@ -87,8 +66,6 @@ export const createPageTeams = (shell: ScreenHelpers) => {
     mount(root: HTMLElement): void {
       const type = root.querySelector<HTMLSelectElement>('[data-page-claim] [name=requestType]');
       if (type) alignClaimForm(type);
-      const section = root.querySelector<HTMLElement>('[data-page-awaited]');
-      if (section && awaited) void followPage(shell, section, awaited);
     },
   };
 };

@@ -30,6 +30,8 @@ import { actionBoxes, frame, identityCard, invitationRows, limit, reasonArea, re
 const shared = ['organization.edit', 'organization.publish'];
 const drastic = ['remove', 'leave', 'archive'];
 
+const confirmation = (words: string): Markup => consent('confirm', words, { value: 'yes', optional: true });
+
 /** What a form says of itself: its page, the member concerned and the revision that it was drawn from. */
 const marks = ({ page: { kind, id }, revision }: PageTeam, name: string, user?: string): Markup =>
   html`data-key="${name} ${kind} ${id} ${user}" data-kind="${kind}" data-id="${id}" data-revision="${revision}"${user && html` data-user="${user}"`}`;
@@ -66,10 +68,7 @@ const manageFold = (team: PageTeam, { id, name, actions: held, canRemove }: Team
       teamForm(
         team,
         'remove',
-        consent('confirm', 'Remove membership and protected page access now. Prior shared work stays.', {
-          value: 'yes',
-          optional: true,
-        }),
+        confirmation('Remove membership and protected page access now. Prior shared work stays.'),
         'Remove member',
         id,
       ),
@@ -87,27 +86,22 @@ const ownFold = (team: PageTeam, { id, publicAssociation }: TeamMember): Markup 
     teamForm(
       team,
       'leave',
-      consent('confirm', 'Leave this page and end my protected page access. Past shared work stays.', {
-        value: 'yes',
-        optional: true,
-      }),
+      confirmation('Leave this page and end my protected page access. Past shared work stays.'),
       'Leave page',
       id,
     ),
   ]);
 };
 
-/** The pictures that a page shows of its people, by their usernames. */
-export type Portraits = ReadonlyMap<string, string | undefined>;
-
-const memberRow = (team: PageTeam, member: TeamMember, me: string, portraits: Portraits): Markup => {
+const memberRow = (team: PageTeam, member: TeamMember, me: string): Markup => {
   const { id, name, username, role, positions, publicAssociation } = member;
   const standing = dotted(
     actionLabels(member.actions) || 'Membership only',
     publicAssociation ? 'Public association' : 'Association hidden publicly',
+    `Scope: ${team.page.name}`,
   );
   return recordRow({
-    lead: avatar({ display_name: name, photoUrl: portraits.get(username) ?? null }),
+    lead: avatar({ display_name: name }),
     title: html`${name} <span class="muted small">@${username}</span>`,
     line: html`${positions.join(' / ') || 'No positions listed'}<br>${standing}`,
     stamp: stamp(team.owners.includes(id) ? 'active' : 'member', role),
@@ -124,7 +118,7 @@ const memberRow = (team: PageTeam, member: TeamMember, me: string, portraits: Po
   });
 };
 
-const members = (team: PageTeam, hash: string, me: string, portraits: Portraits): Markup =>
+const members = (team: PageTeam, hash: string, me: string): Markup =>
   section('Members & page actions', [
     filterBar({
       search: input('q', 'Search members, positions or page actions', queryOf(hash).get('q'), 'search', limit(120)),
@@ -132,7 +126,7 @@ const members = (team: PageTeam, hash: string, me: string, portraits: Portraits)
       attributes: html`data-page-team-search data-key="${hash}"`,
     }),
     recordList(
-      team.members.map((member) => memberRow(team, member, me, portraits)),
+      team.members.map((member) => memberRow(team, member, me)),
       { empty: 'No members match.' },
     ),
     pager({
@@ -182,20 +176,15 @@ const transferFold = (team: PageTeam): Markup => {
       'text',
       html`required autocomplete="off" autocapitalize="none"`,
     ),
-    consent(
-      'confirm',
+    confirmation(
       'Offer ownership to this account. Ownership changes only after they accept; separate access is retained.',
-      { value: 'yes', optional: true },
     ),
   ];
   return fold('Transfer ownership', teamForm(team, 'transfer', fields, 'Send ownership offer'), { boxed: true });
 };
 
 const archiveFold = (team: PageTeam): Markup => {
-  const reviewed = consent('confirm', 'I reviewed this page. Shared show, media and membership history will be kept.', {
-    value: 'yes',
-    optional: true,
-  });
+  const reviewed = confirmation('I reviewed this page. Shared show, media and membership history will be kept.');
   const name = input('confirmation', 'Type the exact page name', '', 'text', html`required autocomplete="off"`);
   return team.page.status === 'active'
     ? fold('Delete page / archive & preserve history', teamForm(team, 'archive', [name, reviewed], 'Archive page'), {
@@ -206,16 +195,12 @@ const archiveFold = (team: PageTeam): Markup => {
 
 const ownership = (team: PageTeam): Markup => {
   const { page, owners, canTransfer, canArchive } = team;
-  // An archived page takes no requests.
-  const isActive = page.status === 'active';
   return section(
     'Ownership, leaving & archival',
     [
-      isActive && linkButton(requestAddress(page, 'recovery'), 'Request ownership recovery review'),
-      isActive && canTransfer && owners.length > 0 && transferFold(team),
-      canArchive && archiveFold(team),
-      isActive && !canArchive && linkButton(requestAddress(page, 'deletion'), 'Request archival'),
-      !isActive && !canArchive && note('info', 'This page is archived. Only K.X can restore it.'),
+      linkButton(requestAddress(page, 'recovery'), 'Request ownership recovery review'),
+      canTransfer && owners.length > 0 && page.status === 'active' && transferFold(team),
+      canArchive ? archiveFold(team) : linkButton(requestAddress(page, 'deletion'), 'Request archival'),
     ],
     {
       line: 'Ownership transfer is separate from member removal. The last owner must complete a transfer before leaving an active page.',
@@ -226,29 +211,32 @@ const ownership = (team: PageTeam): Markup => {
 const changeRow = ({ actorName, action, created, reason }: TeamChange): Markup =>
   recordRow({ title: dotted(actorName, action.replace(/^page-team\./, '')), due: dateTime(created), line: reason });
 
-export const teamPage = (team: PageTeam, hash: string, me: string, portraits: Portraits): Markup => {
+export const teamPage = (team: PageTeam, hash: string, me: string): Markup => {
   const { page, legacyRightsNotice, unowned, invitations, canManage, history } = team;
   const back = scopedReturn(returnFrom(hash), '#/my-bands', '#/my-bands/') || '#/my-bands';
-  return frame([
-    deskHead({ title: 'Page Team', back: { href: back, label: 'Back to Shared Pages' } }),
-    identityCard(page),
-    legacyRightsNotice && hint(legacyRightsNotice),
-    unowned &&
-      note(
-        'warning',
-        'No confirmed owner is recorded. Editing can continue under existing grants. Request K.X recovery review to establish ownership.',
-      ),
-    members(team, hash, me, portraits),
-    canManage && page.status === 'active' && invite(team),
-    invitations.length > 0 && section('Invitation status', invitationRows(invitations)),
-    ownership(team),
-    canManage &&
-      fold(
-        'Team audit / latest 100 changes',
-        recordList(history.map(changeRow), {
-          empty: 'No team changes recorded here yet. Older grants remain in Access & invitations.',
-        }),
-        { boxed: true },
-      ),
-  ]);
+  return frame(
+    [
+      deskHead({ title: 'Page Team', back: { href: back, label: 'Back to Shared Pages' } }),
+      identityCard(page),
+      legacyRightsNotice && hint(legacyRightsNotice),
+      unowned &&
+        note(
+          'warning',
+          'No confirmed owner is recorded. Editing can continue under existing grants. Request K.X recovery review to establish ownership.',
+        ),
+      members(team, hash, me),
+      canManage && page.status === 'active' && invite(team),
+      invitations.length > 0 && section('Invitation status', invitationRows(invitations)),
+      ownership(team),
+      canManage &&
+        fold(
+          'Team audit / latest 100 changes',
+          recordList(history.map(changeRow), {
+            empty: 'No team changes recorded here yet. Older grants remain in Access & invitations.',
+          }),
+          { boxed: true },
+        ),
+    ],
+    'form',
+  );
 };

@@ -13,7 +13,7 @@ export const sceneSearchMode = (hash: string): string => {
 const scopes = { directory: 'People & places', photo: 'Photos', post: 'Posts' };
 
 /** The same words, looked for in each kind of search. */
-export const searchScopes = (hash: string) => {
+const searchScopes = (hash: string) => {
   const mode = sceneSearchMode(hash);
   const query = queryOf(hash);
   const words = query.get('q');
