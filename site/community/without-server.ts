@@ -1,7 +1,7 @@
 /** For a page that the server never answered: another try, what waits on this device, and the door's own copy. */
 import { leadToCopies } from '../door-offline/way-there.ts';
 import { built, html } from '../kit/markup.ts';
-import { countOfflineArrivals, keptGuests } from '../operations/day/kept-on-device.ts';
+import { countOfflineArrivals } from '../operations/day/kept-on-device.ts';
 import { keptEntries } from '../specialist/shared/kept-entries.ts';
 
 const waitingLine = (count: number) => html`<p>
@@ -21,7 +21,7 @@ const tryAgain = (button: HTMLButtonElement): void => {
 
 export const helpWithoutServer = async (ways: Element | null): Promise<void> => {
   if (!ways) return;
-  const count = keptEntries.count() + keptGuests.count() + countOfflineArrivals();
+  const count = keptEntries.count() + countOfflineArrivals();
   if (count) ways.before(built(waitingLine(count)));
   ways.querySelector('.primary')?.classList.remove('primary');
   ways.prepend(built(html`<button type="button" class="pill primary">Try again</button>`));

@@ -67,11 +67,7 @@ export interface DayNotice {
 export interface DayShift extends Record<'id' | 'name' | 'role' | 'status' | 'call' | 'out' | 'briefing', string> {
   revision: number;
   mine: boolean;
-  /** Work before or after the show has a day of its own. */
-  date?: Day;
   arrivedAt?: Timestamp | undefined;
-  /** Changed terms wait for the worker's reply; only they and the show's lead are told. */
-  newTerms?: boolean;
 }
 
 /** Where and how a vendor sets up. */

@@ -46,9 +46,7 @@ const packetText = (day: ShowDayView, withGuests: boolean): string => {
     ),
     block(
       'Crew',
-      day.crew.map(({ name, role, date, call, out }) =>
-        joined(date !== event.date && dayLabel(date), span(call, out), name, crewRoleName(role)),
-      ),
+      day.crew.map(({ name, role, call, out }) => joined(span(call, out), name, crewRoleName(role))),
     ),
     block(
       'Vendors',

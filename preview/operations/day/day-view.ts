@@ -22,7 +22,7 @@ import { curfewOf } from '../../production/run-of-show/warnings.ts';
 import { rowsOn } from '../../server/desk-records.ts';
 import { type Call, digest, refuse } from '../../server/http.ts';
 import { isOpen, lineupOf } from '../../shows/listings.ts';
-import { fellThrough, isCovered, isForThisNight, isOff, openProposal, shiftsOn } from '../../staffing/shifts/shifts.ts';
+import { fellThrough, isCovered, isForThisNight, isOff, shiftsOn } from '../../staffing/shifts/shifts.ts';
 import { onDutyLead } from '../lead/command.ts';
 import { isEngaged, type Partner, standsForBand } from '../partners.ts';
 import { isMeantFor, noticesOn } from './day-notices.ts';
@@ -70,7 +70,7 @@ const crewOf = (work: ShowAtWork): DayShift[] => {
     .sort((one, other) => one.terms.startsAt.localeCompare(other.terms.startsAt))
     .map((shift) => {
       const { id, revision, status, arrivedAt, account: worker, terms } = shift;
-      const { role, date, call, out, briefing } = terms;
+      const { role, call, out, briefing } = terms;
       const mine = worker === account.id;
       const isTold = mine || seesAll;
       return {
@@ -79,13 +79,11 @@ const crewOf = (work: ShowAtWork): DayShift[] => {
         status,
         arrivedAt,
         role,
-        date,
         call,
         out,
         mine,
         name: personName(town, worker),
         briefing: isTold ? briefing : '',
-        newTerms: isTold && Boolean(openProposal(town, shift)),
       };
     });
 };

@@ -100,15 +100,6 @@ test('an arrival counts once, for one’s own shift or from the lead, and not ag
   expect(town.shifts.get(`${tonight}-door-second`)?.history.filter(({ to }) => to === 'attended')).toHaveLength(1);
 });
 
-test('new terms that wait are told to their worker and the lead alone', async () => {
-  const shift = town.shifts.get(`${tonight}-stage`);
-  if (shift) shift.pending = { version: 2, terms: { ...shift.terms, responseUntil: town.clock.stamp(hour) } };
-  const told = async (username: string) =>
-    (await (await atShow(username)).day()).crew.filter(({ newTerms }) => newTerms).map(({ id }) => id);
-  const people = ['dev.p', 'ines.k', 'lena.w'];
-  expect(await Promise.all(people.map(told))).toEqual([[shift?.id], [shift?.id], []]);
-});
-
 test('what waited on a device happened when it was done, and never in the future', async () => {
   const lead = await atShow('ines.k');
   const { crew, event, guests } = await lead.day();

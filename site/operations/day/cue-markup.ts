@@ -2,22 +2,15 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
-import { badge, fold, toneOf } from '../../kit/parts.ts';
+import { badge, toneOf } from '../../kit/parts.ts';
 import { clockText, localTime } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { localToday } from '../../kit/time/scene-clock.ts';
 import { form } from '../shared/agency-form.ts';
 import { joined, panel, pill } from '../shared/agency-markup.ts';
-import { dayFromToday } from '../shared/day-from-today.ts';
-import { isOnItsNight, liveCue, progressRows } from './cues.ts';
+import { liveCue, progressRows } from './cues.ts';
 import type { ShownDay } from './day-copy.ts';
 
 export const clockLabel = (now: number): string => `${dayLabel(now, { as: '7:00:00 PM' }).replace(/\s/g, ' ')} PT`;
-
-const timeOrDay = (day: ShownDay, now: number, clock: string): Markup =>
-  isOnItsNight(day, now)
-    ? html`<p class="show-live-clock night-figure" role="timer" aria-label="Morvane time">${clock}</p>`
-    : html`<p class="live-cue-day">${dayFromToday(day.event.date, localToday(now))}</p>`;
 
 export const cueBlock = (day: ShownDay, now: number, clock = clockLabel(now)): Markup => {
   const { cue, state, label, elapsed, after } = liveCue(day, now);
@@ -26,7 +19,7 @@ export const cueBlock = (day: ShownDay, now: number, clock = clockLabel(now)): M
   const facts = row && [row.dayOffset > 0 && 'Next day', clockText(row.time), row.owner];
   return html`<div class="live-cue" data-cue-state="${state}">
     <p class="live-cue-label">${label}</p>
-    ${timeOrDay(day, now, clock)}
+    <p class="show-live-clock night-figure" role="timer" aria-label="Morvane time">${clock}</p>
     <h2>${row?.activity ?? (day.schedule.length ? 'No activity scheduled now' : 'No cues scheduled')}</h2>
     ${facts && html`<p class="live-cue-facts">${joined(...facts, elapsed !== undefined && `${elapsed} min elapsed`)}</p>`}
     ${next && html`<p class="live-cue-after"><small>After this</small> <strong>${next.activity}</strong> <span>${joined(clockText(next.time), next.owner)}</span></p>`}
@@ -62,13 +55,7 @@ export const scheduleSection = (day: ShownDay, show: string, now: number): Marku
       attributes: html`data-key="cue-${step}" data-cue-state="${marker ?? 'waiting'}"`,
     };
   });
-  const over = entries.filter((_, step) => rows[step]?.marker === 'done');
-  const ahead = entries.filter((entry) => !over.includes(entry));
-  const body = [
-    over.length > 0 && fold(`${over.length} done`, timeline(over)),
-    timeline(ahead, { empty: !over.length && 'No set times saved.' }),
-  ];
-  return panel('Run of show', body, {
+  return panel('Run of show', timeline(entries, { empty: 'No set times saved.' }), {
     // Outside a `nav` the link would open the editor in place, where the next redraw takes it away.
     actions:
       day.access.manager &&

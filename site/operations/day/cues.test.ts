@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest';
 import { newActivity } from '../../production/shared/run-of-show-rows.ts';
-import { dayFromToday } from '../shared/day-from-today.ts';
-import { isOnItsNight, liveCue, type Night, progressRows } from './cues.ts';
+import { liveCue, type Night, progressRows } from './cues.ts';
 
 /** Hours from the midnight that begins 5 March in the scene. */
 const at = (hours: number) => Date.parse('2027-03-05T00:00:00-08:00') + hours * 3_600_000;
@@ -55,24 +54,4 @@ test.each([
 ] as const)('what can be started or marked done: %s', (_, logged, more, hours, moves) => {
   const rows = progressRows(nightOf(logged, more), at(hours));
   expect(rows.map(({ move }) => move?.[0] ?? '-').join('')).toBe(moves);
-});
-
-test.each([
-  ['the evening before', {}, -1, false],
-  ['the morning of the day', {}, 1, true],
-  ['after midnight, with a set to come', {}, 24.6, true],
-  ['days later', {}, 80, false],
-  ['as long as the server says so', { access: { today: true } }, 27, true],
-  ['left running for days', nightOf({ 2: 'running' }), 80, true],
-] as const)('the clock runs or not: %s', (_, more, hours, runs) => {
-  expect(isOnItsNight(nightOf({}, more), at(hours))).toBe(runs);
-});
-
-test.each([
-  ['2027-03-05', '2027-02-21', 'Fri, Mar 5 · in 12 days'],
-  ['2027-03-15', '2027-03-14', 'Mon, Mar 15 · tomorrow'],
-  ['2026-12-31', '2027-01-02', 'Thu, Dec 31 · 2 days ago'],
-  ['', '2027-01-02', 'Date not set'],
-])('in place of the clock of %j stands on %s', (date, today, words) => {
-  expect(dayFromToday(date, today)).toBe(words);
 });

@@ -26,15 +26,6 @@ export const liveCue = (night: Night, now: number) => {
   };
 };
 
-/** The clock belongs to the show's day, to the hours after midnight in which something is left of it, and to what still runs. */
-export const isOnItsNight = (night: Night, now: number): boolean => {
-  const { date } = night.event;
-  const today = dayInZone(now);
-  const { cue, state } = liveCue(night, now);
-  const isMorningAfter = dayAfter(date) === today && cue !== undefined;
-  return Boolean(night.access.today) || date === today || isMorningAfter || state === 'running';
-};
-
 /** Each activity with its marker, and the status that its button would send. */
 export const progressRows = (night: Night, now: number) => {
   const { event, access, offline, schedule, scheduleProgress } = night;

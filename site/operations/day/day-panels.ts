@@ -1,14 +1,13 @@
 /** The panels of the control room that only tell, or post through the desk's own forms. */
 import { guestlistLabel } from '../../crew/shared/workspace-guest.ts';
 import { path } from '../../kit/answers.ts';
-import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
+import { html, isEmpty, type Markup, nothing, spaced } from '../../kit/markup.ts';
 import {
   badge,
   button,
   cluster,
   dotted,
   type Fact,
-  foldingPanel,
   foldList,
   recordList,
   recordRow,
@@ -29,7 +28,7 @@ import {
   recordHeading,
   stateHeading,
 } from '../shared/agency-markup.ts';
-import { audienceName, dayUpdateAudiences } from '../shared/audiences.ts';
+import { dayUpdateAudiences } from '../shared/audiences.ts';
 import type { ShownDay } from './day-copy.ts';
 
 export const briefingPanel = ({ briefing, event, loadIn, parking }: ShownDay): Markup => {
@@ -49,7 +48,7 @@ export const briefingPanel = ({ briefing, event, loadIn, parking }: ShownDay): M
     ),
     event.publicEventId && html`<div>${pill(path`#/event/${event.publicEventId}`, 'Public show')}</div>`,
   ];
-  return foldingPanel('Day-of briefing', body, { className: 'agency-panel' });
+  return panel('Day-of briefing', body);
 };
 
 /* ---- Updates ---- */
@@ -61,7 +60,7 @@ const noticeFields = [
   opt(
     'audience',
     'Audience',
-    dayUpdateAudiences.map((key) => [key, audienceName(key)] as const),
+    dayUpdateAudiences.map((key) => [key, key] as const),
   ),
   fld('time', 'Effective time', 'time'),
   statusField('open', 'resolved'),
@@ -75,7 +74,7 @@ export const updatesPanel = ({ notices, access }: ShownDay, show: string): Marku
     const { title, status, audience, time, message } = notice.data;
     const state = isUrgent(notice) ? badge('urgent') : status;
     return details(
-      recordHeading(title, state, joined(audienceName(audience), clockText(time))),
+      recordHeading(title, state, `${spaced(audience)} ${clockText(time)}`.trim()),
       [
         lines(['Update', message]),
         access.manager &&
@@ -146,8 +145,7 @@ export const vendorsPanel = ({ vendors = [], briefing, canManageVendors }: Shown
 
 /* ---- What departments and bands have handed over ---- */
 
-const ifAny = (heading: string, body: Markup): Markup =>
-  isEmpty(body) ? nothing : foldingPanel(heading, body, { className: 'agency-panel' });
+const ifAny = (heading: string, body: Markup): Markup => (isEmpty(body) ? nothing : panel(heading, body));
 
 export const handoffPanels = (day: ShownDay, show: string): Markup[] => {
   const documents = (day.artistDocuments ?? []).map(({ artist, kind, name, artistId }) =>
@@ -181,11 +179,10 @@ export const handoffPanels = (day: ShownDay, show: string): Markup[] => {
   return [
     ifAny('Department handoff', handoff),
     ifAny('Band technical documents / shared with this show', recordList(documents)),
+    ifAny('Venue gear', lines(['House equipment', day.gear])),
     ifAny('Band stage plots', recordList(plots)),
   ];
 };
-
-export const gearPanel = ({ gear }: ShownDay): Markup => ifAny('Venue gear', lines(['House equipment', gear]));
 
 export const guestlistPanel = ({ guests }: ShownDay): Markup =>
   ifAny(

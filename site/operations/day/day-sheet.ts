@@ -1,10 +1,10 @@
 /** The day as plain text, to be kept on a phone or printed. */
 import { saveFile } from '../../kit/page/save-file.ts';
-import { clockText } from '../../kit/time/clock-display.ts';
+import { clockRange, clockText } from '../../kit/time/clock-display.ts';
 import { crewRoleName } from '../../staffing/shared/crew-roles.ts';
 import { joined } from '../shared/agency-markup.ts';
 import type { ShownDay } from './day-copy.ts';
-import { shiftHours, whenLine } from './day-lines.ts';
+import { whenLine } from './day-lines.ts';
 
 const daySheetText = (day: ShownDay): string => {
   const { event, briefing, vendors = [] } = day;
@@ -15,7 +15,9 @@ const daySheetText = (day: ShownDay): string => {
     'Run of show',
     ...day.schedule.map(({ time, activity, owner }) => [clockText(time), activity, owner].join(' · ')),
     'Crew',
-    ...day.crew.map((shift) => joined(shift.name, crewRoleName(shift.role), shiftHours(day, shift), shift.briefing)),
+    ...day.crew.map((shift) =>
+      joined(shift.name, crewRoleName(shift.role), clockRange(shift.call, shift.out), shift.briefing),
+    ),
     vendors.length && 'Vendors',
     ...vendors.map(({ name, spot, call, instructions }) => joined(name, spot, clockText(call), instructions)),
     'Updates',

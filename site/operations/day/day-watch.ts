@@ -20,13 +20,9 @@ const patience = 10_000;
 interface Around {
   api: Api;
   userId(): string;
-  /** What waits has changed. */
-  changed?(): void;
-  /** Entries that wait at the door station. */
-  atStation?(): number;
 }
 
-export const watchDay = ({ api, userId, changed, atStation = () => 0 }: Around, show: string) => {
+export const watchDay = ({ api, userId }: Around, show: string) => {
   const user = userId();
   let day: ShownDay | undefined;
   /** The server's clock less the device's. */
@@ -35,7 +31,7 @@ export const watchDay = ({ api, userId, changed, atStation = () => 0 }: Around, 
   let paint: (() => void) | undefined;
 
   const isUp = () => navigator.onLine && userId() === user;
-  const line: Line = { api, user, show, isUp, changed: () => (paint ?? changed)?.() };
+  const line: Line = { api, user, show, isUp, changed: () => paint?.() };
   const arrivals = arrivalQueue(line);
   const door = doorQueue(line);
 
@@ -84,7 +80,6 @@ export const watchDay = ({ api, userId, changed, atStation = () => 0 }: Around, 
     show,
     arrivals,
     door,
-    atStation,
     take,
     keepCopy,
     day: () => day as ShownDay,
@@ -92,35 +87,11 @@ export const watchDay = ({ api, userId, changed, atStation = () => 0 }: Around, 
     readDay: () => read<ShowDayView>('day'),
     readNews,
 
-    /** While another page stands, so that the guests are known when the line drops. They stay in this tab's memory. */
-    async standBy(): Promise<void> {
-      if (paint || !isUp()) return;
-      try {
-        const news = await readNews();
-        if (!paint && userId() === user) take(news);
-      } catch (failure) {
-        if (!paint && isRefusal(failure)) day = undefined;
-      }
-    },
-
-    /**
-     * What stands in for a day that could not be read: for whoever works the door what this page already knows, so that
-     * guests still go in, else the copy. Without either, or after a refusal, the failure is raised.
-     */
+    /** What stands in for a day that could not be read; without a copy, or after a refusal, the failure is raised. */
     copyAfter(failure: unknown): ShownDay {
-      if (day?.access.door && !isFinalRefusal(failure)) return day;
       const copy = !isFinalRefusal(failure) && readShowDay(user, show);
       if (!copy) throw failure;
       return copy;
-    },
-
-    repaint: () => paint?.(),
-
-    /** While its page stands, that one sends, and shows what came of it. */
-    sendUnseen(): void {
-      if (paint) return;
-      void arrivals.flush();
-      void door.resume();
     },
 
     shownBy(painter: () => void, signal: AbortSignal): void {

@@ -1,12 +1,10 @@
 /** The door of the control room: guests with one press, members by their code. */
 import { guestlistLabel } from '../../crew/shared/workspace-guest.ts';
-import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import {
   button,
   cluster,
-  fold,
   foldList,
   formFrame,
   formGrid,
@@ -18,7 +16,6 @@ import {
 } from '../../kit/parts.ts';
 import { stampNow } from '../../kit/time/scene-clock.ts';
 import type { DayGuest, DoorPanelAction } from '../../records/show-day-records.ts';
-import { proofs, seenProofs } from '../../specialist/shared/door-proofs.ts';
 import { details, panel, pill } from '../shared/agency-markup.ts';
 import type { ShownDay } from './day-copy.ts';
 import { type DoorQueue, doorKey } from './door-queue.ts';
@@ -51,9 +48,8 @@ const memberForm = formFrame({
       'Admission verification',
       '',
       'text',
-      html`maxlength="1000" placeholder="How u verified admission" required autocomplete="off" list="door-proofs"`,
+      html`maxlength="1000" placeholder="How u verified admission" required autocomplete="off"`,
     ),
-    seenProofs(),
   ],
   actions: submitButton('Record check-in'),
 });
@@ -76,12 +72,9 @@ interface DoorSight {
   day: ShownDay;
   show: string;
   door: DoorQueue;
-  /** Entries that wait at the door station. */
-  atStation(): number;
-  isCutOff: boolean;
 }
 
-export const doorPanel = ({ door, day: { guests, event }, show, atStation, isCutOff }: DoorSight): Markup => {
+export const doorPanel = ({ door, day: { guests }, show }: DoorSight): Markup => {
   const pending = door.pending();
   const kindOf = ({ type }: DoorPanelAction) => (type === 'guest' ? 'Guest admission' : 'Member check-in');
   const whoOf = (action: DoorPanelAction) =>
@@ -107,27 +100,17 @@ export const doorPanel = ({ door, day: { guests, event }, show, atStation, isCut
     door.message(),
     !navigator.onLine && 'Connection offline.',
     pending.length && `${pending.length} pending.`,
-    atStation() && `${atStation()} waiting at the door station.`,
   ].filter(Boolean);
-  // It always says something, so that the names below it stay where they are when the line drops.
-  const quiet = isCutOff ? 'No answer from the server.' : 'Connected.';
   const guestRows = guests.map((guest) => guestRow(door, guest));
   return panel(
     'Door check-in',
     [
-      statusLine(status.join(' ') || quiet, {
-        className: 'door-status',
-        attributes: html`data-key="door status"`,
-      }),
-      recordList(refused, { className: 'one-button', attributes: html`data-key="refused"` }),
-      // Folded, so that no “Remove” comes to lie under a finger that was aimed at something else.
-      waiting.length > 0 &&
-        fold(
-          'Pending door activity',
-          [recordList(waiting, { className: 'one-button' }), press('sync', 'Sync pending activity')],
-          // What stands behind a refused entry waits for this press.
-          { open: refused.length > 0, attributes: html`data-key="pending"` },
-        ),
+      hint(
+        'Keep this tab open if the connection drops. Guest admissions sync when it returns. Member codes still need to be valid when sent.',
+      ),
+      statusLine(status.join(' '), { className: 'door-status', attributes: html`data-key="door status"` }),
+      recordList([...refused, ...waiting], { className: 'one-button', attributes: html`data-key="pending"` }),
+      cluster(press('sync', 'Sync pending activity')),
       foldList([
         details(
           `Guestlist · ${guests.length}`,
@@ -136,33 +119,13 @@ export const doorPanel = ({ door, day: { guests, event }, show, atStation, isCut
         ),
         details('Member check-in by code', memberForm),
       ]),
-      hint(
-        'Keep this tab open if the connection drops. Guest admissions sync when it returns. Member codes still need to be valid when sent.',
-      ),
-      hint(
-        html`Before u leave: <a href="${path`#/work/show-tools/door-drawer/${show}`}">count the cash drawer and hand it over</a>.`,
-      ),
     ],
-    {
-      line:
-        event.publicEventId &&
-        html`For names on the guestlist and member codes. For cash, tickets and everybody else: <a href="${path`#/admin/door?show=${show}&open=now`}">Open door check-in</a>`,
-      attributes: html`data-production-door="${show}"`,
-    },
+    { attributes: html`data-production-door="${show}"` },
   );
 };
 
 const fieldIn = (root: Element, name: string) =>
   root.querySelector<HTMLInputElement>(`[data-door-member] [name=${name}]`);
-
-/** Cash that was taken needs no words of its own. */
-export const fillProof = (root: Element, { target }: Event): void => {
-  const evidence = fieldIn(root, 'evidence');
-  const { cash = '' } = proofs;
-  if (!evidence || target !== fieldIn(root, 'admission')) return;
-  if (evidence.value === '' || evidence.value === cash)
-    evidence.value = (target as HTMLInputElement).value === 'cash' ? cash : '';
-};
 
 /** The voucher's fields stand, and count, only for a voucher. */
 export const showVoucherFields = (root: Element): void => {

@@ -1,12 +1,8 @@
-/**
- * What the door does waits until the server has it: guests on the device, so that no reload loses them, and members in
- * this tab alone, since a code is never written to the device.
- */
+/** What the door does waits in this tab until the server has it. */
 import { messageOf, path } from '../../kit/answers.ts';
-import { type Queued, type QueueStore, writeQueue } from '../../kit/sync/write-queue.ts';
-import type { DoorAnswer, DoorPanelAction, GuestAdmission } from '../../records/show-day-records.ts';
+import { writeQueue } from '../../kit/sync/write-queue.ts';
+import type { DoorAnswer, DoorPanelAction } from '../../records/show-day-records.ts';
 import type { Line } from './arrivals.ts';
-import { keptGuests } from './kept-on-device.ts';
 
 export const doorKey = (action: DoorPanelAction): string =>
   action.type === 'guest' ? `guest:${action.guest}` : action.operationId;
@@ -16,26 +12,10 @@ const receiptOf = ({ creditStatus, alreadyCheckedIn, already }: DoorAnswer): str
   return alreadyCheckedIn || already ? 'Already admitted.' : 'Door activity synced.';
 };
 
-const isGuest = (action: Queued<DoorPanelAction>): action is Queued<GuestAdmission> => action.type === 'guest';
-
-const storeOf = ({ user, show }: Line): QueueStore<DoorPanelAction> => {
-  const guests = keptGuests.storeOf(user, show);
-  let members: Queued<DoorPanelAction>[] = [];
-  return {
-    read: () => [...guests.read(), ...members].sort((one, other) => one.at.localeCompare(other.at)),
-    write(items) {
-      guests.write(items.filter(isGuest));
-      members = items.filter((item) => !isGuest(item));
-    },
-  };
-};
-
 export type DoorQueue = ReturnType<typeof doorQueue>;
 
-export const doorQueue = (line: Line) => {
-  const { api, show, isUp, changed } = line;
+export const doorQueue = ({ api, show, isUp, changed }: Line) => {
   const queue = writeQueue<DoorPanelAction>({
-    store: storeOf(line),
     keyOf: doorKey,
     changed,
     // It stands there until somebody has seen to it: the status line moves on with the next guest.

@@ -1,7 +1,7 @@
 /** What the control room keeps on the device. Signing out reads this without any page of Crew HQ, so it stays small. */
 import { deviceStore } from '../../kit/sync/device-store.ts';
 import { keptQueues } from '../../kit/sync/kept-queues.ts';
-import type { Arrival, GuestAdmission } from '../../records/show-day-records.ts';
+import type { Arrival } from '../../records/show-day-records.ts';
 
 export const hours = 3_600_000;
 
@@ -14,12 +14,6 @@ export const clearShowDayCache = (user?: string, showId?: string): void =>
 
 export const keptArrivals = keptQueues<Arrival>('kx-offline-arrivals', ({ id }) => id);
 
-export const keptGuests = keptQueues<GuestAdmission>('kx-offline-guests', ({ guest }) => guest);
-
 export const countOfflineArrivals = keptArrivals.count;
 
 export const clearOfflineArrivals = keptArrivals.clear;
-
-export const showsWaitingFor = (user: string): string[] => [
-  ...new Set([...keptArrivals.placesOf(user), ...keptGuests.placesOf(user)]),
-];

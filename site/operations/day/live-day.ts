@@ -12,28 +12,21 @@ import { mountLowLight } from '../../kit/parts/night.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { RenderOptions, ScreenHelpers } from '../../kit/room.ts';
 import { poll } from '../../kit/sync/poller.ts';
-import { localTime } from '../../kit/time/clock-display.ts';
 import { stampNow } from '../../kit/time/scene-clock.ts';
 import { hostAgencyForms } from '../shared/agency-hosts.ts';
-import { awaitedShifts } from './arrivals-panel.ts';
 import { clockLabel, cueBlock, scheduleSection } from './cue-markup.ts';
-import type { ShownDay } from './day-copy.ts';
+import { copyOf, readShowDay, type ShownDay } from './day-copy.ts';
 import { dayPage } from './day-page.ts';
 import type { DayWatch } from './day-watch.ts';
-import { fillProof, queueCheckin, showVoucherFields, takeScannedCode } from './door-panel.ts';
+import { queueCheckin, showVoucherFields, takeScannedCode } from './door-panel.ts';
 
-export const pageOf = (
-  watch: DayWatch,
-  schedule?: Markup,
-  { isCutOff = false, orderedAt = watch.now() } = {},
-): Markup => {
+export const pageOf = (watch: DayWatch, schedule?: Markup, isCutOff = false): Markup => {
   const day = watch.day();
   const now = watch.now();
   return dayPage({
     ...watch,
     day,
     now,
-    orderedAt,
     isCutOff,
     schedule: schedule ?? scheduleSection(day, watch.show, now),
   });
@@ -51,8 +44,6 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
   let schedule = scheduleSection(watch.day(), show, watch.now());
   let cue = '';
   let isCutOff = false;
-  let painted = watch.now();
-  let orderedAt = painted;
   const end = new AbortController();
   // The status and the pending list come and go above the names: the next press must admit the guest it was aimed at.
   const draw = steadily(root, '[data-production-door] .fold-list details', end.signal);
@@ -72,10 +63,7 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
     const section = document.activeElement?.closest<HTMLElement>('[data-day-section]');
     const pressed = sectionOf('schedule')?.querySelector('[aria-busy=true]')?.closest('[data-cue-state]');
     schedule = isAskedFor || day.offline ? scheduleSection(day, show, watch.now()) : nextSchedule();
-    // Who becomes late moves up, but never while somebody is about to log the arrival of another in that place.
-    if (!sectionOf('crew')?.matches(':hover, :focus-within')) orderedAt = watch.now();
-    draw(() => redraw(root, pageOf(watch, schedule, { isCutOff, orderedAt })));
-    painted = watch.now();
+    draw(() => redraw(root, pageOf(watch, schedule, isCutOff)));
     if (!day.offline && setAside.has(watch)) {
       setAside.get(watch)?.restore(root);
       setAside.delete(watch);
@@ -97,8 +85,7 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
     if (words !== cue) fill(block, cueBlock(day, now));
     else if (clock) clock.textContent = clockLabel(now);
     cue = words;
-    // How late somebody is stands there in minutes.
-    if (now - painted >= 60_000 || String(nextSchedule()) !== String(schedule)) paint();
+    if (String(nextSchedule()) !== String(schedule)) paint();
   };
 
   const putTypingAside = (): void => {
@@ -107,10 +94,11 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
 
   const showDay = (day: ShownDay, isAskedFor = false): void => {
     const wasCopy = watch.day().offline;
+    if (day.offline) putTypingAside();
     watch.take(day);
     poller.shown(day);
     paint(isAskedFor);
-    void sendWaiting(wasCopy ? door.sync : door.resume);
+    if (!day.offline) void sendWaiting(wasCopy ? door.sync : door.resume);
   };
 
   /* ---- Reading ---- */
@@ -137,7 +125,6 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
       showDay(day);
     },
     unchanged() {
-      markLine(false);
       watch.keepCopy();
       void sendWaiting();
     },
@@ -152,12 +139,15 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
     paint();
   };
 
-  /** The page stays as it is, whatever becomes of the read: arrivals and guests are noted down without a line too. */
+  /** After a write the live page stays, whatever becomes of the read; otherwise the copy takes its place. */
   const reload = async ({ afterWrite }: RenderOptions = {}): Promise<boolean | undefined> => {
     const turn = ++reloads;
     const isLate = () => turn !== reloads || end.signal.aborted;
     try {
-      const day = await watch.readDay();
+      const day = await watch.readDay().catch((failure) => {
+        if (afterWrite) throw failure;
+        return watch.copyAfter(failure);
+      });
       if (isLate()) return undefined;
       isCutOff = false;
       showDay(day, true);
@@ -165,10 +155,7 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
     } catch (failure) {
       if (isLate()) return undefined;
       if (isRefusal(failure)) void close(failure);
-      else {
-        markLine(true);
-        if (!afterWrite) shell.toast(retryMessage(failure));
-      }
+      else if (!afterWrite) shell.toast(retryMessage(failure));
       return false;
     }
   };
@@ -177,12 +164,7 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
   /* ---- Sending ---- */
 
   const sendArrivals = async (): Promise<void> => {
-    const awaited = awaitedShifts(watch.day(), arrivals).map(({ id }) => id);
-    if (!(await arrivals.flush()) || end.signal.aborted) return;
-    await reload({ afterWrite: true });
-    // The reader's own shift has left its place under the clock.
-    const own = watch.day().crew.find(({ id, arrivedAt }) => arrivedAt && awaited.includes(id));
-    if (own?.arrivedAt) shell.toast(`Arrived ${localTime(own.arrivedAt)}`, { success: true });
+    if ((await arrivals.flush()) && !end.signal.aborted) await reload({ afterWrite: true });
   };
   const sendWaiting = (sendDoor = door.resume) => Promise.all([sendArrivals(), sendDoor()]);
 
@@ -195,7 +177,6 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
   /** By the `data-day` of a button. */
   const presses: Record<string, (id: string) => unknown> = {
     jump(name) {
-      sectionOf(name)?.querySelector(':scope > .fold')?.setAttribute('open', '');
       sectionOf(name)?.focus({ preventScroll: true });
       sectionOf(name)?.scrollIntoView({ block: 'start' });
     },
@@ -232,26 +213,20 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
     void attempt(() => (form.matches('[data-door-member]') ? queueCheckin(form, door) : queueArrival(form)));
   };
 
+  const goOffline = (): void => {
+    const day = watch.day();
+    // A day that may not be kept has no copy.
+    if (day.offline || !day.access.allowed) markLine(true);
+    else showDay(readShowDay(watch.user, show) ?? copyOf(day));
+  };
+
   ignoreDoublePresses(root, '[data-day-section] button', end.signal);
   root.addEventListener('click', onClick, until);
   root.addEventListener('submit', onSubmit, until);
-  root.addEventListener(
-    'change',
-    (event) => {
-      showVoucherFields(root);
-      fillProof(root, event);
-    },
-    until,
-  );
-  // A menu opens downwards, maybe beyond the window's edge.
-  root.addEventListener(
-    'toggle',
-    ({ target }) => (target as Element).querySelector('.comfort-more-menu')?.scrollIntoView({ block: 'nearest' }),
-    { ...until, capture: true },
-  );
-  addEventListener('offline', () => markLine(true), until);
-  addEventListener('online', () => void sendWaiting(door.sync), until);
-  addEventListener('storage', ({ key }) => key?.startsWith('kx-offline-') && paint(), until);
+  root.addEventListener('change', () => showVoucherFields(root), until);
+  addEventListener('offline', goOffline, until);
+  addEventListener('online', () => void (watch.day().offline ? reload() : sendWaiting(door.sync)), until);
+  addEventListener('storage', ({ key }) => key?.startsWith('kx-offline-arrivals:') && paint(), until);
   const ticking = setInterval(tick, 1000);
   signal.addEventListener('abort', () => {
     // The router, too, may put the copy in the live page's place.
@@ -268,18 +243,10 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
   watch.shownBy(paint, end.signal);
   if (setAside.has(watch)) paint();
   showVoucherFields(root);
+  if (watch.day().offline) return;
   void sendWaiting(door.sync);
-  // The signal may be gone by the time that somebody holds up a code or wants the sheet, and weak when this page is opened.
-  const fetchLaterCode = (): void => {
-    void daySheet().catch(() => {});
-    if (!watch.day().access.door) return;
-    void Promise.allSettled([
-      scanner(),
-      import('../../kit/scanner/qr-reader.ts'),
-      shell.screen('door').call('getReady'),
-    ]);
-  };
-  fetchLaterCode();
-  addEventListener('online', fetchLaterCode, until);
-  if (!navigator.onLine) markLine(true);
+  // The signal may be gone by the time that somebody holds up a code or wants the sheet.
+  void daySheet().catch(() => {});
+  if (watch.day().access.door) void Promise.allSettled([scanner(), import('../../kit/scanner/qr-reader.ts')]);
+  if (!navigator.onLine) goOffline();
 };

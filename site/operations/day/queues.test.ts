@@ -139,8 +139,8 @@ test('behind a refused admission the door waits for a person, and a full queue t
   expect([door.message(), door.pending().length]).toEqual(['One action needs review. Gone.', 99]);
   await door.sync();
   expect([door.message(), door.pending().length, door.refused().length]).toEqual(['Door activity synced.', 0, 1]);
-  const reloaded = doorQueue(line);
-  expect(reloaded.refused()).toMatchObject([{ guest: '0', error: 'Gone.' }]);
-  reloaded.add({ type: 'guest', guest: '0', at: '' });
-  expect([reloaded.pending().length, reloaded.refused().length]).toEqual([1, 0]);
+  door.add({ type: 'guest', guest: '0', at: '' });
+  expect([door.pending().length, door.refused().length]).toEqual([1, 0]);
+  expect(JSON.stringify({ ...localStorage, ...sessionStorage })).not.toContain('guest');
+  expect(doorQueue(line).pending()).toEqual([]);
 });

@@ -2,7 +2,7 @@
 import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { ControlRoom } from './control-room.ts';
-import { clearOfflineArrivals, clearShowDayCache, countOfflineArrivals, keptGuests } from './kept-on-device.ts';
+import { clearOfflineArrivals, clearShowDayCache, countOfflineArrivals } from './kept-on-device.ts';
 
 declare module '../../kit/room.ts' {
   interface Screens {
@@ -28,7 +28,7 @@ export const openRoom: OpenRoom = (shell) => {
       {
         at: 'unsent',
         name: 'show day',
-        run: () => countOfflineArrivals() + keptGuests.count() + (room().current()?.codesAtDoors() ?? 0),
+        run: () => countOfflineArrivals() + (room().current()?.pendingAtDoors() ?? 0),
       },
       {
         at: 'signedOut',
@@ -36,7 +36,6 @@ export const openRoom: OpenRoom = (shell) => {
         run() {
           room().current()?.forget();
           clearOfflineArrivals();
-          keptGuests.clear();
           clearShowDayCache();
         },
       },

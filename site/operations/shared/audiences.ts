@@ -1,5 +1,4 @@
 /** Whom the updates of a show's day and the notes to its crew are for. For page and server. */
-import { capitalised } from '../../kit/words.ts';
 import type { LeadRights } from '../../records/lead-records.ts';
 import type { NoticeAudience } from '../../records/show-day-records.ts';
 
@@ -13,20 +12,6 @@ export const dayUpdateAudiences: readonly NoticeAudience[] = [
   'vendors',
   'street',
 ];
-
-const names: Readonly<Record<string, string>> = {
-  all: 'Everybody',
-  security: 'Security',
-  care: 'Care team',
-  door: 'Door crew',
-  production: 'Stage and sound',
-  media: 'Photo and video',
-  vendors: 'Vendors',
-  street: 'Street team',
-  promo: 'Street team',
-};
-
-export const audienceName = (audience: string): string => names[audience] ?? capitalised(audience);
 
 const teams = ['production', 'door', 'media', 'security', 'vendors'];
 

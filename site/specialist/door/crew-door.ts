@@ -133,10 +133,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
         throw failure;
       }
     },
-    changed() {
-      paintInPlace();
-      shell.screen('controlRoom').current()?.repaint();
-    },
+    changed: () => paintInPlace(),
     arrived: (count) =>
       shell.toast(
         count === 1 ? 'The entry that waited is recorded.' : `The ${count} entries that waited are recorded.`,
@@ -154,14 +151,14 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     vault.lock();
   };
 
-  /** What waits at the other door goes by itself; a refusal there takes a person. */
+  /** What waits at the other door goes out on its page; a refusal there takes a person. */
   const onShowDay = (): Value => {
     const controlRoom = shell.screen('controlRoom').current();
     const pending = controlRoom?.pendingAtDoors();
     const refused = controlRoom?.refusedAtDoors() ?? [];
     return [
       Boolean(pending) &&
-        note('warning', 'They are sent by themselves once there is a connection.', {
+        note('warning', 'They are sent once Show Day is open with a connection.', {
           title: `${pending} pending on Show Day.`,
         }),
       ...refused.map(({ show, count }) =>
@@ -251,8 +248,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
         inTime(shell.api<DoorShowList>('/workspace/door'), 8000).catch(unlessCutOff),
       ]),
     );
-    const tonight = () => shell.screen('controlRoom').current()?.doorTonight() ?? '';
-    if (!answer) return listWithoutLine(visit.query.get('show') ?? tonight(), files);
+    if (!answer) return listWithoutLine(files);
     list.filter ||= answer.shows.find(({ id }) => id === visit.query.get('show'))?.title ?? '';
     return showList(answer, list.filter, files);
   };
@@ -290,12 +286,6 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     find('[data-door-scan]')?.focus({ preventScroll: true });
     void readOverview(door).then(paint);
     void readCopies();
-    // Without a line its guests go in there.
-    if (navigator.onLine)
-      void shell
-        .screen('controlRoom')
-        .call('standBy', [door.event.id])
-        .catch(() => {});
   };
 
   /* ---- One arrival ---- */

@@ -102,14 +102,14 @@ const toCompanion = html`target="_blank" rel="noopener"`;
 
 const nameOfWalkUp = new Map(lookupMethods).get('walkup');
 
-/** One way for whoever has to be looked up, which a connection is needed for: a copy knows more of them than Show Day. */
-const cutOffNote = ({ door, copy }: ShowView): Markup =>
+/** Whoever has to be looked up needs a connection, or the device's own copy. */
+const cutOffNote = ({ copy }: ShowView): Markup =>
   note(
     'warning',
     html`Do not close or reload this page: cash, comp and free entries go on here. ${
       copy
         ? html`Everybody else goes in on the <a href="/door-offline/" ${toCompanion}>offline companion</a>.`
-        : html`Names on the guestlist go in on <a href="${path`#/show-day/${door.event.id}`}">Show Day</a>. Codes and tickets cannot be looked up until it is back.`
+        : 'Names, codes and tickets cannot be looked up until it is back.'
     }`,
     { title: 'No connection.' },
   );

@@ -103,19 +103,12 @@ export const showList = (
   ${unlockFold(files, countPending(files) > 0)}`;
 
 /** Which doors are open only the server knows. */
-export const listWithoutLine = (show: string, files: readonly DoorFile[]): Markup => html`
-  ${note(
-    'warning',
-    html`<p>A door can be opened once the connection is back. Names on the guestlist go in on Show Day meanwhile.</p>`,
-    {
-      title: 'No connection.',
-      actions: [
-        show && linkButton(path`#/show-day/${show}`, 'Go to Show Day', { kind: 'primary' }),
-        button('Try again', { attributes: html`data-door-retry` }),
-      ],
-      attributes: html`data-door-cut-off`,
-    },
-  )}
+export const listWithoutLine = (files: readonly DoorFile[]): Markup => html`
+  ${note('warning', html`<p>A door can be opened once the connection is back.</p>`, {
+    title: 'No connection.',
+    actions: button('Try again', { attributes: html`data-door-retry` }),
+    attributes: html`data-door-cut-off`,
+  })}
   ${unlockFold(files, true)}`;
 
 export const filterShows = (station: HTMLElement, filter: string): void => {

@@ -4,7 +4,7 @@ import { panel } from '../../kit/parts.ts';
 import { readAddress } from '../../kit/places.ts';
 import type { Drawn, OpenRoom } from '../../kit/room.ts';
 import type { CrewDispatch } from '../../records/flow-records.ts';
-import { dispatchTitle, followDispatch, hasDispatch, liveBlock, redrawBlock } from './dispatch-block.ts';
+import { dispatchTitle, followDispatch, liveBlock, redrawBlock } from './dispatch-block.ts';
 
 export const openRoom: OpenRoom = (shell) => {
   let life = new AbortController();
@@ -24,7 +24,7 @@ export const openRoom: OpenRoom = (shell) => {
       const latest = newest?.changed[0];
       if (line) fill(line, latest ? html`<strong>Latest crew update</strong> ${latest.title}` : nothing);
       if (!place) return;
-      if (!newest || !hasDispatch(newest)) fill(place, nothing);
+      if (!newest) fill(place, nothing);
       else if (place.firstElementChild) redrawBlock(place, newest, true);
       else
         fill(

@@ -4,14 +4,14 @@ import { path } from '../../kit/answers.ts';
 import { unrefreshedMessage } from '../../kit/forms/after-write.ts';
 import { sendForm, sending } from '../../kit/forms/form-sender.ts';
 import { entriesOf } from '../../kit/forms/path-form.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { actions, dotted, emptyLine, facts, linkButton } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { type Polling, poll } from '../../kit/sync/poller.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
-import { audienceName } from '../../operations/shared/audiences.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { CrewDispatch, CrewInstruction } from '../../records/flow-records.ts';
 import { cueLabel, form, list, muted } from './flow-forms.ts';
 import './flow.css';
@@ -21,7 +21,7 @@ export const dispatchTitle = 'Now / Next / Changed';
 const instruction = (show: string, sent: CrewInstruction): Markup => {
   const { id, title, audience, at, message, changes, received, total, needsAck } = sent;
   return html`<li class="stack tight" data-id="${id}" ${needsAck && html`data-unacknowledged`}>
-    <div><strong>${title}</strong> <small>${dotted(audienceName(audience), instantLabel(at, { as: '7:00 PM' }))}</small></div>
+    <div><strong>${title}</strong> <small>${dotted(capitalised(spaced(audience)), instantLabel(at, { as: '7:00 PM' }))}</small></div>
     <p class="as-typed">${message}</p>
     ${list(changes.map(({ activity, old, time }) => `${activity} · ${clockText(old)} → ${clockText(time)}`))}
     ${total !== null && muted(`${received} of ${total} acknowledged`)}
@@ -29,25 +29,19 @@ const instruction = (show: string, sent: CrewInstruction): Markup => {
   </li>`;
 };
 
-/** Until then the cue of the control room says as much. */
-const isUnderWay = ({ running, delay }: CrewDispatch): boolean => running !== null || delay !== null;
-
-export const hasDispatch = (view: CrewDispatch): boolean => isUnderWay(view) || view.changed.length > 0;
-
-/** The control room says above what runs now and next: there only a known delay is news. */
-const cues = ({ running, next, delay }: CrewDispatch, compact: boolean): Markup =>
+const cues = ({ running, next, delay }: CrewDispatch): Markup =>
   facts(
     [
-      !compact && ['Now', running ? cueLabel(running) : '—'],
-      !compact && ['Next', next ? cueLabel(next) : '—'],
-      (delay !== null || !compact) && ['Delay', delay === null ? '—' : `${delay} min`],
+      ['Now', running ? cueLabel(running) : '—'],
+      ['Next', next ? cueLabel(next) : '—'],
+      ['Delay', delay === null ? '—' : `${delay} min`],
     ],
     { className: 'flow-cues' },
   );
 
 export const dayCurrent = (view: CrewDispatch, compact = false): Markup => {
   const { id, changed } = view;
-  return html`${cues(view, compact)}
+  return html`${cues(view)}
   ${changed.length ? html`<ul class="flow-instructions">${changed.map((one) => instruction(id, one))}</ul>` : emptyLine('Crew updates will appear here.')}
   ${compact && actions(linkButton(path`#/work/flow/day/${id}`, 'Open crew dispatch'))}`;
 };
