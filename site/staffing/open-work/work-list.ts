@@ -86,14 +86,13 @@ const rolesPage = '#/work/partners/roles';
 /** What a show's lead posted from the show's own desk is answered in the offers inbox. */
 const postRow = ({ title, date, role, offered }: CrewPost): Markup[] => {
   if (!offered) return [];
-  const { id, location, terms, interested } = offered;
-  const href = path`#/work/opportunities/role/${id}`;
+  const { location, terms, interested } = offered;
   const row = recordRow({
     className: 'open-work',
-    title: html`<h3><a href="${href}">${role}</a></h3>`,
+    title: html`<h3><a href="${rolesPage}">${role}</a></h3>`,
     line: [title, location || 'Location unconfirmed'],
     due: payColumn(offered.compensation ? payLabel(offered) : terms || payLabel(offered), offered.compensation),
-    actions: linkButton(href, interested ? 'Review interest' : 'View role & respond', { small: true }),
+    actions: linkButton(rolesPage, interested ? 'Review interest' : 'View role & respond', { small: true }),
     body: [hoursWords(date, offered), interested && html`<span class="work-places">Interest sent</span>`],
   });
   return [row];
