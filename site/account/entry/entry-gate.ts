@@ -133,7 +133,7 @@ export const createEntryUI = (shell: ScreenHelpers) => {
 
     recovery: (kind: string): Markup =>
       recoveryPage(kind, {
-        message: kind === 'forgot-password' ? state.recoveryMessage : undefined,
+        message: state.recoveryMessage,
         reset: Boolean(state.resetToken),
       }),
 

@@ -8,7 +8,7 @@ import { isAdmitted } from '../../kit/session.ts';
 import { empty, guest } from '../../kit/small-markup.ts';
 import type { SignupInviteState } from '../../records/account-records.ts';
 import type { EntryUI } from './entry-gate.ts';
-import { rememberEntry } from './entry-intent.ts';
+import { forgetMember, noteMember, rememberEntry } from './entry-intent.ts';
 
 declare module '../../kit/room.ts' {
   interface Screens {
@@ -76,6 +76,7 @@ const steps = (shell: ScreenHelpers): Step[] => [
     at: 'session',
     name: 'admission',
     run({ session }) {
+      noteMember(session);
       const entry = shell.screen('entry');
       if (session.user && !isAdmitted(session)) void entry.call('awaitAdmission', true);
       else entry.current()?.awaitAdmission(false);
@@ -86,6 +87,7 @@ const steps = (shell: ScreenHelpers): Step[] => [
     name: 'page left behind',
     run() {
       left = location.hash;
+      forgetMember();
     },
   },
   {
@@ -113,7 +115,7 @@ const steps = (shell: ScreenHelpers): Step[] => [
     name: 'sign in',
     run({ visit: { page, actor } }) {
       if (page !== 'signup-invite') delete shell.state.signupInvite;
-      if (page !== 'forgot-password') delete shell.state.recoveryMessage;
+      if (!/^(?:forgot|reset)-password$/.test(page)) delete shell.state.recoveryMessage;
       const mode = page === 'join' ? 'signup' : page === 'login' && 'signin';
       // Without a connection nobody can sign in, and the page behind the dialog says so.
       if (mode && navigator.onLine && !shell.dialog.open && (!actor || shell.admitted())) shell.auth(mode);
