@@ -1,7 +1,6 @@
 /** The stickers of one category, in groups. */
 import { options } from '../../kit/forms/choices.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { isWide } from '../../kit/page/wide-folds.ts';
 import type { State } from '../../kit/room.ts';
 import { date, reaction } from '../../kit/small-markup.ts';
 import type { BookBrowsing } from '../../records/book-design-records.ts';
@@ -27,8 +26,8 @@ interface CategoryView {
   query: string;
 }
 
-const sorts = { newest: 'Newest first', oldest: 'Oldest first' };
-const filters = { all: 'All', earned: 'Earned', progress: 'Unearned previews' };
+const sorts = Object.entries({ newest: 'Newest first', oldest: 'Oldest first' });
+const filters = Object.entries({ all: 'All', earned: 'Earned', progress: 'Unearned previews' });
 
 /** On a page with more stickers, the browser lays out only those near the window. */
 const LONG = 60;
@@ -38,26 +37,19 @@ export const categoryPage = (state: State, profile: Profile, shown: CategoryView
   const { view, sort, filter } = settings;
   const { papers } = profile.bookDesign ?? defaultBookDesign();
   const rows = stickerRows(profile, owner, state.catalogue);
-  // What somebody has comes before the years in which there is only something to be had.
-  const isAhead = ([, members]: [string, StickerRow[]]) => Number(!members.some(({ earned }) => earned));
-  const groups = stickerGroups(rows, category, settings, state.catalogue).sort(
-    (one, other) => isAhead(one) - isAhead(other),
-  );
+  const groups = stickerGroups(rows, category, settings, state.catalogue);
   const isLong = groups.reduce((sum, [, { length }]) => sum + length, 0) > LONG;
   return html`<div class="kx-book-category${view === 'list' && ' kx-book-list'}${isLong && ' kx-book-long'}" ${collectionLook(papers[category], view)}>
     <h2 class="kx-book-category-title" tabindex="-1">${categories[category]}</h2>
     ${owner && rows.some(({ earned }) => earned) && featuredFold(state, profile)}
     ${category === 'attendance' && attendanceTierMarkup(profile, profile.attendanceTiers ?? state.catalogue?.achievements ?? [])}
-    <details class="kx-book-browsing" data-key="browsing" data-open-when-wide ${(isWide() || query) && html`open`}>
-      <summary>${views[view]} · ${sorts[sort]}${owner && filter !== 'all' && html` · ${filters[filter]}`}</summary>
-      <div class="kx-book-controls">
-        ${bookPicker('bookView', 'View', bookChoices(views, accessOf(state)), view)}
-        <label>${isChronological(view) ? 'Archive order' : 'Earned date'}<select name="bookSort">${options(Object.entries(sorts), sort)}</select></label>
-        ${owner && html`<label>Collection<select name="bookFilter">${options(Object.entries(filters), filter)}</select></label>`}
-        <label>Search this collection<input type="search" value="${query}" autocomplete="off" data-book-live-search></label>
-        <p role="status" data-book-search-status></p>
-      </div>
-    </details>
+    <div class="kx-book-controls">
+      ${bookPicker('bookView', 'View', bookChoices(views, accessOf(state)), view)}
+      <label>${isChronological(view) ? 'Archive order' : 'Earned date'}<select name="bookSort">${options(sorts, sort)}</select></label>
+      ${owner && html`<label>Collection<select name="bookFilter">${options(filters, filter)}</select></label>`}
+      <label>Search this collection<input type="search" value="${query}" autocomplete="off" data-book-live-search></label>
+      <p role="status" data-book-search-status></p>
+    </div>
     ${groups.length ? groups.map(([name, members]) => group(name, members, profile, shown)) : html`<p class="kx-book-blank">No stickers match this filter.</p>`}
   </div>`;
 };
@@ -98,10 +90,10 @@ const stickerRow = (row: StickerRow, profile: Profile, owner: boolean): Markup =
   return html`<article class="kx-sticker-row${!earned && ' unearned'}" data-book-sticker="${id}" data-book-search-text="${`${name} ${description}`.toLowerCase()}">
     ${stickerArtMarkup(definition)}
     <div class="kx-sticker-copy">
-      <h4 class="kx-sticker-name">${name}${material && html` <span class="sr-only">• </span>${materialLabel(material, color)}`}</h4>
+      <h4 class="kx-sticker-name">${name}${material && html` • ${materialLabel(material, color)}`}</h4>
       ${standing(row)}
       ${!earned && html`<p class="kx-sticker-tag">Unearned preview</p>`}
-      <p class="kx-sticker-reason">${stickerCriteria(definition, value, Boolean(earned))}</p>
+      <p>${stickerCriteria(definition, value, Boolean(earned))}</p>
       ${creditLabel && html`<p class="kx-sticker-credit">${creditLabel} · retained in your collection</p>`}
       <button type="button" class="text-button" data-action="sticker-detail" data-id="${id}">View sticker</button>
       ${earned && owner && html`<label class="checkbox-line"><input type="checkbox" value="${id}" data-featured-choice>feature on my page</label>`}

@@ -54,16 +54,13 @@ describe('the groups of a category', () => {
   });
 });
 
-test('contributions stand in one order, whether or not the catalogue has come', () => {
-  const [community, discord] = ['kx_community_beta', 'discord_mod'].map((contribution) =>
-    sticker(contribution, { kind: 'contribution', contribution }),
-  ) as [StickerDefinition, StickerDefinition];
-  const book = { book: [earned(community)], progress: [{ definition: discord, value: 0 }] };
-  const settings: BookBrowsing = { view: 'album', sort: 'newest', filter: 'all' };
-  for (const known of [{}, { achievements: [community, discord] }]) {
-    const groups = stickerGroups(stickerRows(book, true, known), 'contributions', settings);
-    expect(groups.map(([name]) => name)).toEqual(['K.X Community', 'Discord']);
-  }
+test('the groups of contributions stand in the order of their first rows', () => {
+  const rows = ['discord_mod', 'volunteered', 'discord_joined', 'kx_community_beta'].map((contribution) => {
+    const definition = sticker(contribution, { kind: 'contribution', contribution });
+    return { id: contribution, definition };
+  });
+  const groups = stickerGroups(rows, 'contributions', { view: 'album', sort: 'newest', filter: 'all' });
+  expect(groups.map(([name]) => name)).toEqual(['Discord', 'Community contributions', 'K.X Community']);
 });
 
 describe('the rank panel', () => {

@@ -42,11 +42,7 @@ const RANKS = 'General attendance';
 const OVER_TIME = 'Attendance across time';
 const EXPLORATION = 'Exploration';
 
-/** One order for every visit, whichever rows are known at the time. */
-const groupsInOrder = [
-  ...[RANKS, OVER_TIME, EXPLORATION],
-  ...['K.X Community', 'K.X TV', 'Discord', 'Community contributions'],
-];
+const attendanceGroups = [RANKS, OVER_TIME, EXPLORATION];
 
 const groupNames: Record<StickerCategory, (definition: StickerDefinition, year: string) => string> = {
   shows: (_, year) => year || 'Show archive',
@@ -87,7 +83,8 @@ export const stickerGroups = (
   const groupOrder = (one: string, other: string): number => {
     if (byYear) return Number(one === 'Undated') - Number(other === 'Undated') || direction * compare(one, other);
     if (category === 'shows') return compare(other, one);
-    return groupsInOrder.indexOf(one) - groupsInOrder.indexOf(other);
+    // Contributions stay in the order of their first rows.
+    return attendanceGroups.indexOf(one) - attendanceGroups.indexOf(other);
   };
 
   const groups = Map.groupBy(rows, (row) => {

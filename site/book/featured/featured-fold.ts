@@ -18,7 +18,7 @@ export const featuredIds = ({ featuredDraft }: State, profile?: Profile): string
 /** Its form is filled once it stands, and again at every change. */
 export const featuredFold = (state: State, profile: Profile): Markup =>
   html`<details class="kx-featured-fold">
-  <summary>Featured on your page · ${featuredIds(state, profile).length} <span class="hint" data-featured-full hidden>Your page is full. Remove one to swap.</span></summary>
+  <summary>Featured on your page · ${featuredIds(state, profile).length}</summary>
   <form id="featured-stickers">
     <p>Drag stickers or use the arrows to reorder. Uncheck a sticker to remove it.</p>
     <p role="status" data-featured-count></p>

@@ -57,7 +57,6 @@ export const createFeatured = (shell: ScreenHelpers) => {
       box.disabled = isFull && !box.checked;
       box.closest('.kx-sticker-row')?.setAttribute('data-featured-selected', String(box.checked));
     }
-    document.querySelector('[data-featured-full]')?.toggleAttribute('hidden', !isFull);
   };
 
   const updateFeatured = (ids: string[]): void => {
