@@ -1,12 +1,6 @@
 /** The working copy of a spread, and the steps back and forth through its changes. */
 import type { CosmeticAccess } from '../../account/shared/community-customization.ts';
-import type {
-  BookDesign,
-  BookSpread,
-  SpreadEntry,
-  SpreadNote,
-  StickerPlacement,
-} from '../../records/book-design-records.ts';
+import type { BookDesign, BookSpread, SpreadEntry, SpreadNote } from '../../records/book-design-records.ts';
 import { bookChoice, noteStyles, spreadLayouts } from '../shared/book-design.ts';
 import { noteFont } from '../shared/note-looks.ts';
 import { spreadPlacement } from '../shared/spread-placement.ts';
@@ -53,32 +47,6 @@ export const draftOf = (spread: BookSpread, defaults: Defaults, access: Cosmetic
   })),
   captions: spread.captions.map((note) => allowedNote(note, access)),
 });
-
-/** Places row by row, so far apart that no sticker covers another one's name. */
-const rowsOf = (size: number, rows: readonly number[], columns: readonly number[]): StickerPlacement[] =>
-  rows.flatMap((y) => columns.map((x) => ({ x, y, size }))).map(spreadPlacement);
-
-const wideRows = rowsOf(1, [17, 48, 79], [28, 72]);
-const closeRows = rowsOf(0.7, [13, 37, 61, 85], [18, 50, 82]);
-const rowsFor = (count: number) => (count > wideRows.length ? closeRows : wideRows);
-
-const isSamePlace = (one: StickerPlacement, other?: StickerPlacement): boolean =>
-  JSON.stringify(one) === JSON.stringify(other);
-
-const farthestFrom = (taken: readonly StickerPlacement[], places: readonly StickerPlacement[]): StickerPlacement => {
-  const room = ({ x, y }: StickerPlacement) => Math.min(...taken.map((other) => Math.hypot(x - other.x, y - other.y)));
-  return places.reduce((best, place) => (room(place) > room(best) ? place : best));
-};
-
-/** Adds a sticker. As long as nobody has arranged the others, all of them move up to make room. */
-export const addSticker = (entries: SpreadDraft['entries'], sticker: string, note: SpreadNote): void => {
-  const taken = entries.map(({ placement }) => placement);
-  const isArranged = taken.some((place, index) => !isSamePlace(place, rowsFor(taken.length)[index]));
-  const places = rowsFor(taken.length + 1);
-  entries.push({ sticker, note, placement: farthestFrom(taken, places) });
-  if (isArranged) return;
-  for (const [index, entry] of entries.entries()) entry.placement = { ...entry.placement, ...places[index] };
-};
 
 const UNDO_DEPTH = 80;
 

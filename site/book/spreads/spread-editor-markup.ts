@@ -3,7 +3,6 @@ import type { CosmeticAccess } from '../../account/shared/community-customizatio
 import { audienceLabel, sectionAudience, spreadSharingSummary } from '../../account/shared/sharing-copy.ts';
 import { area, checked, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { isWide } from '../../kit/page/wide-folds.ts';
 import type { SpreadNote, StickerPlacement } from '../../records/book-design-records.ts';
 import type { Profile } from '../../records/profile-records.ts';
 import { bookPicker } from '../customize/community-book-pickers.ts';
@@ -68,13 +67,13 @@ export const editorForm = (bench: Workbench, isRestored: boolean): Markup => {
     </div>
     <div data-spread-arrange>
       <div role="group" aria-label="Spread arrangement preview" data-spread-canvas></div>
+      <div role="group" aria-label="Selected sticker controls" data-spread-toolbar></div>
       <section class="kx-spread-candidates">
         <h3>Choose stickers</h3>
         <label>Search opened stickers<input type="search" autocomplete="off" data-spread-search></label>
         ${bookPicker('spreadCategory', 'Category', Object.entries({ all: 'All categories', ...categories }), 'all')}
         <div data-spread-choices></div>
       </section>
-      <div role="group" aria-label="Selected sticker controls" data-spread-toolbar></div>
       <section>
         <h3>On this spread</h3>
         <p class="hint">Drag on desktop or use the arrows to reorder.</p>
@@ -126,7 +125,7 @@ export const entryList = (bench: Workbench): Markup => {
           ${button('×', html`data-spread-remove aria-label="Remove ${name}"`)}
         </span>
       </div>
-      <details ${note.text && isWide() && html`open`}>
+      <details ${note.text && html`open`}>
         <summary>${note.text ? 'Edit note' : 'Add a note'}</summary>
         ${noteEditor(bench, 'entry', index, note)}
       </details>

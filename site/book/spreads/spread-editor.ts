@@ -10,7 +10,7 @@ import { spreadPlacement } from '../shared/spread-placement.ts';
 import { stickerCategory } from '../shared/sticker-rules.ts';
 import { bindCanvasDrag } from './canvas-drag.ts';
 import { placementStyle } from './spread-artwork.ts';
-import { addSticker, createHistory, newNote, type SpreadDraft } from './spread-draft.ts';
+import { createHistory, newNote, type SpreadDraft } from './spread-draft.ts';
 import {
   candidateList,
   canvas,
@@ -174,7 +174,8 @@ export const mountSpreadEditor = (
     },
     spreadAdd(sticker, _, { detail }) {
       selected = sticker;
-      change(() => addSticker(draft.entries, sticker, blankNote()));
+      const { entries } = draft;
+      change(() => entries.push({ sticker, note: blankNote(), placement: spreadPlacement({}, entries.length) }));
       if (detail === 0) focusFirst(part('choices').querySelector(':enabled') ? part('choices') : part('toolbar'));
     },
     spreadMore() {

@@ -3,7 +3,7 @@ import { html, type Markup } from '../../kit/markup.ts';
 import type { Profile } from '../../records/profile-records.ts';
 import { type BookRoute, bookPath } from '../shared/book-routes.ts';
 import { openedAwards } from '../shared/sticker-rules.ts';
-import { artistCredit, spreadArtwork } from './spread-artwork.ts';
+import { spreadArtwork } from './spread-artwork.ts';
 import { available, customSpreads } from './spread-shelf.ts';
 
 const exportNote = html`<p role="status" data-spread-export-status>
@@ -26,7 +26,6 @@ export const spreadsPage = (profile: Profile, route: BookRoute): Markup => {
         ({ definition, layer, note }) =>
           html`<li>
             ${definition.name} · layer ${layer}
-            ${definition.artistCredit?.name && html`· Art: ${artistCredit(definition.artistCredit)}`}
             ${note && html`<p>${note}</p>`}
           </li>`,
       )}</ol>
