@@ -72,7 +72,7 @@ test('staff read the QR from a picture and redeem; the member’s page notices',
   await press(page, 'Reload current reservation');
   await expect(page.getByText('No active redemption code for this state.')).toBeVisible();
   await page.locator('main').getByRole('link', { name: 'Rewards' }).click();
-  await expect(page.locator('article', { hasText: 'K.X patch' })).toContainText(['Redeemed', 'per-member limit']);
+  await expect(page.locator('article', { hasText: 'K.X patch' })).toContainText(['per-member limit', 'Redeemed']);
 });
 
 test('the camera reads the QR on a member’s screen, and is off afterwards', async ({ page, town, playwright }, {

@@ -3,10 +3,7 @@ import type { Sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { formFrame, statusLine, submitButton } from '../../kit/parts.ts';
 
-const statusOf = (className?: string): Markup =>
-  statusLine('', { className, attributes: html`data-benefit-save-status` });
-
-export const saveStatus = statusOf();
+export const saveStatus = statusLine('', { attributes: html`data-benefit-save-status` });
 
 export const formHooks = (kind: string): Markup =>
   html`data-benefit-form="${kind}" data-key="benefit-${kind}" data-request="${crypto.randomUUID()}"`;
@@ -15,8 +12,7 @@ export const benefitForm = (kind: string, body: Value, label: string, more?: Val
   formFrame({
     attributes: formHooks(kind),
     body,
-    // What only finds something saves nothing: beside its error a word about saving would mislead.
-    actions: [submitButton(label), more, kind === 'lookup' ? statusOf('sr-only') : saveStatus],
+    actions: [submitButton(label), more, saveStatus],
   });
 
 const say = (form: HTMLFormElement, words: string): void =>

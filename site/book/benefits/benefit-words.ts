@@ -25,6 +25,10 @@ const labels = new Map<string, string>([
 
 export const stateLabel = (state: string): string => labels.get(state) ?? state;
 
+/** Its holder can still use it, or give it back. */
+export const isUnused = ({ state }: BenefitReservation): boolean =>
+  ['reserved', 'pending_approval', 'confirmed', 'needs_help'].includes(state);
+
 /** What waits for an approval waits for the staff. */
 export const stateChip = (state: string, isForStaff = false): Markup =>
   stamp(isForStaff && state === 'pending_approval' ? 'waiting_staff' : state, stateLabel(state), {

@@ -55,13 +55,13 @@ const fields = (
     panel(legend, formGrid(controls, { columns, short: true }), { level: 3 });
   return [
     group('What it is', [
-      input('name', 'Benefit name / required', held.name, 'text', html`required maxlength="100"`),
-      selectField('type', 'Benefit type', types, held.type ?? 'admission'),
+      wide(input('name', 'Benefit name', held.name, 'text', html`required maxlength="100"`)),
       area('description', 'Short description', held.description),
-      input('provider', 'Provider / required', benefit.provider, 'text', required),
+      wide(selectField('type', 'Benefit type', types, held.type ?? 'admission')),
+      input('provider', 'Provider', benefit.provider, 'text', required),
       input('sponsor', 'Sponsor / optional', benefit.sponsor),
-      wide(input('value', 'Exact benefit / quantity or value / required', benefit.value, 'text', required)),
-      area('terms', 'Full terms / required', held.terms, html`required maxlength="2000"`),
+      wide(input('value', 'Exact benefit / quantity or value', benefit.value, 'text', required)),
+      area('terms', 'Full terms', held.terms, html`required maxlength="2000"`),
       area('exclusions', 'Exclusions', benefit.exclusions),
     ]),
     shortGroup(
@@ -95,8 +95,8 @@ const fields = (
         empty: 'Choose an accepted account',
         placeholder: 'Choose an accepted account',
       }),
-      area('fulfillment', 'Pickup / delivery / door arrangement / required', benefit.fulfillment, required),
-      wide(input('support', 'Support route / instructions / required', benefit.support, 'text', required)),
+      area('fulfillment', 'Pickup / delivery / door arrangement', benefit.fulfillment, required),
+      wide(input('support', 'Support route / instructions', benefit.support, 'text', required)),
     ]),
     group('Who may have it', [
       ticks(
@@ -120,7 +120,7 @@ const fields = (
     ]),
     group('Review the change', [
       checked('published', 'Make this configured benefit available', held.published),
-      reasonField('Configuration / change reason / required', 1000),
+      reasonField('Configuration / change reason', 1000),
     ]),
   ];
 };

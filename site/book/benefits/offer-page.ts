@@ -47,19 +47,16 @@ export const offerPage = (offer: BenefitOffer): Markup => {
   const usable = offer.events.length
     ? 'Only the selected show date'
     : `${dayLabel(details.usableFrom, { empty: 'No start date' })} → ${dayLabel(details.usableUntil, { empty: 'No end date recorded' })}`;
-  const standing = [
-    details.value,
+  const approval = details.approval
+    ? 'Confirmation needs staff approval.'
+    : 'Confirm your temporary hold to finish the reservation.';
+  const critical = [
+    `Reservation deadline: ${timeLabel(offer.reservationDeadline)}`,
+    `Usable: ${usable}`,
     offer.eligible ? 'Your accepted evidence meets the listed requirements.' : offer.reason,
-    `${details.approval ? 'Confirmation needs staff approval.' : 'Confirm your temporary hold to finish the reservation.'} Hold lasts ${details.holdMinutes} minutes.`,
+    `${approval} Hold lasts ${details.holdMinutes} minutes.`,
+    `Benefit expiration: ${timeLabel(offer.expires)}`,
   ];
-  const dates: [isSet: boolean, line: string][] = [
-    [Boolean(offer.reservationDeadline), `Reservation deadline: ${timeLabel(offer.reservationDeadline)}`],
-    [Boolean(offer.events.length || details.usableFrom || details.usableUntil), `Usable: ${usable}`],
-    [Boolean(offer.expires), `Benefit expiration: ${timeLabel(offer.expires)}`],
-  ];
-  /** The ticket names the dates that there are; that there are none is small print. */
-  const linesOf = (wanted: boolean) =>
-    dates.flatMap(([isSet, line]) => (isSet === wanted ? html`<li>${line}</li>` : []));
   const release =
     details.cancellationRule === 'auto_return'
       ? 'Expired temporary holds release allocation automatically.'
@@ -69,7 +66,7 @@ export const offerPage = (offer: BenefitOffer): Markup => {
     ${ticket({
       stub: stock(offer, 'available'),
       spent: !offer.available,
-      body: html`${standing.filter(Boolean).map((line) => html`<p>${line}</p>`)}<ul class="small">${linesOf(true)}</ul>`,
+      body: critical.map((line) => html`<p>${line}</p>`),
     })}
     <div class="benefit-columns">
       <div class="stack loose">
@@ -82,7 +79,7 @@ export const offerPage = (offer: BenefitOffer): Markup => {
         ${termsFacts(details)}
       </div>
       <div class="stack">
-        ${panel('Terms and exclusions', [html`<p class="as-written">${offer.terms}</p>`, hint(`Per-member reservation limit: ${offer.limit}. ${release}`), html`<ul class="hint">${linesOf(false)}</ul>`])}
+        ${panel('Terms and exclusions', [html`<p class="as-written">${offer.terms}</p>`, hint(`Per-member reservation limit: ${offer.limit}. ${release}`)])}
         ${nextStep(offer)}
       </div>
     </div>

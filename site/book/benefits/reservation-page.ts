@@ -19,6 +19,7 @@ import {
   backToRewards,
   headFromDesk,
   holderLabel,
+  isUnused,
   quantityLabel,
   showLabel,
   stateChip,
@@ -34,9 +35,6 @@ export interface Viewer {
 }
 
 const next = (form: Markup, title = ''): Markup => panel(title, form, { className: 'benefit-next' });
-
-const isUnused = ({ state }: BenefitReservation): boolean =>
-  ['reserved', 'pending_approval', 'confirmed', 'needs_help'].includes(state);
 
 const cancelFold = (label: string, submit: string): Markup =>
   fold('Cancel unused reservation', benefitForm('cancel', reasonField(label, 1000), submit));
@@ -70,8 +68,8 @@ const memberSteps = (held: BenefitReservation): Value => [
         'Confirm reservation',
       ),
     ),
-  codeSection(held, false),
   isUnused(held) && cancelFold('Reason', 'Cancel this reservation'),
+  codeSection(held, false),
 ];
 
 const redeemForm = ({ guests }: BenefitReservation): Markup =>
@@ -120,6 +118,7 @@ const historyFold = ({ history }: BenefitReservation): Markup =>
   );
 
 const staffSteps = (held: BenefitReservation, { admin }: Viewer): Value => [
+  codeSection(held, true),
   held.canManage && [
     held.state === 'pending_approval' &&
       next(
@@ -127,14 +126,12 @@ const staffSteps = (held: BenefitReservation, { admin }: Viewer): Value => [
         stateLabel(held.state),
       ),
     held.state === 'confirmed' && held.ready && next(redeemForm(held), 'Ready to redeem'),
-  ],
-  codeSection(held, true),
-  held.canManage &&
     foldList([
       isUnused(held) && cancelFold('Reason visible to holder', 'Cancel reservation'),
       admin && held.state !== 'returned' && returnFold(),
       historyFold(held),
     ]),
+  ],
 ];
 
 const accessFacts = ({ access }: BenefitReservation): Value =>
@@ -159,8 +156,8 @@ export const reservationPage = (held: BenefitReservation, viewer: Viewer): Marku
     <div role="status" data-benefit-live-message></div>
     <div class="benefit-columns">
       ${ticket({ stub: benefitMark(held.type), spent: !isUnused(held), body: critical })}
-      <div class="stack benefit-steps">${staff ? staffSteps(held, viewer) : memberSteps(held)}</div>
       <div class="stack benefit-terms">${accessFacts(held)}${termsFacts(held.terms)}<p class="as-written">${held.restrictions}</p></div>
+      <div class="stack benefit-steps">${staff ? staffSteps(held, viewer) : memberSteps(held)}</div>
     </div>
   </section>`;
 };
