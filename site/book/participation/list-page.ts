@@ -2,14 +2,11 @@
 
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, spaced } from '../../kit/markup.ts';
-import { longList } from '../../kit/parts/long-list.ts';
-import { judgedStamp } from '../../kit/parts/meanings.ts';
+import { html, type Markup } from '../../kit/markup.ts';
 import {
   button,
   filterBar,
   fold,
-  foldList,
   hint,
   linkButton,
   note,
@@ -24,6 +21,7 @@ import { empty } from '../../kit/small-markup.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { ParticipationList, ParticipationRow } from '../../records/participation-records.ts';
 import { below, evidenceTypes, frame, type Place, personLabel, personPicker, showPicker, when } from './page-parts.ts';
+import { badges } from './record-pages.ts';
 
 const choices = (all: string, keys: string[]): [string, string][] => [
   ['', all],
@@ -51,88 +49,25 @@ const filters = ({ staff }: Place, { options }: ParticipationList, query: URLSea
   return fold('Search & filters', bar, { open: query.size > 0 });
 };
 
-const kinds = ['Entry', 'Contributions', 'Memories', 'Purchases', 'Plans'] as const;
-
-/** Every other type is a contribution. */
-const kindOf: Record<string, (typeof kinds)[number]> = {
-  verified_entry: 'Entry',
-  self_reported: 'Memories',
-  ticket_purchased: 'Purchases',
-  ticket_order: 'Purchases',
-  saved: 'Plans',
-  going: 'Plans',
-};
-
-interface Shown {
-  searched: boolean;
-  /** All of it happened at one show, so that the people tell the records apart. */
-  atOneShow: boolean;
-  /** There are no further pages, so that what stands here can be counted. */
-  whole: boolean;
-}
-
-/** The different records, each kind in a fold. Open is the first of them, what waits or has changed, and whatever was searched for. */
-const ledger = (place: Place, items: ParticipationRow[], { searched, atOneShow, whole }: Shown): Markup => {
-  const held = kinds
-    .map((kind) => ({ kind, records: items.filter(({ type }) => (kindOf[type] ?? 'Contributions') === kind) }))
-    .filter(({ records }) => records.length > 0);
-  const waits = ({ unread, status }: ParticipationRow) => unread || status === 'pending' || status === 'needs_review';
-  const rows = (records: ParticipationRow[], className = '') =>
-    recordList(
-      records.map((record) => row(place, record, atOneShow)),
-      { className: `whole-rows ${className}` },
-    );
-  /** Whoever searches wants to see all that was found. */
-  const latest = (records: ParticipationRow[], className = '') =>
-    searched
-      ? rows(records, className)
-      : longList(rows(records, `first-five ${className}`), records.length, whole ? undefined : 'Show more');
-  const kindFold = ({ kind, records }: (typeof held)[number]) => {
-    const { usual = [], other = [] } = Object.groupBy(records, (record) => (isUsual(record) ? 'usual' : 'other'));
-    const areMixed = usual.length > 0 && other.length > 0;
-    return fold(
-      whole ? `${kind} · ${records.length}` : kind,
-      areMixed
-        ? html`<h3 class="participation-group">Needs a look</h3>${rows(other)}
-          <h3 class="participation-group">Accepted</h3>${latest(usual, 'accepted-entries')}`
-        : latest(records),
-      { open: searched || kind === held[0]?.kind || records.some(waits) },
-    );
-  };
-  const evidence = held.filter(({ kind }) => kind !== 'Plans');
-  const plans = held.filter(({ kind }) => kind === 'Plans');
-  return html`${evidence.length > 0 && section('Private evidence', foldList(evidence.map(kindFold)))}
-    ${foldList(plans.map(kindFold))}`;
-};
-
-/** Most records are entries that nobody has to look at again. */
-const isUsual = ({ type, status, unread }: ParticipationRow): boolean =>
-  type === 'verified_entry' && status === 'accepted' && !unread;
-
-const row = (place: Place, record: ParticipationRow, atOneShow: boolean): Markup => {
+const row = (place: Place, record: ParticipationRow): Markup => {
   const { id, type, event, eventId = '', person, visibility = 'only_you' } = record;
   const isPlan = type === 'saved' || type === 'going';
   const showPage = event ? path`#/event/${eventId}` : '#/saved';
   const href = isPlan ? showPage : below(place, id);
-  const audience = visibility === 'only_you' ? 'Only u' : spaced(visibility);
-  const show = event?.title || record.projectTitle || (isPlan ? 'Show no longer available' : 'Historical memory');
-  const who = person ? personLabel(person) : place.staff && record.anonymous && 'No member identity linked';
-  const [title, other] = atOneShow && who ? [who, show] : [show, who];
-  const kind = html`<b class="participation-kind">${spaced(type)}</b>`;
-  // The fold of entries has already said what they are.
-  const line =
-    type === 'verified_entry'
-      ? [html`<span class="sr-only">${kind} · </span>${other || record.sourceLabel}`, other && record.sourceLabel]
-      : [kind, other, record.sourceLabel, isPlan && audience];
+  const audience = visibility === 'only_you' ? 'Only u' : capitalised(visibility);
   return recordRow({
-    className: isUsual(record) ? 'usual-entry' : '',
     attributes: html`data-id="${id}"`,
-    title,
+    title: event?.title || record.projectTitle || (isPlan ? 'Show no longer available' : 'Historical memory'),
     href,
     state: record.unread && 'unread',
-    line,
-    due: event ? when(event.date, event.timeZone) : 'Show date not recorded',
-    stamp: html`${record.unread && html`<span class="sr-only">Updated </span>`}${judgedStamp(record.status)}`,
+    line: [
+      html`<b>${capitalised(type)}</b>`,
+      record.sourceLabel,
+      event ? when(event.date, event.timeZone) : 'Show date not recorded',
+      isPlan ? audience : 'Private evidence',
+      person ? personLabel(person) : place.staff && record.anonymous && 'No member identity linked',
+    ],
+    stamp: badges(record),
     actions: linkButton(href, isPlan ? 'Open show' : 'View evidence', { small: true }),
   });
 };
@@ -162,8 +97,7 @@ export const listPage = (
   const head = {
     title: staff ? 'Participation evidence' : 'Your Participation',
     back: staff ? { href: '#/work/today', label: 'Back to Work' } : { href: '#/me', label: 'Back to Your Profile' },
-    line: !staff && 'Your private records.',
-    ...(!staff && { eyebrow: '' }),
+    line: 'Plans, purchases, memories, entry and contributions are different records. Only confirmed entry counts toward attendance.',
     actions: links(place, list, query.get('eventId')),
     full: true,
   };
@@ -189,22 +123,14 @@ export const listPage = (
         hint(summary.label),
       ]),
     items.length
-      ? ledger(place, items, {
-          searched: query.size > 0,
-          atOneShow: Boolean(query.get('eventId')),
-          whole: next === null && !Number(query.get('offset')),
-        })
+      ? recordList(items.map((record) => row(place, record)))
       : empty(
           query.size ? 'No matching participation' : 'No participation records yet',
           staff
             ? 'Choose a show or remove filters. Records appear after an actual report or confirmed admission.'
             : 'Save a show, add a private memory, or submit contribution evidence. A purchase alone will never become attendance.',
-          query.size ? linkButton(home, 'Clear filters') : undefined,
         ),
     next !== null &&
       html`<nav class="pager" aria-label="Pages">${linkButton(`${home}?${onward}`, 'More records')}</nav>`,
-    hint(
-      'Plans, purchases, memories, entry and contributions are different records. Only confirmed entry counts toward attendance.',
-    ),
   ]);
 };

@@ -20,6 +20,7 @@ import {
   stamp,
   wide,
 } from '../../kit/parts.ts';
+import { capitalised } from '../../kit/words.ts';
 import type {
   ParticipationCorrection,
   ParticipationPerson,
@@ -86,16 +87,9 @@ export const recordPage = (place: Place, record: ParticipationRecord, people: Pa
   const { id, revision, event, person, latestChange: change, corrections, history, orderState, relatedShowId } = record;
   const zone = event?.timeZone;
   const whose = person ? personLabel(person) : record.anonymous && 'No member identity linked';
-  const show = event?.title || record.projectTitle || 'Historical show';
-  const head = {
-    eyebrow: html`<span class="participation-kind">${spaced(record.type)}</span>`,
-    title: html`<span class="sr-only">${spaced(record.type)} · </span>${show}`,
-    line: whose,
-    actions: badges(record),
-  };
-  return frame(place, head, [
+  return frame(place, { title: capitalised(record.type) }, [
     panel(
-      show,
+      event?.title || record.projectTitle || 'Historical show',
       [
         change &&
           note(
@@ -118,7 +112,7 @@ export const recordPage = (place: Place, record: ParticipationRecord, people: Pa
         orderState && hint(`Order state: ${orderState} · a purchase is not entry.`),
         relatedShowId && html`<p>${linkButton(path`#/event/${relatedShowId}`, 'Open related show')}</p>`,
       ],
-      { unseen: true },
+      { line: whose, actions: badges(record) },
     ),
     record.canCorrect && proposeFold(record, people),
     corrections.length > 0 &&
