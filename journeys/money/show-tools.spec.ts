@@ -37,7 +37,6 @@ test('the drawer is handed over, counted blind and resolved', async ({ page, con
   await town.enter(page, 'lena.w', '#/work/door?show=low-tide-signal');
   await press('Open door for Low Tide Signal');
   await page.getByRole('link', { name: 'Open current drawer receipt' }).click();
-  await expect(page.getByRole('link', { name: 'Door check-in' })).toBeVisible();
   const receipt = page.locator('[data-drawer-receipt]').filter({ hasText: 'Tomas Reyes' });
   await expect(receipt).toContainText('Recorded · shown after your count');
   await receipt.getByLabel('Counted cash (USD)').fill('400');

@@ -45,26 +45,22 @@ export const boundBook = (binding: Binding): Markup => {
   const { cover } = profile.bookDesign ?? defaultBookDesign();
   const title = route.owner ? 'Your Sticker Book' : `${profile.display_name}’s Sticker Book`;
   return html`<header class="kx-bound-heading sr-only"><h1 tabindex="-1">${title}</h1></header>
-    ${(route.section === 'cover' ? closedBook : openBook)(binding, cover, title)}`;
+    ${(route.section === 'cover' ? closedBook : openBook)(binding, cover)}`;
 };
 
-const closedBook = (binding: Binding, cover: BookCover, title: string): Markup => {
+const closedBook = (binding: Binding, cover: BookCover): Markup => {
   const { profile, route, transition, drawCover } = binding;
   const own = route.owner && { waiting: profile.unopenedStickers?.length ?? 0, utility: codeButton };
   return html`<section class="kx-bound-closed" aria-label="Sticker Book cover" data-binding-material="${cover.material}" style="${paintOf(cover)}">
     <div class="kx-bound-object" data-book-motion="${transition?.kind === 'close' && 'close'}">${drawCover({ openHref: bookPath(route, 'contents'), playEmblem: true, ...own })}</div>
-    ${
-      route.owner
-        ? html`<button type="button" class="pill" data-action="book-cover-edit">Customize</button>`
-        : html`<p class="kx-bound-name" aria-hidden="true">${title}</p>`
-    }
+    ${route.owner && html`<button type="button" class="pill" data-action="book-cover-edit">Customize</button>`}
   </section>`;
 };
 
 const paintOf = ({ material, materialColor, spine }: BookCover): string =>
   bookCoverPaint(materialColor || defaultMaterialColor(material), spine);
 
-const openBook = (binding: Binding, cover: BookCover, title: string): Markup => {
+const openBook = (binding: Binding, cover: BookCover): Markup => {
   const { profile, route, content, transition } = binding;
   const { section } = route;
   const kind = transition?.kind;
@@ -74,10 +70,7 @@ const openBook = (binding: Binding, cover: BookCover, title: string): Markup => 
     <div class="kx-bound-stage kx-bound-boards" data-binding-material="${cover.material}" data-binding-spine="${cover.spine}" data-binding-page="${section}" style="${paintOf(cover)}">
       ${flap(route)}
       <div class="kx-bound-sheet" data-paper="${paper}">
-        <div class="kx-bound-bar">
-          <p class="kx-bound-name" aria-hidden="true">${title}</p>
-          ${route.owner && [section !== 'check-in' && codeButton, tools(section)]}
-        </div>
+        ${route.owner && html`<div class="kx-bound-bar">${section !== 'check-in' && codeButton}${tools(section)}</div>`}
         <div class="kx-bound-pages" role="region" tabindex="-1" aria-label="${pageTitle} page" data-book-motion="${kind?.startsWith('page') && kind}">${content}</div>
       </div>
     </div>
