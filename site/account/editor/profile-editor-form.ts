@@ -162,7 +162,6 @@ const card = (profile: Profile, catalog: EditorCatalog, isTestAccount: boolean):
       ${slot('identity', fold('Profile photo', photoFields(profile)), fold('Name + username', nameFields(profile, isTestAccount)))}
       ${lookSlot(profile, 'photo-look', 'Photo appearance', 'photoStyle', 'photoColor')}
       ${lookSlot(profile, 'type-look', 'Text appearance', 'font', 'fontColor')}
-      ${live('stats')}
     </div>
     <div class="edit-area">
       ${lookSlot(profile, 'background-look', 'Background appearance', 'background', 'backgroundColor')}

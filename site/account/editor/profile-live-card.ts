@@ -13,7 +13,6 @@ const patience = 65;
 /** Where the pieces of the drawn page lie on the card. One that lies in another is taken out before it. */
 const pieces = {
   banner: '.profile-cover',
-  stats: '.profile-stats',
   identity: '.profile-showcase',
   links: '.profile-about .profile-links',
   about: '.profile-about',

@@ -107,7 +107,6 @@ const feedbackSection = ({
     html`<p>${figure(helpful)} helpful / ${figure(responses)} voluntary latest responses.</p>${figureTable(
       ['Page', 'Response', 'Reason', 'Count'],
       breakdown.map((row) => [words(row.surface), words(row.outcome), words(row.reason), row.responses]),
-      { className: 'measured-answers' },
     )}`,
     { line: notice },
   );

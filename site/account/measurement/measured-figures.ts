@@ -30,15 +30,11 @@ const cell = (value: Cell): string => {
 };
 
 /** The first column names the row; a column that holds only words is no column of numbers. */
-export const figureTable = (
-  labels: readonly string[],
-  rows: readonly (readonly Cell[])[],
-  { className }: { className?: string } = {},
-): Markup =>
+export const figureTable = (labels: readonly string[], rows: readonly (readonly Cell[])[]): Markup =>
   table<readonly Cell[]>({
     label: labels.join(', '),
     // A number never stands far from its only name.
-    className: labels.length < 3 ? 'form-width' : className,
+    ...(labels.length < 3 && { className: 'form-width' }),
     rows,
     columns: labels.map((label, at) => ({
       label,
