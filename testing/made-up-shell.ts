@@ -19,8 +19,8 @@ interface Sent {
   body: any;
 }
 
-export const refusal = (status: number, message: string, hasArrived?: boolean) => () => {
-  throw apiError(message, status, hasArrived);
+export const refusal = (status: number, message: string) => () => {
+  throw apiError(message, status);
 };
 
 /** One made-up page listens at a time. */

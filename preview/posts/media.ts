@@ -134,5 +134,5 @@ export const routes = new Hono<Env>().post('/uploads', async (call) => {
     });
     return { id, url, credit, caption, revision } satisfies UploadedImage;
   };
-  return call.json(await once(town, call.var.account, sent.requestId, keep, sent.base64));
+  return call.json(await once(town, call.var.account, sent.requestId, keep));
 });

@@ -172,13 +172,13 @@ test('a search finds ghosts only for an administrator who asks, and tells little
   expect(nadia).not.toHaveProperty('accent');
 });
 
-test('a report sent again is one case, which keeps what was added', async () => {
+test('a report sent again is one case', async () => {
   const juno = await visit('juno.park');
   const report = { requestId: 'r', targetType: 'post', targetId: 'post-3', category: 'spam', reason: 'One' };
   const send = async (more = {}) => (await juno.call('POST', '/reports', { ...report, ...more })).status;
   const refused = [await send({ evidenceLinks: ['javascript:1'] }), await send({ evidenceMediaId: 'post-5-photo' })];
-  expect([...refused, await send(), await send(), await send({ reason: 'Two' })]).toEqual([400, 400, 200, 200, 200]);
+  expect([...refused, await send(), await send()]).toEqual([400, 400, 200, 200]);
   expect(
     ownedBy(town.cases, sampleId('juno.park')).filter(({ report }) => report?.targetId === 'post-3'),
-  ).toMatchObject([{ lane: 'restricted', messages: [{ body: 'One' }, { body: 'Two' }] }]);
+  ).toMatchObject([{ lane: 'restricted', messages: [{ body: 'One' }] }]);
 });

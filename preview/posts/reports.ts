@@ -55,24 +55,13 @@ const read = (town: Town, account: Account, sent: Partial<PrivateReport>) => {
   };
 };
 
-/** A report that is sent again with changes, after its answer was lost, adds them to its case. */
-const amend = (town: Town, held: StoredCase, { body, links, files, ...about }: ReturnType<typeof read>): void => {
-  const before = JSON.stringify([held.report, held.messages.length, held.files.length]);
-  Object.assign(held, about);
-  held.files.push(...files.filter(({ id }) => !held.files.some((file) => file.id === id)));
-  if (!held.messages.some((said) => said.body === body && String(said.links ?? '') === String(links)))
-    held.messages.push({ side: 'member', at: town.clock.stamp(), body, links });
-  if (JSON.stringify([held.report, held.messages.length, held.files.length]) !== before) held.version++;
-};
-
 export const routes = new Hono<Env>().post('/reports', async (call) => {
   const { town } = call.var;
   const account = member(call);
   const sent = await body<PrivateReport>(call);
   const report = read(town, account, sent);
   const open = () => openCase(town, { account: account.id, category: 'report', ...report });
-  const held = await once(town, account, sent.requestId, open, 'report');
-  amend(town, held, report);
+  const held = await once(town, account, sent.requestId, open);
   const message = 'Thank you. K.X admins have your report. Nobody else is told who sent it.';
   return call.json({ id: held.id, message, status: held.state } satisfies ReportReceipt);
 });

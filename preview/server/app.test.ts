@@ -220,15 +220,6 @@ test('access that was given for a time ends with it', async () => {
   expect(await rights()).toEqual([]);
 });
 
-test('access is given once, whatever was corrected after a lost answer', async () => {
-  const { call } = await visit('sol');
-  const grant = { operation: 'grant', userId: 'person-theo-l', action: 'content', scopeType: 'site', scopeId: '*' };
-  const send = async (reason: string) => (await call('POST', '/access', { ...grant, reason, requestId: 'r1' })).status;
-  const before = town.access.size;
-  expect([await send('Listings'), await send('Listings'), await send('Listings and posts')]).toEqual([200, 200, 409]);
-  expect(town.access.size).toBe(before + 1);
-});
-
 test('an invitation to access ends when its sender may no longer give it', async () => {
   const sol = await visit('sol');
   const theo = await visit('theo.l');

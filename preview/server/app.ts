@@ -3,7 +3,6 @@
 import { Hono } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
 import { compress } from 'hono/compress';
-import { contextStorage } from 'hono/context-storage';
 import { HTTPException } from 'hono/http-exception';
 import type { Refusal } from '../../site/records/plain-answers.ts';
 import { controls } from '../controls/controls.ts';
@@ -48,7 +47,6 @@ export const createApp = (town: Town) => {
     sendDueMail(town);
     call.header('Date', new Date(town.clock.now()).toUTCString());
   });
-  app.use(contextStorage());
   app.use(compress());
   app.use(knowCaller);
   app.use(showFile);
@@ -62,10 +60,7 @@ export const createApp = (town: Town) => {
   app.notFound((call) => call.json({ error: 'There is nothing at this address.' } satisfies Refusal, 404));
   app.onError((failure, call) => {
     if (failure instanceof HTTPException)
-      return call.json(
-        { error: failure.message, ...(failure.cause as Partial<Refusal>) } satisfies Refusal,
-        failure.status,
-      );
+      return call.json({ error: failure.message } satisfies Refusal, failure.status);
     console.error(failure);
     return call.json({ error: 'Something broke on the server. Try again.' } satisfies Refusal, 500);
   });

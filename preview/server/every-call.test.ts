@@ -128,6 +128,8 @@ test.each([
   const faults: string[] = [];
   const writesFirst = calls.toSorted((a, b) => Number(a.method === 'GET') - Number(b.method === 'GET'));
   for (const { route, method, path } of writesFirst.filter(({ path }) => path !== '/logout')) {
+    // Every call has the same request id.
+    town.answered.clear();
     const answer = await (method === 'GET' ? send(method, `${path}?${nonsensical}`) : send(method, path, body));
     const isEmptyWrite = body.length < 3 && /^P/.test(method) && !needNoBody(route) && !answersInWords(route);
     const isUnclear = !answer.ok && !/\w+ \w+/.test(await answer.text());

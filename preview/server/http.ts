@@ -1,10 +1,7 @@
 /** What all routes do alike: refusing, reading bodies, checking revisions, knowing repeats. */
 import { createHash, randomBytes } from 'node:crypto';
 import type { Context } from 'hono';
-import { tryGetContext } from 'hono/context-storage';
 import { HTTPException } from 'hono/http-exception';
-import { arrivedMessage } from '../../site/kit/sync/request-ids.ts';
-import type { Refusal } from '../../site/records/plain-answers.ts';
 import type { Account } from '../account/people.ts';
 import type { Town } from './town.ts';
 
@@ -30,12 +27,6 @@ export const revisionFor = (value: unknown): number => Number.parseInt(digest(va
 /** Ends a call with a status and the message that the person reads. */
 export const refuse = (status: 400 | 401 | 403 | 404 | 409 | 413 | 429 | 503, message: string): never => {
   throw new HTTPException(status, { message });
-};
-
-/** Says that this was done before, though not as it is asked for now. */
-export const refuseArrived = (): never => {
-  const message = `${arrivedMessage} What stands here is not saved, and sending it makes one more.`;
-  throw new HTTPException(409, { message, cause: { arrived: true } satisfies Partial<Refusal> });
 };
 
 /** Plans something for each of several records, or refuses with all that stands against it, and not only the first. */
@@ -136,33 +127,19 @@ export const ownedBy = <Kept extends { account?: string | undefined }>(
   account: string,
 ): Kept[] => [...store.values()].filter((kept) => kept.account === account);
 
-/** What the running call asks for, in short. */
-const askedNow = async (): Promise<string> => {
-  const request = tryGetContext()?.req;
-  return request ? digest([request.method, request.path, await request.text()]) : '';
-};
-
-/**
- * Answers a request id once; a repeat by the same account gets the first answer again. An id belongs to one body, or
- * to what it is `about` (the bytes of an upload): with another it is refused.
- */
+/** Answers a request id once; a repeat by the same account gets the first answer again. */
 export const once = async <Answer>(
   town: Town,
   account: Account | undefined,
   requestId: unknown,
   work: () => Promise<Answer> | Answer,
-  about?: unknown,
 ): Promise<Answer> => {
   if (typeof requestId !== 'string' || !requestId) return work();
-  const asked = about === undefined ? await askedNow() : digest(about);
   const key = `${account?.id ?? ''}:${requestId}`;
-  const known = town.answered.get(key) as { asked: string; answer: Promise<Answer> } | undefined;
-  if (known) {
-    if (known.asked === asked) return known.answer;
-    refuseArrived();
-  }
+  const known = town.answered.get(key) as Promise<Answer> | undefined;
+  if (known) return known;
   const answer = Promise.resolve().then(work);
-  town.answered.set(key, { asked, answer });
+  town.answered.set(key, answer);
   // A refused request was not carried out, so its id is free for the next try.
   answer.catch(() => town.answered.delete(key));
   return answer;

@@ -20,7 +20,6 @@ test('a signature confirms one body once; a repeat is answered again, and the de
     ['another body', { entry: { ...entry, value: '450' } }, 409],
     ['what was seen', {}, 200],
     ['its repeat', {}, 200],
-    ['its id with another body', { reason: 'Mail' }, 409],
     ['its signature a second time', { requestId: 'two' }, 409],
   ];
   for (const [name, change, status] of attempts)

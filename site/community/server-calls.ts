@@ -62,7 +62,7 @@ export const createApi =
         throw unanswered('unknown', 'Community accounts are not running on this host yet.');
       })) as Answer;
       if (fate) throw unanswered(fate, answer.error);
-      if (!response.ok) throw apiError(answer?.error || 'Please try again.', response.status, answer?.arrived);
+      if (!response.ok) throw apiError(answer?.error || 'Please try again.', response.status);
       // The presence poll applies its own answers, and drops those that a write has overtaken.
       const isPoll = route === '/presence';
       if (writes && !isPoll && answer && state.session === asked) answered(route, answer as Record<string, unknown>);

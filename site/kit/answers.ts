@@ -3,18 +3,13 @@
 /** What became of a call without an answer: it never left the device, or the server may have carried it out. */
 export type Fate = 'unsent' | 'unknown';
 
-/**
- * The failure of a server call. Where the server gave no proper answer there is a `fate` and no `status`. `arrived` says
- * that the same request was carried out before, with another body.
- */
+/** The failure of a server call. Where the server gave no proper answer there is a `fate` and no `status`. */
 export type ApiError = Error & {
   readonly status?: number | undefined;
   readonly fate?: Fate;
-  readonly arrived?: boolean | undefined;
 };
 
-export const apiError = (message: string, status?: number, arrived?: boolean): ApiError =>
-  Object.assign(new Error(message), { status, arrived });
+export const apiError = (message: string, status?: number): ApiError => Object.assign(new Error(message), { status });
 
 /** What every screen says of a lost connection. Each browser has other words for it, and none says what to do. */
 export const unreachable = 'The community could not be reached. Check your connection and try again.';

@@ -13,8 +13,6 @@ export interface Made {
 /** Every refusal and failure. */
 export interface Refusal {
   error: string;
-  /** An earlier request of the same id was carried out, with another body. */
-  arrived?: true;
 }
 
 /** A record was saved. */

@@ -3,7 +3,7 @@
 import { Hono } from 'hono';
 import type { InvitationReply } from '../../../site/records/city-records.ts';
 import type { Sent } from '../../server/desk-records.ts';
-import { body, type Call, type Env, member, once, refuse, refuseArrived } from '../../server/http.ts';
+import { body, type Call, type Env, member, once, refuse } from '../../server/http.ts';
 import { administrator } from '../../server/rights.ts';
 import { twoSteps } from '../../server/two-steps.ts';
 import { type Intents, planOf } from './changes.ts';
@@ -30,9 +30,7 @@ const create = async (call: Call) => {
   const [town, account, id] = asked(call);
   const plan = (sent: Sent) => {
     if (!/^scene-[a-z\d-]{1,60}$/.test(id)) refuse(400, 'This is no id for a city.');
-    // The page has made up its id.
-    if (town.cityPilots.has(id)) refuseArrived();
-    if (town.scenes.has(id)) refuse(409, 'This city exists already.');
+    if (town.cityPilots.has(id) || town.scenes.has(id)) refuse(409, 'This city exists already.');
     return planOf({ town, account, city: blankCity(id, cityNameFrom(town, id, sent.name)) }, creation, sent);
   };
   return call.json(await twoSteps(call, plan));

@@ -128,9 +128,9 @@ test('a plan starts one private request with its tasks, and none once it is arch
   const [task] = (await admin.view('/show/last-warm-night/save-plan')).tasks;
   const plan = { title: 'Yard', type: 'venue', lesson: 'One kit', taskIds: [task?.id] };
   const { id } = (await admin.post(plan, '/show/last-warm-night/save-plan')).body;
-  const request = { id, action: 'draft', title: 'First Warm Night', date: town.clock.day(90), operationId: 'once' };
-  const { eventId = '' } = (await promoter.post({ ...request, requestId: 'a' })).body;
-  expect((await promoter.post({ ...request, requestId: 'b' })).body.eventId).toBe(eventId);
+  const request = { id, action: 'draft', title: 'First Warm Night', date: town.clock.day(90), requestId: 'once' };
+  const { eventId = '' } = (await promoter.post(request)).body;
+  expect((await promoter.post(request)).body.eventId).toBe(eventId);
   expect(town.productions.get(eventId)).toMatchObject({
     lead: sampleId('ruth.n'),
     privateDraft: true,

@@ -12,7 +12,7 @@ import { createTask } from '../../production/tasks/edits.ts';
 import { tasksOn } from '../../production/tasks/tasks.ts';
 import { createDraft } from '../../production/work/drafts.ts';
 import { read, type Sent } from '../../server/desk-records.ts';
-import { type Call, type Env, member, once, oneOf, refuse, text, texts } from '../../server/http.ts';
+import { type Call, type Env, member, oneOf, refuse, text, texts } from '../../server/http.ts';
 import { isAdministrator } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { audit } from '../../staff/audit.ts';
@@ -142,8 +142,7 @@ export const actOnPlan = (by: Promoter, sent: Sent): unknown => {
   const { town, account } = by;
   const action = oneOf(['draft', 'archive'], sent.action, 'Start a request from the plan, or archive it.');
   const plan = town.showPlans.get(text(sent.id)) ?? refuse(404, 'This plan is no longer available.');
-  if (action === 'draft')
-    return once(town, account, sent.operationId, () => startRequest(by, plan, sent), [plan.id, sent.title, sent.date]);
+  if (action === 'draft') return startRequest(by, plan, sent);
   if (!isAdministrator(account)) refuse(403, 'Only an administrator archives a plan.');
   if (!plan.archived) auditPlan(town, account, plan, 'archived a reusable show plan');
   return Object.assign(plan, { archived: true });

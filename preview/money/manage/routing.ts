@@ -158,5 +158,5 @@ export const routes = new Hono<Env>()
     if (action === 'availability')
       return call.json(await once(town, account, sent.requestId, () => saveAvailability(town, sent)));
     // One drawn form starts one show, also when its answer was lost and its title is typed anew.
-    return call.json(await once(town, account, sent.operationId, () => draft(town, account, sent), sent.day));
+    return call.json(await once(town, account, sent.operationId, () => draft(town, account, sent)));
   });

@@ -37,9 +37,7 @@ test('the tally counts verified entries and logged ones, each once', async () =>
     sampleOn(town, 'tomas.r', tonight),
     guestsAtDoor(town, tonight).find(({ admitted }) => !admitted)?.id ?? '',
   );
-  expect([await log('cash', 3, 'one'), await log('cash', 3, 'one'), await log('cash', 4, 'one')]).toEqual([
-    200, 200, 409,
-  ]);
+  expect([await log('cash', 3, 'one'), await log('cash', 3, 'one')]).toEqual([200, 200]);
   expect([await log('exit', 999), await log('reentry', 999), await log('cash', 0), await log('exit', 2)]).toEqual([
     400, 400, 400, 200,
   ]);

@@ -95,7 +95,7 @@ export const routes = new Hono<Env>()
   .post('/workspace/staff/show/:id/door-tally', async (call) => {
     const work = workOn(call, 'doorReport');
     const sent = await body(call);
-    const { town, account, show } = work;
+    const { town, account } = work;
     if (oneOf(['record', 'capacity'], sent.action, 'Choose what to do.') === 'capacity') {
       await once(town, account, sent.requestId, () => setCapacity(work, sent));
       return call.json({ ok: true });
@@ -103,6 +103,6 @@ export const routes = new Hono<Env>()
     const operation = text(sent.operationId, 100) || refuse(400, 'Reload the page and record this count again.');
     const log = () =>
       mayLog(work) ? logCount(work, sent) : refuse(409, 'Tally entry opens on show day for authorized door staff.');
-    const { id } = await once(town, account, operation, log, [show.id, sent.kind, sent.count, sent.note]);
+    const { id } = await once(town, account, operation, log);
     return call.json({ id });
   });

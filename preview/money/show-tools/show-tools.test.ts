@@ -29,8 +29,7 @@ test('the second count is blind, a repeat records one receipt, and only a lead r
   const send = { action: 'send', receiver: sampleId('lena.w'), amount: '412.5', requestId: 'one' };
   const { id } = (await tomas.post(send)).body;
   expect((await tomas.post(send)).body.id).toBe(id);
-  for (const requestId of ['one', 'two'])
-    expect((await tomas.post({ ...send, amount: '1', requestId })).status).toBe(409);
+  expect((await tomas.post({ ...send, amount: '1', requestId: 'two' })).status).toBe(409);
   expect((await sound.post(send)).status).toBe(403);
   expect(await lena.newest()).not.toHaveProperty('sent');
 

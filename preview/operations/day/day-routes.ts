@@ -71,5 +71,5 @@ export const routes = new Hono<Env>()
     const guest = text(sent.guest);
     // Whoever lost the answer must not read that somebody else came in by this name.
     const press = sent.at && `${work.show.id} ${guest} ${sent.at}`;
-    return call.json(await once(work.town, work.account, press, () => admitGuest(work, guest, sent.at), guest));
+    return call.json(await once(work.town, work.account, press, () => admitGuest(work, guest, sent.at)));
   });

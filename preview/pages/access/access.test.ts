@@ -92,22 +92,6 @@ test('a proposed page is published by its approval, and its founder answers one 
   expect(rightsOf('elif.gale', 'artist/municipal-swans')).toMatchObject({ edit: true, owner: true });
 });
 
-test('a new page whose name was corrected after a lost answer is proposed once', async () => {
-  const { call } = await as('juno.park');
-  const request = {
-    kind: 'artist',
-    requestType: 'member',
-    relationship: 'member',
-    statement: 'Bass.',
-    requestId: 'r1',
-  };
-  const propose = async (name: string) =>
-    (await call('POST', '/page-claims', { ...request, proposed: { name, genres: ['Noise'] } })).status;
-  const before = town.claims.size;
-  expect([await propose('Lint Coir'), await propose('Lint Choir')]).toEqual([200, 409]);
-  expect(town.claims.size).toBe(before + 1);
-});
-
 test('whoever accepts the ownership is not asked into the team once more', async () => {
   const [elif, harriet] = await Promise.all([as('elif.gale'), as('harriet')]);
   const claim = openClaim(town, {

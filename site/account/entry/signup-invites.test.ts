@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { page as screen, userEvent } from 'vitest/browser';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import { fill, html } from '../../kit/markup.ts';
-import { arrivedMessage } from '../../kit/sync/request-ids.ts';
+import { lookFirstMessage } from '../../kit/sync/request-ids.ts';
 import type { SignupInvite, SignupInviteView } from '../../records/account-records.ts';
 import { openRoom as openAccountRoom } from '../room.ts';
 import { signupInviteButton } from '../shared/signup-invite-button.ts';
@@ -71,7 +71,7 @@ test('an invite goes out for the show and role of the form, and its window gives
 });
 
 test('an invite whose answer was lost is not sent to a second address unseen', async () => {
-  const { ui, buttons, answers, writes, window } = open({
+  const { ui, buttons, writes, window } = open({
     '/workspace/signup-invites?show=show%201': view,
     'POST /workspace/signup-invites': refusal(503, 'Out of service.'),
   });
@@ -83,10 +83,8 @@ test('an invite whose answer was lost is not sent to a second address unseen', a
     await vi.waitFor(() => expect(window()?.querySelector('[data-invite-status]')?.textContent).toBe(told));
   };
   await send('new@example.org', 'Out of service.');
-  answers['POST /workspace/signup-invites'] = refusal(409, arrivedMessage, true);
-  await send('newer@example.org', arrivedMessage);
-  const [first, second] = writes();
-  expect(second?.requestId).toBe(first?.requestId);
+  await send('newer@example.org', lookFirstMessage);
+  expect(writes()).toHaveLength(1);
   await expect.element(email).toHaveValue('newer@example.org');
 });
 

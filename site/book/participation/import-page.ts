@@ -98,7 +98,6 @@ export const loadReport = (chooser: HTMLInputElement): Promise<void> => {
     reports.set(form, report);
     fill(part(form, 'mapping'), mapping(report));
     fill(part(form, 'import-rows'), nothing);
-    delete form.dataset.request;
   });
 };
 

@@ -1,6 +1,6 @@
 /** Opening, saving, deleting and exporting spreads. A draft outlives its dialog until it is saved or given up. */
 import { messageOf, path } from '../../kit/answers.ts';
-import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { errorLine, sending } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { formSaved } from '../../kit/forms/typing.ts';
@@ -24,11 +24,11 @@ interface KeptDraft {
   /** The saved version that the draft began from. */
   saved: SpreadDraft;
   isUnsaved: boolean;
-  requestId: string;
 }
 
 interface Editor {
-  save(): Promise<boolean>;
+  draft: SpreadDraft;
+  save(requestId: string): Promise<boolean>;
   /** Lays the draft over the newest saved version. */
   renew(): Promise<void>;
 }
@@ -121,7 +121,6 @@ export const createBookSpreads = (shell: ScreenHelpers) => {
       draft: copyOf(unsaved?.draft ?? stored),
       saved: unsaved?.saved ?? copyOf(stored),
       isUnsaved: unsaved !== undefined,
-      requestId: known?.requestId ?? crypto.randomUUID(),
     };
     if (!known && drafts.size >= MOST_DRAFTS) drafts.delete([...drafts.keys()][0] as string);
     drafts.set(key, kept);
@@ -135,11 +134,13 @@ export const createBookSpreads = (shell: ScreenHelpers) => {
       kept.isUnsaved = true;
     });
     editors.set(form, {
-      save() {
+      draft: kept.draft,
+      save(requestId) {
         const { revision } = kept.saved;
-        return write(key, { action: 'spread', ...kept.draft, revision, ...(!id && { requestId: kept.requestId }) });
+        return write(key, { action: 'spread', ...kept.draft, revision, ...(!id && { requestId }) });
       },
       async renew() {
+        if (!id) return drawLatest(shell);
         const newest = (await reread()).bookDesign?.spreads.find((spread) => spread.id === id);
         if (!newest) throw new Error('This spread is gone.');
         const saved = copyOf(newest);
@@ -157,10 +158,11 @@ export const createBookSpreads = (shell: ScreenHelpers) => {
 
     form: sending({
       inert: true,
-      send(form: HTMLFormElement) {
+      send(form: HTMLFormElement, _: FormData, requestId: string) {
         tell(form, 'Saving…');
-        return editors.get(form)?.save() ?? false;
+        return editors.get(form)?.save(requestId) ?? false;
       },
+      beside: (form) => editors.get(form)?.draft,
       latest: async (form) => editors.get(form)?.renew(),
       saved: (isKept: boolean, form: HTMLFormElement) => isKept && finish(form, 'Spread saved.'),
       failed(_: string, form: HTMLFormElement) {

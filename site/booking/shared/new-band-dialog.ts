@@ -88,7 +88,11 @@ export const bindRosterArtistDialog = (
 ): void => {
   let sending = false;
   const on = (type: string, run: (event: Event) => void) => dialog.addEventListener(type, run, signal && { signal });
-  const row = { passing: true as const, send: (_: unknown, data: FormData, id: string) => submit(bandFrom(data), id) };
+  const row = {
+    passing: true,
+    latest: 'unversioned' as const,
+    send: (_: unknown, data: FormData, id: string) => submit(bandFrom(data), id),
+  };
 
   on('input', () => filterGenres(dialog));
   on('cancel', (event) => sending && event.preventDefault());

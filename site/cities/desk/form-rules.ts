@@ -92,7 +92,12 @@ const routingRules = ({ kit: { api }, routing }: StaffPlace): PathRule[] => {
 
 export const formRules = (place: StaffPlace): PathRule[] => [
   {
-    fields: { evidence: every, photoIds: every, taskIds: every },
+    fields: {
+      evidence: every,
+      photoIds: every,
+      taskIds: every,
+      operationId: (name, { body, requestId }) => (name in body ? requestId : undefined),
+    },
     to: (post) =>
       place.tab === 'manage' ? path`/workspace/shows/${place.show}/manage` : `/workspace/staff${post.path}`,
     message: 'Saved.',

@@ -92,15 +92,6 @@ export const createStaffOpsUI = (shell: ScreenHelpers) => {
       if (!section || !shown) return;
       mounted = new AbortController();
       const { signal } = mounted;
-      // The page may stay as it is after a save. What is sent from it next is another entry, not the same one again.
-      section.addEventListener(
-        'kx-form-saved',
-        ({ target }) => {
-          const operation = (target as HTMLFormElement).elements.namedItem('operationId');
-          if (operation instanceof HTMLInputElement) operation.value = crypto.randomUUID();
-        },
-        { signal },
-      );
       shown.tool.mount?.(section, shown.view, shown.place, signal);
     },
     stop,

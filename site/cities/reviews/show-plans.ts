@@ -33,7 +33,7 @@ const planFold = ({ id, data }: ShowPlan, { admin, today }: ShowPlansView, kit: 
         kit.form('/show-plans', request, 'Start private show request', {
           id,
           action: 'draft',
-          operationId: crypto.randomUUID(),
+          operationId: '',
         }),
         admin && kit.form('/show-plans', '', 'Archive plan', { id, action: 'archive' }, { kind: 'text' }),
       ],

@@ -2,9 +2,9 @@
  * The one ending of an accepted write, for forms and buttons alike. What the server has done stays done: when the
  * page cannot be read again it stays as it is, and the person hears that it was saved all the same.
  */
-import { statusOf } from '../answers.ts';
+import { statusOf, unanswered } from '../answers.ts';
 import type { ScreenHelpers } from '../room.ts';
-import { underRequestId } from '../sync/request-ids.ts';
+import { holdBackAgain, underRequestId } from '../sync/request-ids.ts';
 import { whileHeld } from './hold.ts';
 
 export const unrefreshedMessage = 'Saved, but the page could not refresh. Reload the page to see the newest version.';
@@ -51,7 +51,7 @@ export const sayIfOutOfSight = ({ toast }: Pick<Redrawing, 'toast'>, line: strin
 
 /** A form's `latest` where the whole page is its record: it is drawn from the newest one, with what was typed. */
 export const drawLatest = async (shell: Redrawing): Promise<void> => {
-  if (!(await shell.render({ afterWrite: true }))) throw new Error('The newest version could not be read.');
+  if (!(await shell.render({ afterWrite: true }))) throw unanswered('unsent', 'The newest version could not be read.');
 };
 
 export interface Pressing<Answer> extends Ending {
@@ -73,7 +73,7 @@ export const sendPress = <Answer>(button: HTMLElement, shell: Redrawing, press: 
   whileHeld(button instanceof HTMLButtonElement ? [button] : [], async () => {
     const answer = await underRequestId(JSON.stringify(button.dataset), [press.beside], press.send).catch(
       async (failure) => {
-        if (statusOf(failure) === 409) await shell.render({ afterWrite: true }).catch(() => {});
+        if (statusOf(failure) === 409) await drawLatest(shell).catch(() => holdBackAgain(failure));
         throw failure;
       },
     );

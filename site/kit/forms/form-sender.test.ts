@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import { apiError, unanswered, unreachable } from '../answers.ts';
+import { apiError, unanswered } from '../answers.ts';
 import { fill, html } from '../markup.ts';
-import { arrivedMessage } from '../sync/request-ids.ts';
+import { lookFirstMessage } from '../sync/request-ids.ts';
 import { goOn, sendForm } from './form-sender.ts';
 import { hasTyping, keepTyping, watchTyping } from './typing.ts';
 
@@ -31,8 +31,9 @@ const draw = (text = '') => {
 
 const turn = (hash: string) => history.replaceState(null, '', hash);
 
+let pages = 0;
 beforeEach(() => {
-  turn('#/');
+  turn(`#/${++pages}`);
   document.body.append(page);
   page.replaceChildren();
   watchTyping();
@@ -200,62 +201,30 @@ test('a conflict after a try without an answer may be with that very try, and sa
   expect(await attempt(changed())).toBe('Somebody changed this.');
 });
 
-test('a repeated try whose record says all that was typed is told as saved', async () => {
-  const draw = (text: string) => {
-    const typing = keepTyping(page);
-    fill(
-      page,
-      html`<form id="note"><input type="hidden" name="revision" value="${text}"><input name="text" value="${text}"></form>`,
-    );
-    typing.restore(page);
-  };
-  let newest = 'old';
-  draw(newest);
-  const attempt = async (typed: string, failure: Error) => {
-    await userEvent.fill(page.querySelector('[name=text]') as Element, typed);
-    const render = async () => {
-      draw(newest);
+test.each(['unversioned', 'offered', 'drawn'] as const)(
+  'a corrected form (%s) goes out after a lost answer once its page shows the newest records',
+  async (latest) => {
+    const ids: string[] = [];
+    const render = vi.fn(async () => {
+      draw();
       return true;
+    });
+    const attempt = async (text: string, failure?: Error) => {
+      await userEvent.fill(note(), text);
+      const send = (_: unknown, __: unknown, id: string) => ids.push(id) && failure && Promise.reject(failure);
+      await sendForm(form(), { latest, send }, { toast, render });
+      return form().querySelector('.form-error')?.textContent;
     };
-    await sendForm(form(), { latest: 'drawn', send: () => Promise.reject(failure) }, { toast, render });
-    return form().querySelector('.form-error')?.textContent;
-  };
-  await attempt('mine', unanswered('unknown'));
-  newest = 'theirs';
-  expect(await attempt('mine', apiError('Changed.', 409))).toMatch(/^Changed\. This may be your own change/);
-  await attempt('mine', unanswered('unknown'));
-  newest = 'mine';
-  expect(await attempt('mine', apiError('Changed.', 409))).toBe(arrivedMessage);
-});
-
-test.each([
-  ['one’s own earlier try has made is shown at once', true, 1],
-  ['somebody else has made is only offered', false, 0],
-])('on a page that offers newer records, the one that %s', async (_, hasArrived, draws) => {
-  const render = vi.fn(async () => true);
-  const send = () => Promise.reject(apiError('Changed.', 409, hasArrived));
-  await sendForm(form(), { latest: 'offered', send }, { toast, render });
-  expect(render).toHaveBeenCalledTimes(draws);
-});
-
-test('a retry is the same request, also after a redraw and when it is corrected; a conflict and a success end it', async () => {
-  const ids: string[] = [];
-  const attempt = (failure?: Error) => {
-    const send = (_: unknown, __: unknown, id: string) => ids.push(id) && failure && Promise.reject(failure);
-    return sendForm(form(), { latest: 'unversioned', send, tail: ' Your entries remain here.' }, { toast });
-  };
-  const lost = unanswered('unknown');
-  await userEvent.fill(note(), 'one');
-  await attempt(lost);
-  expect(form().querySelector('.form-error')?.textContent).toBe(`${unreachable} Your entries remain here.`);
-  draw();
-  await attempt(lost);
-  await userEvent.fill(note(), 'two');
-  await attempt(apiError('Changed.', 409));
-  await attempt();
-  await attempt();
-  expect(ids.map((id) => ids.indexOf(id))).toEqual([0, 0, 0, 3, 4]);
-});
+    await attempt('one', unanswered('unknown'));
+    await attempt('one', unanswered('unknown'));
+    render.mockResolvedValueOnce(false);
+    expect(await attempt('two')).toContain('could not be read');
+    expect(await attempt('two')).toBe(lookFirstMessage);
+    expect([render.mock.calls.length, note().value]).toEqual([2, 'two']);
+    expect(await attempt('two')).toBe('');
+    expect(ids.map((id) => ids.indexOf(id))).toEqual([0, 0, 2]);
+  },
+);
 
 test('a button that has come to do something else is no correction of its try without an answer', async () => {
   const ids: string[] = [];

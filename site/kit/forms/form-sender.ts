@@ -4,24 +4,14 @@
  * saved whatever happens afterwards; and after a conflict the newest record is fetched, so that the
  * same form can be looked at and saved again.
  */
-import { messageOf, statusOf } from '../answers.ts';
+import { mayWorkLater, messageOf, statusOf } from '../answers.ts';
 import { unfold } from '../page/unfold.ts';
 import type { ScreenHelpers } from '../room.ts';
-import { arrivedMessage, fileKey, hasArrived, isRepeat, underRequestId } from '../sync/request-ids.ts';
-import { tellOfRefusal } from '../sync/writes.ts';
+import { fileKey, holdBackAgain, isHeldBack, underRequestId } from '../sync/request-ids.ts';
+import { tellOfRefusal, writing } from '../sync/writes.ts';
 import { drawLatest, unrefreshedMessage } from './after-write.ts';
 import { describeInvalid, goToField } from './field-messages.ts';
-import {
-  errorLine,
-  formKey,
-  isStillThere,
-  keepPage,
-  ownId,
-  presentForm,
-  revisionsIn,
-  type Said,
-  saidBy,
-} from './form-values.ts';
+import { errorLine, formKey, isStillThere, keepPage, ownId, presentForm, revisionsIn, saidBy } from './form-values.ts';
 import { whileHeld } from './hold.ts';
 import { formSaved, hasTyping } from './typing.ts';
 
@@ -33,7 +23,10 @@ export { errorLine, unrefreshedMessage };
  */
 export type Newest = 'drawn' | 'offered' | 'unversioned' | ((form: HTMLFormElement) => Promise<unknown>);
 
-/** A form that stores something must say how it goes on after a conflict; a search or a filter is only `passing`. */
+/**
+ * A form that stores something must say how it goes on after a conflict, also where it is `passing`: then it says by
+ * itself when it is saved. A search, a filter or a preview is only `passing`.
+ */
 type Lasting = { passing?: boolean; latest: Newest } | { passing: true; latest?: Newest };
 
 export type Sending<Answer> = Lasting & Course<Answer>;
@@ -101,37 +94,30 @@ const renew = async <Answer>(
   { render, toast }: Sender,
 ): Promise<boolean> => {
   const before = revisionsIn(form);
-  const isArrived = hasArrived(failure);
-  // Where the newest record is only offered, the person's own earlier try is no news to decide about.
-  const isDrawn = render && (latest === 'drawn' || (latest === 'offered' && isArrived));
+  // What the person may have saved themselves is no news to decide about, nor need the form have a revision.
+  const isDrawn = render && (latest === 'drawn' || (isHeldBack(failure) && typeof latest !== 'function'));
   if (isDrawn) await drawLatest({ render, toast });
   else if (typeof latest === 'function') await latest(form);
   else return false;
   const present = presentForm(form);
-  const isOther = revisionsIn(present) !== before;
-  // A form that makes something new stays as it is when an earlier try has made it.
-  if (isArrived) return isOther;
-  return !isDrawn || !before || !present.isConnected || isOther;
+  return isHeldBack(failure) || !isDrawn || !before || !present.isConnected || revisionsIn(present) !== before;
 };
 
 const reportFailure = async <Answer>(
   sent: HTMLFormElement,
   row: Sending<Answer>,
-  refusal: unknown,
+  failure: unknown,
   sender: Sender,
 ): Promise<void> => {
-  let failure = refusal;
-  if (hasArrived(refusal)) {
-    try {
-      const { goOnWithArrived } = await import('./arrived.ts');
-      return await goOnWithArrived(sent, row, refusal, sender, () => renew(sent, row, refusal, sender));
-    } catch (later) {
-      failure = later;
-    }
-  }
-  const wasTyped = hasTyping(sent);
   const isRenewed =
-    sent.isConnected && statusOf(failure) === 409 && (await renew(sent, row, failure, sender).catch(() => false));
+    sent.isConnected &&
+    statusOf(failure) === 409 &&
+    (await renew(sent, row, failure, sender).catch((unread) => {
+      // Nothing newer is an answer too.
+      if (!mayWorkLater(unread)) return isHeldBack(failure);
+      holdBackAgain(failure);
+      return false;
+    }));
   const form = presentForm(sent);
   // The person has gone on to another page, or the newest record needs this form no more. A dialog comes with them.
   if (!(form.closest('dialog')?.isConnected ?? isStillThere(form))) {
@@ -143,13 +129,9 @@ const reportFailure = async <Answer>(
     );
   }
   if (!isRenewed) tellOfRefusal(form, failure);
+  const hint = isRenewed ? !isHeldBack(failure) && ` ${conflictMessage}` : row.tail;
+  const message = messageOf(failure) + (hint || '');
   const dialog = form.closest('dialog');
-  // The newest record says all that was typed: the try without an answer has saved it.
-  const isSaved = isRenewed && isRepeat(failure) && wasTyped && !hasTyping(form);
-  const { render, toast } = sender;
-  if (isSaved && dialog && render) await drawLatest({ render, toast }).catch(() => {});
-  const refused = messageOf(failure) + (isRenewed ? ` ${conflictMessage}` : (row.tail ?? ''));
-  const message = isSaved ? arrivedMessage : refused;
   // A dialog that was closed while its form was under way opens again, so that the message is seen.
   if (dialog && !dialog.open && dialog.isConnected) dialog.showModal();
   // Drawn again, the page may have closed the fold that the form stands in.
@@ -157,27 +139,21 @@ const reportFailure = async <Answer>(
   const name = row.fieldOf?.(message, form);
   const field = name ? form.elements.namedItem(name) : null;
   if (field instanceof HTMLElement) goToField(describeInvalid(field, message));
-  else if (isSaved) (await import('./arrived.ts')).sayArrived(form, message);
   else errorLine(form).textContent = (row.lead ?? '') + message;
   row.failed?.(messageOf(failure), form);
 };
 
-/** An answer, and what the form said when it was sent. */
-export interface Answered<Answer> {
-  answer: Answer;
-  said: Said;
-}
-
 const isButton = (control: Element): boolean => /^(hidden|submit|button)$/.test((control as HTMLInputElement).type);
 
 /**
- * Whose earlier try may have been carried out. A form that is one button has nothing to correct: once it does something
- * else, that is another wish.
+ * Whose try had no answer, and what it said. A form that is one button has nothing to correct: once it does something
+ * else, that is another wish, and at another revision of its record it is the same one.
  */
-const senderOf = (form: HTMLFormElement, data: FormData): string => {
-  const isPress = [...form.elements].every(isButton);
-  const wish = [...data].filter(([name]) => !/revision|version|basis/i.test(name));
-  return formKey(form) + (isPress ? JSON.stringify(wish) : '');
+const wishOf = (form: HTMLFormElement, data: FormData): [sender: string, said: unknown] => {
+  const said = [...data].map(([name, value]) => [name, value instanceof File ? value.name && fileKey(value) : value]);
+  if (![...form.elements].every(isButton)) return [formKey(form), said];
+  const wish = said.filter(([name = '']) => !/revision|version|basis/i.test(name));
+  return [formKey(form) + JSON.stringify(wish), wish];
 };
 
 const write = async <Answer>(
@@ -187,19 +163,13 @@ const write = async <Answer>(
   sender: Sender,
 ): Promise<boolean> => {
   const said = saidBy(form);
-  const send = async (requestId: string): Promise<Answered<Answer>> => ({
-    answer: await row.send(form, data, requestId),
-    said,
-  });
-  const entries = [...data].map(([name, value]) => [
-    name,
-    value instanceof File ? value.name && fileKey(value) : value,
-  ]);
-  let answered: Answered<Answer>;
+  const [by, wish] = wishOf(form, data);
+  const send = async (requestId: string): Promise<Answer> => row.send(form, data, requestId);
+  let answer: Answer;
   try {
     if (row.ready) await row.ready();
-    answered = await whileHeld(row.inert ? [form] : [], () =>
-      underRequestId(senderOf(form, data), [entries, row.beside?.(form)], send),
+    answer = await whileHeld(row.inert ? [form] : [], () =>
+      row.latest ? underRequestId(by, [wish, row.beside?.(form)], send) : writing(() => send(crypto.randomUUID())),
     );
   } catch (failure) {
     await reportFailure(presentForm(form), row, failure, sender);
@@ -209,7 +179,7 @@ const write = async <Answer>(
   const isSeen = isStillThere(form);
   if (!row.passing) formSaved(present, said);
   try {
-    await row.saved?.(answered.answer, present);
+    await row.saved?.(answer, present);
     if (row.elsewhere && !isSeen) sender.toast(row.elsewhere);
   } catch {
     sender.toast(unrefreshedMessage);

@@ -1,19 +1,11 @@
-import { type ApiError, mayBeDone, messageOf, statusOf } from '../answers.ts';
+import { apiError, mayBeDone, messageOf, statusOf } from '../answers.ts';
 import { writing } from './writes.ts';
-
-/** What the server says of an id that it knows from another body. */
-export const arrivedMessage = 'What you sent before did arrive, and is saved.';
-
-/** Whether a refusal says that an earlier try of the same sender is saved. */
-export const hasArrived = (failure: unknown): boolean => Boolean((failure as ApiError).arrived);
-
-const ownChange = 'This may be your own change: your last try had no answer, and may have been saved.';
 
 interface Attempt {
   id: string;
   body: string;
-  /** What may have been carried out although it had no answer, by its body; each sends the same once more. */
-  tries: Map<string, () => Promise<unknown>>;
+  /** A try had no answer and may have been carried out, and the person has not been told so. */
+  mayBeDone: boolean;
 }
 
 /** The writes that have had no answer yet, by page and sender. */
@@ -21,24 +13,40 @@ const attempts = new Map<string, Attempt>();
 
 const keyOf = (sender: string): string => `${location.hash.split('?')[0]} ${sender}`;
 
-const repeats = new WeakSet<object>();
+const ownChange = 'This may be your own change: your last try had no answer, and may have been saved.';
 
-/** By the refusal that says so: the tries of which one has arrived, and how the next one is kept under their id. */
-export const arrivals = new WeakMap<object, { tries: Attempt['tries']; keep(): void }>();
+const maybeSaved = 'Your last try had no answer, and may have been saved.';
+export const lookFirstMessage = `${maybeSaved} Check the page before you send again.`;
+const unreadMessage = `${maybeSaved} The newest version could not be read. Try again.`;
 
-/** Whether a conflict met the very same body as an earlier try that may have been carried out. */
-export const isRepeat = (conflict: unknown): boolean => repeats.has(conflict as object);
+const heldBack = new WeakMap<object, Attempt>();
+
+/**
+ * Whether a conflict is the page's own: something else was to go out in place of a try that may have been saved. The
+ * person looks at the newest records first, and the next press sends.
+ */
+export const isHeldBack = (conflict: unknown): boolean => heldBack.has(conflict as object);
+
+/** The newest records could not be read, so the next press is held back as well. */
+export const holdBackAgain = (conflict: unknown): void => {
+  const attempt = heldBack.get(conflict as object);
+  if (!attempt) return;
+  attempt.mayBeDone = true;
+  (conflict as Error).message = unreadMessage;
+};
+
+const holdBack = (attempt: Attempt): Error => {
+  const conflict = apiError(lookFirstMessage, 409);
+  heldBack.set(conflict, attempt);
+  attempt.mayBeDone = false;
+  return conflict;
+};
 
 /** A conflict is an answer too, and what is sent after it is made against another record. */
-const conflictOf = (key: string, failure: unknown, body?: string): unknown => {
+const conflictOf = (key: string, failure: unknown): unknown => {
   const attempt = attempts.get(key);
   attempts.delete(key);
-  if (!attempt?.tries.size) return failure;
-  if (hasArrived(failure)) {
-    arrivals.set(failure as object, { tries: attempt.tries, keep: () => attempts.set(key, attempt) });
-    return failure;
-  }
-  if (attempt.tries.has(String(body))) repeats.add(failure as object);
+  if (!attempt?.mayBeDone) return failure;
   return Object.assign(failure as Error, { message: `${messageOf(failure)} ${ownChange}` });
 };
 
@@ -50,8 +58,7 @@ export const beforeSending = <Preview>(sender: string, preview: Promise<Preview>
 
 /**
  * Sends the body of a form or button under a request id, which outlives every redraw of the page. A retry is the same
- * request; a new wish is not: an id belongs to one exact body, and is forgotten with its answer. Only while an earlier
- * try may have been carried out does an edited body keep it, so that the server can say so and stores nothing twice.
+ * request; a new wish is not: an id belongs to one exact body, and is forgotten with its answer.
  */
 export const underRequestId = async <Answer>(
   sender: string,
@@ -61,16 +68,17 @@ export const underRequestId = async <Answer>(
   const key = keyOf(sender);
   const body = JSON.stringify(sent);
   const known = attempts.get(key);
-  const isSame = known?.body === body || known?.tries.size;
-  const attempt = isSame ? known : { id: crypto.randomUUID(), body, tries: new Map() };
+  const isSame = known?.body === body;
+  if (known?.mayBeDone && !isSame) throw holdBack(known);
+  const attempt = isSame ? known : { id: crypto.randomUUID(), body, mayBeDone: false };
   attempts.set(key, attempt);
   try {
     const answer = await writing(() => send(attempt.id));
     attempts.delete(key);
     return answer;
   } catch (failure) {
-    if (statusOf(failure) === 409) throw conflictOf(key, failure, body);
-    if (mayBeDone(failure)) attempt.tries.set(body, () => send(attempt.id));
+    if (statusOf(failure) === 409) throw conflictOf(key, failure);
+    attempt.mayBeDone ||= mayBeDone(failure);
     throw failure;
   }
 };

@@ -7,7 +7,7 @@ import { hasTyping, watchTyping } from '../forms/typing.ts';
 import { built, html } from '../markup.ts';
 import { redraw } from '../redraw.ts';
 import { type LivePage, liveLine, livePage } from './live-page.ts';
-import { arrivedMessage } from './request-ids.ts';
+import { lookFirstMessage } from './request-ids.ts';
 import { reviewPage } from './review-page.ts';
 
 const root = document.createElement('main');
@@ -126,17 +126,17 @@ test('a lost right clears the private page', async () => {
   await expect.poll(() => root.textContent?.trim()).toBe('Access ended.');
 });
 
-test('what is corrected after a confirmation without an answer is known to have arrived, and is not done twice', async () => {
+test('what is corrected after a confirmation without an answer is confirmed once the newest records were seen', async () => {
   apply.mockRejectedValueOnce(unanswered('unknown'));
   await confirm();
   await expect.poll(() => find('[data-review] .form-error').textContent).toContain('Still here.');
   await userEvent.fill(find('[name=reason]'), 'Spam and lies');
   await look();
-  apply.mockRejectedValueOnce(apiError(arrivedMessage, 409, true));
   await confirm();
-  await expect.poll(() => find('#decide .form-error')?.textContent).toContain(arrivedMessage);
-  expect(find('[name=reason]').value).toBe('Spam and lies');
-  // The first one is sent once more, to hear what became of it.
-  expect(apply.mock.calls.map(([{ reason }]) => reason)).toEqual(['Spam', 'Spam and lies', 'Spam']);
-  expect(new Set(apply.mock.calls.map(([, requestId]) => requestId)).size).toBe(1);
+  await expect.poll(() => find('#decide .form-error')?.textContent).toContain(lookFirstMessage);
+  expect([find('[name=reason]').value, shell.render.mock.calls.length]).toEqual(['Spam and lies', 1]);
+  await look();
+  await confirm();
+  await expect.poll(() => apply.mock.calls.map(([{ reason }]) => reason)).toEqual(['Spam', 'Spam and lies']);
+  expect(new Set(apply.mock.calls.map(([, requestId]) => requestId)).size).toBe(2);
 });

@@ -3,17 +3,17 @@
  * its room, and writes no listener. The review opens under the form and takes the focus; any typing, a newer record or
  * a conflict closes it, so that only what is seen can be confirmed.
  */
-import { messageOf, statusOf } from '../answers.ts';
+import { statusOf } from '../answers.ts';
 import { drawAfterWrite, type Redrawing, unrefreshedMessage } from '../forms/after-write.ts';
-import { type Answered, errorLine, type Sending } from '../forms/form-sender.ts';
-import { formKey, isStillThere, presentForm, type Said, saidBy } from '../forms/form-values.ts';
+import { errorLine, type Sending } from '../forms/form-sender.ts';
+import { formKey, isStillThere, presentForm } from '../forms/form-values.ts';
 import { whileHeld } from '../forms/hold.ts';
 import { forgetTyping, formSaved } from '../forms/typing.ts';
 import { built, html, type Markup, type Value } from '../markup.ts';
 import { stayAboveBars } from '../page/clear-of-bars.ts';
 import { unfold } from '../page/unfold.ts';
 import { type Change, reviewPanel } from '../parts.ts';
-import { hasArrived } from './request-ids.ts';
+import { isHeldBack } from './request-ids.ts';
 import { type Review, reviewedWrite, type TwoSteps } from './reviewed-write.ts';
 import { tellOfRefusal } from './writes.ts';
 
@@ -89,10 +89,10 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
   shell: Redrawing,
   settings: ReviewPageSettings<Input, Preview, Answer>,
 ) => {
-  /** What is looked at, and what its form said then; `more` comes with the confirmation. */
-  type Looked = { input: Input; said: Said; more?: Partial<Input> | undefined };
+  /** `more` comes with the confirmation. */
+  type Looked = { input: Input; more?: Partial<Input> | undefined };
   type Done = { answer: Answer; input: Input };
-  type Confirmed = Answered<Done>;
+  type Refused = { message: string; failure?: unknown };
 
   const { texts, hooks = {}, input = (_, data) => Object.fromEntries(data) as Input } = settings;
   /** What is looked at, from the moment it is asked for. */
@@ -105,20 +105,13 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
         panel?: HTMLFormElement;
       }
     | undefined;
-  let outcome: Review<Preview, Confirmed> | undefined;
-  let failure: unknown;
+  let outcome: Review<Preview, Done> | undefined;
   let confirming = false;
 
-  const noting = <Result>(step: Promise<Result>): Promise<Result> =>
-    step.catch((raised) => {
-      failure = raised;
-      throw raised;
-    });
-  const write = reviewedWrite<Looked, Preview, Confirmed>({
-    preview: ({ input }) => noting(settings.preview(input)),
-    async apply({ input, said, more }, preview, requestId) {
-      const answer = await noting(settings.apply({ ...input, ...more }, preview, requestId));
-      return { answer: { answer, input }, said };
+  const write = reviewedWrite<Looked, Preview, Done>({
+    preview: ({ input }) => settings.preview(input),
+    async apply({ input, more }, preview, requestId) {
+      return { answer: await settings.apply({ ...input, ...more }, preview, requestId), input };
     },
     texts,
     show(review) {
@@ -164,9 +157,14 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
   };
 
   /** On a live page its line offers the newest record after a conflict; any other page is drawn again. */
-  const sayAtSource = async (source: HTMLElement, message: string, wasConfirmed = false): Promise<void> => {
+  const sayAtSource = async (
+    source: HTMLElement,
+    { message, failure }: Refused,
+    wasConfirmed = false,
+  ): Promise<void> => {
     const standing = present(source);
-    if (standing.isConnected && !tellOfRefusal(standing, failure, wasConfirmed) && statusOf(failure) === 409)
+    const isOffered = standing.isConnected && !isHeldBack(failure) && tellOfRefusal(standing, failure, wasConfirmed);
+    if (standing.isConnected && !isOffered && statusOf(failure) === 409)
       await shell.render({ afterWrite: true }).catch(() => {});
     sayAt(source, message);
   };
@@ -184,16 +182,6 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
       await (async () => settings.done?.(answer, input))().catch(() => shell.toast(unrefreshedMessage));
     }
     goOnAt(source);
-  };
-
-  /** What an earlier try has done already is gone on with. */
-  const goOnAfterRefusal = async (source: HTMLElement, message: string, wasConfirmed = false): Promise<void> => {
-    const form = present(source);
-    if (!hasArrived(failure) || !(form instanceof HTMLFormElement)) return sayAtSource(source, message, wasConfirmed);
-    const saved = (done: Done) => finish(done, source);
-    await import('../forms/arrived.ts')
-      .then(({ goOnWithArrived }) => goOnWithArrived(form, { saved }, failure, shell))
-      .catch((later) => sayAt(source, messageOf(later)));
   };
 
   const heldWith = (panel: HTMLFormElement, source: HTMLElement) => [
@@ -228,13 +216,13 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     if (review?.at === 'preview' && panel.isConnected) {
       for (const field of panel.querySelectorAll<HTMLInputElement>('[type=password]')) field.value = '';
       line.textContent = review.message;
-      tellOfRefusal(panel, failure, true);
+      tellOfRefusal(panel, review.failure, true);
       return;
     }
-    if (review?.at === 'done') return finishUnder(panel, review.answer.answer, source);
+    if (review?.at === 'done') return finishUnder(panel, review.answer, source);
     close();
     if (document.activeElement === document.body && present(source).isConnected) backTo(source);
-    if (review) await goOnAfterRefusal(source, review.message, true);
+    if (review) await sayAtSource(source, review, true);
   };
 
   const panelOf = ({ tick, unticked, confirm: words, blocked, danger, body, ...shown }: ReviewPanel): HTMLFormElement =>
@@ -301,13 +289,11 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     document.addEventListener('input', ({ target }) => open?.panel?.contains(target as Node) || close(), { signal });
     for (const type of ['kx-record-renewed', 'kx-review-opened']) document.addEventListener(type, close, { signal });
     const held = source instanceof HTMLFormElement || source instanceof HTMLButtonElement ? [source] : [];
-    const review = await whileHeld(held, () =>
-      outcomeOf(write.look({ input, said: saidBy(source) }, senderOf(source))),
-    );
+    const review = await whileHeld(held, () => outcomeOf(write.look({ input }, senderOf(source))));
     if (review?.at === 'preview') showPanel(review.preview);
     else if (review?.at === 'input') {
       close();
-      await goOnAfterRefusal(source, review.message);
+      await sayAtSource(source, review);
     }
   };
 

@@ -65,7 +65,7 @@ test('a write is shown first, and done once when it is confirmed', async () => {
   await confirm();
   expect(shown).toEqual([]);
   await look({ text: '' });
-  expect(last()).toEqual({ at: 'input', message: 'Write something. Kept.', outdated: false });
+  expect(last()).toMatchObject({ at: 'input', message: 'Write something. Kept.' });
   await look({ text: 'a' });
   expect(last()).toEqual({ at: 'preview', preview: { signature: 'a@1' }, message: '' });
   expect(town.written).toEqual([]);
@@ -103,7 +103,7 @@ test('what changed since the preview must be looked at again', async () => {
   await look({ text: 'a' });
   town.change();
   await confirm();
-  expect(last()).toEqual({ at: 'input', message: 'This changed. Stays.', outdated: true });
+  expect(last()).toMatchObject({ at: 'input', message: 'This changed. Stays.', failure: { status: 409 } });
   await confirm();
   expect(town.written).toEqual([]);
   await look({ text: 'a' });

@@ -8,10 +8,10 @@ import { latest } from '../latest.ts';
 import { beforeSending, underRequestId } from './request-ids.ts';
 
 export type Review<Preview, Answer> =
-  /** Something is being entered. When it is `outdated`, somebody changed the record: read it again first. */
-  | { at: 'input'; message: string; outdated: boolean }
+  /** Something is being entered, and this is why the last step failed. */
+  | { at: 'input'; message: string; failure: unknown }
   /** What the write would do is looked at; a message says why the last confirmation failed. */
-  | { at: 'preview'; preview: Preview; message: string }
+  | { at: 'preview'; preview: Preview; message: string; failure?: unknown }
   | { at: 'done'; answer: Answer };
 
 /** How the server is asked for both steps. */
@@ -67,7 +67,7 @@ export const reviewedWrite = <Input extends object, Preview, Answer>({
   };
 
   const backToInput = (failure: unknown, text: string) =>
-    show({ at: 'input', message: messageOf(failure) + text, outdated: statusOf(failure) === 409 });
+    show({ at: 'input', message: messageOf(failure) + text, failure });
 
   return {
     /** Asks what the write would do that the form or button known as `sender` asks for. */
@@ -105,7 +105,7 @@ export const reviewedWrite = <Input extends object, Preview, Answer>({
         if (statusOf(failure) === 409 || held !== looked) {
           drop();
           backToInput(failure, texts.failed);
-        } else show({ at: 'preview', preview: looked.preview, message: messageOf(failure) + texts.failed });
+        } else show({ at: 'preview', preview: looked.preview, message: messageOf(failure) + texts.failed, failure });
       } finally {
         applying = false;
       }

@@ -80,7 +80,7 @@ const dateFold = (row: RoutingRow, plan: RoutingPlan, { members }: RoutingView, 
           'Create private show draft',
           {
             action: 'draft',
-            operationId: crypto.randomUUID(),
+            operationId: '',
             day,
             venueId: venue?.id ?? '',
             inquiryId,

@@ -72,7 +72,7 @@ const countForm = ({ kit, show, tab }: StaffPlace): Value =>
       wide(kit.input('note', 'How staff verified the count', '', 'text', true)),
     ],
     'Record count',
-    { action: 'record', operationId: crypto.randomUUID() },
+    { action: 'record', operationId: '' },
   );
 
 const capacityForm = ({ capacity, configRevision }: DoorTally, { kit, show, tab }: StaffPlace): Value =>

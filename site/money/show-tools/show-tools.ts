@@ -76,7 +76,8 @@ export const createShowOperationsTools = (shell: ScreenHelpers) => {
           } satisfies DrawerAction);
         } catch (failure) {
           if (!isUnanswered(failure)) throw failure;
-          throw new Error('Connection lost. Your input is kept here. Retry to recover the same receipt.');
+          const message = 'Connection lost. Your input is kept here. Retry to recover the same receipt.';
+          throw Object.assign(failure as Error, { message });
         } finally {
           button.textContent = label;
         }

@@ -67,7 +67,7 @@ export const createSceneFeed = (shell: ScreenHelpers) => {
     if (mine?.member !== userId()) throw new Error('Account changed. Reload Updates before trying again.');
     const { revision } = mine.preferences;
     try {
-      mine.preferences = await underRequestId('feed choice', change, () =>
+      mine.preferences = await underRequestId(`feed choice ${JSON.stringify(change)}`, change, () =>
         api<FeedPreferences>('/feed/preferences', 'PUT', { revision, ...change }),
       );
     } catch (failure) {

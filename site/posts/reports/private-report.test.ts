@@ -41,7 +41,7 @@ test('retries are one report; they upload nothing twice, and replaced evidence i
   const [first, second, third] = reports();
   expect(first.evidenceLinks).toEqual(['https://a.example']);
   expect(second).toEqual(first);
-  expect(third.requestId).toBe(first.requestId);
+  expect(third.requestId).not.toBe(first.requestId);
   expect(third.evidenceMediaId).not.toBe(first.evidenceMediaId);
   expect(sent).toHaveLength(5);
 });

@@ -14,6 +14,9 @@ const question = 'Close this report and discard the unsent changes?';
 
 const named = (keys: readonly string[]) => keys.map((key) => [key, key] as const);
 
+/** The images that were stored already, so that a retry sends the same report. */
+const stored = new WeakMap<File, string>();
+
 export const createPrivateReports = ({ api, dialog, modal, toast }: ScreenHelpers) => ({
   /** `target` is an item's id, with or without its type and a colon before it. */
   report(target = '', type = ''): void {
@@ -23,39 +26,36 @@ export const createPrivateReports = ({ api, dialog, modal, toast }: ScreenHelper
         title: 'Report privately',
         line: 'K.X admins receive this report. Your name and evidence are not published.',
         form: true,
-        attributes: html`id="community-report-form" data-request="${crypto.randomUUID()}" data-unsaved-question="${question}"`,
+        attributes: html`id="community-report-form" data-unsaved-question="${question}"`,
         errorHook: html`data-publish-error`,
         body: formGrid(html`${selectField('targetType', 'Item type', named(reportedTypes), told ?? (type || 'post'))}
           ${input('targetId', 'Related item', told ? target.slice(told.length + 1) : target, 'text', html`required maxlength="200"`)}
           ${selectField('category', 'Category', named(reportCategories), 'other')}
           ${area('reason', 'Reason', '', html`required maxlength="4000" rows="4"`)}
           ${area('evidenceLinks', 'Evidence links / optional, one https link per line', '', html`maxlength="10300" rows="2"`)}
-          ${fileLine('evidenceImage', called('Evidence image / optional'), { accept: pictures })}
-          <input type="hidden" name="evidenceMediaId">`),
+          ${fileLine('evidenceImage', called('Evidence image / optional'), { accept: pictures })}`),
         foot: submitButton('Send private report'),
       }),
     );
     askBeforeClosing(dialog, dialog.querySelector('form') as HTMLFormElement, question);
   },
 
-  async send(form: HTMLFormElement, data: FormData): Promise<ReportReceipt> {
-    const field = (name: string) => form.elements.namedItem(name) as HTMLInputElement;
+  async send(form: HTMLFormElement, data: FormData, requestId: string): Promise<ReportReceipt> {
     const sent = (name: string) => String(data.get(name) ?? '');
-    const file = field('evidenceImage').files?.[0];
-    // Each image has an id of its own: under the report's, a second one would be taken for the first.
-    const evidence = file && (await imageUpload(api, file, 'Private report evidence', '', fileId(form, file)));
-    if (evidence) {
-      field('evidenceMediaId').value = evidence.id;
-      field('evidenceImage').value = '';
+    const file = (form.elements.namedItem('evidenceImage') as HTMLInputElement).files?.[0];
+    if (file && !stored.has(file)) {
+      // Each image has an id of its own: under the report's, a second one would be taken for the first.
+      const evidence = await imageUpload(api, file, 'Private report evidence', '', fileId(form, file));
+      if (evidence) stored.set(file, evidence.id);
     }
     return api<ReportReceipt>('/reports', 'POST', {
-      requestId: form.dataset.request ?? '',
+      requestId,
       targetType: sent('targetType'),
       targetId: sent('targetId'),
       category: sent('category'),
       reason: sent('reason'),
       evidenceLinks: typedLines(sent('evidenceLinks')),
-      evidenceMediaId: field('evidenceMediaId').value,
+      evidenceMediaId: (file && stored.get(file)) ?? '',
     } satisfies PrivateReport);
   },
 

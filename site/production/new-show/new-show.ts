@@ -123,8 +123,7 @@ export const newShowPage =
           send: (_, data, requestId) => api('/workspace/drafts', 'POST', { ...draftRequest(data), requestId }),
           saved: ({ eventId }: StartedProduction, form) => goOn(form, path`#/work/show/${eventId}/sheet`, go),
           elsewhere: 'Show draft created.',
-          // There is no record yet that could be newer.
-          latest: () => Promise.reject(),
+          latest: 'unversioned',
           failed(message, form) {
             if (!isDuplicate(message)) return;
             const box = duplicateBox(form);
