@@ -143,7 +143,7 @@ test('a plan starts one private request with its tasks, and none once it is arch
   const answers = [
     await promoter.post({ id, action: 'archive' }),
     await admin.post({ id, action: 'archive' }, '/show-plans'),
-    await promoter.post({ ...request, operationId: 'twice' }),
+    await promoter.post({ ...request, requestId: 'twice' }),
   ];
   expect(answers.map(({ status }) => status)).toEqual([403, 200, 409]);
 });
