@@ -1,13 +1,6 @@
 import { expect, test } from 'vitest';
 import type { PublicShow } from '../../records/show-records.ts';
-import {
-  communityAdmission,
-  eventAdmission,
-  hasEnded,
-  priceAndNote,
-  publicLink,
-  ticketPlatform,
-} from './event-admission.ts';
+import { communityAdmission, eventAdmission, hasEnded, publicLink, ticketPlatform } from './event-admission.ts';
 
 const time = Date.parse('2026-06-06T20:00:00-07:00');
 const seller = 'https://buytickets.at/morvane/1';
@@ -91,13 +84,4 @@ test('only safe outside addresses become links, and only sellers sell', () => {
     ),
   ).toEqual(['', '', '']);
   expect(ticketPlatform('https://www.eventbrite.com:8443/a')).toBe('Eventbrite');
-});
-
-test.each<[Partial<PublicShow>, string[]]>([
-  [{ ticketing: { state: 'no_ticket' }, price: '$10' }, ['$10.00 · fees unconfirmed', 'Admission at the door']],
-  [{ ticketing: { state: 'no_ticket' }, price: 0 }, ['Free entry']],
-  [{ ticketing: { state: 'sold_out' } }, ['Sold out']],
-  [{ price: '$10', url: seller }, ['$10.00 · fees unconfirmed']],
-])('of %o a list tells %o', (show, words) => {
-  expect(priceAndNote(communityAdmission({ ...base, ...show }, time))).toEqual(words);
 });

@@ -169,13 +169,6 @@ const ticketWay = (show: PublicShow, { price, platform }: { price: PriceInfo; pl
 export const admissionNote = ({ href, state, label }: AdmissionSummary): string =>
   !href && ['sold_out', 'on_sale_later', 'no_ticket'].includes(state) ? label : '';
 
-/** The price, if it is known, and that word, which may name the price itself. */
-export const priceAndNote = (admission: AdmissionSummary): string[] => {
-  const price = admission.price.type === 'unknown' ? '' : admission.price.label;
-  const note = admissionNote(admission);
-  return (note.startsWith(price) ? [note] : [price, note]).filter(Boolean);
-};
-
 /** Where times are taken to be the scene's, only those of another zone are named. */
 export const otherZoneLabel = ({ timeZone }: Pick<PublicShow, 'timeZone'>): string =>
   timeZone && timeZone !== sceneZone ? eventLocalTimeLabel(timeZone) : '';

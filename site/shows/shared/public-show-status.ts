@@ -54,10 +54,6 @@ interface ShowStatusClock extends ShowHours {
 export const publicShowStatus = (show: PublicShow, time: number = now()): ShowStatusBadge =>
   badgeAt(statusOf(show), time);
 
-/** A show that ended today still comes with the coming ones. */
-export const isStillAhead = (show: PublicShow): boolean =>
-  (show.showStatus?.state ?? publicShowStatus(show).state) !== 'past';
-
 export const publicShowStatusMarkup = (show: PublicShow, time: number = now()): Markup => {
   const given = show.showStatus;
   if (given && isBadgeState(given.state)) return badgeMarkup(badge(given.state, publicLink(given.href)));
