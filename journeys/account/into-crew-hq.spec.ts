@@ -22,7 +22,6 @@ test('new crew say where they are based and acknowledge the rule, and then the p
   await expect(page.getByRole('alert')).toHaveText(
     'Current rule loaded. Your selection is retained; review and confirm again.',
   );
-  await page.getByText('How measurement works').click();
   await expect(page.getByText('Version 2')).toBeVisible();
   await rule.check();
   await go.click();

@@ -86,8 +86,10 @@ test('whoever was let in while away finds their page, and their first choices on
   const main = page.getByRole('main');
   await expect(main.getByRole('link', { name: 'Follow a local band' })).toBeVisible();
   await main.getByRole('button', { name: 'Skip' }).click();
+  await expect(page).toHaveURL(/#\/shows$/);
+  await page.goto('/community/#/me');
+  await expect(main.getByRole('heading', { name: 'Your Profile' })).toBeVisible();
   await expect(main.getByText('Scene & interests')).toBeHidden();
-  await expect(page).toHaveURL(/#\/me$/);
 });
 
 test('a forgotten password is replaced through the mail', async ({ page, town }) => {

@@ -101,7 +101,7 @@ export const createEntryUI = (shell: ScreenHelpers) => {
     },
     async skip() {
       await api('/entry/onboarding', 'POST', {});
-      await drawAfterWrite(shell, { session: true });
+      await done();
     },
   };
 

@@ -240,6 +240,7 @@ export const createMeasurement = (shell: Pick<ScreenHelpers, 'api' | 'render' | 
         shown = newest;
         const notice = document.querySelector('[data-measure-notice]') as HTMLElement;
         notice.textContent = newest.notice;
+        notice.closest('details')?.setAttribute('open', '');
         const confirmation = form.elements.namedItem('confirm') as HTMLInputElement;
         confirmation.checked = false;
         confirmation.focus();
