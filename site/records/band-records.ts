@@ -2,7 +2,7 @@
 import type { ListeningContext, MusicKit } from './music-records.ts';
 import type { PagePhotos } from './photo-records.ts';
 import type { PageLook } from './shared-edit-records.ts';
-import type { Flyer, ShowOccurrence } from './show-records.ts';
+import type { ShowOccurrence } from './show-records.ts';
 
 /** A date that the band reports itself. */
 export interface TourDate {
@@ -85,8 +85,6 @@ export interface BandShow {
   sceneId: string;
   status?: string | undefined;
   occurrence?: ShowOccurrence;
-  /** From the catalogue. */
-  flyer?: Flyer | undefined;
   completed: boolean;
   /** The band's performance was confirmed. */
   verified: boolean;

@@ -11,7 +11,6 @@ import {
   formGrid,
   hint,
   linkButton,
-  note,
   panel,
   section,
   submitButton,
@@ -132,8 +131,6 @@ export const connectionRequest = (page: PageIdentity['page'], type: string, aske
       navigation,
       deskHead({ title: 'Request a Connection' }),
       identityCard(page),
-      page.status === 'archived' &&
-        note('warning', 'This page is archived. It takes no requests until K.X restores it.'),
       claimForm(
         connectionPanel(page.kind, Object.entries(claimTypes), type),
         page.kind,

@@ -5,7 +5,6 @@ import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { pageOf, pager } from '../../kit/parts/pager.ts';
 import {
-  button,
   cards,
   cluster,
   deskHead,
@@ -20,8 +19,9 @@ import {
 import { pageBackLink } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { VenueReviewQueue } from '../../records/venue-records.ts';
-import { noMatches } from '../../staff/shared/no-matches.ts';
 import './fact-rows.css';
+
+const nothingWaits = 'No venue feedback awaiting review.';
 
 const request = ({ id, kind, venue, body, data }: VenueReviewQueue['items'][number]): Markup =>
   html`<article class="panel stack" data-key="${id}" data-venue-words="${`${venue} ${body}`.toLowerCase()}">
@@ -62,31 +62,18 @@ export const moderation = async (
       search: input('q', 'Filter this page', '', 'search', html`placeholder="Venue or words in the text"`),
     }),
     cards(items.map(request), { className: 'venue-requests' }),
-    html`<div role="status">
-      ${emptyLine('No venue feedback awaiting review.', { attributes: html`data-venue-none ${items.length > 0 && html`hidden`}` })}
-      <div data-venue-no-match hidden>${noMatches(
-        'No feedback matches this filter on this page.',
-        button('Clear filters', { attributes: html`data-venue-clear` }),
-      )}</div>
-    </div>`,
+    emptyLine(nothingWaits, {
+      attributes: html`data-venue-queue-empty role="status" ${items.length > 0 && html`hidden`}`,
+    }),
     pager({ hash, page, more: hasMore, previous: 'Previous pending feedback', next: 'More pending feedback' }),
   ];
   return staffFrame('venue-feedback', stack(queue, { attributes: html`data-venue-queue` }));
 };
 
-const searchOn = (page: Element) => page.querySelector('[type=search]') as HTMLInputElement;
-
 export const filterQueue = (page: Element): void => {
-  const search = searchOn(page).value.trim();
+  const search = page.querySelector<HTMLInputElement>('[type=search]')?.value.trim();
   const panels = page.querySelectorAll<HTMLElement>('[data-venue-words]');
-  const isAny = narrow(panels, search, ({ dataset }) => dataset.venueWords);
-  page.querySelector('[data-venue-none]')?.toggleAttribute('hidden', isAny || search !== '');
-  page.querySelector('[data-venue-no-match]')?.toggleAttribute('hidden', isAny || !search);
-};
-
-export const clearFilter = (page: Element): void => {
-  const search = searchOn(page);
-  search.value = '';
-  search.focus();
-  filterQueue(page);
+  const line = page.querySelector('[data-venue-queue-empty]') as HTMLElement;
+  line.hidden = narrow(panels, search, ({ dataset }) => dataset.venueWords);
+  line.textContent = search ? 'No feedback matches this filter on this page.' : nothingWaits;
 };

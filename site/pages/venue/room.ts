@@ -79,12 +79,6 @@ export const openRoom: OpenRoom = (shell) => {
         takes: (_, { target }) => (target as Element).matches('[type=search]'),
         run: async (page) => (await queue()).filterQueue(page),
       },
-      {
-        on: 'click',
-        hook: '[data-venue-queue]',
-        takes: (_, { target }) => (target as Element).matches('[data-venue-clear]'),
-        run: async (page) => (await queue()).clearFilter(page),
-      },
       ...inEditor('[data-fact-value]', 'input', 'change'),
       ...inEditor('[name="addressPrivate"]', 'change'),
       ...inEditor('[name="address"]', 'focusin'),
