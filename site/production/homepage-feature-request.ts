@@ -102,7 +102,7 @@ export const featureRequestMarkup = ({ event, rights, guide }: FeatureRequestVie
     standing(request),
     decision && note('info', written(decision), { title: 'K.X response' }),
     earlier.length > 0 && fold('Previous request decisions', html`<ul>${earlier}</ul>`),
-    state === 'approved' ? fold('Materials and layout', materials) : materials,
+    materials,
     statusLine('', { attributes: html`data-feature-request-status` }),
     errorLine('', { attributes: html`data-feature-request-error` }),
   ];
