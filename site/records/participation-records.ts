@@ -107,9 +107,8 @@ export interface ParticipationCorrection {
   id: string;
   revision: number;
   status: 'pending' | 'approved' | 'rejected';
-  before: Standing & { member?: string };
-  /** `member` is told to reviewers, and whenever the admission is to pass to somebody else. */
-  after: Standing & { member?: string };
+  before: Standing;
+  after: Standing;
   record: { id: string; event?: { title: string }; projectTitle?: string };
   reason: string;
   evidence: string;

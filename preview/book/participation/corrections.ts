@@ -9,7 +9,7 @@ import { body, type Call, checkRevision, type Env, member, once, oneOf, refuse, 
 import type { Town } from '../../server/town.ts';
 import { audit } from '../../staff/audit.ts';
 import { changeEvidence, contributionTypes, type Evidence, entriesOf, isEntry } from './ledger.ts';
-import { memberFrom, personOf, recordAt, reviewsAttendance, titleOf } from './views.ts';
+import { memberFrom, recordAt, reviewsAttendance, titleOf } from './views.ts';
 
 type Side = Pick<Evidence, 'type' | 'status' | 'account'>;
 
@@ -141,15 +141,7 @@ const correctionAt = (call: Call): Correction => {
 const correctionView = (town: Town, correction: Correction, viewer: Account): ParticipationCorrection => {
   const { id, revision, status, reason, evidence, result, before, after } = correction;
   const record = town.participation.get(correction.record) as Evidence;
-  const named = (account: string | undefined): string => {
-    const person = personOf(town, account);
-    if (!person) return 'Anonymous admission';
-    return reviewsAttendance(viewer) || account === viewer.id
-      ? `${person.name} / @${person.username}`
-      : 'Another member';
-  };
-  const showsMember = reviewsAttendance(viewer) || before.account !== after.account;
-  const side = ({ account, ...standing }: Side) => ({ ...standing, ...(showsMember && { member: named(account) }) });
+  const side = ({ type, status }: Side) => ({ type, status });
   const title = titleOf(town, record);
   return {
     id,

@@ -139,8 +139,7 @@ export const recordPage = (place: Place, record: ParticipationRecord, people: Pa
 
 export const correctionPage = (place: Place, correction: ParticipationCorrection): Markup => {
   const { id, revision, status, record, result } = correction;
-  const side = (title: string, { type, status, member }: ParticipationCorrection['before']) =>
-    panel(title, [cluster([stamp(type), judgedStamp(status)]), member && hint(member)]);
+  const side = (title: string, { type, status }: Standing) => panel(title, cluster([stamp(type), judgedStamp(status)]));
   const fields = [
     hiddenFields({ requestId: id, revision }),
     selectField('decision', 'Review decision', decisions),
