@@ -19,7 +19,7 @@ import { freshBanner } from './fresh-updates.ts';
 import { starterRail } from './starter-rail.ts';
 import { choiceButton, sourceControl, updateCard } from './update-card.ts';
 
-const activities = html`<nav class="actions" aria-label="Community activities"><a class="text-button" href="#/prompts">Community prompts</a><a class="text-button" href="#/co-publication">Co-publication</a></nav>`;
+const activities = html`<nav class="actions" aria-label="Community activities"><a class="pill small" href="#/prompts">Community prompts</a><a class="pill small" href="#/co-publication">Co-publication</a></nav>`;
 
 export interface UndoOffer {
   label: string;

@@ -71,19 +71,6 @@ test('a filter that was saved without an answer counts as applied when it is sen
   expect(find('[data-feed-failure]')).toBeNull();
 });
 
-test('what was just followed stays among the suggestions, in its place, until the next visit', async () => {
-  const { answers, find, main, route, page, shell } = await openFeed();
-  const suggested = async (...ids: string[]) => {
-    answers[`${route}0`] = { ...page, starter: ids.map((id) => ({ kind: 'artist', id, name: id })) };
-    await shell.render();
-    return [...main.querySelectorAll('.starter-card b')].map(({ textContent }) => textContent);
-  };
-  expect(await suggested('one', 'two')).toEqual(['one', 'two']);
-  expect(await suggested('two', 'three')).toEqual(['one', 'two', 'three']);
-  find('[data-scene-feed]').remove();
-  expect(await suggested('two', 'three')).toEqual(['two', 'three']);
-});
-
 test('nothing is sent for another member', async () => {
   const { find, press, shell, writes } = await openFeed();
   shell.state.session = { user: { id: 'other' } } as Session;

@@ -15,7 +15,6 @@ import type {
   FeedPreferenceChange,
   FeedPreferences,
   FeedView,
-  StarterSuggestion,
 } from '../../records/feed-records.ts';
 import { contentKinds, keysOf } from '../shared/feed-vocabulary.ts';
 import { failedFeed, feedPage, followedList, type UndoOffer, undoLine } from './feed-page.ts';
@@ -30,12 +29,6 @@ const undoable = {
   hide: { message: 'Update hidden.', reverse: 'unhide' },
   mute: { message: 'Source muted.', reverse: 'unmute' },
 } as const;
-
-/** Whatever was just followed keeps its place and its button until the next visit, and so do its neighbours. */
-const steadyList = (standing: StarterSuggestion[], suggested: StarterSuggestion[]): StarterSuggestion[] => [
-  ...standing,
-  ...suggested.filter(({ kind, id }) => !standing.some((other) => other.kind === kind && other.id === id)),
-];
 
 const holds = ({ mode, views, hiddenTypes }: FeedPreferences, change: FeedPreferenceChange): boolean =>
   change.action === 'view' &&
@@ -187,8 +180,6 @@ export const createSceneFeed = (shell: ScreenHelpers) => {
       const preferences = await fresh(api<FeedPreferences>('/feed/preferences'));
       const page = await fresh(read(preferences, 0).catch(messageOf));
       state.feedScope = preferences.mode === 'following' ? 'private' : 'public';
-      const standing = document.querySelector('[data-starter-panel]') && held?.member === member && held.page?.starter;
-      if (standing && typeof page !== 'string') page.starter = steadyList(standing, page.starter);
       held = { member, preferences };
       if (typeof page === 'string') return failedFeed(state, preferences, page);
       held.page = page;
