@@ -29,10 +29,7 @@ export const postPage = async ({ api }: ScreenHelpers, { at, actor }: Visit<{ po
 export const confirmRemoval = (id: string): Markup =>
   html`<h2><span>remove this post?</span></h2>
     <p class="lead">It will disappear from your profile and the feeds.</p>
-    <form method="dialog" class="actions">
-      <button class="pill"><span>keep post</span></button>
-      <button type="button" class="pill primary danger" data-action="confirm-delete-post" data-id="${id}"><span>remove post</span></button>
-    </form>`;
+    <button type="button" class="pill danger" data-action="confirm-delete-post" data-id="${id}"><span>remove post</span></button>`;
 
 /** Once the post is gone that is said and shown, whether or not the page can be read again. */
 export const removePost = async (shell: ScreenHelpers, button: HTMLButtonElement): Promise<void> => {
