@@ -11,7 +11,7 @@ const pdf = (megabytes: number) => ({
 });
 
 const fold = (page: Page, title: string | RegExp) =>
-  page.locator(':is(.agency-record, .head-form)', { has: page.locator('> summary', { hasText: title }) }).first();
+  page.locator('.agency-record', { has: page.locator('> summary', { hasText: title }) }).first();
 const open = async (page: Page, title: string | RegExp) => {
   const closed = fold(page, title).and(page.locator(':not([open])'));
   await expect(fold(page, title)).toBeVisible();
@@ -29,7 +29,7 @@ const post = async (page: Page, path: string, data = {}): Promise<{ id: string }
 test('a booker adds two bands of the roster and a new one', async ({ page, town }) => {
   await town.enter(page, 'ines.k', '#/operations/exit-sign');
   await expect(page.getByRole('heading', { name: 'Venue guide & show policies' })).toBeVisible();
-  await unfold(page, 'Add or create lineup artists');
+  await open(page, 'Add or create lineup artists');
   await unfold(page, 'Choose roster artists');
   for (const at of [0, 1]) await page.locator('[name=artistIds]:visible').nth(at).check();
   const first = await page.locator('[data-selected-roster-name]').first().innerText();
@@ -64,7 +64,10 @@ test('a booker adds two bands of the roster and a new one', async ({ page, town 
   expect((await download).suggestedFilename()).toBe('yes.pdf');
 });
 
-test('a band of a new show’s bill is confirmed without being looked up again', async ({ page, town }) => {
+test('a band that is confirmed on a new show’s bill stays so when it is linked to the roster', async ({
+  page,
+  town,
+}) => {
   await town.enter(page, 'rafa.d', '#/work/new-show');
   await page.getByLabel('Show name').fill('Two Amps');
   await page.getByLabel('Show date').fill('2099-05-08');
@@ -75,7 +78,11 @@ test('a band of a new show’s bill is confirmed without being looked up again',
   await expect(page.getByText('Show Sheet saved.')).toBeVisible();
   const show = page.url().split('/').at(-2);
   await page.goto(`/community/#/operations/${show}/booking`);
-  await press(page, 'Confirm Marrow');
+  await open(page, 'Add or create lineup artists');
+  await unfold(page, 'Choose roster artists');
+  await page.getByRole('checkbox', { name: /Marrow/ }).check();
+  await expect(field(page.locator('.lineup-row'), 'Status')).toHaveValue('confirmed');
+  await press(page, 'Save selected artists');
   await expect(page.locator('.agency-record > summary', { hasText: 'Marrow' })).toContainText('confirmed');
 });
 
@@ -115,23 +122,20 @@ test('a lead posts a role and offers it, and keeps what she typed over a conflic
   await expect(kit.getByText('Dinner with the crew.')).toBeVisible();
   await kit.getByLabel('I reviewed the travel warning').check();
   await press(kit, 'Accept offer');
-  await expect(kit.locator('.desk-heading')).toContainText('waiting for Ines Kaplan to confirm');
+  await expect(kit.getByRole('main')).toContainText('waiting for Ines Kaplan to confirm');
 });
 
-test('what a new shift says in its closed folds is sent, and a fold opens at its error', async ({ page, town }) => {
+test('a new shift names each backup once', async ({ page, town }) => {
   await town.enter(page, 'ines.k', '#/operations/exit-sign/crew');
   const added = await open(page, 'Add a shift');
   await added.getByLabel('Expected out').fill('11 pm');
-  await unfold(added, 'Backups');
   for (const name of ['First backup', 'Second backup']) {
     await field(added, name).click();
     await added.getByRole('option', { name: /@dev\.p/ }).click();
   }
-  await unfold(added, 'Backups');
   await press(added, 'Add shift');
   await expect(added.getByText('Name each backup once.')).toBeVisible();
   await added.getByRole('button', { name: 'Clear' }).last().click();
-  await unfold(added, 'Backups');
   const sent = page.waitForRequest((request) => request.url().endsWith('/exit-sign/shift'));
   await press(added, 'Add shift');
   expect((await sent).postDataJSON()).toMatchObject({ backup: expect.stringMatching(/./), backup2: '' });
@@ -147,7 +151,8 @@ test('a staffing manager follows the calendar to an open shift, and no further',
   await press(shift, 'Save shift');
   await expect(page.getByText('Saved to Exit Sign.')).toBeVisible();
   await page.goto('/community/#/operations/exit-sign/booking');
-  await expect(page.getByRole('heading', { name: 'Access required' })).toBeVisible();
+  await expect(page.getByText('No date holds yet.')).toBeVisible();
+  await expect(page.getByText('Request a date or hold')).toHaveCount(0);
 });
 
 test('a show is moved after a preview, and its crew acknowledge that', async ({ page, town, browser }) => {
@@ -248,7 +253,7 @@ test('an expense gets its receipt, and an assignment holds its show tool', async
   await commission.getByLabel('Main flyer').uncheck();
   await commission.getByLabel('Print flyer').check();
   await press(commission, 'Send commission');
-  await expect(page.getByRole('listitem').filter({ hasText: 'Print flyer' })).toContainText('Awaiting acceptance');
+  await expect(fold(page, 'Print flyer')).toContainText('Awaiting acceptance');
 });
 
 test('a lesson goes into a preset as it was saved last', async ({ page, town }) => {

@@ -65,7 +65,6 @@ test('an item is acknowledged, hidden and followed up, and stays unresolved', as
   await page.getByLabel('Search an action, owner or department').fill('crew coverage');
   await press(page, 'Search actions');
   await expect(page.locator('[data-lead-issue]')).toHaveCount(1);
-  await page.locator('[data-lead-issue]').getByText('More', { exact: true }).click();
   await press(page, 'Acknowledge');
   await expect(page.getByRole('main').getByText('Acknowledged. The source is still unresolved.')).toBeVisible();
 

@@ -19,8 +19,7 @@ test('a band member answers an offer for the band', async ({ page, town }) => {
   await tick.check();
   await press(page, 'Confirm this artist response');
   await expect(page.getByText('This changed since you opened it.')).toBeVisible();
-  // Nothing is newer here, so nothing newer is offered.
-  await expect(page.getByRole('button', { name: /^Review latest/ })).toHaveCount(0);
+  await press(page, 'Review latest / keep my input');
   await expect(note).toHaveValue('We are in.');
 
   await press(page, 'Review exact response');

@@ -8,6 +8,7 @@ const room = '#/show-day/low-tide-signal';
 const address = '/workspace/agency/show/low-tide-signal';
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const row = (page: Page, hasText: string) => page.locator('.record-row', { hasText });
+const copy = (page: Page) => page.getByText(/^Offline copy saved at/);
 
 test('the lead runs the night, a second device follows, and a dropped line costs no typing', async ({
   page,
@@ -35,11 +36,10 @@ test('the lead runs the night, a second device follows, and a dropped line costs
   await press(page, 'Low light').click();
 
   await context.setOffline(true);
-  const stale = page.getByText('No answer from the server. What you see may be behind; trying again.');
-  await expect(stale).toBeVisible();
+  await expect(copy(page)).toBeVisible();
   await expect(cue(page)).toContainText('Running now');
+  await expect(update).toHaveCount(0);
   await context.setOffline(false);
-  await expect(stale).toHaveCount(0);
   await expect(update.getByLabel('Update title')).toHaveValue('Ten minutes late');
   await expect(press(page, 'Low light')).toHaveAttribute('aria-pressed', 'true');
 
@@ -57,14 +57,13 @@ test('the lead runs the night, a second device follows, and a dropped line costs
   await second.close();
 });
 
-test('whoever comes to work the door says so under the clock, and has the door next', async ({ page, town }) => {
+test('whoever comes to work the door says so, and finds the door by its jump', async ({ page, town }) => {
   await page.setViewportSize({ width: 390, height: 844 });
   await town.enter(page, 'lena.w', '#/work/home');
   await page.getByRole('link', { name: 'Open Show Day' }).click();
-  await expect(press(page, 'I’m here')).toBeInViewport();
   await press(page, 'I’m here').click();
-  await expect(page.locator('#toast')).toHaveText(/^Arrived \d/);
-  await expect(press(page, 'I’m here')).toHaveCount(0);
+  await expect(row(page, 'Lena Whitlock')).toContainText(/Arrived \d/);
+  await press(page, 'Door').click();
   await expect(page.getByRole('heading', { name: 'Door check-in' })).toBeInViewport();
 
   const byCode = page.getByText('Member check-in by code');
@@ -80,7 +79,7 @@ test('the copy opens while the server is away, and gives way to the live page by
   await expect(page.getByText('Takeda')).toBeVisible();
   await town.trouble('503', `GET ${address}/day`, 999);
   await page.reload();
-  await expect(page.getByText(/^Offline copy saved at/)).toBeVisible();
+  await expect(copy(page)).toBeVisible();
   await expect(page.getByText('Takeda')).toHaveCount(0);
   await expect(page.locator('[data-live-cue]')).toContainText(/Scheduled now|Next up/);
   await town.trouble('');
@@ -97,15 +96,13 @@ test('the door admits each guest once, and keeps in sight what was refused', { t
 }) => {
   await town.enter(page, 'tomas.r', room);
   const status = page.locator('[data-production-door]').getByRole('status');
-  await expect(row(page, 'Wen Takeda')).toBeVisible();
-  await page.evaluate(async () => void (await document.fonts.ready));
-  const placeOfNames = async () => (await row(page, 'Wen Takeda').boundingBox())?.y;
-  const place = await placeOfNames();
-  await context.setOffline(true);
-  await expect(status).toHaveText('Connection offline.');
-  expect(await placeOfNames()).toBe(place);
+  await town.trouble('hang-up', `POST ${address}/door`, 999);
   await row(page, 'Wen Takeda').getByRole('button', { name: 'Admit guest' }).click();
-  await expect(status).toHaveText('Queued on this tab. Connection offline. 1 pending.');
+  await expect(status).toHaveText(/^Waiting to retry\. .+ 1 pending\.$/);
+  await context.setOffline(true);
+  await expect(page.getByText('1 pending at the door.')).toBeVisible();
+  await expect(row(page, 'Wen Takeda')).toHaveCount(0);
+  await town.trouble('');
   await context.setOffline(false);
   await expect(status).toHaveText('Door activity synced.');
   await expect(row(page, 'Wen Takeda').getByRole('button')).toHaveText('Admitted');
@@ -164,7 +161,6 @@ test('on a phone the names stay under the thumb, and a QR is read while the serv
 test('the day leaves as a file or on paper, and nothing of it stays after signing out', async ({ page, town }) => {
   await town.enter(page, 'ines.k', room);
   const download = page.waitForEvent('download');
-  await page.getByText('More tools', { exact: true }).click();
   await press(page, 'Download day sheet').click();
   expect((await download).suggestedFilename()).toBe('kx-show-day.txt');
   const sheet = readFileSync(await (await download).path(), 'utf8');

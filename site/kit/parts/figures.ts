@@ -1,7 +1,6 @@
 /** Numbers to be taken in at a glance. */
 import { html, type Markup, type Value } from '../markup.ts';
 import { classes, type Extras, isGiven, optional, outer } from './extras.ts';
-import { dotted } from './rows.ts';
 import type { Tone } from './tones.ts';
 
 export interface Figure extends Extras {
@@ -17,26 +16,18 @@ export interface Figure extends Extras {
 /** Words in place of a number ("Not recorded") are drawn smaller. */
 const isWords = (value: Value): boolean => typeof value === 'string' && /^\p{L}/u.test(value);
 
-const isUnknown = ({ value, body }: Figure): boolean => (value === '—' || value === '–') && !isGiven(body);
-
-const unknown = (tiles: readonly Figure[]): Value =>
-  tiles.length > 0 &&
-  html`<li class="figures-unknown">Not known yet: ${dotted(...tiles.map(({ label }) => label))}</li>`;
-
 /**
- * Tiles whose numbers stand on one line, however long their labels are. Numbers that nobody knows yet share a quiet
- * line. The many small counts of a panel are `plain`: so many boxes would leave gaps between them.
+ * Tiles whose numbers stand on one line, however long their labels are. The many small counts of a panel are `plain`:
+ * so many boxes would leave gaps between them.
  */
 export const figures = (tiles: readonly Figure[], looks: Extras & { plain?: boolean } = {}): Markup =>
-  html`<ul ${outer(classes('figures', looks.plain && 'plain'), looks)}>${tiles
-    .filter((tile) => !isUnknown(tile))
-    .map(
-      ({ label, value, line, body, tone, ...tile }) => html`<li ${outer('figure', tile)}>
+  html`<ul ${outer(classes('figures', looks.plain && 'plain'), looks)}>${tiles.map(
+    ({ label, value, line, body, tone, ...tile }) => html`<li ${outer('figure', tile)}>
       <span class="figure-label">${label}</span>
       <strong class="${classes('figure-value', isWords(value) && 'in-words')}"${optional('data-tone', tone)}>${value}</strong>
       ${isGiven([line, body]) && html`<div class="figure-line">${isGiven(line) && html`<p>${line}</p>`}${body}</div>`}
     </li>`,
-    )}${unknown(tiles.filter(isUnknown))}</ul>`;
+  )}</ul>`;
 
 interface Meter extends Extras {
   label: Value;
