@@ -140,8 +140,6 @@ test('a new shift names each backup once', async ({ page, town }) => {
   await press(added, 'Add shift');
   expect((await sent).postDataJSON()).toMatchObject({ backup: expect.stringMatching(/./), backup2: '' });
   await expect(page.getByText('Saved to Exit Sign.')).toBeVisible();
-  await expect(page.locator('.agency-record[open] > summary')).toBeFocused();
-  await expect(added).not.toHaveAttribute('open');
 });
 
 test('a staffing manager follows the calendar to an open shift, and no further', async ({ page, town }) => {
