@@ -276,7 +276,7 @@ test('one show’s whole life', async ({ page, town, browser }) => {
     await sees(/^Accepted — waiting on .+ confirmation$/);
     await as('rafa.d', shift);
     await press(page, 'Confirm coverage');
-    await expect(page.getByRole('status').filter({ hasText: /^Confirmed$/ })).toBeVisible();
+    await expect(page.getByRole('status').filter({ hasText: /^confirmed$/i })).toBeVisible();
     await go('#/operations/<id>/crew');
     await expect(main.locator('summary', { hasText: 'Tomas Reyes' }).first()).toContainText(/confirmed/i);
 

@@ -18,8 +18,6 @@ test('one place is claimed once, and the next member joins the waitlist', async 
   await page.getByLabel('Work date').fill('2099-11-02');
   await page.getByLabel('Call / start').fill('7pm');
   await page.getByLabel('Out / end').fill('11pm');
-  await page.getByText('Who can apply, and how places are given').click();
-  await page.getByText('Requirements and questions').click();
   await page.getByLabel('Allocation').selectOption('claim');
   await page.getByLabel('Apply by (show local time)').fill('2099-11-01T01:30');
   await page.getByLabel('Duties and commitment *').fill('Stamp left wrists.');

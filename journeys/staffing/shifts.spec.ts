@@ -36,13 +36,7 @@ test('a lead offers a shift, changes it under the worker’s hands, and confirms
   await press(page, 'Send shift offer');
   await expect(page.getByText('Choose the compensation explicitly.')).toBeVisible();
   const pay = page.getByRole('combobox', { name: 'Compensation' });
-  const rule = page.getByText('All that is typed here can wait for an admin');
-  await pay.selectOption('benefit');
-  await expect(rule).toBeVisible();
-  await expect(page.getByRole('button', { name: 'Save the work as a draft' })).toBeVisible();
-  await expect(page.getByRole('button', { name: 'Send shift offer' })).toBeHidden();
   await pay.selectOption('unpaid');
-  await expect(rule).toBeHidden();
   await press(page, 'Send shift offer');
   await expect(page.getByRole('heading', { name: 'Door shift' })).toBeVisible();
 
@@ -71,38 +65,7 @@ test('a lead offers a shift, changes it under the worker’s hands, and confirms
 
   await page.reload();
   await press(page, 'Confirm coverage');
-  await expect(page.getByRole('status').filter({ hasText: /^Confirmed$/ })).toBeVisible();
-});
-
-test('a promoter’s paid offer waits as a draft, and goes to the one it names once an admin publishes it', async ({
-  page,
-  town,
-  browser,
-}) => {
-  await town.enter(page, 'rafa.d', '#/work/shifts/new?show=counterclockwise&inviteRole=sound');
-  await page.getByLabel('Find crew').fill('kit');
-  await page.getByRole('combobox', { name: 'Worker' }).selectOption({ index: 1 });
-  await page.getByRole('combobox', { name: 'Compensation' }).selectOption('paid');
-  await page.getByLabel(/^Amount/).fill('120');
-  await page.getByLabel('Expected end').fill('23:30');
-  await press(page, 'Save the work as a draft');
-  const duties = page.getByLabel('Duties & reporting instructions');
-  await expect(duties).toBeFocused();
-  await duties.fill('Mix three bands.');
-  await press(page, 'Save the work as a draft');
-  await expect(page.getByText('An admin publishes paid and benefit-only terms')).toBeVisible();
-  await expect(page.getByText('Mix three bands.')).toBeVisible();
-
-  const admin = await second(browser, town, 'sol', new URL(page.url()).hash);
-  await press(admin, 'Publish now');
-  await expect(admin.getByRole('heading', { name: 'Staffing review' })).toBeVisible();
-
-  const worker = await second(browser, town, 'kit.a', '#/work/shifts');
-  const offer = worker.locator('[data-shift-tools] li, [data-shift-tools] article', { hasText: 'Counterclockwise' });
-  await offer.getByRole('link').first().click();
-  await worker.getByLabel('I reviewed the exact terms and commitment').check();
-  await press(worker, 'Accept shift');
-  await expect(worker.getByText('Accepted — waiting on Rafael Duarte confirmation')).toBeVisible();
+  await expect(page.getByRole('status').filter({ hasText: /^confirmed$/i })).toBeVisible();
 });
 
 test('a shift is handed on: asked, accepted, approved', async ({ page, town, browser }) => {
@@ -154,7 +117,6 @@ test('a manager gives one person two roles in a batch, which a lost answer does 
   await expect(rows.first()).toContainText('$70.00 estimated');
 
   page.once('dialog', (dialog) => dialog.dismiss());
-  await page.getByText('More tools').click();
   await page.getByRole('link', { name: '72-hour coverage' }).click();
   const end = rows.last().getByLabel('Expected out');
   await end.fill(await rows.last().getByLabel('Call time').inputValue());
@@ -203,6 +165,6 @@ test('crew ask for other pay, and its approval confirms the shift', async ({ pag
   await press(lead, 'Approve and confirm revised offer');
   await expect(lead.locator('#toast')).toContainText('Revised offer confirmed.');
   await lead.getByRole('link', { name: 'Open confirmed assignment' }).click();
-  await expect(lead.getByRole('status').filter({ hasText: /^Confirmed$/ })).toBeVisible();
+  await expect(lead.getByRole('status').filter({ hasText: /^confirmed$/i })).toBeVisible();
   await expect(lead.getByText('$180.00 flat').first()).toBeVisible();
 });

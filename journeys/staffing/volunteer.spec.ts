@@ -78,14 +78,3 @@ test('a tick for a hand-off stays with its stop while another is delivered', asy
   await expect(stop('Moth Café')).toHaveAttribute('data-outcome', 'transferred');
   await expect(stop('Public library')).toHaveAttribute('data-outcome', 'out_of_stock');
 });
-
-test('on a phone, the requirements of a task cover nothing of its row', async ({ page, town }) => {
-  await page.setViewportSize({ width: 390, height: 844 });
-  await town.enter(page, 'ines.k', '#/work/volunteer');
-  await page.getByText('8 opportunities').first().click();
-  const row = page.getByRole('listitem').filter({ hasText: 'Flyer run · College quarter' });
-  await row.getByText('Task requirements').click();
-  await expect(row.getByText('Supplies')).toBeVisible();
-  await row.getByRole('link', { name: 'View and claim a spot' }).click();
-  await expect(page).toHaveURL(/#\/work\/opportunities\/rust-carnival-flyers-college/);
-});

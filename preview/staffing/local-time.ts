@@ -2,8 +2,8 @@
 import { clockText } from '../../site/kit/time/clock-display.ts';
 import { instantsAt } from '../../site/kit/time/show-clock.ts';
 import { dayAfter, validDay } from '../../site/kit/time/show-days.ts';
-import type { ShiftTerms } from '../../site/records/shift-records.ts';
 import { refuse, text } from '../server/http.ts';
+import type { StoredTerms } from './shifts/stored-terms.ts';
 
 export const isClockTime = (time: string): boolean => /^(?:[01]\d|2[0-3]):[0-5]\d$/.test(time);
 
@@ -24,9 +24,9 @@ export const instantOfLocal = (what: string, local: unknown, zone: string, fold?
   return instantOf(what, date, time.slice(0, 5), zone, fold);
 };
 
-type Folds = Pick<ShiftTerms, 'startFold' | 'endFold'>;
-export type Hours = Pick<ShiftTerms, 'date' | 'call' | 'out' | 'timeZone'> & Partial<Folds>;
-export type Span = Pick<ShiftTerms, 'startsAt' | 'endsAt' | 'durationMinutes'> & Folds;
+type Folds = Pick<StoredTerms, 'startFold' | 'endFold'>;
+export type Hours = Pick<StoredTerms, 'date' | 'call' | 'out' | 'timeZone'> & Partial<Folds>;
+export type Span = Pick<StoredTerms, 'startsAt' | 'endsAt' | 'durationMinutes'> & Folds;
 
 /**
  * When work begins and ends. An end that is no later than the call lies on the next day. An occurrence is kept only

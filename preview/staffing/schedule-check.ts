@@ -1,17 +1,18 @@
 /** Holds a piece of work against the rest of somebody's time: what blocks it, and what they should look at first. */
 
-import type { OtherDuty, ScheduleCheck, ShiftTerms } from '../../site/records/shift-records.ts';
+import type { ScheduleCheck } from '../../site/records/shift-records.ts';
 import { crewRoleName } from '../../site/staffing/shared/crew-roles.ts';
 import { digest, ownedBy, refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 import { availabilityOf, unavailableFor } from './open-work/availability.ts';
 import { isHeld, isOff, type Shift, titleOfShow } from './shifts/shifts.ts';
+import type { StoredTerms } from './shifts/stored-terms.ts';
 
 export interface Work {
   /** The shift that this work is already, if any: it does not stand in its own way. */
   id?: string | undefined;
   show: string;
-  terms: Pick<ShiftTerms, 'startsAt' | 'endsAt' | 'location'>;
+  terms: Pick<StoredTerms, 'startsAt' | 'endsAt' | 'location'>;
 }
 
 type Finding = { reason: string } | { warning: string };
@@ -23,7 +24,7 @@ const heldBeside = (town: Town, account: string, { id }: Work): Shift[] =>
   ownedBy(town.shifts, account).filter((other) => other.id !== id && isHeld(other) && !isOff(town, other.show));
 
 /** What else they hold, or are asked for, on this show in these hours. It is no obstacle: one person can have two duties. */
-export const otherDuty = (town: Town, account: string, work: Work): OtherDuty | undefined => {
+export const otherDuty = (town: Town, account: string, work: Work): 'held' | 'offered' | undefined => {
   const { startsAt, endsAt } = work.terms;
   const others = ownedBy(town.shifts, account).filter(
     ({ id, show, terms }) => id !== work.id && show === work.show && terms.startsAt < endsAt && startsAt < terms.endsAt,

@@ -39,9 +39,9 @@ export interface OpportunityTerms
     | 'contactId'
     | 'startFold'
     | 'endFold'
-    | 'durationMinutes'
     | 'cashDuties'
   > {
+  durationMinutes: number;
   duties: string;
   responseDeadline: Timestamp;
   responseHours: number;
@@ -122,26 +122,12 @@ export interface CrewOpportunity {
   privateDirections?: string;
   invitees?: string[];
   editPreparation?: VolunteerPreparation | null;
-  /** What its brief still has to say before it can be published. */
-  missingFromBrief?: string[];
-  /** Who is offered the place as soon as it is published. */
-  offerTo?: string | undefined;
 }
 
 export type OfferedPay = Pick<
   ShiftTerms,
   'compensation' | 'payoutBasis' | 'payoutRate' | 'expectedPayout' | 'currency' | 'benefits'
 >;
-
-/** A role that a show's lead opened to the crew from the show's own desk. */
-export interface CrewPost {
-  title: string;
-  date: Day;
-  role: string;
-  /** For whoever is verified for the role. */
-  offered?: OfferedPay &
-    Pick<ShiftTerms, 'role' | 'call' | 'out' | 'timeZone' | 'location' | 'terms'> & { id: string; interested: boolean };
-}
 
 /** `GET /workspace/opportunities`. */
 export interface OpportunityList {
@@ -151,7 +137,8 @@ export interface OpportunityList {
   hasMore: boolean;
   canCreate: boolean;
   roles: Labels;
-  legacy: CrewPost[];
+  /** Roles that were opened from a show's own desk. */
+  legacy: { title: string; date: Day; role: string }[];
 }
 
 /** The fields of the editor that are sent as they are typed. */
@@ -194,8 +181,6 @@ export interface OpportunityEdit extends OpportunityTexts {
   qualifications: string[];
   invitees: string[];
   questions: OpportunityQuestion[];
-  /** A draft of an offer to one of the invitees; `shift` is the one that it changes. */
-  offer?: { to: string; shift?: string | undefined };
   revision: number;
   requestId: string;
 }

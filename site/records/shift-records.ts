@@ -50,8 +50,6 @@ export interface ShiftTerms {
   payoutRate: number | null;
   expectedPayout: number | null;
   currency: string;
-  /** The way of payment that a pay change agreed on. */
-  paymentMethod?: string;
   briefing: string;
   terms: string;
   benefits: string;
@@ -61,10 +59,6 @@ export interface ShiftTerms {
   startFold: ClockFold;
   endFold: ClockFold;
   preparation?: VolunteerPreparation | undefined;
-  /** Worked out by the server from date, call, out, zone and folds. */
-  startsAt: Timestamp;
-  endsAt: Timestamp;
-  durationMinutes: number;
 }
 
 /** The fields of the shift editor that are sent as they are typed. */
@@ -165,15 +159,11 @@ export interface CrewShift {
   manager: boolean;
   canConfirm: boolean;
   canManageDoorAccess: boolean;
-  /** The photography desk and the safety page of this work open to its worker and to those who run the show. */
-  canOpenTools: boolean;
   doorReadiness: DoorReadiness;
   directPay: boolean;
   /** The show, not the shift. */
   cancelled: boolean;
   cancelReason: string;
-  /** The viewer has asked somebody to take it over, and that is open. */
-  swapRequested?: boolean;
   schedule: ScheduleCheck;
 }
 
@@ -196,13 +186,6 @@ export interface StaffedShow {
   timeZone: string;
   venue: string;
   leadId: string;
-  /** When each role is usually called. */
-  callTimes: Record<string, string>;
-  /** When the night ends, where the show says so. */
-  ends: string;
-  /** What its volunteers are briefed on: the age policy, and the way into the venue. */
-  age?: string;
-  access?: string;
 }
 
 /** `GET /workspace/shifts/options`. */
@@ -213,12 +196,10 @@ export interface ShiftOptions {
   members: (WorkPerson & { qualifies: string[] })[];
 }
 
-export interface ShiftListItem extends Pick<CrewShift, 'id' | 'status' | 'terms' | 'doorReadiness' | 'cancelled'> {
+export interface ShiftListItem extends Pick<CrewShift, 'id' | 'status' | 'terms' | 'doorReadiness'> {
   statusLabel: string;
   /** Of its show. */
   title: string;
-  /** What the work is called, where it has a name of its own. */
-  task?: string | undefined;
   owner?: { name: string } | undefined;
   pending?: { version: number } | undefined;
   updated: Timestamp;
@@ -254,33 +235,32 @@ export interface ShiftSwap {
   canCancel: boolean;
   schedule: ScheduleCheck;
   revision: number;
-  /** What both wrote for the staffing staff; only those get it. */
-  notes?: { name: string; text: string }[];
 }
 
 /** `GET /workspace/shifts/swaps`. */
 export interface ShiftSwapList {
   items: ShiftSwap[];
-  canManage: boolean;
+  /** Either of them opens the manager's links. */
+  manager?: boolean;
+  canManage?: boolean;
 }
-
-/** A shift in the same hours that somebody has agreed to, or is asked for. */
-export type OtherDuty = 'held' | 'offered';
 
 /** `GET /workspace/agency/shift-swap/:shift`. */
 export interface Replacements {
-  members: { username: string; name: string; duty?: OtherDuty | undefined }[];
+  members: { username: string; name: string }[];
 }
 
 /** `GET /workspace/staff/staffing`. */
 export interface StaffingView {
-  shows: (StaffedShow & { publicEventId?: string })[];
+  shows: (Omit<StaffedShow, 'timeZone'> & {
+    publicEventId?: string;
+    /** When each role is usually called. */
+    callTimes: Record<string, string>;
+  })[];
   people: AssignablePerson[];
   roles: string[];
   scoped: string;
   day: Day;
-  /** May open the positions of the scoped show. */
-  canSeePositions: boolean;
   canSeeReliability: boolean;
 }
 

@@ -51,8 +51,6 @@ export interface StreetRoute {
     revision: number;
     owner: string;
     current: boolean;
-    /** Whether stops can be handed to it. */
-    confirmed: boolean;
     acknowledged: boolean;
     href: string;
   }[];
@@ -65,8 +63,6 @@ export interface VolunteerRow {
   title: string;
   event: { id: string; title: string };
   status: ShiftStatus;
-  /** New terms wait for the worker's reply. */
-  pendingTerms: boolean;
   cancelRequestedAt: Timestamp;
   submission?: Pick<CompletionReport, 'status'> | undefined;
   credit?:
@@ -79,7 +75,7 @@ export interface VolunteerRow {
         correctionHref: string;
       }
     | undefined;
-  terms: ShiftTerms;
+  terms: ShiftTerms & { durationMinutes: number };
   supervisor?: NamedPerson | undefined;
   href: string;
 }
@@ -94,6 +90,8 @@ export interface TaskProof {
 }
 
 export interface VolunteerTask extends VolunteerRow {
+  /** New terms wait for the worker's reply. */
+  pendingTerms: boolean;
   own: boolean;
   manage: boolean;
   canStart: boolean;

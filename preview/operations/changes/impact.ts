@@ -3,7 +3,6 @@ import { dayLabel } from '../../../site/kit/time/labels.ts';
 import { dayAfter, noonOf } from '../../../site/kit/time/show-days.ts';
 import { endMinute, minuteOf, startMinute } from '../../../site/production/shared/run-of-show-rows.ts';
 import type { ChangeImpact, ShowChangePreview, ShowFacts } from '../../../site/records/operations-records.ts';
-import type { ShiftTerms } from '../../../site/records/shift-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import { holdState, isReserved, isTaken } from '../../booking/holds.ts';
 import { isOpenOffer, sameName } from '../../booking/offers.ts';
@@ -21,6 +20,7 @@ import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { isDrafted, isOpen, type Opening } from '../../staffing/open-work/openings.ts';
 import { fellThrough, isHeld, isSettled, type Shift, shiftsOn } from '../../staffing/shifts/shifts.ts';
+import type { StoredTerms } from '../../staffing/shifts/stored-terms.ts';
 import { artworkOf } from '../desk/artwork.ts';
 import { postingsOf, releasePacksOf } from '../desk/release-packs.ts';
 import { isEngaged } from '../partners.ts';
@@ -60,10 +60,10 @@ const minutesBetween = (from: string, to: string): number =>
   from && to ? ((minuteOf(to) - minuteOf(from) + 2160) % 1440) - 720 : 0;
 
 /** New terms that wait for their worker are the plan: an earlier change may have moved them already. */
-export const plannedTerms = ({ pending, terms }: Shift): ShiftTerms => pending?.terms ?? terms;
+export const plannedTerms = ({ pending, terms }: Shift): StoredTerms => pending?.terms ?? terms;
 
 /** A shift keeps its distance from the start of the show. Work of the days before keeps its hours. */
-export const movedTerms = (terms: ShiftTerms, old: ShowFacts, next: ShowFacts) => {
+export const movedTerms = (terms: StoredTerms, old: ShowFacts, next: ShowFacts) => {
   const minutes = terms.date < old.date ? 0 : minutesBetween(old.time, next.time);
   const moved = (time: string) => time && onTheDial(minuteOf(time) + minutes);
   return {
@@ -95,7 +95,7 @@ const openWorkOn = (town: Town, show: string): Opening[] =>
 
 /** The shifts whose hours or place would be others. */
 const shiftsMoved = (town: Town, show: string, old: ShowFacts, next: ShowFacts): ChangeImpact['shifts'] => {
-  const said = ({ date, call, out, location }: Pick<ShiftTerms, 'date' | 'call' | 'out' | 'location'>) =>
+  const said = ({ date, call, out, location }: Pick<StoredTerms, 'date' | 'call' | 'out' | 'location'>) =>
     `${dayLabel(date)}, ${clockRange(call, out)}${old.venue === next.venue ? '' : `, ${location}`}`;
   return standingShifts(town, show)
     .map((shift) => {

@@ -1,6 +1,6 @@
 /** The crew tab's one form for a shift: its worker, terms and state at once, through the steps of the shift store. */
 import type { CrewShortlist } from '../../../site/records/operations-records.ts';
-import type { ShiftStatus, ShiftTerms } from '../../../site/records/shift-records.ts';
+import type { ShiftStatus } from '../../../site/records/shift-records.ts';
 import { crewPeople } from '../../crew/crew-members.ts';
 import type { ShowAtWork } from '../../production/productions.ts';
 import { attach, fieldsFrom, fileFrom, read, type Sent } from '../../server/desk-records.ts';
@@ -17,6 +17,7 @@ import {
   type Shift,
   shiftsOn,
 } from '../../staffing/shifts/shifts.ts';
+import type { StoredTerms } from '../../staffing/shifts/stored-terms.ts';
 import { completeTerms, differencesOf, type Wanted, wantedFrom } from '../../staffing/shifts/terms.ts';
 import { shiftStatusLabels } from '../../staffing/shifts/views.ts';
 import { assignableFrom } from '../partners.ts';
@@ -57,9 +58,9 @@ const pay = ['compensation', 'payoutBasis', 'payoutRate'] as const;
 
 /** The form shows the agreement. What was edited in it joins the terms that wait, which may hold the show's new date. */
 const overWaiting = (
-  { contactId, ...waiting }: ShiftTerms,
-  shown: ShiftTerms,
-  edited: (keyof ShiftTerms)[],
+  { contactId, ...waiting }: StoredTerms,
+  shown: StoredTerms,
+  edited: (keyof StoredTerms)[],
 ): Wanted => {
   const taken = pay.some((name) => edited.includes(name)) ? [...edited, ...pay] : edited;
   return { ...waiting, responseUntil: '', ...Object.fromEntries(taken.map((name) => [name, shown[name]])) };

@@ -1,7 +1,6 @@
 /** What members and staff do with applications, and how each follows its shift and the clock. */
 import { path } from '../../../site/kit/answers.ts';
 import type { OpportunityAction } from '../../../site/records/open-work-records.ts';
-import type { ShiftTerms } from '../../../site/records/shift-records.ts';
 import type { Account } from '../../account/people.ts';
 import { personName } from '../../crew/crew-members.ts';
 import { hour } from '../../server/clock.ts';
@@ -9,7 +8,7 @@ import { checkRevision, keyOf, refuse, text } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { checkSchedule } from '../schedule-check.ts';
 import { agreeTo, askForRelease, makeMove } from '../shifts/moves.ts';
-import { draftShift, offerShift, reviseShift, sendShift } from '../shifts/offers.ts';
+import { draftShift, sendShift } from '../shifts/offers.ts';
 import { withDirections } from '../shifts/private-terms.ts';
 import { fellThrough, isHeld, isLive, leadsOf, type Shift, staffsShow, tellOfShift } from '../shifts/shifts.ts';
 import {
@@ -34,40 +33,14 @@ const replyBy = (town: Town, { responseHours, responseDeadline, commitment }: Op
   return [town.clock.stamp(responseHours * hour), cap].sort()[0] as string;
 };
 
-const termsFor = (town: Town, { commitment, privateDirections }: Opening, responseUntil: string): ShiftTerms => ({
-  ...withDirections(commitment, privateDirections),
-  contactId: town.accounts.has(commitment.contactId) ? commitment.contactId : '',
-  responseUntil,
-});
-
 const shiftFor = (town: Town, by: string, opening: Opening, account: string): Shift => {
-  const { id, show, title } = opening;
-  const terms = termsFor(town, opening, replyBy(town, opening));
+  const { id, show, title, commitment, privateDirections } = opening;
+  const terms = {
+    ...withDirections(commitment, privateDirections),
+    contactId: town.accounts.has(commitment.contactId) ? commitment.contactId : '',
+    responseUntil: replyBy(town, opening),
+  };
   return draftShift(town, by, { show, account, opening: id, title, terms, applied: true });
-};
-
-/** A draft that was written for one person: they have nothing to apply for. Answers who was asked. */
-export const offerPlace = (town: Town, by: string, opening: Opening): string | undefined => {
-  const { id, show, offer, invitees, visibility, responseDeadline } = opening;
-  if (!offer || visibility !== 'invite_only' || !invitees.includes(offer.to)) return undefined;
-  const { to: account } = offer;
-  const terms = termsFor(town, opening, responseDeadline);
-  const before = town.shifts.get(offer.shift ?? '');
-  const shift = before
-    ? reviseShift(town, by, before, terms, account)
-    : offerShift(town, by, { show, account, opening: id, terms });
-  town.applications.set(keyOf(account, id), {
-    id: crypto.randomUUID(),
-    opening: id,
-    account,
-    answers: {},
-    state: 'offered',
-    shiftId: shift.id,
-    history: [{ state: 'offered', at: town.clock.stamp() }],
-    revision: 1,
-  });
-  opening.offer = undefined;
-  return account;
 };
 
 /* ---- By itself ---- */

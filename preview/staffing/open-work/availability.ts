@@ -10,10 +10,10 @@ import type {
   AvailabilityRule,
   CrewAvailability,
 } from '../../../site/records/open-work-records.ts';
-import type { ShiftTerms } from '../../../site/records/shift-records.ts';
 import { body, checkRevision, type Env, member, oneOf, refuse, text, texts, zoneFrom } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { isClockTime } from '../local-time.ts';
+import type { StoredTerms } from '../shifts/stored-terms.ts';
 
 type Kept = Omit<CrewAvailability, 'from' | 'until' | 'days'>;
 
@@ -122,7 +122,7 @@ const dayOf = (kept: Kept, date: string): AvailabilityDay => {
 export const unavailableFor = (
   town: Town,
   account: string,
-  work: Pick<ShiftTerms, 'startsAt' | 'endsAt'>,
+  work: Pick<StoredTerms, 'startsAt' | 'endsAt'>,
 ): string[] => {
   const kept = town.availability.get(account);
   if (!kept) return [];

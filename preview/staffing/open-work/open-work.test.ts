@@ -99,18 +99,6 @@ test('the last place goes once; a freed one is held for the next, and for the on
   expect((await third.read(id)).own?.state).toBe('accepted');
 });
 
-test('a role that a lead opens to the crew comes with its terms to those who are verified for it', async () => {
-  const lead = await as('ines.k');
-  const role = { role: 'door', status: 'needed', openToCrew: 'on', terms: 'Dinner.', operationId: 'one' };
-  const times = { date: town.clock.day(5), call: '18:00', out: '23:00' };
-  await lead.call('POST', '/workspace/agency/show/exit-sign/shift', { ...role, ...times });
-  const offered = async (username: string) =>
-    (await (await as(username)).call<OpportunityList>('GET', root)).body.legacy.find(({ date }) => date === times.date)
-      ?.offered;
-  expect(await offered('tomas.r')).toMatchObject({ call: '18:00', out: '23:00', terms: 'Dinner.' });
-  expect(await offered('bea.o')).toBeUndefined();
-});
-
 test('paid work that staff save as a draft stands among what an administrator decides', async () => {
   const paid = posting({ compensation: 'paid', payoutBasis: 'flat', rate: '120' });
   const lead = await as('ines.k');
@@ -128,36 +116,6 @@ test('paid work that staff save as a draft stands among what an administrator de
   await sol.call('POST', root, paid);
   const { items } = (await sol.call<{ items: AuditEntry[] }>('GET', '/admin/audit')).body;
   expect(items[0]?.sentence).toMatch(/ published paid work for .+: Stamp hands, /);
-});
-
-test('whoever a paid draft was written for is offered the place once it is published, or new terms of the shift they have', async () => {
-  const kit = sampleId('kit.a');
-  const [rafa, sol, worker] = await Promise.all(['rafa.d', 'sol', 'kit.a'].map(as));
-  if (!rafa || !sol || !worker) return;
-  const publish = async (rate: string, shift?: string) => {
-    const paid = {
-      compensation: 'paid',
-      payoutBasis: 'flat',
-      rate,
-      role: 'sound',
-      method: 'interest',
-      waitlist: false,
-    };
-    const named = { releaseRule: 'manual', visibility: 'invite_only', invitees: [kit], offer: { to: kit, shift } };
-    const sent = posting({ ...paid, ...named, eventId: 'counterclockwise', state: 'draft' });
-    const { id } = (await rafa.call<{ id: string }>('POST', root, sent)).body;
-    expect(await rafa.read(id)).toMatchObject({ state: 'draft', offerTo: 'Kit Amadi' });
-    const { revision } = await sol.read(id);
-    await sol.call('PUT', `${root}/${id}`, { ...sent, offer: undefined, state: 'published', revision });
-    const { own } = await worker.read(id);
-    return (await worker.call<CrewShift>('GET', `/workspace/shifts/${own?.shiftId}`)).body;
-  };
-  const offered = await publish('120');
-  expect(offered).toMatchObject({ mine: true, status: 'offered', terms: { payoutRate: 12_000 } });
-  expect(await publish('150', offered.id)).toMatchObject({
-    id: offered.id,
-    pending: { terms: { payoutRate: 15_000 } },
-  });
 });
 
 test.each([

@@ -6,7 +6,6 @@ import type {
   OpportunityApplication,
   OpportunityTerms,
 } from '../../../site/records/open-work-records.ts';
-import type { ShiftTerms } from '../../../site/records/shift-records.ts';
 import { type Account, isHere } from '../../account/people.ts';
 import { tell } from '../../posts/notices.ts';
 import { refuse } from '../../server/http.ts';
@@ -14,6 +13,7 @@ import { isCrew } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { scheduleCheck } from '../schedule-check.ts';
 import { fellThrough, isOff, type Shift, staffsShow } from '../shifts/shifts.ts';
+import type { StoredTerms } from '../shifts/stored-terms.ts';
 import { missingSkills, skills } from '../skills.ts';
 
 type Posted = 'id' | 'title' | 'state' | 'slots' | 'waitlist' | 'method' | 'questions' | 'instructions';
@@ -27,11 +27,9 @@ export interface Opening
   by: string;
   saved: string;
   /** What a shift made from it will say. */
-  commitment: ShiftTerms;
+  commitment: StoredTerms;
   privateDirections: string;
   invitees: string[];
-  /** The invitee who need not apply: the place is offered to them once it is published, or as new terms of their `shift`. */
-  offer?: { to: string; shift?: string | undefined } | undefined;
   /** What it promises was published as it stands, and may be offered to those who applied, also once it is closed. */
   announced: boolean;
   /** The revision moves when this does, so that nobody who saw a free place lands on the waitlist unasked. */

@@ -7,7 +7,7 @@ import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import { morvaneClock } from '../../../site/kit/time/show-clock.ts';
 import { counted } from '../../../site/kit/words.ts';
 import type { OpportunityEdit, OpportunityQuestion } from '../../../site/records/open-work-records.ts';
-import type { ShiftTerms, VolunteerPreparation } from '../../../site/records/shift-records.ts';
+import type { VolunteerPreparation } from '../../../site/records/shift-records.ts';
 import type { Account } from '../../account/people.ts';
 import { crewPeople } from '../../crew/crew-members.ts';
 import { checkStillOn } from '../../operations/show-facts.ts';
@@ -19,8 +19,9 @@ import { audit } from '../../staff/audit.ts';
 import { instantOfLocal } from '../local-time.ts';
 import { withDirections } from '../shifts/private-terms.ts';
 import { changeShift, isLive, staffsShow, tellOfShift, titleOfShow } from '../shifts/shifts.ts';
+import type { StoredTerms } from '../shifts/stored-terms.ts';
 import { completeTerms, differencesOf, wantedFrom } from '../shifts/terms.ts';
-import { offerPlace, settlePlaces } from './applications.ts';
+import { settlePlaces } from './applications.ts';
 import { waitsForAdministrator } from './costly-drafts.ts';
 import { applicationsTo, type Opening, placesTaken, shiftsFrom, tellOfOpening, waitingFor } from './openings.ts';
 
@@ -62,7 +63,7 @@ const briefFrom = (town: Town, given: unknown, before?: VolunteerPreparation): V
 };
 
 /** What a brief still has to say before its work can be published. */
-export const missingFromBrief = ({ preparation: brief, role, compensation }: ShiftTerms): string[] => {
+const missingFromBrief = ({ preparation: brief, role, compensation }: StoredTerms): string[] => {
   if (!brief) return [];
   const lacking = [
     brief.agePolicy === 'unknown' && 'the age requirement',
@@ -78,7 +79,7 @@ export const missingFromBrief = ({ preparation: brief, role, compensation }: Shi
   return lacking.flatMap((one) => one || []);
 };
 
-const checkBrief = (terms: ShiftTerms): void => {
+const checkBrief = (terms: StoredTerms): void => {
   const lacking = missingFromBrief(terms);
   if (lacking.length) refuse(400, `Complete the task brief before publishing: ${lacking.join(', ')}.`);
 };
@@ -103,13 +104,6 @@ const deadlineFrom = (sent: Sent<OpportunityEdit>, zone: string, before?: Openin
   if (held && !sent.responseFold && sent.responseDeadlineLocal === `${held.date}T${held.time}`)
     return before.responseDeadline;
   return instantOfLocal('application deadline', sent.responseDeadlineLocal, zone, sent.responseFold);
-};
-
-const offerFrom = (town: Town, show: string, { offer }: Sent<OpportunityEdit>): Opening['offer'] => {
-  const { to, shift } = (offer ?? {}) as Sent<NonNullable<OpportunityEdit['offer']>>;
-  const changes = text(shift, 200);
-  if (changes && town.shifts.get(changes)?.show !== show) refuse(400, 'This shift belongs to another show.');
-  return to ? { to: text(to, 200), ...(changes && { shift: changes }) } : undefined;
 };
 
 const openingFrom = (town: Town, by: string, show: string, sent: Sent<OpportunityEdit>, before?: Opening): Opening => {
@@ -145,7 +139,6 @@ const openingFrom = (town: Town, by: string, show: string, sent: Sent<Opportunit
     instructions: text(sent.instructions, 2000),
     privateDirections: text(sent.privateDirections, 1400),
     invitees: [...new Set(invitees)].filter((id) => town.accounts.has(id)),
-    offer: before ? before.offer : offerFrom(town, show, sent),
     responseDeadline: deadlineFrom(sent, commitment.timeZone, before),
     responseHours: whole(sent.responseHours, 168, 'The response hours'),
     releaseRule: oneOf(['manual', 'reopen', 'next_waitlist'], sent.releaseRule, 'Choose the release rule.'),
@@ -207,7 +200,7 @@ const checkPublishing = (
 const passOnDirections = (town: Town, by: string, opening: Opening, before: Opening): void => {
   const { contactId } = opening.commitment;
   const isRedirected = opening.privateDirections !== before.privateDirections;
-  const followed = (terms: ShiftTerms): ShiftTerms => ({
+  const followed = (terms: StoredTerms): StoredTerms => ({
     ...(isRedirected ? withDirections(terms, opening.privateDirections) : terms),
     ...(terms.contactId === before.commitment.contactId && { contactId }),
   });
@@ -223,7 +216,7 @@ const passOnDirections = (town: Town, by: string, opening: Opening, before: Open
 };
 
 /** Nothing on a night whose clocks skip one of its hours: those are for the staff to choose. */
-const movedTo = (town: Town, show: string, terms: ShiftTerms, to: Partial<ShiftTerms>): ShiftTerms | undefined => {
+const movedTo = (town: Town, show: string, terms: StoredTerms, to: Partial<StoredTerms>): StoredTerms | undefined => {
   try {
     return completeTerms(town, show, { ...to, startFold: 'earlier', endFold: 'later' }, terms);
   } catch (refusal) {
@@ -241,7 +234,7 @@ export const moveOpenings = (
   by: string,
   show: string,
   night: string,
-  moved: (terms: ShiftTerms) => Partial<ShiftTerms>,
+  moved: (terms: StoredTerms) => Partial<StoredTerms>,
 ): void => {
   const now = town.clock.stamp();
   for (const opening of town.openings.values()) {
@@ -283,13 +276,11 @@ export const saveOpening = (
     : [];
   const changed = Boolean(before && (differences.length || before.securityDuties !== opening.securityDuties));
   const taken = placesTaken(town, opening);
-  let asked: string | undefined;
   if (taken && (changed || before?.method !== opening.method))
     refuse(400, 'Places are allocated on these terms. Close this opportunity and create a revised one.');
   if (opening.slots < taken) refuse(400, `${taken} places are allocated already.`);
   if (opening.state === 'published') {
     checkPublishing(town, account, opening, before, changed);
-    asked = offerPlace(town, account.id, opening);
     opening.announced = true;
     if (promisesPay(opening, before, changed)) auditPublishing(town, account, opening);
   } else if (changed || opening.slots > (before?.slots ?? 0)) opening.announced = false;
@@ -315,7 +306,7 @@ export const saveOpening = (
     tellOfOpening(
       town,
       opening,
-      opening.invitees.filter((one) => one !== asked && !told.includes(one)),
+      opening.invitees.filter((one) => !told.includes(one)),
       'U are invited to open work',
       account.id,
     );

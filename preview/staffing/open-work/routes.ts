@@ -8,7 +8,6 @@ import type {
   OpportunityOptions,
 } from '../../../site/records/open-work-records.ts';
 import type { WorkPerson } from '../../../site/records/production-store-records.ts';
-import type { ShiftTerms } from '../../../site/records/shift-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import { type Account, isHere } from '../../account/people.ts';
 import { sceneChoices } from '../../cities/scenes.ts';
@@ -17,7 +16,6 @@ import { body, type Call, type Env, keyOf, member, once } from '../../server/htt
 import { isCrew } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { chosen, matches, pageFrom } from '../../staff/paging.ts';
-import { unfitFor } from '../shifts/offers.ts';
 import { isOff, staffsShow, titleOfShow } from '../shifts/shifts.ts';
 import { shiftRoles } from '../shifts/terms.ts';
 import { showsToStaff, staffedShow } from '../shifts/views.ts';
@@ -36,12 +34,6 @@ const inView = (town: Town, account: Account, view: string): Opening[] => {
     const isCurrent = stands(own) && own?.state !== 'fulfilled' && own?.state !== 'reassigned';
     return own && isCurrent === (view === 'mine');
   });
-};
-
-const postedTerms = ({ role, call, out, timeZone, location, terms, ...pay }: ShiftTerms) => {
-  const { compensation, payoutBasis, payoutRate, expectedPayout, currency, benefits } = pay;
-  const offer = { compensation, payoutBasis, payoutRate, expectedPayout, currency, benefits };
-  return { role, call, out, timeZone, location, terms, ...offer };
 };
 
 const listOf = (call: Call): OpportunityList => {
@@ -73,13 +65,10 @@ const listOf = (call: Call): OpportunityList => {
     roles: shiftRoles,
     items: items.map((opening) => opportunityView(town, account, opening)),
     canCreate: showsToStaff(town, account).length > 0,
-    legacy: (isCrew(town, account) ? posts : []).map(({ id, show, terms, interested = [] }) => ({
+    legacy: (isCrew(town, account) ? posts : []).map(({ show, terms }) => ({
       title: titleOfShow(town, show),
       date: terms.date,
       role: crewRoleName(terms.role),
-      ...(!unfitFor(town, account.id, show, terms) && {
-        offered: { id, ...postedTerms(terms), interested: interested.includes(account.id) },
-      }),
     })),
   };
 };
@@ -109,14 +98,12 @@ export const routes = new Hono<Env>()
   .get('/workspace/opportunities/options', (call) => {
     const { town } = call.var;
     const account = member(call);
-    const { q = '', peopleQ = '', show: named } = call.req.query();
+    const { q = '', peopleQ = '' } = call.req.query();
     const shows = showsToStaff(town, account);
     const isStaff = shows.length > 0 || verifiesSkills(account);
     return call.json({
       shows: shows
         .filter(({ title, venue, date }) => matches(q, title, venue, date))
-        // The one that the page is opened for must be among them.
-        .sort((one, other) => Number(other.id === named) - Number(one.id === named))
         .slice(0, 12)
         .map((show) => staffedShow(town, show)),
       roles: shiftRoles,

@@ -21,7 +21,6 @@ import {
   stands,
   unmetBy,
 } from './openings.ts';
-import { missingFromBrief } from './posting.ts';
 
 const waitlistRules: Record<Opening['releaseRule'], string> = {
   manual: 'Staff review a freed place before it reopens, and may offer it to the waitlist. An entry is not a place.',
@@ -30,9 +29,8 @@ const waitlistRules: Record<Opening['releaseRule'], string> = {
 };
 
 const termsOf = (opening: Opening): OpportunityTerms => {
-  const { briefing, requirements, preparation, start, responseUntil, terms, startsAt, endsAt, ...same } = publicTerms(
-    opening.commitment,
-  );
+  const { briefing, requirements, preparation, start, responseUntil, terms, startsAt, endsAt, paymentMethod, ...same } =
+    publicTerms(opening.commitment);
   const { responseDeadline, responseHours, releaseRule, visibility, simpleVolunteerConfirmed, securityDuties } =
     opening;
   return {
@@ -111,7 +109,7 @@ export const opportunityView = (town: Town, viewer: Account, opening: Opening): 
 export const opportunityDetail = (town: Town, viewer: Account, opening: Opening): CrewOpportunity => {
   const view = opportunityView(town, viewer, opening);
   if (!view.manager) return view;
-  const { privateDirections, invitees, commitment, offer } = opening;
+  const { privateDirections, invitees, commitment } = opening;
   const applications = applicationsTo(town, opening).map((one) => ({
     ...applicationView(town, opening, one),
     reason: one.reason,
@@ -122,7 +120,5 @@ export const opportunityDetail = (town: Town, viewer: Account, opening: Opening)
     privateDirections,
     invitees,
     editPreparation: commitment.preparation ?? null,
-    missingFromBrief: missingFromBrief(commitment),
-    offerTo: offer && personOf(town, offer.to)?.name,
   };
 };

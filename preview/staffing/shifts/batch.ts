@@ -11,7 +11,7 @@ import { staffReliability } from '../reliability.ts';
 import { draftShift, offerKey, sendShift } from './offers.ts';
 import type { Shift } from './shifts.ts';
 import { shiftRoles, wantedFrom } from './terms.ts';
-import { showsToStaff, staffedShow } from './views.ts';
+import { callTimesOf, showsToStaff, staffedShow } from './views.ts';
 
 const mostRows = 250;
 
@@ -60,11 +60,10 @@ export const routes = new Hono<Env>()
     const shows = showsToStaff(town, account, scoped).filter(({ id, date }) => date >= day || id === scoped);
     if (!shows.length && !canSeeReliability) refuse(403, 'Show staffing access is required.');
     return call.json({
-      shows: shows.map((show) => ({
-        ...staffedShow(town, show),
-        ...(show.published && { publicEventId: show.id }),
-      })),
-      canSeePositions: Boolean(scope?.rights.positions),
+      shows: shows.map((show) => {
+        const { timeZone, ...staffed } = staffedShow(town, show);
+        return { ...staffed, callTimes: callTimesOf(town, show), ...(show.published && { publicEventId: show.id }) };
+      }),
       people: crewPeople(town),
       roles: Object.keys(shiftRoles),
       scoped,

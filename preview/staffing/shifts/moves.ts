@@ -1,5 +1,5 @@
 /** Every change of a shift's state, with who may make it and who is told. */
-import type { ShiftAction, ShiftStatus, ShiftTerms } from '../../../site/records/shift-records.ts';
+import type { ShiftAction, ShiftStatus } from '../../../site/records/shift-records.ts';
 import type { Account } from '../../account/people.ts';
 import { personName } from '../../crew/crew-members.ts';
 import { checkStillOn } from '../../operations/show-facts.ts';
@@ -19,6 +19,7 @@ import {
   staffsShow,
   tellOfShift,
 } from './shifts.ts';
+import type { StoredTerms } from './stored-terms.ts';
 
 /** What a form sends along with its action. */
 export interface Said {
@@ -56,7 +57,7 @@ const hasProposal = ({ pending }: Shift) => Boolean(pending);
 const dropProposal = ({ town, shift }: Turn) => changeShift(town, shift, { pending: undefined });
 
 /** Refuses unless somebody can take on these terms now, and has looked at what they must look at. */
-export const checkTaking = (town: Town, account: string, shift: Shift, terms: ShiftTerms, said: Said): void => {
+export const checkTaking = (town: Town, account: string, shift: Shift, terms: StoredTerms, said: Said): void => {
   const unfit = unfitFor(town, account, shift.show, terms, true);
   if (unfit) refuse(409, unfit);
   if (terms.preparation && said.requirementsConfirmed !== true)
@@ -65,7 +66,7 @@ export const checkTaking = (town: Town, account: string, shift: Shift, terms: Sh
 };
 
 /** These terms are the agreement from now on. A release that was asked for under others is answered by them. */
-export const agreeTo = (town: Town, shift: Shift, version: number, terms: ShiftTerms, note = ''): Shift => {
+export const agreeTo = (town: Town, shift: Shift, version: number, terms: StoredTerms, note = ''): Shift => {
   shift.acceptedVersions.push({ version, at: town.clock.stamp(), terms, note });
   takeOverRoute(town, shift);
   const reason = `Version ${version} accepted by ${personName(town, shift.account)}`;

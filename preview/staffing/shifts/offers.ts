@@ -1,5 +1,4 @@
 /** Making shifts and changing their terms: offers, open roles, proposals, and another worker for a place. */
-import type { ShiftTerms } from '../../../site/records/shift-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import { offerHours } from '../../../site/staffing/shared/shift-rules.ts';
 import { type Account, isHere } from '../../account/people.ts';
@@ -11,6 +10,7 @@ import { holds } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { missingSkills } from '../skills.ts';
 import { changeShift, isHeld, isLive, isSettled, type Shift, tellOfShift } from './shifts.ts';
+import type { StoredTerms } from './stored-terms.ts';
 import { completeTerms, differencesOf, type Wanted } from './terms.ts';
 
 /** What a new shift is made from. Whether `by` may staff the show is the caller's to check. */
@@ -35,7 +35,7 @@ export const fitsRole = (town: Town, account: Account, show: string, role: strin
   (role === 'show_lead' && town.productions.get(show)?.lead === account.id);
 
 /** Why somebody cannot take these terms; nothing when they can. */
-export const unfitFor = (town: Town, id: string, show: string, terms: ShiftTerms, applied = false): string => {
+export const unfitFor = (town: Town, id: string, show: string, terms: StoredTerms, applied = false): string => {
   const account = town.accounts.get(id);
   if (!account || !isHere(account)) return 'Choose a member who can be given work.';
   const name = personName(town, id);
@@ -50,14 +50,19 @@ export const offerKey = ({ account, show, terms }: Pick<Shift, 'account' | 'show
   [account, show, terms.role, terms.date, terms.call].join('|');
 
 /** No longer than until the call; for work that has begun, until its end. */
-export const usualDeadline = (town: Town, { startsAt, endsAt }: ShiftTerms): string => {
+export const usualDeadline = (town: Town, { startsAt, endsAt }: StoredTerms): string => {
   const now = town.clock.stamp();
   const latest = town.clock.stamp(offerHours * hour);
   return startsAt <= now ? endsAt : startsAt < latest ? startsAt : latest;
 };
 
 /** Checks that these terms can be put to this worker now, and gives them their deadline. */
-const askable = (town: Town, { id, show, applied, worked }: Offer, account: string, terms: ShiftTerms): ShiftTerms => {
+const askable = (
+  town: Town,
+  { id, show, applied, worked }: Offer,
+  account: string,
+  terms: StoredTerms,
+): StoredTerms => {
   const now = town.clock.stamp();
   const responseUntil = terms.responseUntil || usualDeadline(town, terms);
   const unfit = unfitFor(town, account, show, terms, applied);

@@ -1,18 +1,18 @@
 /** What the terms of a shift tell only whoever holds it and its staff: the private directions and the exact route. */
-import type { ShiftTerms } from '../../../site/records/shift-records.ts';
+import type { StoredTerms } from './stored-terms.ts';
 
 const heading = '\n\nPrivate directions: ';
 
 const dutiesIn = (briefing: string): string => briefing.split(heading, 1)[0] as string;
 
 /** They close the briefing, so that they stand wherever the worker reads it. Earlier ones give way. */
-export const withDirections = (terms: ShiftTerms, directions: string): ShiftTerms => ({
+export const withDirections = (terms: StoredTerms, directions: string): StoredTerms => ({
   ...terms,
   briefing: dutiesIn(terms.briefing) + (directions && heading + directions),
 });
 
 /** The terms for somebody who only weighs the work. */
-export const publicTerms = ({ preparation, ...terms }: ShiftTerms): ShiftTerms => ({
+export const publicTerms = ({ preparation, ...terms }: StoredTerms): StoredTerms => ({
   ...withDirections(terms, ''),
   preparation: preparation && { ...preparation, route: '', routeSource: '', flyerUrl: '' },
 });

@@ -18,6 +18,7 @@ import { skills } from '../skills.ts';
 import { moveShift, shiftActions } from './moves.ts';
 import { offerShift, reviseShift } from './offers.ts';
 import { checkShift, isLive, isOff, openProposal, type Shift, shiftFor, staffsShow, titleOfShow } from './shifts.ts';
+import { shownTerms } from './stored-terms.ts';
 import { swapsFor } from './swaps.ts';
 import { completeTerms, shiftRoles, type Wanted, wantedFrom } from './terms.ts';
 import { doorReadinessOf, shiftStatusLabels, shiftView, showsToStaff, staffedShow, uncoveredRoles } from './views.ts';
@@ -63,14 +64,12 @@ const listOf = (town: Town, account: Account, query: Record<string, string>): Sh
     items: found.slice((page - 1) * pageSize, page * pageSize).map((shift) => ({
       id: shift.id,
       status: shift.status,
-      terms: shift.terms,
+      terms: shownTerms(shift.terms),
       updated: shift.updated,
-      statusLabel: shiftStatusLabels[shift.status],
+      statusLabel: isLive(shift) && isOff(town, shift.show) ? 'Show cancelled' : shiftStatusLabels[shift.status],
       title: titleOfShow(town, shift.show),
-      task: shift.title,
       owner: shift.account ? { name: personName(town, shift.account) } : undefined,
       doorReadiness: doorReadinessOf(town, shift),
-      cancelled: isOff(town, shift.show),
       pending: openProposal(town, shift),
     })),
     total: found.length,

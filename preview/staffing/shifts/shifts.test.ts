@@ -178,7 +178,6 @@ test('a shift stays the worker’s until the replacement accepts and the lead ap
   expect((await worker.swap(id, 'request', { replacement: 'kit.a@' })).status).toBe(400);
   const request = (await worker.swap(id, 'request', { replacement: '@harriet', note: 'For staff' })).body.id;
   expect((await worker.swap(id, 'request', { replacement: 'ida.g' })).status).toBe(409);
-  expect((await worker.read(id)).swapRequested).toBe(true);
   expect(JSON.stringify(await other.swaps())).not.toContain('For staff');
   expect((await lead.swap(request, 'approve')).status).toBe(403);
   expect((await other.swap(request, 'accept')).status).toBe(200);

@@ -4,7 +4,7 @@
  */
 import { path } from '../../../site/kit/answers.ts';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
-import type { AcceptedVersion, ShiftStatus, ShiftStep, ShiftTerms } from '../../../site/records/shift-records.ts';
+import type { AcceptedVersion, ShiftStatus, ShiftStep } from '../../../site/records/shift-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import type { Account } from '../../account/people.ts';
 import { tell } from '../../posts/notices.ts';
@@ -14,6 +14,7 @@ import { showRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { isOfEarlierNight, listedDateAt } from '../../shows/show-night.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
+import type { StoredTerms } from './stored-terms.ts';
 
 export interface Shift {
   id: string;
@@ -25,10 +26,10 @@ export interface Shift {
   /** The number of the terms in force, and the highest number that was ever given out. */
   version: number;
   lastVersion: number;
-  terms: ShiftTerms;
+  terms: StoredTerms;
   /** New terms that wait for the worker. */
-  pending?: { version: number; terms: ShiftTerms } | undefined;
-  acceptedVersions: AcceptedVersion[];
+  pending?: { version: number; terms: StoredTerms } | undefined;
+  acceptedVersions: (AcceptedVersion & { terms: StoredTerms })[];
   history: ShiftStep[];
   /** Who made the offer. */
   by: string;

@@ -1,12 +1,6 @@
 /** Replacements: the worker asks, the replacement answers, the lead decides. Until then the shift stays the worker's. */
 import { Hono } from 'hono';
-import type {
-  Replacements,
-  ShiftAnswer,
-  ShiftSwap,
-  ShiftTerms,
-  SwapStatus,
-} from '../../../site/records/shift-records.ts';
+import type { Replacements, ShiftAnswer, ShiftSwap, SwapStatus } from '../../../site/records/shift-records.ts';
 import { type Account, withUsername } from '../../account/people.ts';
 import { crewPeople, personName } from '../../crew/crew-members.ts';
 import { body, checkRevision, type Env, member, oneOf, refuse, text } from '../../server/http.ts';
@@ -26,6 +20,7 @@ import {
   tellOfShift,
   titleOfShow,
 } from './shifts.ts';
+import { type StoredTerms, shownTerms } from './stored-terms.ts';
 
 export interface Swap {
   id: string;
@@ -36,7 +31,7 @@ export interface Swap {
   status: SwapStatus;
   revision: number;
   /** The terms that were handed on, and their number. */
-  terms: ShiftTerms;
+  terms: StoredTerms;
   version: number;
   created: string;
   expires: string;
@@ -75,10 +70,6 @@ export const swapsFor = (town: Town, viewer: Account): ShiftSwap[] =>
       const flags = flagsOf(town, viewer, swap, shift);
       const from = personName(town, account);
       const to = personName(town, replacement);
-      const notes = [
-        { name: from, text: swap.note },
-        { name: to, text: swap.reply },
-      ].filter((note) => note.text);
       return {
         id,
         status,
@@ -90,9 +81,8 @@ export const swapsFor = (town: Town, viewer: Account): ShiftSwap[] =>
         date: terms.date,
         ...flags,
         title: titleOfShow(town, shift.show),
-        terms: publicTerms(terms),
+        terms: shownTerms(publicTerms(terms)),
         schedule: scheduleCheck(town, flags.canReply ? replacement : undefined, { show: shift.show, terms }),
-        ...(manager && { notes }),
       };
     });
 
@@ -103,7 +93,7 @@ const replacementsFor = (town: Town, shift: Shift) =>
       id !== shift.account && !unfitFor(town, id, shift.show, shift.terms) && !scheduleCheck(town, id, shift).blocked,
   );
 
-export const isSwapRequested = (town: Town, { id }: Shift): boolean =>
+const isSwapRequested = (town: Town, { id }: Shift): boolean =>
   [...town.shiftSwaps.values()].some((swap) => swap.shift === id && isOpen(swap));
 
 export const requestSwap = (town: Town, shift: Shift, replacement: string, note = ''): Swap => {
@@ -196,14 +186,10 @@ export const routes = new Hono<Env>()
   .get('/workspace/agency/shift-swap/:id', (call) => {
     const { town } = call.var;
     const shift = shiftFor(town, member(call), call.req.param('id'));
-    // Whom else the show has asked is for its staff to know.
-    const members = replacementsFor(town, shift).map(({ id, username, name }) => ({
-      username,
-      name,
-      duty: otherDuty(town, id, shift) === 'held' ? ('held' as const) : undefined,
-    }));
-    members.sort((one, other) => Number(Boolean(one.duty)) - Number(Boolean(other.duty)));
-    return call.json({ members } satisfies Replacements);
+    // Whoever has another shift in these hours comes last, and nobody is told why.
+    const isBusy = ({ id }: { id: string }) => Number(otherDuty(town, id, shift) === 'held');
+    const members = replacementsFor(town, shift).sort((one, other) => isBusy(one) - isBusy(other));
+    return call.json({ members: members.map(({ username, name }) => ({ username, name })) } satisfies Replacements);
   })
   .post('/workspace/agency/shift-swap/:id', async (call) => {
     const { town } = call.var;

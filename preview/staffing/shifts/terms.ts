@@ -11,6 +11,7 @@ import { oneOf, refuse, text, texts, zoneFrom } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { instantOfLocal, isClockTime, spanOf } from '../local-time.ts';
 import { skills } from '../skills.ts';
+import type { StoredTerms } from './stored-terms.ts';
 
 /** The roles that can be offered, in order, with their names. */
 export const shiftRoles: Record<string, string> = Object.fromEntries(
@@ -19,7 +20,7 @@ export const shiftRoles: Record<string, string> = Object.fromEntries(
   ),
 );
 
-export type Wanted = Partial<ShiftTerms>;
+export type Wanted = Partial<StoredTerms>;
 
 const longest = { role: 40, date: 10, call: 5, start: 5, out: 5, location: 300, contactId: 200 } as const;
 const texted = { ...longest, briefing: 4000, terms: 2000, benefits: 2000 } as const;
@@ -48,7 +49,7 @@ const payFrom = (sent: Record<string, unknown>): Wanted => {
 };
 
 /** The terms in the fields of any shift form. A field that was not sent is left out, and so keeps its value. */
-export const wantedFrom = (sent: Record<string, unknown>, before?: ShiftTerms): Wanted => {
+export const wantedFrom = (sent: Record<string, unknown>, before?: StoredTerms): Wanted => {
   const wanted: Wanted = payFrom(sent);
   for (const [name, limit] of Object.entries(texted))
     if (sent[name] !== undefined) Object.assign(wanted, { [name]: text(sent[name], limit) });
@@ -72,7 +73,7 @@ export const wantedFrom = (sent: Record<string, unknown>, before?: ShiftTerms): 
   return wanted;
 };
 
-const startingTerms = (town: Town, id: string): ShiftTerms => {
+const startingTerms = (town: Town, id: string): StoredTerms => {
   const show = town.shows.get(id);
   return {
     role: '',
@@ -105,7 +106,7 @@ const startingTerms = (town: Town, id: string): ShiftTerms => {
 const sinceCall = (call: string, time: string): string => `${time < call ? 1 : 0}${time}`;
 
 /** Whole, checked terms: what is wanted, laid over the terms before or else the show's own facts. */
-export const completeTerms = (town: Town, show: string, wanted: Wanted, before?: ShiftTerms): ShiftTerms => {
+export const completeTerms = (town: Town, show: string, wanted: Wanted, before?: StoredTerms): StoredTerms => {
   const terms = { ...(before ?? startingTerms(town, show)), ...wanted };
   const { role, call, start, out, compensation, contactId } = terms;
   if (!Object.hasOwn(shiftRoles, role)) refuse(400, 'Choose a role.');
@@ -132,13 +133,13 @@ export const completeTerms = (town: Town, show: string, wanted: Wanted, before?:
 const workedOut = ['startsAt', 'endsAt', 'durationMinutes'];
 
 /** The names of the terms that differ. */
-export const differencesOf = (one: ShiftTerms, other: ShiftTerms): (keyof ShiftTerms)[] =>
-  (Object.keys({ ...one, ...other }) as (keyof ShiftTerms)[]).filter(
-    (name) => !workedOut.includes(name) && !isDeepStrictEqual(one[name], other[name]),
+export const differencesOf = <Terms extends ShiftTerms>(one: Terms, other: Terms): (keyof Terms)[] =>
+  (Object.keys({ ...one, ...other }) as (keyof Terms)[]).filter(
+    (name) => !workedOut.includes(String(name)) && !isDeepStrictEqual(one[name], other[name]),
   );
 
 /** The pay of a shift as the shared pay fields and labels take it. */
-export const payoutOfShift = (terms: ShiftTerms): PayoutTerms => {
+export const payoutOfShift = (terms: StoredTerms): PayoutTerms => {
   const { expectedPayout, payoutBasis, payoutRate, durationMinutes, currency } = terms;
   return { expectedPayout, payoutBasis, payoutRate, payoutMinutes: durationMinutes, payoutCurrency: currency };
 };

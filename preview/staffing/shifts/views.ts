@@ -3,21 +3,13 @@
 import { clockValue } from '../../../site/kit/time/clock-display.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import { usualCrew } from '../../../site/production/shared/planning-defaults.ts';
-import type {
-  CrewShift,
-  DoorReadiness,
-  ShiftStatus,
-  ShiftTerms,
-  StaffedShow,
-} from '../../../site/records/shift-records.ts';
+import type { CrewShift, DoorReadiness, ShiftStatus, StaffedShow } from '../../../site/records/shift-records.ts';
 import { coverageTimeline } from '../../../site/staffing/shared/coverage.ts';
 import type { Account } from '../../account/people.ts';
 import { personName, personOf } from '../../crew/crew-members.ts';
-import { effectiveFact } from '../../pages/venues/venues.ts';
 import { showsWith } from '../../production/productions.ts';
 import { runOfShowOf } from '../../production/run-of-show/run-of-show.ts';
-import { curfewOf } from '../../production/run-of-show/warnings.ts';
-import { holds, isAdministrator, runsShow } from '../../server/rights.ts';
+import { holds, isAdministrator } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { instantAt } from '../../shows/show-night.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
@@ -34,7 +26,7 @@ import {
   staffsShow,
   titleOfShow,
 } from './shifts.ts';
-import { isSwapRequested } from './swaps.ts';
+import { type StoredTerms, shownTerms } from './stored-terms.ts';
 import { differencesOf } from './terms.ts';
 
 export const shiftStatusLabels: Record<ShiftStatus, string> = {
@@ -64,7 +56,7 @@ export const shiftView = (town: Town, viewer: Account, shift: Shift): CrewShift 
   const { id, show, account, status, version, revision, terms, pending, acceptedVersions, history } = shift;
   const mine = account === viewer.id;
   const manager = staffsShow(town, viewer, show);
-  const contactIn = ({ contactId }: ShiftTerms) => {
+  const contactIn = ({ contactId }: StoredTerms) => {
     const contact = personOf(town, contactId);
     return contact && { name: contact.name, username: contact.username };
   };
@@ -74,17 +66,18 @@ export const shiftView = (town: Town, viewer: Account, shift: Shift): CrewShift 
     status,
     version,
     revision,
-    terms,
-    acceptedVersions,
+    terms: shownTerms(terms),
+    acceptedVersions: acceptedVersions.map((accepted) => ({ ...accepted, terms: shownTerms(accepted.terms) })),
     history,
     mine,
     manager,
     eventId: show,
     event: { id: show, title: titleOfShow(town, show) },
     pending: pending && {
-      ...pending,
+      version: pending.version,
+      terms: shownTerms(pending.terms),
       expired: pending.terms.responseUntil <= town.clock.stamp(),
-      differences: differencesOf(terms, pending.terms),
+      differences: differencesOf(shownTerms(terms), shownTerms(pending.terms)),
       contact: contactIn(pending.terms),
     },
     owner: account ? { id: account, name: personName(town, account) } : undefined,
@@ -92,12 +85,10 @@ export const shiftView = (town: Town, viewer: Account, shift: Shift): CrewShift 
     confirmer: personOf(town, town.productions.get(show)?.lead)?.name ?? 'lead',
     canConfirm: manager && allows(town, shift, 'confirm'),
     canManageDoorAccess: isAdministrator(viewer),
-    canOpenTools: mine || runsShow(town, viewer, show),
     doorReadiness: doorReadinessOf(town, shift),
     directPay: hasDirectPay(shift),
     cancelled: isOff(town, show),
     cancelReason: shift.cancelReason ?? '',
-    swapRequested: mine && isSwapRequested(town, shift),
     schedule: scheduleCheck(town, toWeigh ? account : undefined, { id, show, terms: pending?.terms ?? terms }),
   };
 };
@@ -134,12 +125,6 @@ export const callTimesOf = (town: Town, show: ShowRecord): Record<string, string
   return Object.fromEntries(Object.entries(times).filter(([, time]) => time));
 };
 
-/** The end that was announced, else the venue's curfew, else the last that is planned for the night. */
-const endOf = (town: Town, show: ShowRecord): string => {
-  const last = runOfShowOf(town, show.id).at(-1);
-  return clockValue(show.endTime) || clockValue(curfewOf(town, show.id).curfew) || clockValue(last?.end || last?.time);
-};
-
 export const staffedShow = (town: Town, show: ShowRecord): StaffedShow => ({
   id: show.id,
   title: show.title,
@@ -147,10 +132,6 @@ export const staffedShow = (town: Town, show: ShowRecord): StaffedShow => ({
   timeZone: show.timeZone ?? sceneZone,
   venue: show.venue ?? '',
   leadId: town.productions.get(show.id)?.lead ?? '',
-  callTimes: callTimesOf(town, show),
-  ends: endOf(town, show),
-  age: show.age ?? '',
-  access: effectiveFact(town, show, 'entranceAccess')?.detail ?? '',
 });
 
 /** A show that was not requested with a preset needs the usual crew. */

@@ -27,6 +27,7 @@ import {
   staffsShow,
   titleOfShow,
 } from '../shifts/shifts.ts';
+import { shownTerms } from '../shifts/stored-terms.ts';
 import { exportOn, isActiveRoute, streetRouteView } from './street-routes.ts';
 import { actOnTask, fittingReservations, volunteerSticker } from './task-actions.ts';
 import { hasStarted, isVolunteerTask, volunteerHref, volunteerWorkOf } from './volunteer-tasks.ts';
@@ -40,8 +41,7 @@ const rowOf = (town: Town, viewer: Account, shift: Shift): VolunteerRow => {
   return {
     id,
     status,
-    pendingTerms: Boolean(openProposal(town, shift)),
-    terms,
+    terms: { ...shownTerms(terms), durationMinutes: terms.durationMinutes },
     href: volunteerHref(shift),
     title: own ? title : `${title} · ${personName(town, shift.account)}`,
     event: { id: show, title: titleOfShow(town, show) },
@@ -88,6 +88,7 @@ const taskView = (town: Town, viewer: Account, shift: Shift): VolunteerTask => {
     own,
     manage,
     cancelled,
+    pendingTerms: Boolean(openProposal(town, shift)),
     revision: shift.revision,
     canStart: hasStarted(town, shift) && !cancelled && !fellThrough(shift),
     arrivedAt: shift.arrivedAt ?? '',

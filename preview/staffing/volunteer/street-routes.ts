@@ -85,7 +85,6 @@ export const streetRouteView = (town: Town, shift: Shift, own: boolean, manage: 
         id: target.id,
         revision: route.revision,
         current: target === shift,
-        confirmed: isCovered(target),
         href: volunteerHref(target),
         owner: personName(town, target.account),
         acknowledged: Boolean(route.art?.acknowledged),

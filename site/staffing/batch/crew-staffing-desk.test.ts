@@ -26,7 +26,6 @@ const view: StaffingView = {
   roles: ['door', 'stage', 'sound', 'other'],
   scoped: 'one',
   day: '2030-01-01',
-  canSeePositions: false,
   canSeeReliability: false,
 };
 

@@ -9,14 +9,13 @@ import { html, type Markup } from '../../kit/markup.ts';
 import {
   actions,
   button,
+  cluster,
   deskHead,
   fieldset,
   fold,
   formFrame,
   hint,
-  isPhone,
   linkButton,
-  moreMenu,
   submitButton,
   workSpace,
 } from '../../kit/parts.ts';
@@ -73,7 +72,7 @@ const severalRoles = ({ people, roles, scoped }: StaffingView): Markup =>
   );
 
 export const staffingPage = (view: StaffingView): Markup => {
-  const { shows, scoped, canSeePositions, canSeeReliability } = view;
+  const { shows, scoped, canSeeReliability } = view;
   const ofShow = scoped && path`/${scoped}`;
   return workSpace(
     [
@@ -81,13 +80,8 @@ export const staffingPage = (view: StaffingView): Markup => {
         title: 'Staffing manager',
         line: 'Send several offers for a show in one batch.',
         actions: [
-          linkButton(`#/work/positions${canSeePositions ? ofShow : ''}`, 'Show positions'),
-          moreMenu('More tools', [
-            linkButton(`#/work/signup-invites${ofShow}`, 'Signup invites'),
-            linkButton('#/work/pay-changes', 'Review pay changes'),
-            linkButton('#/work/show-tools/coverage', `${coverageHours}-hour coverage`),
-            linkButton('#/work/show-tools/exceptions', 'Show-week exceptions'),
-          ]),
+          linkButton(`#/work/positions${ofShow}`, 'Show positions'),
+          linkButton(`#/work/signup-invites${ofShow}`, 'Signup invites'),
         ],
       }),
       formFrame({
@@ -97,21 +91,19 @@ export const staffingPage = (view: StaffingView): Markup => {
             'eventId',
             'Show',
             shows.map(({ id, date, title, venue }): PickerItem => [id, `${dayLabel(date)} · ${title}`, venue]),
-            {
-              value: scoped,
-              required: true,
-              placeholder: isPhone() ? 'Name, date, or venue' : 'Search upcoming shows by name, date, or venue',
-            },
+            { value: scoped, required: true, placeholder: 'Search upcoming shows by name, date, or venue' },
           ),
+          severalRoles(view),
+          cluster([
+            linkButton('#/work/pay-changes', 'Review pay changes', { small: true }),
+            linkButton('#/work/show-tools/coverage', `${coverageHours}-hour coverage`, { small: true }),
+            linkButton('#/work/show-tools/exceptions', 'Show-week exceptions', { small: true }),
+          ]),
           html`<div class="staffing-rows" data-staffing-rows></div>`,
-          html`<div class="staffing-more">
-            ${button('Add another offer', { attributes: html`data-staffing-add` })}
-            ${severalRoles(view)}
-          </div>`,
         ],
         bar: html`<div class="action-bar">
           <p role="status" data-staffing-message></p>
-          ${actions(submitButton('Send shift offers'))}
+          ${actions([button('Add another offer', { attributes: html`data-staffing-add` }), submitButton('Send shift offers')])}
         </div>`,
       }),
       canSeeReliability &&

@@ -1,12 +1,10 @@
 /** The fields in which the brief of volunteer and street-team work is written, and how it is read from them. */
 
-import type { Control } from '../../kit/forms/field-messages.ts';
 import { area, box, input, selectField } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { fold, formGrid, hint, hinted, isPhone } from '../../kit/parts.ts';
-import type { StaffedShow, VolunteerPreparation } from '../../records/shift-records.ts';
-import { minimumAge } from '../../shows/shared/show-age.ts';
+import { fold, formGrid, hint, hinted } from '../../kit/parts.ts';
+import type { VolunteerPreparation } from '../../records/shift-records.ts';
 
 const ages = {
   unknown: 'Not confirmed',
@@ -32,43 +30,13 @@ const texts = [
 
 const longest = html`maxlength="2000"`;
 
-/** Volunteers are briefed; the crew's own trades agree on duties alone. */
-export const isBriefed = (role: string): boolean => ['other', 'street_team'].includes(role);
-
-/** What a show knows of the conditions that its volunteers work under. */
-export const knownBrief = (show?: StaffedShow) => {
-  const years = minimumAge(show?.age);
-  return {
-    agePolicy: (['18', '21'].includes(years) ? `${years}+` : 'unknown') as VolunteerPreparation['agePolicy'],
-    accessibility: show?.access ?? '',
-  };
-};
-
-/** The fields of a brief that its work cannot be published without. */
-export const missingInBrief = (form: HTMLFormElement): Control[] => {
-  const field = (name: string) => form.elements.namedItem(name) as HTMLInputElement;
-  if (!field('prepEnabled').checked) return [];
-  const isStreet = field('role').value === 'street_team';
-  const { target, ...always } = demands;
-  const wanted = [
-    ...Object.keys(always),
-    ...(isStreet ? ['target', 'route', 'routeSource', 'routeApproved'] : []),
-    ...(field('prep:agePolicy').value === 'custom' ? ['ageDetails'] : []),
-    ...(field('prep:flyerUrl').value ? ['flyerVersion', 'flyerApproved'] : []),
-    ...(field('compensation').value === 'benefit' ? ['benefitRewardId'] : []),
-  ].map((name) => field(`prep:${name}`));
-  const lacks = ({ type, checked, value }: HTMLInputElement) => (type === 'checkbox' ? !checked : !value.trim());
-  const age = field('prep:agePolicy');
-  return [...(age.value === 'unknown' ? [age] : []), ...wanted.filter(lacks)];
-};
-
 interface BriefLooks {
   enabled?: boolean;
   rewards?: readonly { id: string; name: string }[];
 }
 
 export const volunteerPreparationFields = (
-  given: Partial<VolunteerPreparation> | null | undefined,
+  given: VolunteerPreparation | null | undefined,
   { enabled = Boolean(given), rewards = [] }: BriefLooks = {},
 ): Markup => {
   const brief: Partial<VolunteerPreparation> = given ?? {};
@@ -110,7 +78,7 @@ export const volunteerPreparationFields = (
         'A task claim is not entry or a benefit. Benefit-only coverage needs an actual confirmed reservation for this worker, using the existing benefit system.',
       ),
     ],
-    { open: enabled && !isPhone(), boxed: true, line: html`<span data-brief-says></span>` },
+    { open: true, boxed: true },
   );
 };
 

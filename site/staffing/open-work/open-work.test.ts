@@ -59,52 +59,24 @@ test('a new rule says that it is not saved yet; one that exists already is not a
   expect(rules()).toEqual([false, true]);
 });
 
-test('work for a role of a show starts with what is usual for it, and keeps what somebody changed', async () => {
-  const { open, pageAt, main, shell } = madeUpShell({
-    '/workspace/opportunities/options?show=s': {
-      shows: [
-        {
-          id: 's',
-          title: 'Salt',
-          date: '2099-01-05',
-          venue: 'Anvil',
-          callTimes: { door: '18:30', sound: '16:00' },
-          ends: '23:00',
-          age: '18+',
-          access: 'Ramp by the yard',
-        },
-      ],
-      roles: { door: 'Door', sound: 'Sound', other: 'Other' },
+test('a picked show gives its date, zone, venue and contact, and nothing else', async () => {
+  const show = { id: 's', title: 'Salt', date: '2099-01-05', timeZone: 'America/New_York', venue: 'Anvil', leadId: '' };
+  const { open, pageAt, main } = madeUpShell({
+    '/workspace/opportunities/options': {
+      shows: [show],
+      roles: { door: 'Door', other: 'Other' },
       people: [],
       skills: {},
       fundedRewards: [],
     },
   });
   open(openRoom);
-  await pageAt('#/work/opportunities/new?show=s&role=door&state=published');
+  await pageAt('#/work/opportunities/new?role=door');
   const form = main.querySelector('[data-crew-editor]') as HTMLFormElement;
   const sent = () => Object.fromEntries(new FormData(form));
-  const door = { title: 'Door for Salt', call: '18:30', out: '23:00', responseDeadlineLocal: '2099-01-04T18:30' };
-  expect(sent()).toMatchObject({ ...door, state: 'published' });
-
-  const editor = shell.screen('opportunityEditor');
-  await editor.call('follow', form);
-  const missing = () => [...form.querySelectorAll('[data-still-missing] button')].map(({ textContent }) => textContent);
-  expect(missing()).toEqual(['Duties and commitment']);
-  (form.elements.namedItem('title') as HTMLInputElement).value = 'Stamp hands';
-  const role = form.elements.namedItem('role') as HTMLSelectElement;
-  role.value = 'sound';
-  await editor.call('changeRole', role);
-  expect(sent()).toMatchObject({ title: 'Stamp hands', call: '16:00', responseDeadlineLocal: '2099-01-04T16:00' });
-
-  const brief = { 'prep:agePolicy': '18+', 'prep:accessibility': 'Ramp by the yard' };
-  expect(sent()).toMatchObject(brief);
-  const state = form.elements.namedItem('state') as HTMLSelectElement;
-  (form.elements.namedItem('prepEnabled') as HTMLInputElement).checked = true;
-  await editor.call('follow', form);
-  const breaks = form.elements.namedItem('prep:breaks') as HTMLTextAreaElement;
-  expect(breaks.validity.valid).toBe(false);
-  state.value = 'draft';
-  await editor.call('follow', form);
-  expect(breaks.validity.valid).toBe(true);
+  const empty = { title: '', call: '', out: '', responseDeadlineLocal: '', 'prep:agePolicy': 'unknown' };
+  expect(sent()).toMatchObject({ ...empty, eventId: '', role: 'door', prepEnabled: 'true' });
+  main.querySelector<HTMLElement>('[data-pick-show]')?.click();
+  const known = { eventId: 's', date: show.date, timeZone: show.timeZone, location: 'Anvil' };
+  await expect.poll(sent).toMatchObject({ ...empty, ...known });
 });

@@ -4,7 +4,6 @@ import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { describeInvalid } from '../../kit/forms/field-messages.ts';
 import { errorLine, type Sending } from '../../kit/forms/form-sender.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
-import { isAdministrator } from '../../kit/session.ts';
 import type { CrewOpportunity, OpportunityList, OpportunityOptions } from '../../records/open-work-records.ts';
 import { working } from './frame.ts';
 import { actionOf, workDetail } from './work-detail.ts';
@@ -53,10 +52,7 @@ export const createCrewOpportunitiesUI = (shell: ScreenHelpers) => {
       );
       const { profile, user } = state.session;
       shown = work;
-      return workDetail(visit, work, options, {
-        profile: profile?.display_name || profile?.username || user?.username || '',
-        isAdministrator: isAdministrator(state.session),
-      });
+      return workDetail(visit, work, options, profile?.display_name || profile?.username || user?.username || '');
     },
     action,
   };

@@ -1,7 +1,6 @@
 /** Open work, availability and verified qualifications. */
 import { deferredForm } from '../../kit/deferred.ts';
 import { ignoredDoublePress } from '../../kit/forms/double-press.ts';
-import { landOn } from '../../kit/page/promised-place.ts';
 import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { Availability } from './availability.ts';
@@ -78,11 +77,6 @@ export const openRoom: OpenRoom = (shell) => {
       deferredForm('[data-qualification-form]', async () => (await screen('qualifications').ready()).save),
     ],
     listeners: [
-      {
-        on: 'click',
-        hook: '[data-crew-tools] [data-to-answer]',
-        run: () => landOn(document.querySelector('.work-answer')),
-      },
       // Whoever has just applied has the way out in the same place.
       ignoredDoublePress('[data-crew-action] [data-sends=withdraw]'),
       {
@@ -102,34 +96,9 @@ export const openRoom: OpenRoom = (shell) => {
         run: (_, event) => (event as KeyboardEvent).key === 'Enter' && event.preventDefault(),
       },
       {
-        on: 'change',
-        hook: '[data-crew-editor] :is([name=compensation], [name=role])',
-        run: (field) => screen('opportunityEditor').call('suitBrief', field),
-      },
-      {
-        on: 'change',
-        hook: '[data-crew-editor] [name=role]',
-        run: (field) => screen('opportunityEditor').call('changeRole', field),
-      },
-      {
-        on: 'change',
-        hook: '[data-drafts-paid] [name=compensation]',
-        run: (field) => screen('opportunityEditor').call('holdPaidDraft', field),
-      },
-      {
-        on: 'focusin',
-        hook: '[data-drafts-paid] [name=state]',
-        run: (field) => screen('opportunityEditor').call('holdPaidDraft', field),
-      },
-      {
         on: 'click',
         hook: '[data-crew-editor] [data-pick-show]',
         run: (pressed) => screen('opportunityEditor').call('pickShow', pressed),
-      },
-      {
-        on: 'click',
-        hook: '[data-publish-work]',
-        run: (pressed) => screen('opportunityEditor').call('publish', pressed),
       },
       { on: 'input', hook: '[data-availability-form]', run: () => screen('availability').call('sync') },
       {

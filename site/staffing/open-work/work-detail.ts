@@ -4,7 +4,6 @@ import { area, consent, reasonField, required } from '../../kit/forms/form-contr
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   actions,
-  button,
   cluster,
   dotted,
   facts,
@@ -12,7 +11,6 @@ import {
   foldList,
   formFrame,
   hint,
-  isPhone,
   linkButton,
   note,
   panel,
@@ -23,7 +21,6 @@ import {
 import { scopedReturn } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
-import { instantLabel } from '../../kit/time/labels.ts';
 import type {
   CrewOpportunity,
   OpportunityAction,
@@ -31,7 +28,7 @@ import type {
   OpportunityOptions,
 } from '../../records/open-work-records.ts';
 import { volunteerRequirementSummary } from '../shared/volunteer-brief.ts';
-import { dateLabel, stateBadge, wayToAnswer } from '../shared/work-tools.ts';
+import { dateLabel, stateBadge } from '../shared/work-tools.ts';
 import { guarded, hoursLabel, payLabel, toolPage, zonedLabel } from './frame.ts';
 
 const underWay = 'applied held offered accepted cancel_requested release_review waitlisted fulfilled reassigned'.split(
@@ -52,8 +49,6 @@ const formsOf =
     formFrame({
       body,
       actions: submitButton(label, {
-        // Whoever staffs the work decides here first; taking a place themselves is the exception.
-        ...(work.manager && !reviewed && { kind: undefined }),
         ...(['withdraw', 'decline'].includes(action) && { kind: 'danger' }),
         // Tells the buttons apart, or the focus would pass from the one that applies to the one that withdraws.
         attributes: html`data-sends="${action}"`,
@@ -84,56 +79,30 @@ const takingFields = ({ questions, own, terms, schedule }: CrewOpportunity, prof
   ]}</div>`,
 ];
 
-const mayTake = (work: CrewOpportunity): boolean => {
-  if (!work.open || underWay.includes(work.own?.state ?? '')) return false;
-  if (work.method !== 'claim') return work.canApply;
-  return work.canClaim || (work.canJoinWaitlist && work.qualification.qualified && !work.schedule.blocked);
-};
-
-const takingForm = (work: CrewOpportunity, profile: string): Markup => {
-  const { method, remaining, waitlist, terms } = work;
+const takingForm = (work: CrewOpportunity, profile: string): Value => {
+  const { method, own, remaining, waitlist, terms } = work;
+  const mayWait = work.canJoinWaitlist && work.qualification.qualified && !work.schedule.blocked;
+  const mayTake = method === 'claim' ? work.canClaim || mayWait : work.canApply;
+  if (!work.open || underWay.includes(own?.state ?? '') || !mayTake) return undefined;
   const claim = terms.compensation === 'paid' ? 'Claim this paid shift' : 'Claim this volunteer role';
   const taking = method === 'claim' ? claim : 'Send application for staff review';
   const label = remaining <= 0 && waitlist ? 'Join waitlist' : taking;
   return formsOf(work)(method === 'claim' ? 'claim' : 'apply', takingFields(work, profile), label);
 };
 
-/** Whoever staffs the show comes back to its crew from here. */
-const showName = ({ event, manager }: CrewOpportunity): Value => {
-  if (!event) return 'Previously shared opportunity';
-  return manager ? html`<a href="${path`#/operations/${event.id}/crew`}">${event.title}</a>` : event.title;
-};
-
-const deadline = ({ terms }: CrewOpportunity): Markup =>
-  html`<p><strong>Apply by ${zonedLabel(terms.responseDeadline, terms.timeZone)}</strong></p>`;
-
-const placesOpen = ({ remaining }: CrewOpportunity): string =>
-  `${remaining} ${remaining === 1 ? 'place' : 'places'} open. `;
-
-/** Until when, and how many: said where a place is taken, or else with the terms. */
-const saysWhereTaken = (work: CrewOpportunity): boolean => mayTake(work) && !work.manager;
-
-const takingTitle = ({ method }: CrewOpportunity): string =>
-  method === 'claim' ? 'Claim a place' : 'Apply for a place';
-
-/** On a phone a place is taken below all that is asked for it. */
-const nextStep = (work: CrewOpportunity): Value => {
-  const { terms, own } = work;
-  if (!isPhone()) return '';
-  if (saysWhereTaken(work))
-    return wayToAnswer(takingTitle(work), `Before ${instantLabel(terms.responseDeadline, { zone: terms.timeZone })}`);
-  return own && !work.manager && wayToAnswer('See your application', '');
-};
-
 const termsPanel = (work: CrewOpportunity, { skills }: OpportunityOptions): Markup => {
-  const { terms, instructions } = work;
-  const isSaidThere = saysWhereTaken(work);
+  const { terms, remaining, instructions } = work;
   const needed = terms.qualifications.map((skill) => skills[skill] ?? spaced(skill)).join(', ');
   return panel(
     '',
     [
-      cluster([html`<strong>${showName(work)}</strong>`, stateBadge(work.own?.state ?? work.state)], { apart: true }),
-      nextStep(work),
+      cluster(
+        [
+          html`<strong>${work.event?.title ?? 'Previously shared opportunity'}</strong>`,
+          stateBadge(work.own?.state ?? work.state),
+        ],
+        { apart: true },
+      ),
       facts([
         ['Compensation', payLabel(terms)],
         [
@@ -147,16 +116,16 @@ const termsPanel = (work: CrewOpportunity, { skills }: OpportunityOptions): Mark
           needed || 'No additional training verification specified',
           terms.role === 'door' && 'Show-specific Door access is also required.',
         ],
-        ['Contact', work.contact?.name ?? 'Contact needs staff review'],
       ]),
-      section('Duties', html`<p class="work-text">${terms.duties}</p>`),
       // Whoever is asked to confirm a brief must see it, whatever the role.
       (terms.preparation || ['other', 'street_team'].includes(terms.role)) &&
         volunteerRequirementSummary(terms.preparation),
-      !isSaidThere && deadline(work),
+      section('Duties', html`<p class="work-text">${terms.duties}</p>`),
+      section('Contact', html`<p>${work.contact?.name ?? 'Contact needs staff review'}</p>`),
+      html`<p><strong>Apply by ${zonedLabel(terms.responseDeadline, terms.timeZone)}</strong></p>`,
       instructions && html`<p class="work-text">${instructions}</p>`,
       hint([
-        !isSaidThere && placesOpen(work),
+        `${remaining} ${remaining === 1 ? 'place' : 'places'} open. `,
         work.waitlist ? 'Waitlist available. ' : 'No waitlist. ',
         releaseRules[terms.releaseRule] ?? 'A freed place reopens. A waitlist entry alone does not reserve it.',
         html`<br>Waitlist response window: up to ${terms.responseHours} hours, capped at the application deadline.`,
@@ -166,61 +135,23 @@ const termsPanel = (work: CrewOpportunity, { skills }: OpportunityOptions): Mark
   );
 };
 
-const closedReason =
-  'This opportunity is closed or its response window ended. Existing accepted work still needs a staff-approved release.';
-
-/** Leads whoever staffs a draft to its publication, and says before what that will ask for. */
-const publishingPanel = (
-  { id, revision, terms, offerTo, missingFromBrief: missing = [] }: CrewOpportunity,
-  mayPublish: boolean,
-): Markup => {
-  const edit = path`#/work/opportunities/${id}/edit`;
-  const isReady = mayPublish && !missing.length;
-  return panel(
-    'Publish this work',
-    [
-      hint('This is a draft. Nobody can take a place until it is published.'),
-      isReady && html`<p><strong>${payLabel(terms)}</strong></p>`,
-      offerTo && html`<p>Once it is published, ${offerTo} gets it as a shift offer, to accept or decline.</p>`,
-      missing.length > 0 && note('warning', `Still missing from its brief: ${missing.join(', ')}.`),
-      !mayPublish && hint('An admin publishes paid and benefit-only terms, and has been told of this draft.'),
-      actions([
-        isReady && [
-          button('Publish now', {
-            kind: 'primary',
-            attributes: html`data-publish-work="${id}" data-revision="${revision}"`,
-          }),
-          linkButton(edit, 'Change it first', { kind: 'text' }),
-        ],
-        mayPublish &&
-          !isReady &&
-          linkButton(`${edit}?state=published`, 'Complete the brief and publish', { kind: 'primary' }),
-        missing.length > 0 && !mayPublish && linkButton(edit, 'Complete the brief', { kind: 'primary' }),
-        !mayPublish && linkButton('#/work/opportunities?view=manage', 'All your drafts and posts', { kind: 'text' }),
-      ]),
-    ],
-    { className: 'work-answer' },
-  );
-};
-
 /** What stands in the way of taking a place, and the form that takes one. */
 const takingPanel = (work: CrewOpportunity, profile: string): Value => {
   const { qualification, schedule } = work;
-  const isOffered = mayTake(work);
   const body = [
-    saysWhereTaken(work) && html`<div>${deadline(work)}${hint(placesOpen(work))}</div>`,
     ...warnings(
       ...qualification.reasons,
       ...schedule.reasons,
       ...schedule.warnings,
-      !work.open && work.state !== 'draft' && closedReason,
+      !work.open &&
+        'This opportunity is closed or its response window ended. Existing accepted work still needs a staff-approved release.',
     ),
     work.method === 'interest' &&
       !qualification.qualified &&
       hint('U can express interest. Staff must verify requirements before allocating a place.'),
-    isOffered && takingForm(work, profile),
+    takingForm(work, profile),
   ];
-  return body.some(Boolean) && panel(isOffered ? takingTitle(work) : '', body, { className: 'work-answer' });
+  return body.some(Boolean) && panel('', body, { className: 'work-answer' });
 };
 
 const streetPanel = ({ terms, method }: CrewOpportunity): Markup =>
@@ -262,9 +193,7 @@ const ownPanel = (work: CrewOpportunity, own: OpportunityApplication, profile: s
   );
 };
 
-const waits = ({ state }: OpportunityApplication): boolean => ['applied', 'waitlisted'].includes(state);
-
-const applicationFold = (work: CrewOpportunity, application: OpportunityApplication, open: boolean): Markup => {
+const applicationFold = (work: CrewOpportunity, application: OpportunityApplication): Markup => {
   const { id, owner, state, position, qualification, schedule, answers, shiftId, reason } = application;
   const form = formsOf(work, application);
   const answered = Object.entries(answers).map(
@@ -279,7 +208,7 @@ const applicationFold = (work: CrewOpportunity, application: OpportunityApplicat
       warnings(...schedule.reasons, ...schedule.warnings),
       answered,
       facts([['Reason', reason]]),
-      waits(application) && [
+      ['applied', 'waitlisted'].includes(state) && [
         form('approve', travel, 'Approve & send shift offer'),
         form('decline', reasonField('Private reason', 2000), 'Decline application'),
       ],
@@ -287,35 +216,31 @@ const applicationFold = (work: CrewOpportunity, application: OpportunityApplicat
         form('release', reasonField('Reviewed reason', 2000), 'Approve release & apply slot rule'),
       shiftId && work.event && linkButton(path`#/operations/${work.event.id}/crew`, 'Open show staffing'),
     ],
-    { open, attributes: html`data-id="${id}"` },
+    { attributes: html`data-id="${id}"` },
   );
 };
 
-const reviewPanel = (work: CrewOpportunity): Markup => {
-  const applications = work.applications ?? [];
-  // The one to be decided next stands open.
-  const next = applications.find(waits);
-  return panel(
+const reviewPanel = (work: CrewOpportunity): Markup =>
+  panel(
     'Staffing review',
     [
       hint(
         'Approval sends an actual offer. The worker still accepts, and the lead confirms. No training record or staff permission is granted by an application.',
       ),
       foldList(
-        applications.map((application) => applicationFold(work, application, application === next)),
+        (work.applications ?? []).map((application) => applicationFold(work, application)),
         { empty: 'No applications yet.' },
       ),
     ],
     { actions: linkButton(path`#/work/opportunities/${work.id}/edit`, 'Edit opportunity', { small: true }) },
   );
-};
 
 /** `profile` is the name that the member would apply under. */
 export const workDetail = (
   visit: Visit,
   work: CrewOpportunity,
   options: OpportunityOptions,
-  { profile, isAdministrator }: { profile: string; isAdministrator: boolean },
+  profile: string,
 ): Markup => {
   const href =
     scopedReturn(visit.query.get('return'), '#/work/opportunities', '#/work/volunteer') || '#/work/opportunities';
@@ -323,28 +248,15 @@ export const workDetail = (
     href,
     label: href.startsWith('#/work/volunteer') ? 'Back to volunteer work' : 'Back to opportunities',
   };
-  const taking = takingPanel(work, profile);
   const aside = [
-    work.terms.role === 'street_team' && streetPanel(work),
-    work.manager &&
-      work.state === 'draft' &&
-      publishingPanel(work, isAdministrator || work.terms.compensation === 'unpaid'),
-    work.manager && reviewPanel(work),
-    // Whoever posted it seldom wants it for themselves.
-    taking && work.manager && work.open ? fold('Take a place yourself', taking, { boxed: true }) : taking,
+    takingPanel(work, profile),
     work.own && ownPanel(work, work.own, profile),
+    work.manager && reviewPanel(work),
   ];
-  return toolPage(
-    'opportunities',
-    {
-      title: work.title,
-      line: 'Review the real terms before committing.',
-      back,
-      // The tabs lead to the same list, but are folded away on a phone.
-      attributes: html`data-way-out`,
-    },
+  return toolPage('opportunities', { title: work.title, line: 'Review the real terms before committing.', back }, [
+    work.terms.role === 'street_team' && streetPanel(work),
     split(termsPanel(work, options), aside, { className: 'work-detail' }),
-  );
+  ]);
 };
 
 /** What a form of this page asks for. */

@@ -1,7 +1,16 @@
 /** What the crew's own tools have in common: the badge of a state, and the panel of filters above a list. */
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { searchForm } from '../../kit/parts/search-bar.ts';
-import { button, clearsForm, type Extras, fold, formFrame, formGrid, linkButton, stamp } from '../../kit/parts.ts';
+import { isWide } from '../../kit/page/wide-folds.ts';
+import {
+  clearsForm,
+  type Extras,
+  fold,
+  formFrame,
+  formGrid,
+  linkButton,
+  stamp,
+  submitButton,
+} from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { type DateShape, dayLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
@@ -22,30 +31,14 @@ export const stateBadge = (state: string, label = spaced(state), group = state):
     attributes: html`data-state="${group}"`,
   });
 
-/** Leads down to the answer of a page that first says what is offered. */
-export const wayToAnswer = (label: string, until: Value): Markup =>
-  html`<div class="way-to-answer">${button(label, { kind: 'primary', attributes: html`data-to-answer` })}<p>${until}</p></div>`;
-
-interface Filters extends Extras {
-  clear: string;
-  active?: Value;
-  /** How many were found, at the end of the line. */
-  count?: Value;
-  open: boolean;
-}
-
-/** "Search & filters": open once something is chosen there. The attributes go to its form. */
-export const filterPanel = (fields: Value, { clear, active, count, open, attributes }: Filters) =>
+/** "Search & filters": open where there is room. The attributes go to its form. */
+export const filterPanel = (fields: Value, { clear, active, attributes }: Extras & { clear: string; active?: Value }) =>
   fold(
     html`Search & filters${active}`,
     formFrame({
       attributes,
-      className: searchForm,
       body: formGrid(fields),
-      actions: [
-        button('Apply filters', { submit: true }),
-        linkButton(clear, 'Clear', { kind: 'text', attributes: clearsForm }),
-      ],
+      actions: [submitButton('Apply filters'), linkButton(clear, 'Clear', { kind: 'text', attributes: clearsForm })],
     }),
-    { due: count, open, className: 'work-filters' },
+    { boxed: true, open: isWide(), className: 'work-filters', attributes: html`data-open-when-wide` },
   );

@@ -2,7 +2,6 @@
 import { path } from '../../kit/answers.ts';
 import type { Markup } from '../../kit/markup.ts';
 import type { Visit } from '../../kit/room.ts';
-import { isAdministrator } from '../../kit/session.ts';
 import type { CrewShift, ShiftList, ShiftOptions, ShiftSwapList } from '../../records/shift-records.ts';
 import { createShiftForms, findReplacements, type Helpers } from './shift-forms.ts';
 import type { Place } from './shift-frame.ts';
@@ -47,7 +46,7 @@ export const createCrewShiftsUI = (shell: Helpers) => {
       Promise.all([read(), import('./shift-editor.ts')]),
     );
     bindEditor = (form) => mountEditor(form, options, go);
-    return editorPage(placeOf(visit), options, isAdministrator(state.session), shift);
+    return editorPage(placeOf(visit), options, shift);
   };
 
   return {

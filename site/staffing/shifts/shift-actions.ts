@@ -2,21 +2,8 @@
 import { path } from '../../kit/answers.ts';
 import { consent, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { isGiven } from '../../kit/parts/extras.ts';
-import {
-  actions,
-  button,
-  fold,
-  foldList,
-  hint,
-  linkButton,
-  panel,
-  recordList,
-  recordRow,
-  statusLine,
-} from '../../kit/parts.ts';
+import { actions, button, fold, foldList, hint, linkButton, panel, statusLine } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
-import { now } from '../../kit/time/scene-clock.ts';
 import { payChangeLink } from '../../money/shared/payout-terms.ts';
 import type { CrewShift, ShiftAction, ShiftStatus } from '../../records/shift-records.ts';
 import { noteField, scheduleBox, scheduleNotes, shiftForm } from './shift-frame.ts';
@@ -27,15 +14,12 @@ const formsOf =
   (action: ShiftAction, body: Value, label: string, kind?: 'primary' | 'danger'): Markup =>
     shiftForm({ hook: 'action', record, action, label, body, ...(kind && { kind }) });
 
-/** The worker has an offer, or new terms, to answer. */
-export const awaitsReply = ({ mine, cancelled, status, pending }: CrewShift): boolean =>
-  mine && !cancelled && (status === 'offered' || Boolean(pending && !pending.expired));
-
 export const replyPanel = (shift: CrewShift): Value => {
   const { id, status, terms, pending, schedule, directPay } = shift;
-  if (!awaitsReply(shift)) return '';
+  if (status !== 'offered' && !(pending && !pending.expired)) return '';
+  const form = formsOf(shift);
   const asked = pending?.terms ?? terms;
-  const body = [
+  const accepting = [
     (asked.preparation || terms.preparation) &&
       consent(
         'requirementsConfirmed',
@@ -46,13 +30,7 @@ export const replyPanel = (shift: CrewShift): Value => {
     scheduleBox(schedule),
     noteField('Private note for authorized staffing staff (optional)'),
   ];
-  const answers = pending
-    ? {
-        action: 'accept_changes',
-        label: 'Accept proposed version',
-        other: { action: 'decline_changes', label: 'Decline change; keep original agreement' },
-      }
-    : { action: 'accept', label: 'Accept shift', other: { action: 'decline', label: 'Decline shift' } };
+  const declining = noteField('Private note (optional)');
   return panel(
     'Your reply',
     [
@@ -62,59 +40,21 @@ export const replyPanel = (shift: CrewShift): Value => {
         ),
       html`<p>Reply before <strong>${moment(asked.responseUntil, terms)}</strong> · ${eventLocalTimeLabel(terms.timeZone)}</p>`,
       scheduleNotes(schedule),
-      shiftForm({ hook: 'action', record: shift, kind: 'primary', body, ...answers }),
+      pending
+        ? [
+            form('accept_changes', accepting, 'Accept proposed version', 'primary'),
+            form('decline_changes', declining, 'Decline change; keep original agreement'),
+          ]
+        : [form('accept', accepting, 'Accept shift', 'primary'), form('decline', declining, 'Decline shift')],
       payChangeLink('shift', id, directPay && !pending && status === 'offered'),
     ],
     { className: 'shift-reply' },
   );
 };
 
-/** Where this kind of work is done. */
-const workplace = (shift: CrewShift): [address: string, label: string] | undefined => {
-  const { id, eventId, status, owner, canOpenTools, doorReadiness, terms } = shift;
-  const { role } = terms;
-  if (doorReadiness === 'ready') return ['#/admin/door', 'Open Door'];
-  if (owner && (role === 'other' || role === 'street_team'))
-    return [path`#/work/volunteer/shift/${id}`, 'Prepare / complete task'];
-  if (canOpenTools && role === 'security' && (status === 'confirmed' || status === 'attended'))
-    return [path`#/work/safety/show/${eventId}`, 'Security & care'];
-  if (canOpenTools && owner && role === 'photo')
-    return [path`#/work/photography/${id}`, 'Photo brief / access / delivery'];
-  return undefined;
-};
-
-/** The tools of the work, and what it pays. */
-export const toolsPanel = (shift: CrewShift): Value => {
-  const { id, eventId, status, pending, mine, directPay, doorReadiness, terms } = shift;
-  const isDoorOpen = doorReadiness === 'ready';
-  const place = workplace(shift);
-  const leads = place && mine && !awaitsReply(shift);
-  const links = [
-    place && linkButton(...place, { kind: leads ? 'primary' : undefined }),
-    isDoorOpen &&
-      terms.cashDuties &&
-      linkButton(path`#/work/show-tools/door-drawer/${eventId}`, 'Hand over the drawer'),
-    payChangeLink('shift', id, directPay && !pending && status !== 'offered', 'View offer pay receipt'),
-    mine &&
-      status === 'attended' &&
-      terms.compensation === 'paid' &&
-      terms.payoutBasis === 'hourly' &&
-      linkButton('#/work/finance', 'Your hours & pay'),
-  ];
-  if (!isGiven(links)) return '';
-  return panel(
-    'For this shift',
-    [isDoorOpen && html`<p>Door access granted. Check the show window in Door.</p>`, actions(links)],
-    { className: leads ? 'shift-tools shift-next' : 'shift-tools' },
-  );
-};
-
-const openRequest = panel('Replacement requested', [
-  hint('The shift stays yours until they accept and the lead approves.'),
-  linkButton('#/work/shifts/swaps', 'Open the request'),
-]);
-
-const requestForm = (record: CrewShift): Markup =>
+export const replacementRequest = (record: CrewShift): Value =>
+  (record.status === 'accepted' || record.status === 'confirmed') &&
+  !record.pending &&
   fold(
     'Request a replacement',
     [
@@ -145,33 +85,19 @@ const requestForm = (record: CrewShift): Markup =>
     { boxed: true },
   );
 
-export const replacementRequest = (record: CrewShift): Value =>
-  (record.status === 'accepted' || record.status === 'confirmed') &&
-  !record.pending &&
-  (record.swapRequested ? openRequest : requestForm(record));
-
-export const confirmation = (shift: CrewShift): Markup => formsOf(shift)('confirm', '', 'Confirm coverage', 'primary');
-
 export const managerPanel = (shift: CrewShift): Markup => {
-  const { id, eventId, status, terms, pending } = shift;
+  const { id, eventId, status, pending, canConfirm } = shift;
   const form = formsOf(shift);
   const isIn = (...states: ShiftStatus[]) => states.includes(status);
   const isOpen = !isIn('attended', 'completed', 'cancelled');
   return panel('Manage this slot', [
+    actions([
+      isOpen && linkButton(path`#/work/shifts/${id}/edit`, 'Propose / edit offer terms'),
+      linkButton(path`#/work/show/${eventId}/sheet`, 'Open Show Sheet'),
+    ]),
+    canConfirm && form('confirm', '', 'Confirm coverage', 'primary'),
     pending && form('withdraw_changes', '', 'Withdraw proposed change'),
     isIn('cancelled', 'declined', 'expired') && form('reopen', '', 'Reopen uncovered place', 'primary'),
-    recordList(
-      [
-        ...(isOpen
-          ? [
-              recordRow({ href: path`#/work/shifts/${id}/edit`, title: 'Propose / edit offer terms' }),
-              recordRow({ href: path`#/work/shifts/new?show=${eventId}`, title: 'Offer another shift' }),
-            ]
-          : []),
-        recordRow({ href: path`#/work/show/${eventId}/sheet`, title: 'Open Show Sheet' }),
-      ],
-      { className: 'titled-rows' },
-    ),
     foldList([
       isOpen &&
         fold('Cancel this shift', [
@@ -179,14 +105,10 @@ export const managerPanel = (shift: CrewShift): Markup => {
           form('cancel', noteField('Cancellation reason', true), 'Cancel shift', 'danger'),
         ]),
       isIn('confirmed', 'attended') &&
-        fold(
-          'Record actual work',
-          [
-            isIn('confirmed') && form('arrive', '', 'Record arrival'),
-            form('complete', noteField('Completion notes', true), 'Mark shift done'),
-          ],
-          { open: Date.parse(terms.endsAt) <= now() },
-        ),
+        fold('Record actual work', [
+          isIn('confirmed') && form('arrive', '', 'Record arrival'),
+          form('complete', noteField('Completion notes', true), 'Mark shift done'),
+        ]),
     ]),
   ]);
 };

@@ -5,23 +5,11 @@ import { area, box, input, type PickerItem, required, selectField } from '../../
 import { controlsOf } from '../../kit/forms/form-values.ts';
 import { forgetTyping, isChanged } from '../../kit/forms/typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import {
-  actionBar,
-  actions,
-  fieldset,
-  foldList,
-  formFrame,
-  formGrid,
-  hint,
-  hinted,
-  submitButton,
-  wide,
-} from '../../kit/parts.ts';
+import { actionBar, actions, fieldset, formFrame, formGrid, hint, hinted, submitButton } from '../../kit/parts.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { morvaneClock } from '../../kit/time/show-clock.ts';
 import type { CrewShift, ShiftOptions, ShiftTerms } from '../../records/shift-records.ts';
-import { clockOptions, missingLine, restFold, sayWhatStands, wantedByPay } from '../shared/long-form.ts';
-import { movedTerms, usualTerms } from '../shared/usual-terms.ts';
+import { clockOptions, missingLine, sayWhatStands, wantedByPay } from '../shared/long-form.ts';
 import { type Place, shiftFrame } from './shift-frame.ts';
 import { showChoices } from './shift-list.ts';
 
@@ -30,6 +18,11 @@ const folds: PickerItem[] = [
   ['', 'Choose if requested'],
   ['earlier', 'Earlier occurrence'],
   ['later', 'Later occurrence'],
+];
+
+const payBases: PickerItem[] = [
+  ['flat', 'Flat amount'],
+  ['hourly', 'Hourly rate'],
 ];
 
 const payChoices: PickerItem[] = [
@@ -60,18 +53,12 @@ const peopleChoices = ({ members }: ShiftOptions, none: string, id?: string, nam
   return [['', none], ...named, ...listed];
 };
 
-const payRule = (mayPay: boolean): Value =>
-  mayPay
-    ? html`<span class="muted">U are an admin: sending this is the approval of its pay.</span>`
-    : 'Paid and benefit commitments require admin approval before sending. All that is typed here can wait for an admin as a draft.';
-
-const fields = ({ query }: Place, options: ShiftOptions, mayPay: boolean, shift?: CrewShift): Value => {
+const fields = ({ query }: Place, options: ShiftOptions, shift?: CrewShift): Value => {
   const eventId = shift?.eventId ?? query.get('show') ?? '';
   const show = options.shows.find(({ id }) => id === eventId);
   const terms: Partial<ShiftTerms> = shift?.terms ?? {};
   const invitedRole = query.get('inviteRole') ?? '';
   const role = terms.role ?? (Object.hasOwn(options.roles, invitedRole) ? invitedRole : 'other');
-  const usual = usualTerms(shift ? undefined : show, role);
   const zones = Intl.supportedValuesOf?.('timeZone') ?? [];
   const workers = peopleChoices(options, 'Choose a qualified member', shift?.owner?.id, shift?.owner?.name);
   const contacts = peopleChoices(options, 'Choose contact', terms.contactId, shift?.contact?.name);
@@ -89,89 +76,60 @@ const fields = ({ query }: Place, options: ShiftOptions, mayPay: boolean, shift?
       ]),
       actions(signupInviteButton('shift')),
     ]),
-    fieldset(
-      'Pay',
-      formGrid([
-        wide(hinted(selectField('compensation', 'Compensation', payChoices, terms.compensation), payRule(mayPay))),
-        selectField(
-          'payoutBasis',
-          'Pay basis',
-          [
-            ['flat', 'Flat amount'],
-            ['hourly', 'Hourly rate'],
-          ],
-          terms.payoutBasis,
-        ),
-        input(
-          'rate',
-          'Amount / hourly rate in USD (zero must be entered)',
-          rate,
-          'number',
-          html`min="0" step="0.01" inputmode="decimal"`,
-        ),
-      ]),
-    ),
-    fieldset(
-      'When and where',
+    fieldset('When and where', [
       formGrid(
         [
           input('date', 'Work date', terms.date ?? show?.date, 'date', required),
-          input('call', 'Call time', terms.call ?? usual.call, 'time', required),
-          input('out', 'Expected end', terms.out ?? usual.out, 'time', required),
+          input('call', 'Call time', terms.call, 'time', required),
+          input('start', 'Work start', terms.start, 'time'),
+          input('out', 'Expected end', terms.out, 'time', required),
+        ],
+        { short: true },
+      ),
+      formGrid([
+        input(
+          'timeZone',
+          'Time zone',
+          terms.timeZone || show?.timeZone || sceneZone,
+          'text',
+          html`required list="shift-zones"`,
+        ),
+        input('location', 'Reporting location', terms.location || show?.venue, 'text', html`required maxlength="300"`),
+        selectField('contactId', 'Show contact', contacts, terms.contactId || show?.leadId),
+        input('deadlineLocal', 'Response deadline in this time zone', localDeadline(terms), 'datetime-local', required),
+      ]),
+      html`<datalist id="shift-zones">${(zones.length ? zones : [sceneZone]).map((zone) => html`<option value="${zone}"></option>`)}</datalist>`,
+    ]),
+    fieldset('Pay and duties', [
+      formGrid(
+        [
+          selectField('compensation', 'Compensation', payChoices, terms.compensation),
+          selectField('payoutBasis', 'Pay basis', payBases, terms.payoutBasis),
           input(
-            'deadlineLocal',
-            'Response deadline in this time zone',
-            localDeadline(terms) || usual.deadline,
-            'datetime-local',
-            required,
-          ),
-          wide(
-            input(
-              'location',
-              'Reporting location',
-              terms.location || show?.venue,
-              'text',
-              html`required maxlength="300"`,
-            ),
+            'rate',
+            'Amount / hourly rate in USD (zero must be entered)',
+            rate,
+            'number',
+            html`min="0" step="0.01" inputmode="decimal"`,
           ),
         ],
-        { short: true, className: 'shift-times' },
+        { columns: 3 },
       ),
-    ),
-    fieldset(
-      'Duties',
       area('briefing', 'Duties & reporting instructions', terms.briefing, html`required maxlength="4000"`),
+      area('terms', 'Other agreed terms (optional)', terms.terms, html`maxlength="2000"`),
+      area('benefits', 'Included benefits / benefit-only agreement', terms.benefits, html`maxlength="2000"`),
+    ]),
+    fieldset(
+      'Staff-verified requirements',
+      html`<div class="work-boxes">${Object.entries(options.skills).map(([skill, label]) =>
+        box('requirements', label, skill, terms.requirements?.includes(skill)),
+      )}</div>`,
     ),
-    foldList([
-      restFold('Other terms and benefits', [
-        area('terms', 'Other agreed terms (optional)', terms.terms, html`maxlength="2000"`),
-        area('benefits', 'Included benefits / benefit-only agreement', terms.benefits, html`maxlength="2000"`),
-      ]),
-      restFold('Staff-verified requirements', [
-        html`<div class="work-boxes">${Object.entries(options.skills).map(([skill, label]) =>
-          box('requirements', label, skill, terms.requirements?.includes(skill)),
-        )}</div>`,
-        box('cashDuties', 'Includes cash handling', 'true', terms.cashDuties),
-      ]),
-      restFold('Contact, work start and clock', [
-        formGrid([
-          selectField('contactId', 'Show contact', contacts, terms.contactId || show?.leadId),
-          input('start', 'Work start', terms.start, 'time'),
-          input(
-            'timeZone',
-            'Time zone',
-            terms.timeZone || show?.timeZone || sceneZone,
-            'text',
-            html`required list="shift-zones"`,
-          ),
-        ]),
-        html`<datalist id="shift-zones">${(zones.length ? zones : [sceneZone]).map((zone) => html`<option value="${zone}"></option>`)}</datalist>`,
-        clockOptions('Repeated-clock options', 'Only needed when daylight-saving time repeats a local clock.', [
-          selectField('startFold', 'Call / start occurrence', folds, terms.startFold),
-          selectField('endFold', 'End occurrence', folds, terms.endFold),
-          selectField('deadlineFold', 'Deadline occurrence', folds),
-        ]),
-      ]),
+    box('cashDuties', 'Includes cash handling', 'true', terms.cashDuties),
+    clockOptions('Repeated-clock options', 'Only needed when daylight-saving time repeats a local clock.', [
+      selectField('startFold', 'Call / start occurrence', folds, terms.startFold),
+      selectField('endFold', 'End occurrence', folds, terms.endFold),
+      selectField('deadlineFold', 'Deadline occurrence', folds),
     ]),
     hint(
       'Paid and benefit commitments require admin approval before sending. Hourly estimates count call-to-end hours. Acceptance does not mark payment as made.',
@@ -180,7 +138,7 @@ const fields = ({ query }: Place, options: ShiftOptions, mayPay: boolean, shift?
   ];
 };
 
-export const editorPage = (place: Place, options: ShiftOptions, mayPay: boolean, shift?: CrewShift): Markup =>
+export const editorPage = (place: Place, options: ShiftOptions, shift?: CrewShift): Markup =>
   shiftFrame(
     place,
     {
@@ -194,27 +152,13 @@ export const editorPage = (place: Place, options: ShiftOptions, mayPay: boolean,
     formFrame({
       boxed: true,
       attributes: html`data-shift-editor data-key="shift editor ${shift?.id}" data-id="${shift?.id}" data-revision="${shift?.revision ?? 0}" data-unsaved-question="${question}"`,
-      body: fields(place, options, mayPay, shift),
-      bar: actionBar([
-        submitButton(shift ? 'Send proposed terms' : 'Send shift offer'),
-        // What was agreed before can still be sent on; of a new offer, this is the main button then.
-        !mayPay &&
-          submitButton('Save the work as a draft', {
-            name: 'save',
-            value: 'draft',
-            kind: shift ? undefined : 'primary',
-            attributes: html`hidden`,
-          }),
-      ]),
+      body: fields(place, options, shift),
+      bar: actionBar(submitButton(shift ? 'Send proposed terms' : 'Send shift offer')),
     }),
   );
 
 /** Keeps the choice of workers to those who fit the role and the search, and follows a change of the show. */
-export const mountEditor = (
-  form: HTMLFormElement,
-  { members, shows }: ShiftOptions,
-  go: (hash: string) => void,
-): void => {
+export const mountEditor = (form: HTMLFormElement, { members }: ShiftOptions, go: (hash: string) => void): void => {
   const field = (name: string) => form.elements.namedItem(name) as HTMLSelectElement;
   const [show, role, search, worker] = ['eventId', 'role', 'peopleSearch', 'owner'].map(field) as [
     HTMLSelectElement,
@@ -243,14 +187,9 @@ export const mountEditor = (
 
   /** The list of workers stands closed, so what a search did to it is said beside the search. */
   const sayWhoWasFound = () => {
-    const found = [...worker.options].filter(({ value }) => value);
-    const [only] = found;
-    if (search.value && found.length === 1 && only) worker.value = only.value;
     const line = form.querySelector('[data-crew-found]');
-    if (!line) return;
-    const many = `${found.length} found. Choose one under “Worker”.`;
-    const words = found.length > 1 ? many : only ? `Chosen: ${only.text}` : 'Nobody by this name fits the role.';
-    line.textContent = search.value ? words : '';
+    const found = [...worker.options].filter(({ value }) => value).length;
+    if (line) line.textContent = search.value && `${found} found`;
   };
 
   const changeShow = () => {
@@ -262,51 +201,21 @@ export const mountEditor = (
     }
   };
 
-  const chosenShow = shows.find(({ id }) => id === show.value);
-  let usual = usualTerms(chosenShow, role.value);
-  /** What was filled in for one role gives way to what is usual for another, unless somebody changed it. */
-  const changeRole = () => {
-    narrow();
-    if (form.dataset.id) return follow();
-    const after = usualTerms(chosenShow, role.value);
-    const call = field('call');
-    const out = field('out');
-    const deadline = field('deadlineLocal');
-    const held = { title: '', call: call.value, out: out.value, deadline: deadline.value };
-    const moved = movedTerms(usual, after, held);
-    if (moved.call !== undefined) call.value = moved.call;
-    if (moved.out !== undefined) out.value = moved.out;
-    if (moved.deadline !== undefined) deadline.value = moved.deadline;
-    usual = after;
-    follow();
-  };
-  const send = form.querySelector('[type=submit]:not([name])') as HTMLButtonElement;
-  const draft = form.querySelector<HTMLButtonElement>('[type=submit][name=save]');
-  const sayWhatIsWanted = (isDraft: boolean) => {
-    const named = isDraft ? [show] : [show, worker];
-    const missing = [...named.filter(({ value }) => !value), ...wantedByPay(form)];
+  /** Says at the fields what is still missing. */
+  const follow = () => {
+    const missing = [...[show, worker].filter(({ value }) => !value), ...wantedByPay(form)];
     for (const [name, words] of Object.entries(wantedWords)) {
       const asked = field(name);
       asked.setCustomValidity(missing.includes(asked) ? words : '');
     }
     sayWhatStands(form, missing);
   };
-  const follow = () => {
-    const needsAdmin = ['paid', 'benefit'].includes(field('compensation').value);
-    sayWhatIsWanted(Boolean(draft) && needsAdmin && !form.dataset.id);
-    if (!draft) return;
-    draft.hidden = !needsAdmin;
-    if (form.dataset.id) return;
-    // Enter in a field would press it, even unseen.
-    send.hidden = needsAdmin;
-    send.disabled = needsAdmin;
-  };
 
   narrow();
   follow();
   form.addEventListener('input', follow);
   form.addEventListener('change', follow);
-  role.addEventListener('change', changeRole);
+  role.addEventListener('change', narrow);
   search.addEventListener('input', narrow);
   // Enter in the search box is no wish to send the offer.
   search.addEventListener('keydown', (event) => event.key === 'Enter' && event.preventDefault());

@@ -7,18 +7,12 @@ import { fill, html } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { Replacements, ShiftAnswer, ShiftOffer, ShiftTexts } from '../../records/shift-records.ts';
-import { withDuty } from '../shared/other-duty.ts';
-import { draftOfOffer } from './offer-draft.ts';
 
 export type Helpers = Pick<ScreenHelpers, 'api' | 'state' | 'render' | 'toast' | 'go'>;
 
 /** Nothing on the page can be typed or pressed while a write runs, so nothing is lost when it is drawn again. */
-const working = async <Answer>(
-  form: HTMLFormElement,
-  write: () => Promise<Answer>,
-  pressed?: Element | null,
-): Promise<Answer> => {
-  const button = pressed ?? (form.querySelector('[type=submit]:not([hidden])') as HTMLButtonElement);
+const working = async <Answer>(form: HTMLFormElement, write: () => Promise<Answer>): Promise<Answer> => {
+  const button = form.querySelector('[type=submit]') as HTMLButtonElement;
   const { textContent } = button;
   button.textContent = 'Working…';
   try {
@@ -35,7 +29,7 @@ const untickedBox = (message: string): string | undefined => {
 };
 
 export const createShiftForms = (shell: Helpers) => {
-  const { api, go, toast } = shell;
+  const { api, go } = shell;
   const open = (form: HTMLFormElement, id: string) => goOn(form, path`#/work/shifts/${id}`, go);
 
   const shared = {
@@ -47,12 +41,10 @@ export const createShiftForms = (shell: Helpers) => {
   const answer = (form: HTMLFormElement, data: FormData, action: string, unticked: string): ShiftAnswer => {
     const accepts = action.startsWith('accept');
     if (accepts && !data.has('confirmTerms')) throw new Error(unticked);
-    // What is ticked above both answers belongs to the one that takes the work on.
-    const sent = [...data].filter(([name]) => accepts || (name !== 'confirmTerms' && name !== 'scheduleAck'));
     return {
-      ...Object.fromEntries(sent),
+      ...Object.fromEntries(data),
       action,
-      requirementsConfirmed: action === 'request' ? undefined : accepts && data.has('requirementsConfirmed'),
+      requirementsConfirmed: action === 'request' ? undefined : data.has('requirementsConfirmed'),
       revision: Number(form.dataset.revision),
     };
   };
@@ -68,13 +60,8 @@ export const createShiftForms = (shell: Helpers) => {
       fieldOf: untickedBox,
       send(form, data, requestId) {
         const { id = '', shiftAction = '' } = form.dataset;
-        const other = data.get('action');
-        const body = answer(form, data, String(other ?? shiftAction), 'Confirm u reviewed the terms before accepting.');
-        return working(
-          form,
-          () => api<{ id: string }>(path`/workspace/shifts/${id}`, 'POST', { ...body, requestId }),
-          other ? form.querySelector('[type=submit][name=action]') : null,
-        );
+        const body = answer(form, data, shiftAction, 'Confirm u reviewed the terms before accepting.');
+        return working(form, () => api<{ id: string }>(path`/workspace/shifts/${id}`, 'POST', { ...body, requestId }));
       },
       async saved({ id }, form) {
         if (id !== form.dataset.id) return open(form, id);
@@ -87,16 +74,10 @@ export const createShiftForms = (shell: Helpers) => {
     editor: sending({
       ...shared,
       fieldOf(message) {
-        // Beside it stands the way on.
         if (message.includes('require admin approval')) return 'compensation';
         return message.startsWith('The expected end') ? 'out' : undefined;
       },
-      send(form, data, requestId): Promise<{ id: string; isDraft?: boolean }> {
-        if (data.get('save') === 'draft')
-          return working(form, async () => ({
-            ...(await api<{ id: string }>('/workspace/opportunities', 'POST', draftOfOffer(form, data, requestId))),
-            isDraft: true,
-          }));
+      send(form, data, requestId) {
         const { id, revision } = form.dataset;
         const body: ShiftOffer = {
           ...(Object.fromEntries(data) as ShiftTexts),
@@ -109,11 +90,7 @@ export const createShiftForms = (shell: Helpers) => {
         const address = id ? path`/workspace/shifts/${id}` : '/workspace/shifts';
         return working(form, () => api<{ id: string }>(address, id ? 'PUT' : 'POST', body));
       },
-      saved({ id, isDraft }, form) {
-        if (!isDraft) return open(form, id);
-        toast('Saved as a draft. An admin has been told.');
-        goOn(form, path`#/work/opportunities/${id}`, go);
-      },
+      saved: ({ id }, form) => open(form, id),
       failed(message, form) {
         const clocks = form.querySelector('[data-clock-options]');
         if (clocks && message.includes('occurs twice')) unfold(clocks);
@@ -143,7 +120,7 @@ export const findReplacements = ({ api }: Pick<Helpers, 'api'>, button: HTMLButt
       const { members } = await api<Replacements>(path`/workspace/agency/shift-swap/${form.dataset.id ?? ''}`);
       fill(
         form.querySelector('datalist') as Element,
-        html`${members.map(({ username, name, duty }) => html`<option value="${username}">${withDuty(name, duty)}</option>`)}`,
+        html`${members.map(({ username, name }) => html`<option value="${username}">${name}</option>`)}`,
       );
       status.textContent = members.length
         ? `Qualified: ${members.length}. Choose among the field’s suggestions.`

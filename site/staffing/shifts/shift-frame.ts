@@ -1,20 +1,8 @@
 /** The frame of every shift page, and the forms and boxes that several of them draw. */
-import { path } from '../../kit/answers.ts';
 import { area, consent } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import {
-  type ButtonLooks,
-  button,
-  cardLinks,
-  deskHead,
-  formFrame,
-  isPhone,
-  linkButton,
-  note,
-  tabs,
-  workSpace,
-} from '../../kit/parts.ts';
-import { pathOf, type WayBack } from '../../kit/return-links.ts';
+import { type ButtonLooks, button, deskHead, formFrame, linkButton, note, tabs, workSpace } from '../../kit/parts.ts';
+import type { WayBack } from '../../kit/return-links.ts';
 import type { ScheduleCheck } from '../../records/shift-records.ts';
 import './shifts.css';
 
@@ -35,7 +23,7 @@ interface Frame {
   /** The show that the page is about. */
   show?: string;
   manager: boolean;
-  /** The address of the tab that it stands under; the page of one record has none, and so no tabs. */
+  /** The address of the tab that it stands under. */
   tab?: string;
   actions?: Value;
 }
@@ -52,47 +40,26 @@ export const shiftFrame = (
   place: Place,
   { title, help, about, back, show, manager, tab, actions }: Frame,
   body: Value,
-) => {
-  const staffed = manager && (show || place.query.get('show'));
-  // On a phone the last tab lies outside the window, so a list has it in its head.
-  const offer = staffed ? path`#/work/shifts/new?show=${staffed}` : '#/work/shifts/new';
-  const offersInHead = manager && isPhone() && tab !== undefined && tab !== '/new';
-  const positions =
-    place.positions && linkButton(staffed ? path`#/work/positions/${staffed}` : '#/work/positions', 'Show positions');
-  return workSpace(
+) =>
+  workSpace(
     [
       deskHead({
         title,
         back,
         line: help,
         show: about,
-        actions: [
-          offersInHead && linkButton(offer, 'Offer a shift', { kind: 'primary' }),
-          actions,
-          !isPhone() && positions,
-        ],
-        // The header leads there too, but whoever came from there looks for the way back above the title.
-        attributes: pathOf(back?.href ?? '') === '#/work/home' ? html`data-way-out` : undefined,
+        actions: [actions, place.positions && linkButton('#/work/positions', 'Show positions')],
       }),
-      tab !== undefined &&
-        tabs(
-          'Shift tools',
-          tools
-            .slice(0, manager ? undefined : 2)
-            .filter(([end]) => !offersInHead || end !== '/new')
-            .map(([end, label]) => ({
-              href: end === '/new' ? offer : `#/work/shifts${end}`,
-              label,
-              current: end === tab,
-            })),
-        ),
+      tabs(
+        'Shift tools',
+        tools
+          .slice(0, manager ? undefined : 2)
+          .map(([end, label]) => ({ href: `#/work/shifts${end}`, label, current: end === tab })),
+      ),
       body,
-      // Few need it, and there it would take a line above what was asked for.
-      isPhone() && positions && cardLinks(positions),
     ],
     { attributes: html`data-shift-tools ${show && html`data-work-event="${show}"`}` },
   );
-};
 
 interface ActionForm extends Pick<ButtonLooks, 'kind'> {
   /** Whether it acts on the agreement or on a replacement. */
@@ -100,20 +67,15 @@ interface ActionForm extends Pick<ButtonLooks, 'kind'> {
   record: { id: string; revision: number };
   action: string;
   label: string;
-  /** The other answer that the same entries can go with. */
-  other?: Pick<ActionForm, 'action' | 'label'>;
   body?: Value;
 }
 
 /** An answer to an offer and one to new terms are one form to whoever types in it, so their key is the same. */
-export const shiftForm = ({ hook, record, action, label, other, body, kind }: ActionForm): Markup =>
+export const shiftForm = ({ hook, record, action, label, body, kind }: ActionForm): Markup =>
   formFrame({
     attributes: html`data-shift-${hook}="${action}" data-key="${record.id} ${action.replace('_changes', '')}" data-id="${record.id}" data-revision="${record.revision}"`,
     body,
-    actions: [
-      button(label, { submit: true, ...(kind && { kind }) }),
-      other && button(other.label, { submit: true, attributes: html`name="action" value="${other.action}"` }),
-    ],
+    actions: button(label, { submit: true, ...(kind && { kind }) }),
   });
 
 export const noteField = (label: string, required = false): Markup =>

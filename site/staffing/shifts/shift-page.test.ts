@@ -3,9 +3,8 @@ import { madeUpShell } from '../../../testing/made-up-shell.ts';
 import { unanswered } from '../../kit/answers.ts';
 import { sendForm } from '../../kit/forms/form-sender.ts';
 import { built, fill, html } from '../../kit/markup.ts';
-import type { CrewShift, ShiftList, ShiftTerms } from '../../records/shift-records.ts';
+import type { CrewShift, ShiftTerms } from '../../records/shift-records.ts';
 import { createShiftForms } from './shift-forms.ts';
-import { shiftListPage } from './shift-list.ts';
 import { shiftPage } from './shift-page.ts';
 
 const terms = {
@@ -50,60 +49,38 @@ test.each<[string, Partial<CrewShift>, string]>([
   ['a completed shift', { manager: true, mine: true, status: 'completed' }, ''],
 ])('%s has only the forms that fit it', (_, shift, actions) => {
   const forms = [...drawn(shift).querySelectorAll('form')];
-  const offered = forms.flatMap((form) => [
-    form.dataset.shiftAction ?? form.dataset.shiftSwap,
-    ...[...form.querySelectorAll<HTMLButtonElement>('button[name=action]')].map(({ value }) => value),
-  ]);
+  const offered = forms.map(({ dataset }) => dataset.shiftAction ?? dataset.shiftSwap);
   expect(offered.join(' ')).toBe(actions);
 });
 
-test('a shift of a cancelled show says so on its page and in the list, where it waits for no reply', () => {
-  const page = drawn({ mine: true, status: 'confirmed', cancelled: true });
-  expect(page.querySelector('.shift-receipt')?.textContent).toBe('Show cancelled');
-  const item = {
-    id: 's',
-    status: 'offered',
-    statusLabel: 'Offered',
-    title: 'Night',
-    terms,
-    cancelled: true,
-    updated: '',
-  };
-  const list = { items: [item], total: 1, page: 1, missing: [] as string[] } as ShiftList;
-  const place = { hash: '', query: new URLSearchParams(), positions: false };
-  const options = { roles: {}, skills: {}, shows: [], members: [] };
-  const { textContent } = built(shiftListPage(place, list, options));
-  expect(textContent).toContain('Show cancelled');
-  expect(textContent).not.toContain('Needs your reply');
+test.each<[string, Partial<ShiftTerms>, Partial<CrewShift>, string[]]>([
+  ['a photo shift', { role: 'photo' }, { status: 'offered' }, ['Photo brief / access / delivery']],
+  ['an accepted security shift', { role: 'security' }, { status: 'accepted' }, []],
+  ['a confirmed security shift', { role: 'security' }, { status: 'confirmed' }, ['Security & care']],
+  ['a door that is open', {}, { status: 'confirmed', doorReadiness: 'ready' }, ['Open Door']],
+])('%s leads to its tool', (_, more, shift, labels) => {
+  const page = drawn({ ...shift, terms: { ...terms, ...more }, mine: true });
+  const ways = [...page.querySelectorAll('.shift-summary .actions a')];
+  expect(ways.map(({ textContent }) => textContent?.trim())).toEqual(labels);
 });
 
-test.each<[string, Partial<CrewShift>, string[]]>([
-  ['the worker', { mine: true }, ['Open Door']],
-  ['the worker who has new terms to answer', { mine: true, pending: proposal(false) }, ['Accept proposed version']],
-  ['staff', { manager: true }, []],
-])('an open door is the main step of its worker, unless an answer is due: %s', (_, shift, labels) => {
-  const page = drawn({ status: 'confirmed', doorReadiness: 'ready', ...shift });
-  const main = [...page.querySelectorAll('.shift-side .primary:not(.fold *)')];
-  expect(main.map(({ textContent }) => textContent)).toEqual(labels);
-});
-
-test('the way back leads to the page of My Work that it names, or to the shifts', () => {
+test('the way back leads to the page of My Work that it names', () => {
   const back = (to: string) =>
     drawn({ status: 'offered' }, `return=${encodeURIComponent(to)}`)
       .querySelector('.kx-back')
       ?.getAttribute('href');
   expect(back('#/work/home?page=2')).toBe('#/work/home?page=2');
-  expect(back('https://example.org/#/work/home')).toBe('#/work/shifts?view=mine');
+  expect(back('https://example.org/#/work/home')).toBeUndefined();
 });
 
-test('an offer is declined with the note that stands above both answers, and without what was ticked', async () => {
+test('an offer is declined with a note of its own, and without what was ticked to accept it', async () => {
   const made = madeUpShell({ 'POST /workspace/shifts/s': { id: 's' } });
   const { action } = createShiftForms(made.shell);
   made.main.replaceChildren(drawn({ id: 's', revision: 4, mine: true, status: 'offered' }));
-  const form = made.main.querySelector('form') as HTMLFormElement;
-  (form.elements.namedItem('confirmTerms') as HTMLInputElement).checked = true;
-  (form.elements.namedItem('note') as HTMLTextAreaElement).value = 'Away that week.';
-  await sendForm(form, action, made.shell, form.querySelector<HTMLElement>('[value=decline]'));
+  const [accept, decline] = made.main.querySelectorAll('form') as NodeListOf<HTMLFormElement>;
+  (accept?.elements.namedItem('confirmTerms') as HTMLInputElement).checked = true;
+  (decline?.elements.namedItem('note') as HTMLTextAreaElement).value = 'Away that week.';
+  await sendForm(decline as HTMLFormElement, action, made.shell);
   const [sent] = made.writes();
   expect(sent).toMatchObject({ action: 'decline', note: 'Away that week.', revision: 4, requirementsConfirmed: false });
   expect(sent).not.toHaveProperty('confirmTerms');

@@ -2,7 +2,7 @@
 
 import { consent } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { cluster, facts, fold, foldList, hint, note } from '../../kit/parts.ts';
+import { cluster, hint, note, panel } from '../../kit/parts.ts';
 import { empty } from '../../kit/small-markup.ts';
 import type { ShiftSwap, ShiftSwapList } from '../../records/shift-records.ts';
 import { volunteerRequirementSummary } from '../shared/volunteer-brief.ts';
@@ -31,23 +31,21 @@ const acceptForm = (record: ShiftSwap): Markup =>
     ],
   });
 
-const swapFold = (record: ShiftSwap, labels: Labels): Markup => {
-  const { id, role, title, status, from, to, terms, expires, changed, canReply, canReview, canCancel, notes } = record;
+const swapPanel = (record: ShiftSwap, labels: Labels): Markup => {
+  const { id, role, title, status, from, to, terms, expires, changed, canReply, canReview, canCancel } = record;
   const form = (action: string, label: string) =>
     shiftForm({ hook: 'swap', record, action, label, ...(action === 'approve' && { kind: 'primary' }) });
-  const isWaiting = canReply || canReview;
-  return fold(
-    html`<h2>${roleLabel(role, labels)} · ${title}</h2>`,
+  return panel(
+    `${roleLabel(role, labels)} · ${title}`,
     [
       termsFacts(terms, labels),
       // Nobody should take on work without having seen its duties.
       canReply && [lines(terms.briefing), lines(terms.terms)],
       terms.preparation && volunteerRequirementSummary(terms.preparation),
-      facts(notes?.map(({ name, text }) => [`Note from ${name}`, lines(text)] as const) ?? []),
       hint(`Reply before ${moment(expires, terms)}`),
       changed && note('warning', 'Original shift changed. Resolve this request with the lead.'),
       canReply && acceptForm(record),
-      (isWaiting || canCancel) &&
+      (canReply || canReview || canCancel) &&
         cluster(
           [
             canReply && form('decline', 'Decline replacement'),
@@ -59,24 +57,23 @@ const swapFold = (record: ShiftSwap, labels: Labels): Markup => {
     ],
     {
       line: `${from} → ${to}`,
-      stamp: stateBadge(status),
-      open: isWaiting,
+      actions: stateBadge(status),
       className: 'shift-swap',
-      attributes: html`data-id="${id}"`,
+      attributes: html`data-id="${id}" data-key="${id}"`,
     },
   );
 };
 
-export const swapsPage = (place: Place, { items, canManage }: ShiftSwapList, labels: Labels): Markup =>
+export const swapsPage = (place: Place, { items, manager, canManage }: ShiftSwapList, labels: Labels): Markup =>
   shiftFrame(
     place,
     {
       title: 'Replacement requests',
       help: 'One responsible worker remains on the original slot until the replacement accepts and the lead approves.',
-      manager: canManage,
+      manager: Boolean(manager || canManage),
       tab: '/swaps',
     },
     items.length
-      ? foldList(items.map((swap) => swapFold(swap, labels)))
+      ? items.map((swap) => swapPanel(swap, labels))
       : empty('No replacement requests', 'Request a replacement from your accepted or confirmed shift.'),
   );

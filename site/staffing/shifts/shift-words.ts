@@ -4,9 +4,7 @@ import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { facts } from '../../kit/parts.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
-import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { ShiftOptions, ShiftTerms } from '../../records/shift-records.ts';
-import { zoneWords } from '../shared/work-tools.ts';
 
 export type Labels = Pick<ShiftOptions, 'roles' | 'skills'>;
 
@@ -31,34 +29,19 @@ export const payLabel = (terms: ShiftTerms): string => {
     : `${money(payoutRate, terms)} flat`;
 };
 
-const hours = ({ date, call, out }: ShiftTerms): Markup =>
-  html`${dayLabel(date, { empty: 'Date not recorded' })} · <span class="shift-hours">${clock(call)} – ${clock(out)}</span>`;
-
-/** When somebody works, for a list: the zone is said only where it is another than the scene's. */
-export const commitment = (terms: ShiftTerms): Markup => {
-  const { timeZone } = terms;
-  return html`${hours(terms)}${timeZone && timeZone !== sceneZone && ` · ${eventLocalTimeLabel(timeZone)}`}`;
-};
-
-export const requiredSkills = ({ requirements }: ShiftTerms, { skills }: Labels): string =>
-  requirements.map((skill) => skills[skill] ?? spaced(skill)).join(', ');
-
-export const termsFacts = (terms: ShiftTerms, labels: Labels): Markup => {
-  const { start, timeZone, location } = terms;
-  const leftOut = !start && html`data-left-out`;
+export const termsFacts = (terms: ShiftTerms, { skills }: Labels): Markup => {
+  const { date, call, out, start, timeZone, location } = terms;
+  const required = terms.requirements.map((skill) => skills[skill] ?? spaced(skill)).join(', ');
   return facts(
     [
       ['Compensation', payLabel(terms)],
       [
         'Commitment',
-        hours(terms),
-        html`<span ${leftOut}>Start ${clock(start)}</span>${zoneWords(timeZone, html`<span ${leftOut}> · </span>`)}`,
+        html`${dayLabel(date, { empty: 'Date not recorded' })} · <span class="shift-hours">${clock(call)} – ${clock(out)}</span>`,
+        `Start ${clock(start)} · ${eventLocalTimeLabel(timeZone)}`,
       ],
       ['Reporting location', location || empty],
-      [
-        'Requirements',
-        requiredSkills(terms, labels) || html`<span data-none>No additional verified training recorded</span>`,
-      ],
+      ['Requirements', required || 'No additional verified training recorded'],
     ],
     { className: 'shift-facts' },
   );

@@ -78,7 +78,7 @@ const boxes = (name: string, legend: string, items: readonly (readonly [id: stri
 
 const management = ({ targets, assets, packageId, stops }: StreetRoute): Markup => {
   const outstanding = stops.filter(isOutstanding);
-  const receivers = targets.filter(({ confirmed, current }) => confirmed && !current);
+  const receivers = targets.filter(({ current }) => !current);
   const replacement = [
     hiddenField('packageId', packageId),
     selectField(

@@ -29,7 +29,7 @@ import { personLabel } from '../../specialist/shared/desk-words.ts';
 import { volunteerRequirementSummary } from '../shared/volunteer-brief.ts';
 import { streetRouteMarkup } from './street-route.ts';
 import { actionForm, text } from './task-forms.ts';
-import { agreementTag, tag, taskFacts, volunteerSpace, whenLabel } from './volunteer-frame.ts';
+import { tag, taskFacts, volunteerSpace, whenLabel } from './volunteer-frame.ts';
 
 const isIn = ({ status }: VolunteerTask, ...states: string[]): boolean => states.includes(status);
 
@@ -263,7 +263,7 @@ export const taskPage = (task: VolunteerTask, success: string): Markup => {
         eyebrow: `Private task · ${eventLocalTimeLabel(terms.timeZone)}`,
         title,
         line: event.title,
-        actions: agreementTag(task),
+        actions: tag(task.status),
       }),
       progress(task),
       liveLine(html`data-vol-live`),

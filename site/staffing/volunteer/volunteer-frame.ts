@@ -4,12 +4,12 @@ import { path } from '../../kit/answers.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { tryAgain } from '../../kit/parts/try-again.ts';
-import { deskHead, dotted, type Fact, facts, tabs, workSpace } from '../../kit/parts.ts';
-import { clockText } from '../../kit/time/clock-display.ts';
+import { deskHead, dotted, facts, tabs, workSpace } from '../../kit/parts.ts';
+import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
 import type { NamedPerson, OpenTask, VolunteerRow } from '../../records/volunteer-records.ts';
 import { personLabel } from '../../specialist/shared/desk-words.ts';
-import { stateBadge, zoneWords } from '../shared/work-tools.ts';
+import { stateBadge } from '../shared/work-tools.ts';
 import './volunteer.css';
 
 type Terms = VolunteerRow['terms'] | OpenTask['terms'];
@@ -34,9 +34,6 @@ export const failedPage = (failure: unknown): Markup =>
 
 export const tag = (state: string): Markup => stateBadge(state || 'unknown');
 
-export const agreementTag = ({ status, pendingTerms }: Pick<VolunteerRow, 'status' | 'pendingTerms'>): Markup =>
-  pendingTerms ? stateBadge('changed', 'New terms', status) : tag(status);
-
 export const whenLabel = (instant: string | undefined, { timeZone }: Terms): string => recordedLabel(instant, timeZone);
 
 export const compensationLabel = ({ compensation, payoutRate, payoutBasis, currency, benefits }: Terms): string => {
@@ -48,30 +45,17 @@ export const compensationLabel = ({ compensation, payoutRate, payoutBasis, curre
 
 const missing = 'Not supplied';
 
-export const whenWords = ({ date, call, out }: Terms): Markup =>
-  dotted(dayLabel(date), `${clockText(call) || missing} – ${clockText(out) || missing}`);
-
-const whenFact = (terms: Terms): Fact => ['When', whenWords(terms), zoneWords(terms.timeZone)];
-
-const durationFact = ({ durationMinutes: minutes }: Terms): Fact => [
-  'Duration',
-  Number.isFinite(minutes) ? `${Math.floor(minutes / 60)} hr ${minutes % 60} min · scheduled` : missing,
-];
-
-const payFact = (terms: Terms): Fact => ['Compensation', compensationLabel(terms)];
-
-const placeFacts = ({ location }: Terms, contact: NamedPerson | undefined): Fact[] => [
-  ['Meeting point', location || missing],
-  ['Supervisor / contact', personLabel(contact)],
-];
-
-export const taskFacts = (terms: Terms, contact: NamedPerson | undefined): Markup =>
-  facts([whenFact(terms), durationFact(terms), ...placeFacts(terms, contact), payFact(terms)]);
-
-/** What the row of an open task does not say. */
-export const openTaskFacts = ({ terms, contact, method }: OpenTask): Markup =>
-  facts([
-    durationFact(terms),
+export const taskFacts = (terms: Terms, contact: NamedPerson | undefined): Markup => {
+  const { date, call, out, timeZone, durationMinutes: minutes, location } = terms;
+  return facts([
+    [
+      'When',
+      dotted(dayLabel(date), `${clockText(call) || missing} – ${clockText(out) || missing}`),
+      eventLocalTimeLabel(timeZone),
+    ],
+    ['Duration', Number.isFinite(minutes) ? `${Math.floor(minutes / 60)} hr ${minutes % 60} min · scheduled` : missing],
+    ['Meeting point', location || missing],
     ['Supervisor / contact', personLabel(contact)],
-    ['How to take it', method === 'claim' ? 'Simple duties · claim, then lead confirmation' : 'Apply · staff reviews'],
+    ['Compensation', compensationLabel(terms)],
   ]);
+};

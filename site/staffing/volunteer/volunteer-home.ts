@@ -5,7 +5,6 @@ import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { judgedStamp } from '../../kit/parts/meanings.ts';
 import { pager } from '../../kit/parts/pager.ts';
-import { saidOnce } from '../../kit/parts/said-once.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
 import {
   actions,
@@ -14,36 +13,21 @@ import {
   clearsForm,
   cluster,
   deskHead,
-  dotted,
   emptyLine,
-  fold,
   hint,
   linkButton,
   panel,
-  recordList,
-  recordRow,
   section,
   segmented,
   stamp,
 } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
-import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
-import { dayLabel } from '../../kit/time/labels.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import type { OpenTask, VolunteerHome, VolunteerRow } from '../../records/volunteer-records.ts';
 import { personLabel } from '../../specialist/shared/desk-words.ts';
-import { requirementFacts } from '../shared/volunteer-brief.ts';
-import { workRuns } from '../shared/work-runs.ts';
-import {
-  agreementTag,
-  compensationLabel,
-  openTaskFacts,
-  tag,
-  taskFacts,
-  volunteerSpace,
-  whenLabel,
-  whenWords,
-} from './volunteer-frame.ts';
+import { volunteerRequirementSummary } from '../shared/volunteer-brief.ts';
+import { tag, taskFacts, volunteerSpace, whenLabel } from './volunteer-frame.ts';
 
 const home = '#/work/volunteer';
 const streetWork = '#/work/opportunities?role=street_team';
@@ -55,26 +39,14 @@ const card = (tags: Value, title: string, show: string, body: Value, ways: Value
     ${actions(ways)}
   </article>`;
 
-const taskStamp = (task: VolunteerRow): Markup =>
-  task.cancelRequestedAt ? stamp('cancel_requested', 'Release requested') : agreementTag(task);
-
-const completionStamp = ({ submission }: VolunteerRow): Value =>
-  submission && html`<span class="hint">Completion ${tag(submission.status)}</span>`;
-
-/** Whoever reviews tasks looks for the one that waits; its terms stand on its own page. */
-const reviewRow = (task: VolunteerRow) =>
-  recordRow({
-    title: task.title,
-    line: [task.event.title, task.terms.location],
-    due: `${dayLabel(task.terms.date)} · ${clockText(task.terms.call)}`,
-    stamp: completionStamp(task) || taskStamp(task),
-    actions: linkButton(task.href, 'Open task', { small: true }),
-  });
-
-const taskCard = (task: VolunteerRow) => {
-  const { title, event, credit, terms, supervisor, href } = task;
+const taskCard = (task: VolunteerRow): Markup => {
+  const { title, event, status, cancelRequestedAt, submission, credit, terms, supervisor, href } = task;
   return card(
-    [taskStamp(task), completionStamp(task), credit && judgedStamp(credit.status)],
+    [
+      cancelRequestedAt ? stamp('cancel_requested', 'Release requested') : tag(status),
+      submission && html`<span class="hint">Completion ${tag(submission.status)}</span>`,
+      credit && judgedStamp(credit.status),
+    ],
     title,
     event.title,
     [
@@ -89,38 +61,24 @@ const taskCard = (task: VolunteerRow) => {
   );
 };
 
-/** What a row says besides its title, day and kind of pay; the rest is folded away. */
-const openTaskWords = ({ terms, remaining }: OpenTask): string[] => [
-  terms.location || 'Meeting point not supplied',
-  terms.compensation === 'unpaid' ? '' : compensationLabel(terms),
-  `${remaining} ${remaining === 1 ? 'place' : 'places'} open`,
-];
-
-const openTaskRow = (task: OpenTask, line: string[], here: string): Markup => {
-  const { id, title, terms, remaining, method, waitlist } = task;
-  const label = method === 'claim' ? 'View and claim a spot' : 'View and apply';
-  const href = withReturn(path`#/work/opportunities/${id}`, here);
-  return recordRow({
-    className: 'work-row',
-    title: html`<h3><a href="${href}">${title}</a></h3>`,
-    line: [html`<span class="work-hours">${whenWords(terms)}</span>`, ...line],
-    stamp: tag(terms.compensation),
-    actions: linkButton(href, !remaining && waitlist ? 'View waitlist' : label, { small: true }),
-    more: fold('Task requirements', [openTaskFacts(task), requirementFacts(terms.preparation)], {
-      attributes: html`data-key="requirements ${id}"`,
-    }),
-  });
+const openTaskCard = (task: OpenTask, here: string): Markup => {
+  const { id, title, event, terms, contact, remaining, method, waitlist } = task;
+  const isClaim = method === 'claim';
+  const label = isClaim ? 'View and claim a spot' : 'View and apply';
+  return card(
+    tag(terms.compensation),
+    title,
+    event?.title ?? 'Opportunity',
+    [
+      taskFacts(terms, contact),
+      volunteerRequirementSummary(terms.preparation),
+      hint(
+        `${remaining} ${remaining === 1 ? 'place' : 'places'} open · ${isClaim ? 'Simple duties · claim, then lead confirmation' : 'Apply · staff reviews'}`,
+      ),
+    ],
+    linkButton(withReturn(path`#/work/opportunities/${id}`, here), !remaining && waitlist ? 'View waitlist' : label),
+  );
 };
-
-const openTasks = (tasks: readonly OpenTask[], here: string): Value =>
-  workRuns(tasks, (some, below) => {
-    const showOf = ({ event }: OpenTask) => (below ? [] : [event?.title ?? 'Opportunity']);
-    const { common, own, unless } = saidOnce(some.map((task) => [...showOf(task), ...openTaskWords(task)]));
-    return [
-      common.length > 0 && hint([unless && `${unless} `, dotted(...common)]),
-      recordList(some.map((task, at) => openTaskRow(task, own[at] ?? [], here))),
-    ];
-  });
 
 /** `kept` stays in the address through a search and through "Clear". */
 const taskList = (
@@ -132,35 +90,20 @@ const taskList = (
 ): Markup => {
   const { view, q, total, items, page, hasMore } = list;
   const fixed = Object.entries({ view, ...kept }).filter(([, value]) => value);
-  const isReview = view === 'review' || view === 'routes';
-  const tasks = isReview
-    ? recordList(items.map(reviewRow), { className: 'whole-rows in-columns' })
-    : cards(items.map(taskCard));
-  const hasTasks = total > 0 || q !== '';
-  const body = [
-    hasTasks &&
-      searchBar({
-        attributes: html`data-vol-filter`,
-        search: input('q', 'Search tasks or shows', q, 'search'),
-        filters: [
-          fixed.map(([name, value]) => html`<input type="hidden" name="${name}" value="${value}">`),
-          q && linkButton(`${home}?${new URLSearchParams(fixed)}`, 'Clear', { kind: 'text', attributes: clearsForm }),
-        ],
-        apply: 'Search',
-        count: `${total} matching tasks`,
-      }),
-    items.length ? tasks : emptyLine(none),
+  return section(title, [
+    searchBar({
+      attributes: html`data-vol-filter`,
+      search: input('q', 'Search tasks or shows', q, 'search'),
+      filters: [
+        fixed.map(([name, value]) => html`<input type="hidden" name="${name}" value="${value}">`),
+        linkButton(`${home}?${new URLSearchParams(fixed)}`, 'Clear', { kind: 'text', attributes: clearsForm }),
+      ],
+      apply: 'Search',
+      count: `${total} matching tasks`,
+    }),
+    items.length ? cards(items.map(taskCard)) : emptyLine(none),
     pager({ hash, page, more: hasMore }),
-  ];
-  // Where nothing is assigned yet, one line says so, and what can be done follows at once.
-  return section(title, body, { unseen: !hasTasks && !isReview });
-};
-
-/** For the show that the reader comes from. */
-const newTaskHref = ({ query }: Visit): string => {
-  const show = query.get('show');
-  const href = '#/work/opportunities/new?role=street_team';
-  return show ? href + path`&show=${show}` : href;
+  ]);
 };
 
 const views = ({ view, role, canManage }: VolunteerHome): Markup => {
@@ -172,7 +115,11 @@ const views = ({ view, role, canManage }: VolunteerHome): Markup => {
   return segmented('Volunteer views', [
     choice('current', 'Upcoming work', variant),
     choice('history', 'Private history', variant),
-    canManage && [choice('review', 'Review completions & releases'), choice('routes', 'Manage Street Team routes')],
+    canManage && [
+      choice('review', 'Review completions & releases'),
+      choice('routes', 'Manage Street Team routes'),
+      linkButton('#/work/opportunities/new?role=street_team', 'Create a task'),
+    ],
   ]);
 };
 
@@ -180,19 +127,15 @@ const queue = (list: VolunteerHome, visit: Visit): Value => [
   deskHead({
     title: 'Street team management',
     line: 'Review completions and release requests for the shows you manage.',
-    actions: list.canManage && linkButton(newTaskHref(visit), 'Create a task', { kind: 'primary' }),
   }),
   list.canManage
-    ? [
-        views(list),
-        taskList(
-          list.view === 'routes' ? 'Active Street Team artwork and stops' : 'Needs staffing review',
-          list,
-          visit.hash,
-          { show: visit.query.get('show') ?? '' },
-          list.q ? 'No review items match this search.' : 'No completions or release requests need your review.',
-        ),
-      ]
+    ? taskList(
+        list.view === 'routes' ? 'Active Street Team artwork and stops' : 'Needs staffing review',
+        list,
+        visit.hash,
+        { show: visit.query.get('show') ?? '' },
+        list.q ? 'No review items match this search.' : 'No completions or release requests need your review.',
+      )
     : panel('No shows assigned for management', [
         hint(
           'Show staffing access is required to review completions and releases. Ask your operations lead which shows you’re assigned to manage.',
@@ -258,19 +201,19 @@ const ownHome = (list: VolunteerHome, visit: Visit): Value => {
   const isHistory = view === 'history';
   const words = variants[isStreet ? 'street' : 'volunteer'];
   const none = isHistory ? 'No finished tasks yet. Contribution history stays private.' : words.noneOwn;
-  const open = opportunities.length ? openTasks(opportunities, hash) : emptyLine(words.noneOpen);
+  const open = opportunities.length
+    ? cards(opportunities.map((task) => openTaskCard(task, hash)))
+    : emptyLine(words.noneOpen);
   return [
     deskHead({
-      eyebrow: html`<span class="sr-only">Volunteer work</span>`,
+      eyebrow: 'Volunteer work',
       title: words.title,
       line: 'Find a task, read the commitment, then apply. U don’t need to know someone on the crew.',
-      actions: [
+      actions:
         isStreet &&
-          !isHistory &&
-          !total &&
-          linkButton(streetWork, 'Browse street-team opportunities', { kind: 'primary' }),
-        list.canManage && linkButton(newTaskHref(visit), 'Create a task'),
-      ],
+        !isHistory &&
+        !total &&
+        linkButton(streetWork, 'Browse street-team opportunities', { kind: 'primary' }),
     }),
     views(list),
     taskList(
