@@ -191,14 +191,12 @@ test('a band that takes a new name keeps its set, its guests, its assignment and
 });
 
 test('what production still asks of a band stands in My Work, where its nights stand too', async () => {
-  const { sections, items: work } = (await owner.call<MyWorkView>('GET', '/workspace/my-work')).body;
+  const { items: work } = (await owner.call<MyWorkView>('GET', '/workspace/my-work')).body;
   const asked = work.filter(({ source }) => source === 'advance');
   expect(asked).toContainEqual(
     expect.objectContaining({ title: 'Stage plot from The Hinges', group: 'waiting_me', reply: true }),
   );
   expect(asked.map(({ title }) => title)).not.toContain('Backline from The Hinges');
-  const [night] = sections?.shows?.filter(({ source }) => source === 'band') ?? [];
+  const night = work.find(({ source }) => source === 'band');
   expect(night).toMatchObject({ eventId: '', event: { title: 'Second Hand Moon' } });
-  const listed = [...work, ...(sections?.shows ?? [])].map(({ key }) => key);
-  expect(sections?.next.filter(({ key }) => listed.includes(key))).toEqual([]);
 });

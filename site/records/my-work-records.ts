@@ -17,8 +17,6 @@ export interface MyWorkItem {
   call?: string | undefined;
   out?: string | undefined;
   due?: Day | undefined;
-  /** Of a shift: it is dated by its night, and answered before. */
-  replyBy?: Day | undefined;
   /** The kind of record behind it. */
   source: string;
   contact?: { name: string } | undefined;
@@ -50,10 +48,8 @@ export interface MyWorkView {
   hasAssignments: boolean;
   hasActive: boolean;
   links: { availability: string; opportunities: string; profile: string };
-  /** `toClose` leads to the last show, until its closeout is done. */
-  management: { canManage: boolean; canStart: boolean; toClose?: [href: string, label: string] | undefined };
-  /** With `shows`, these are all of the member's coming shows, and the pages hold the rest of their work. */
-  sections?: (Record<'reply' | 'due' | 'next', MyWorkItem[]> & { shows?: MyWorkItem[] }) | undefined;
+  management: { canManage: boolean; canStart: boolean };
+  sections?: Record<'reply' | 'due' | 'next', MyWorkItem[]> | undefined;
   opportunities: { title: string; role: string; date: Day; call: string; interested: boolean; href: string }[];
   nextCall?: CrewCall | undefined;
   /** Holds a recognition, and has no work yet. */

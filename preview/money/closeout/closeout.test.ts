@@ -8,7 +8,6 @@ import type {
   ShowArchiveEntry,
 } from '../../../site/records/closeout-records.ts';
 import type { FinanceShowView } from '../../../site/records/finance-records.ts';
-import type { MyWorkView } from '../../../site/records/my-work-records.ts';
 import type { EventPage } from '../../../site/records/show-answers.ts';
 import { visit } from '../../../testing/visits.ts';
 import { sampleOn } from '../../cities/sample-work.ts';
@@ -85,11 +84,8 @@ test('a show closes only on current reviews and open follow-ups, and only as it 
   expect((await rafa.read()).uncovered).toHaveLength(1);
   await sol.send({ action: 'open', note: 'Still unpaid.' });
 
-  const asked = async () => (await rafa.call<MyWorkView>('GET', '/workspace/my-work')).body.management.toClose?.[0];
-  expect(await asked()).toBe(`#/work/closeout/show/${blues}`);
   expect(await close()).toBeUndefined();
   expect(isClosedOut(town, blues)).toBe(true);
-  expect(await asked()).toBeUndefined();
   expect(town.archiveEntries.has(blues)).toBe(false);
   expect(await rafa.confirm('reopen')).toBeUndefined();
   expect(isClosedOut(town, blues)).toBe(false);

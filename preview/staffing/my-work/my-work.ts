@@ -2,19 +2,16 @@
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
 import type { MyWorkItem, MyWorkView } from '../../../site/records/my-work-records.ts';
-import { hasEnded } from '../../../site/shows/shared/event-admission.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import type { Account } from '../../account/people.ts';
 import { personName, qualifiesOf } from '../../crew/crew-members.ts';
 import { workspaceOf } from '../../crew/workspace.ts';
-import { isClosedOut } from '../../money/closeouts.ts';
 import { callsOf } from '../../money/crew-calls.ts';
 import { type Call, type Env, keyOf, member } from '../../server/http.ts';
-import { isCrew, showRights } from '../../server/rights.ts';
+import { isCrew } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { chosen, matches, pageFrom } from '../../staff/paging.ts';
 import { isEligible, openingsFor, placesLeft, stands } from '../open-work/openings.ts';
-import { isOff } from '../shifts/shifts.ts';
 import { workItemsOf } from './work-items.ts';
 
 const filters: Record<string, (item: MyWorkItem) => boolean> = {
@@ -67,16 +64,6 @@ const openRolesFor = (town: Town, account: Account, role: string, q: string): My
     })
     .slice(0, 6);
 
-/** The last show of these days that the member may still close. */
-const openCloseout = (town: Town, account: Account): [href: string, label: string] | undefined => {
-  const last = [...town.shows.values()]
-    .filter((show) => show.date >= town.clock.day(-2) && hasEnded(show, town.clock.now()) && !show.mergedInto)
-    .filter(({ id }) => !isOff(town, id) && !isClosedOut(town, id) && showRights(town, account, id).financial)
-    .sort((one, other) => one.date.localeCompare(other.date))
-    .at(-1);
-  return last && [path`#/work/closeout/show/${last.id}`, `Close out ${last.title}`];
-};
-
 const myWork = (call: Call): MyWorkView => {
   const { town } = call.var;
   const account = member(call);
@@ -93,24 +80,16 @@ const myWork = (call: Call): MyWorkView => {
       matches(q, item.title, item.event.title, item.event.venue, ...item.roles.map(crewRoleName)),
   );
   const isCurrent = filter === 'current';
-  // What is ahead of somebody is looked up beside any page of their tasks.
-  const shows = isCurrent ? listed.filter(({ source }) => ['show', 'band'].includes(source)) : [];
-  const paged = listed.filter((item) => !shows.includes(item));
   const today = town.clock.day();
-  if (filter === 'history') paged.reverse();
-  if (filter === 'waiting_me') paged.sort((one, other) => urgencyOf(one, today) - urgencyOf(other, today));
-  const { items, page, more } = pageFrom(call, paged, 20);
+  if (filter === 'history') listed.reverse();
+  if (filter === 'waiting_me') listed.sort((one, other) => urgencyOf(one, today) - urgencyOf(other, today));
+  const { items, page, more } = pageFrom(call, listed, 20);
   const soon = town.clock.day(7);
   const isDue = ({ group, due, reply, source }: MyWorkItem) =>
     !reply && group !== 'waiting_others' && (due ? due <= soon : group === 'waiting_me' && source === 'shift');
   // What was only asked for is nobody's next work yet.
   const isAsked = ({ source, state }: MyWorkItem) => source === 'application' || state === 'requested';
   const isNext = (item: MyWorkItem) => !item.reply && !isAsked(item) && !isDue(item) && whenOf(item) >= today;
-  const reply = listed.filter((item) => item.reply);
-  const due = listed.filter(isDue);
-  // The first of them leads the page when nothing is more urgent; beside it, no row of the list is repeated.
-  const leads = (at: number) => !at && !reply.length && !due.length;
-  const next = listed.filter(isNext).filter((item, at) => leads(at) || ![...items, ...shows].includes(item));
   const { canManage = false, canStart = false } = workspaceOf(town, account);
   return {
     filter,
@@ -119,7 +98,7 @@ const myWork = (call: Call): MyWorkView => {
     page,
     items,
     roles,
-    total: paged.length,
+    total: listed.length,
     hasMore: more,
     actor: { id: account.id, name: personName(town, account.id) },
     scope: 'Your own assignments, across all shows',
@@ -131,13 +110,12 @@ const myWork = (call: Call): MyWorkView => {
       opportunities: '#/work/opportunities',
       profile: '#/work/qualifications',
     },
-    management: { canManage, canStart, toClose: openCloseout(town, account) },
+    management: { canManage, canStart },
     sections: isCurrent
       ? {
-          reply: reply.slice(0, 50),
-          due,
-          next: next.slice(0, 5),
-          shows,
+          reply: listed.filter(({ reply }) => reply).slice(0, 50),
+          due: listed.filter(isDue),
+          next: listed.filter(isNext).slice(0, 5),
         }
       : undefined,
     opportunities: isCurrent ? openRolesFor(town, account, role, q) : [],

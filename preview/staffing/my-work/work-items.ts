@@ -80,7 +80,7 @@ const shifts: Source = (town, account) =>
       source: 'shift',
       group,
       reply,
-      replyBy: reply ? dayInZone(Date.parse((pending ?? shift).terms.responseUntil)) : undefined,
+      due: reply ? dayInZone(Date.parse((pending ?? shift).terms.responseUntil)) : undefined,
       date,
       call,
       out,

@@ -20,8 +20,6 @@ export const openRoom: OpenRoom = (shell) => {
   let timer = 0;
   /** A search is on its way to its address; the field stays in use meanwhile. */
   let searching: HTMLInputElement | undefined;
-  /** The last view that brought the top of its page along. */
-  let settled: MyWorkView | undefined;
 
   const load = async (hash: string, actor: string): Promise<MyWorkView> => {
     const view = await api<MyWorkView>(`/workspace/my-work?${queryOf(hash)}`);
@@ -38,10 +36,7 @@ export const openRoom: OpenRoom = (shell) => {
       here = viewWith(hash, 'page', view.page > 1 ? String(view.page) : '');
       shell.readdress(here);
     }
-    // Without the cards above them, the tabs and the search would move away from under the fingers.
-    const staysBelow = document.querySelector('[data-my-work]') && (searching ? view.q : !view.sections);
-    if (!staysBelow || settled?.actor.id !== view.actor.id) settled = view;
-    return workBoard({ view, session: state.session, here, isSearching: Boolean(searching) }, settled);
+    return workBoard({ view, session: state.session, here, isSearching: Boolean(searching) });
   };
 
   const search = (field: HTMLElement): void => {

@@ -1,22 +1,19 @@
 /** The board of My Work: what comes next, the list, and the ways into the member's workspaces. */
 import { path } from '../../kit/answers.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { classes } from '../../kit/parts/extras.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { nextStep } from '../../kit/parts/steps.ts';
-import { toned } from '../../kit/parts/tones.ts';
 import { tryAgain } from '../../kit/parts/try-again.ts';
 import {
   actions,
   button,
   cards,
+  cluster,
   deskHead,
   dotted,
   errorLine,
-  facts,
   fold,
   foldList,
   hint,
-  isPhone,
   linkButton,
   note,
   panel,
@@ -28,26 +25,12 @@ import {
   workSpace,
 } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
-import { dayInZone, now } from '../../kit/time/scene-clock.ts';
 import { callFacts } from '../../money/shared/call-facts.ts';
-import type { CrewCall } from '../../records/crew-call-records.ts';
 import type { MyWorkItem, MyWorkView } from '../../records/my-work-records.ts';
 import type { Session } from '../../records/session-records.ts';
-import { crewRoleName } from '../shared/crew-roles.ts';
 import { dateLabel } from '../shared/work-tools.ts';
-import {
-  assignmentLink,
-  closes,
-  deadlineOf,
-  isOverdue,
-  isShow,
-  namesOf,
-  notice,
-  roleWords,
-  taskCards,
-  ways,
-} from './work-cards.ts';
-import { viewWith, workList } from './work-list.ts';
+import { assignmentLink, notice, roleWords, ways, workCards } from './work-cards.ts';
+import { workList } from './work-list.ts';
 import './my-work.css';
 
 interface Board {
@@ -65,43 +48,20 @@ const leadOf = ({ sections }: MyWorkView): MyWorkItem | undefined =>
 const besideLead = (view: MyWorkView, list: 'reply' | 'due' | 'next'): MyWorkItem[] =>
   view.sections?.[list].filter(({ key }) => key !== leadOf(view)?.key) ?? [];
 
-/** What the page lists, in whichever of its two columns. */
-const listed = ({ items, sections }: MyWorkView): MyWorkItem[] => [...items, ...(sections?.shows ?? [])];
-
 const manages = ({ view: { management }, session }: Board): boolean =>
   Boolean(management.canManage || management.canStart || session.workspace?.workAreas?.leadDesk);
 
-/** The next call is for today, and confirmed: its crew may open the night's page, where they say that they are here. */
-const isOnToday = ({ nextCall: call, items }: MyWorkView): boolean => {
-  if (!call || call.date > dayInZone(now(), call.timeZone)) return false;
-  return items.some(
-    ({ source, eventId, state }) =>
-      source === 'shift' && eventId === call.eventId && (state === 'confirmed' || state === 'attended'),
-  );
-};
-
-/** What is late stands before a reply that has time, unless that reply is late itself. */
-const overdue = ({ view }: Board): MyWorkItem[] => {
-  const lead = leadOf(view);
-  return lead && isOverdue(lead) ? [] : besideLead(view, 'due').filter(isOverdue);
-};
-
-const nextCall = (call: CrewCall, isToday: boolean, isStrong: boolean): Markup =>
+const nextCall = ({ nextCall: call }: MyWorkView): Markup =>
   panel(
     'Next accepted call',
-    [
-      html`<h3>${call.title}</h3>`,
-      callFacts(call),
-      actions([
-        isToday && linkButton(path`#/show-day/${call.eventId}`, 'Open Show Day', { kind: 'primary' }),
-        linkButton(
-          path`#/work/show-tools/call-sheet?shift=${call.id}`,
-          'Open exact call sheet',
-          isToday ? {} : { kind: 'primary' },
-        ),
-      ]),
-    ],
-    { className: classes('my-work-card', isStrong && 'next-step'), attributes: html`data-has-call="true"` },
+    call
+      ? [
+          html`<strong>${call.title}</strong>`,
+          callFacts(call),
+          linkButton(path`#/work/show-tools/call-sheet?shift=${call.id}`, 'Open exact call sheet', { kind: 'primary' }),
+        ]
+      : hint('No upcoming accepted calls.'),
+    { attributes: html`data-has-call="${String(Boolean(call))}"` },
   );
 
 const nothingNext = (board: Board): Markup => {
@@ -124,115 +84,36 @@ const nothingNext = (board: Board): Markup => {
   );
 };
 
-interface Leading {
-  item: MyWorkItem;
-  heading: Value;
-  further?: Value;
-}
-
-/**
- * Somebody plays or runs a show today, and something else leads the page: that night stands there all the same, unless
- * the card of their call for it does.
- */
-const showsToday = ({ view }: Board): Leading[] => {
-  const onPage = listed(view);
-  const called = !view.role && !view.q && isOnToday(view) ? view.nextCall?.eventId : undefined;
-  const further = besideLead(view, 'next').filter(({ key }) => !onPage.some((item) => item.key === key));
-  return [...onPage, ...further]
-    .filter(({ key, eventId }) => key !== leadOf(view)?.key && !(called && eventId === called))
-    .filter(({ source, event }) => ['band', 'show'].includes(source) && event.date === dayInZone(now(), event.timeZone))
-    .map((item) => ({ item, heading: 'Today' }));
-};
-
-/** What else is late is named beside the first, unless the list below begins with it. */
-const firstOverdue = (board: Board): Leading[] => {
-  const [item, ...late] = overdue(board);
-  if (!item) return [];
-  const others = late.filter(({ key }) => !board.view.items.some((listed) => listed.key === key));
-  const ways = others.slice(0, 2).map((late) => html`<a href="${assignmentLink(late, board.here)}">${late.title}</a>`);
-  const more = others.length > 2 && `${others.length - 2} more`;
-  return [
-    {
-      item,
-      heading: toned('stopped', 'Overdue'),
-      further: ways.length > 0 && hint(['Also overdue: ', dotted(...ways, more)]),
-    },
-  ];
-};
-
-/** The reply that leads the page is not the only one. */
-const furtherReplies = ({ view, here }: Board): Value => {
-  const { length } = besideLead(view, 'reply');
-  return (
-    length > 0 &&
-    hint(['Also waiting: ', html`<a href="${viewWith(here, 'filter', 'waiting_me')}">${length} more</a>`], {
-      className: 'my-work-waiting',
-    })
-  );
-};
-
-const firstOf = (board: Board, item: MyWorkItem): Leading =>
-  item.reply
-    ? { item, heading: toned('waiting', 'Needs your reply'), further: furtherReplies(board) }
-    : { item, heading: 'Next up' };
-
-/** Without its year a day leaves room for the button beside it. */
-const day = (date: string): string => dateLabel(date, isPhone() ? 'Fri, Mar 5' : undefined);
-
-/** One card of the page is strong: a call for today, else the first of these. */
-const leadingCard = ({ item, heading, further }: Leading, here: string, isStrong: boolean): Markup => {
-  const { event, call, reply, source, volunteerHref } = item;
-  const due = deadlineOf(item);
-  const [name, beside] = namesOf(item);
+const priority = (board: Board): Markup => {
+  const { view, here } = board;
+  const lead = leadOf(view);
+  if (!lead) return panel('Upcoming work', nothingNext(board));
+  const { title, event, call, due, reply, volunteerHref } = lead;
   const [href, label] =
-    volunteerHref && !reply ? [volunteerHref, 'Open volunteer task'] : [assignmentLink(item, here), item.action];
-  const points = facts([
-    source !== 'shift' && ['Role', roleWords(item)],
-    ['Date', day(item.date || event.date)],
-    ['Call', call ? clockText(call) : source === 'band' && `Not set yet, ask ${item.contact?.name ?? 'production'}`],
-    ['Due', due && (isOverdue(item) ? toned('stopped', day(due)) : day(due))],
-  ]);
-  const context = [beside, event.venue].filter(Boolean);
-  const body = [html`<div><h3>${name}</h3>${context.length > 0 && hint(dotted(...context))}</div>`, points, further];
-  const className = 'my-work-card my-work-priority';
-  return isStrong
-    ? nextStep({ title: heading, body, actions: linkButton(href, label, { kind: 'primary' }), className })
-    : panel(heading, [body, actions(linkButton(href, label))], { className });
-};
-
-/** The shift behind the next call has that card to itself. */
-const isCalled = ({ view: { nextCall: call, role, q } }: Board, item: MyWorkItem): boolean =>
-  Boolean(call && !role && !q && !item.reply && !item.volunteerHref) &&
-  item.source === 'shift' &&
-  item.eventId === call?.eventId &&
-  item.call === call.call;
-
-const leading = (board: Board): Markup[] => {
-  const { role, q } = board.view;
-  const lead = leadOf(board.view);
-  const all = [
-    ...firstOverdue(board),
-    ...showsToday(board),
-    ...(lead && !isCalled(board, lead) ? [firstOf(board, lead)] : []),
+    volunteerHref && !reply ? [volunteerHref, 'Open volunteer task'] : [assignmentLink(lead, here), lead.action];
+  const points = [
+    roleWords(lead),
+    dateLabel(lead.date || event.date),
+    call && `Call ${clockText(call)}`,
+    due && `Due ${dateLabel(due)}`,
   ];
-  const own = all.map((one, at) => leadingCard(one, board.here, !at && !isOnToday(board.view)));
-  // Whoever looks for some of their work is told by the list that there is none.
-  return lead || role || q ? own : [...own, panel('Upcoming work', nothingNext(board))];
+  const context = [event.title !== title && event.title, event.venue].filter(Boolean);
+  return nextStep({
+    title: reply ? 'Needs your reply' : 'Next up',
+    body: [
+      html`<div><h3>${title}</h3>${context.length > 0 && hint(dotted(...context))}</div>`,
+      html`<ul class="my-work-points">${points.map((point) => point && html`<li>${point}</li>`)}</ul>`,
+    ],
+    actions: linkButton(href, label, { kind: 'primary' }),
+    className: 'my-work-priority',
+  });
 };
 
-/** A show that can be closed out says so in its own row. */
-const managementWays = ({ view, session }: Board): Markup =>
-  ways(
-    [
-      !listed(view).some((item) => closes(item, view.management.toClose)) && view.management.toClose,
-      session.workspace?.workAreas?.leadDesk && ['#/work/lead', 'Open Lead Desk'],
-      view.management.canStart && ['#/work/new-show', 'Start a show'],
-    ],
-    true,
-  );
-
-const management = (board: Board): Markup =>
-  html`<aside class="panel stack">${sectionHead('Shows you manage')}${managementWays(board)}</aside>`;
+const management = ({ view, session }: Board): Markup =>
+  html`<aside class="panel stack">${sectionHead('Shows you manage')}${ways([
+    session.workspace?.workAreas?.leadDesk && ['#/work/lead', 'Open Lead Desk'],
+    view.management.canStart && ['#/work/new-show', 'Start a show'],
+  ])}</aside>`;
 
 const openRoles = ({ opportunities, eligible, links }: MyWorkView): Markup => {
   if (opportunities.length)
@@ -240,12 +121,11 @@ const openRoles = ({ opportunities, eligible, links }: MyWorkView): Markup => {
       opportunities.map(({ title, role, date, call, interested, href }) =>
         recordRow({
           title,
-          line: [crewRoleName(role), dateLabel(date), clockText(call)],
+          line: [spaced(role), dateLabel(date), clockText(call)],
           stamp: interested ? stamp('sent', 'Interest sent') : stamp('available', 'Open role'),
           actions: linkButton(href, interested ? 'Review interest' : 'View role & request', { small: true }),
         }),
       ),
-      { className: 'whole-rows' },
     );
   return eligible
     ? notice('No matching open roles', 'Nothing currently open matches your eligibility and filters.', [
@@ -258,101 +138,76 @@ const openRoles = ({ opportunities, eligible, links }: MyWorkView): Markup => {
       ]);
 };
 
-/** What is listed on this page is not said again. */
 const collections = ({ view, here }: Board): Markup => {
-  const unlisted = (list: 'reply' | 'due') =>
-    besideLead(view, list).filter(({ key }) => !view.items.some((item) => item.key === key));
   const collection = (title: string, items: MyWorkItem[]) =>
-    items.length > 0 && section(title, taskCards(items, here, view.actor.name), { count: items.length });
-  const waiting = [collection('Needs your reply', unlisted('reply')), collection('Due soon', unlisted('due'))];
-  const noCall = !view.nextCall && hint('No upcoming accepted calls.', { attributes: html`data-has-call="false"` });
-  return waiting.some(Boolean)
-    ? fold(
-        'Due soon, open work & upcoming assignments',
-        [waiting, section('Open opportunities', openRoles(view)), noCall],
-        { className: 'my-work-fold' },
-      )
-    : fold('Open opportunities', [openRoles(view), noCall], { className: 'my-work-fold' });
+    items.length > 0 && section(title, workCards(items, here), { count: items.length });
+  return fold('Due soon, open work & upcoming assignments', [
+    collection('Needs your reply', besideLead(view, 'reply')),
+    collection('Due soon', besideLead(view, 'due')),
+    section('Open opportunities', openRoles(view)),
+  ]);
 };
 
-/** The desks that the menu of work tools does not lead to, and what else there is to do with one's work. */
 const workspaces = ({ view: { roles }, session }: Board): Value => {
   const areas = session.workspace?.workAreas ?? {};
   const works = (role: string) => roles.some(({ id, hasActive, count }) => id === role && (hasActive ?? count > 0));
   const checksIn = session.user?.permissions?.some(({ capability }) => capability === 'checkin');
   const all: [shown: unknown, href: string, label: string][] = [
     [roles.some(({ count }) => count > 0), '#/work/show-tools/call-sheet', 'Department call sheet'],
+    [areas.roles, '#/work/roles', 'Roles & work'],
+    [areas.leadDesk, '#/work/lead', 'Lead Desk'],
     [works('sound'), '#/work/technical', 'Technical packets'],
     [works('security'), '#/work/safety', 'Security & care'],
     [works('door') || checksIn, '#/admin/door', 'Door check-in'],
+    [areas.photography, '#/work/photography', 'Photography'],
+    [areas.video, '#/work/video', 'K.X TV'],
     [areas.flyers, '#/work/flyers', 'My flyers'],
     [areas.vendorDesk, '#/work/staff/vendors', 'Manage vendors'],
+    [areas.vending, '#/work/vending', 'Apply for a vendor spot'],
     [works('volunteer'), '#/work/volunteer', 'Volunteer & street team'],
     [works('ambassador'), '#/work/ambassador', 'Ambassador offers'],
   ];
-  const links = all.flatMap(([shown, href, label]) => (shown ? [[href, label] as const] : []));
-  const ways = [
-    ...links,
-    ['#/work/notifications', 'Workspace updates'] as const,
-    ['#/work/measurements?tab=shows', 'My show results'] as const,
-    ['#/work/exports/contacts', 'My show contact sharing'] as const,
-  ];
-  const refresh = button('Refresh', { kind: 'text', attributes: html`data-my-work-refresh` });
-  return fold(
-    links.length > 0 ? 'Your workspaces & work options' : 'Work options',
-    [
-      recordList([...ways.map(([href, title]) => recordRow({ href, title })), recordRow({ title: refresh })], {
-        className: 'titled-rows',
-      }),
-      errorLine('', { attributes: html`data-my-work-error` }),
-    ],
-    { className: 'work-options' },
-  );
+  const links = all.flatMap(([shown, href, label]) => (shown ? linkButton(href, label) : []));
+  return links.length > 0 && fold('Your workspaces', html`<nav class="actions" aria-label="Workspaces">${links}</nav>`);
 };
 
-const leadsFromList = (board: Board): boolean => manages(board) && listed(board.view).some(isShow);
+const options = fold('Work options', [
+  actions([
+    linkButton('#/work/measurements?tab=shows', 'My show results'),
+    linkButton('#/work/exports/contacts', 'My show contact sharing'),
+    button('Refresh', { attributes: html`data-my-work-refresh` }),
+  ]),
+  errorLine('', { attributes: html`data-my-work-error` }),
+]);
 
-/** What comes next, above the list. */
-const topCards = (board: Board): Value[] => {
-  const { sections, role, q, filter, nextCall: call } = board.view;
-  const own = sections ? leading(board) : [];
-  const isToday = isOnToday(board.view);
-  const called = sections && !role && !q && call && nextCall(call, isToday, isToday || !own.length);
-  // Whoever looks for some of their work is not led to shows.
-  const isWhole = filter === 'current' && !role && !q;
-  return [
-    ...(isToday ? [called, ...own] : [...own, called]),
-    isWhole && manages(board) && !leadsFromList(board) && management(board),
-  ];
-};
-
-/** While somebody moves about the page, what stands above its tabs and its search is that of the view `before`. */
-export const workBoard = (board: Board, before?: MyWorkView): Markup => {
+export const workBoard = (board: Board): Markup => {
   const { view, session, here, isSearching = false } = board;
-  const { sections, scope, actor } = view;
-  const top = topCards(before ? { ...board, view: before } : board);
+  const { sections, role, q, scope, actor } = view;
+  const upcoming = besideLead(view, 'next');
+  const top = [
+    sections && !role && !q && nextCall(view),
+    sections && priority(board),
+    manages(board) && management(board),
+  ];
   return workSpace(
     [
-      deskHead({
-        title: 'My Work',
-        line: dotted(html`<b>${actor.name || session.user?.username}</b>`, scope),
-        actions: view.hasAssignments && linkButton('#/work/finance', 'Your pay'),
-      }),
+      deskHead({ title: 'My Work', line: dotted(html`<b>${actor.name || session.user?.username}</b>`, scope) }),
       top.some(Boolean) && cards(top, { className: 'my-work-top' }),
+      upcoming.length > 0 && fold('More upcoming work', workCards(upcoming, here), { boxed: true }),
       view.recognitionOnly &&
         note('info', 'Assignments will appear here when offered to u.', {
           title: 'Your recognition is active',
           actions: linkButton('#/access', 'Review work access', { small: true }),
         }),
-      workList({
-        view,
-        here,
-        isSearching,
-        showsTitle: manages(board) ? 'Shows you manage' : 'Your shows',
-        ways: leadsFromList(board) && view.filter === 'current' && managementWays(board),
-        allShows: manages(board) && ['#/work/shows', 'All shows'],
-      }),
-      foldList([sections && collections(board), workspaces(board)]),
+      workList(view, here, isSearching),
+      foldList([sections && collections(board), workspaces(board), options]),
+      cluster(
+        [
+          html`<a href="#/work/notifications">Workspace updates</a>`,
+          hint('Role filters change this view only. Your account and permissions stay the same.'),
+        ],
+        { apart: true },
+      ),
     ],
     { className: 'my-work', attributes: html`data-my-work` },
   );

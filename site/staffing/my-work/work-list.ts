@@ -1,12 +1,11 @@
 /** The list of My Work with its filters, its search and its pages. */
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { isPhone } from '../../kit/parts/folding-panel.ts';
 import { pager } from '../../kit/parts/pager.ts';
-import { cardLinks, fold, hint, linkButton, section, stack, tabs } from '../../kit/parts.ts';
+import { fold, section, stack, tabs } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
-import type { MyWorkItem, MyWorkView } from '../../records/my-work-records.ts';
-import { isShow, notice, showCards, taskCards, type Way } from './work-cards.ts';
+import type { MyWorkView } from '../../records/my-work-records.ts';
+import { notice, type Way, workCards } from './work-cards.ts';
 
 const filters = {
   current: ['Current', 'All current work'],
@@ -55,12 +54,11 @@ const controls = ({ filter, role, roles, q }: MyWorkView, here: string, isSearch
               roleTabs.map(({ id, label }) => ({ label, href: viewWith(here, 'role', id), current: id === role })),
               { level: 2 },
             ),
-          hint('Role filters change this view only. Your account and permissions stay the same.'),
         ],
-        { open: Boolean(q || role) || isSearching, className: 'filter-sign' },
+        { open: Boolean(q || role) || isSearching },
       ),
     ],
-    { className: 'my-work-controls line-folds' },
+    { className: 'my-work-controls' },
   );
 };
 
@@ -93,79 +91,16 @@ const nothingListed = ({ filter, role, roles, q, eligible, hasAssignments, links
   );
 };
 
-interface Listing {
-  view: MyWorkView;
-  here: string;
-  isSearching: boolean;
-  /** What the group of shows is called, and where it leads. */
-  showsTitle: string;
-  ways?: Value;
-  /** Where the member finds the shows that are not listed here. */
-  allShows?: Way;
-}
-
-/** Page one, and what comes after it where that is all there is: then nobody turns a page for the last few. */
-const itemsOf = ({ items, page, total, sections }: MyWorkView): MyWorkItem[] => {
-  const listed = [...items, ...(sections?.shows ?? [])];
-  const later = sections?.next.filter(({ key }) => !listed.some((item) => item.key === key)) ?? [];
-  return page === 1 && items.length + later.length === total ? [...items, ...later] : items;
-};
-
-/** The next shows stand open beside every page of the work. */
-const showList = (shows: readonly MyWorkItem[], { view, here, showsTitle, ways, allShows }: Listing): Markup => {
-  const { actor, filter, management } = view;
-  const rows = (some: readonly MyWorkItem[]) =>
-    showCards(some, { here, reader: actor.name, toClose: management.toClose });
-  const open = filter === 'current' ? shows.slice(0, isPhone() ? 3 : 8) : shows;
-  const later = shows.slice(open.length);
-  const rest = allShows ? cardLinks(linkButton(...allShows)) : fold('Later shows', rows(later), { due: later.length });
-  return section(showsTitle, [rows(open), later.length > 0 && rest], { level: 3, actions: ways });
-};
-
-export const workList = (listing: Listing): Value => {
-  const { view, here, isSearching } = listing;
-  const { filter, total, page, hasMore, sections, actor } = view;
-  const items = itemsOf(view);
-  const tasks = items.filter((item) => !isShow(item));
-  const ownShows = sections?.shows ?? [];
-  const shows = [...items.filter(isShow), ...ownShows];
-  // One more row takes no more room than the fold that would hide it.
-  const isFolded = filter === 'current' && page === 1 && isPhone() && tasks.length > 6;
-  const open = tasks.slice(0, isFolded ? 5 : tasks.length);
-  const later = tasks.slice(open.length);
-
-  // Shows that come with the pages are counted and paged with the tasks.
-  const areTasksPaged = tasks.length > 0 && shows.length === ownShows.length;
-  // The line of the pages says how many there are, unless a fold hides it.
-  const count = total > items.length && !later.length ? {} : { count: total };
-  const pages =
-    total > items.length &&
-    pager({ hash: here, page, more: hasMore, label: 'Work pages', line: `Page ${page} · ${total} items` });
-  const taskPages = areTasksPaged && pages;
-
-  const taskList = [
-    taskCards(open, here, actor.name),
-    later.length > 0
-      ? fold('More upcoming work', [taskCards(later, here, actor.name), taskPages], {
-          due: total - open.length,
-          className: 'my-work-fold',
-        })
-      : taskPages,
-  ];
-  const groups = html`<div class="my-work-groups">
-    ${tasks.length > 0 && section(shows.length > 0 && 'Tasks', taskList, { level: 3, ...(ownShows.length > 0 && count) })}
-    ${shows.length > 0 && showList(shows, listing)}
-  </div>`;
-  const isListed = shows.length > 0 || !(filter === 'current' && total > 0 && !items.length);
+export const workList = (view: MyWorkView, here: string, isSearching: boolean): Value => {
+  const { filter, items, total, page, hasMore } = view;
+  const isListed = !(filter === 'current' && total > 0 && !items.length);
   return [
     controls(view, here, isSearching),
     isListed &&
-      section(
-        filters[filter]?.[1],
-        tasks.length + shows.length > 0 ? groups : nothingListed(view),
-        // The heads of the two columns say enough.
-        ownShows.length > 0 ? { unseen: tasks.length > 0 } : count,
-      ),
-    !areTasksPaged && pages,
+      section(filters[filter]?.[1], items.length ? workCards(items, here) : nothingListed(view), {
+        count: items.length,
+      }),
+    total > 20 &&
+      pager({ hash: here, page, more: hasMore, label: 'Work pages', line: `Page ${page} · ${total} items` }),
   ];
 };
