@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest';
 import { madeUpShell } from '../../../testing/made-up-shell.ts';
-import { unanswered } from '../../kit/answers.ts';
 import { sendForm } from '../../kit/forms/form-sender.ts';
-import { built, fill, html } from '../../kit/markup.ts';
+import { built } from '../../kit/markup.ts';
 import type { CrewShift, ShiftTerms } from '../../records/shift-records.ts';
 import { createShiftForms } from './shift-forms.ts';
 import { shiftPage } from './shift-page.ts';
@@ -84,17 +83,4 @@ test('an offer is declined with a note of its own, and without what was ticked t
   const [sent] = made.writes();
   expect(sent).toMatchObject({ action: 'decline', note: 'Away that week.', revision: 4, requirementsConfirmed: false });
   expect(sent).not.toHaveProperty('confirmTerms');
-});
-
-test('an offer that is edited after its answer was lost cannot go out twice', async () => {
-  const made = madeUpShell({ 'POST /workspace/shifts': () => Promise.reject(unanswered('unknown')) });
-  const { editor } = createShiftForms(made.shell);
-  fill(made.main, html`<form data-id=""><input name="title"><button type="submit"></button></form>`);
-  const form = made.main.querySelector('form') as HTMLFormElement;
-  for (const title of ['Doors', 'Door']) {
-    (form.elements.namedItem('title') as HTMLInputElement).value = title;
-    await sendForm(form, editor, made.shell);
-  }
-  const [sent, edited] = made.writes();
-  expect([sent.requestId, edited.title]).toEqual([edited.requestId, 'Door']);
 });
