@@ -73,7 +73,7 @@ export const madeUpShell = (answers: Record<string, Answer>, session: Session = 
       fill(dialog, markup);
       if (!dialog.open) dialog.showModal();
     }),
-    signOut: vi.fn(async () => true),
+    signOut: vi.fn(async () => {}),
     admitted: () => Boolean(state.session.user) && state.session.admission?.approved !== false,
     userId: () => state.session.user?.id ?? '',
     screen: house.screen,

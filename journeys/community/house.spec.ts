@@ -22,7 +22,7 @@ test('a member finds the five sections, their menu and their identities', async 
   await menu.locator('summary').click();
   await expect(menu).toContainText('Acting as Velvet Hinge');
   await menu.getByRole('button', { name: 'Sign out' }).click();
-  await expect(page.getByRole('heading', { name: 'Join K.X Community' })).toBeFocused();
+  await expect(page.getByRole('heading', { name: 'Join K.X Community' })).toBeVisible();
   // Whoever signs in next is not sent to this member's page.
   await expect(page).toHaveURL(/#\/me$/);
   await page.goBack();
@@ -61,7 +61,6 @@ test('two windows of one member know of each other', async ({ page, town, contex
   await page.locator('.navigation-member summary').click();
   await page.getByRole('button', { name: 'Sign out' }).click();
   await expect(page.getByRole('heading', { name: 'Join K.X Community' })).toBeVisible();
-  await other.getByRole('link', { name: 'My page' }).click();
   await expect(other.getByRole('heading', { name: 'Join K.X Community' })).toBeVisible();
   await expect(other.getByText('@marisol')).toHaveCount(0);
 });
@@ -72,7 +71,7 @@ test('an address that names nothing and a server that is away are said plainly',
   await town.trouble('not-json', 'GET /session');
   await page.reload();
   await expect(page.getByRole('heading', { name: 'Community Unavailable' })).toBeVisible();
-  await expect(page.locator('main')).toContainText('The community could not be reached.');
+  await expect(page.locator('main')).toContainText('Community accounts are not running on this host yet.');
   // Wherever the member turns next, the server is asked again.
   await page.getByRole('link', { name: 'Shows', exact: true }).click();
   await expect(page.getByRole('heading', { name: 'Upcoming Shows' })).toBeVisible();

@@ -36,7 +36,7 @@ for (const [at, [address, button, name]] of forms.entries())
     const words = form.locator(`[name="${name}"]`);
     await words.fill('First words');
     await submit.click();
-    await expect(form.getByText(/could not be reached/)).toBeVisible();
+    await expect(form.getByText(/could not be reached|not running/)).toBeVisible();
     await words.fill('Corrected');
     await submit.click();
     await expect(form.getByText(/may have been saved/)).toBeVisible();

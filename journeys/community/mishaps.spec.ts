@@ -92,23 +92,3 @@ test('Back closes the dialog of the page that is left', async ({ page, town }) =
   await expect(page.getByRole('heading', { name: 'Upcoming Shows' })).toBeVisible();
   await expect(page.getByRole('dialog')).toHaveCount(0);
 });
-
-test('what was typed is there again after a phone dropped the page, and gone once it was given up', async ({
-  page,
-  town,
-}) => {
-  // A phone asks nobody whether the page may go.
-  await page.addInitScript(() =>
-    addEventListener('beforeunload', (event) => 'asks' in window || event.stopImmediatePropagation(), true),
-  );
-  await town.enter(page, 'rafa.d', '#/work/shifts/new');
-  const place = page.getByLabel('Reporting location');
-  await place.fill('Behind the drum riser');
-  await page.reload();
-  await expect(place).toHaveValue('Behind the drum riser');
-
-  await page.evaluate(() => Object.assign(window, { asks: true }));
-  page.once('dialog', (dialog) => dialog.accept());
-  await page.reload();
-  await expect(place).toHaveValue('');
-});

@@ -1,20 +1,39 @@
 /** A page that stands open while somebody signs in elsewhere, or is no longer let in. */
 import { expect, test } from '../town.ts';
 
-test('a page goes over to whoever signs in in another window, and keeps what was being written', async ({
+test('when another member signs in, or somebody signs out, the other tabs keep nothing of who was there', async ({
   page,
   town,
   context,
 }) => {
-  await town.enter(page, 'tomas.r', '#/journal');
-  await page.getByText('Add a historical memory', { exact: true }).click();
-  await page.getByLabel('What do u remember?').first().fill('Ankle deep, nobody left.');
+  const write = async () => {
+    await page.getByText('Add a historical memory', { exact: true }).click();
+    await page.getByLabel('What do u remember?').first().fill('Ankle deep, nobody left.');
+  };
+  const asked: string[] = [];
+  page.on('dialog', (dialog) => {
+    asked.push(dialog.type());
+    void dialog.accept();
+  });
+  await town.enter(page, 'juno.park', '#/journal');
+  await write();
   const other = await context.newPage();
-  await town.enter(other, 'juno.park');
-  const dialog = page.getByRole('dialog', { name: 'What you wrote was not saved' });
-  await expect(dialog).toContainText('@juno.park has signed in.');
-  await expect(dialog.getByRole('textbox')).toHaveValue('Ankle deep, nobody left.');
-  await expect(page.getByText('@tomas.r')).toHaveCount(0);
+  await town.enter(other, 'marisol');
+  await expect(page.getByText('@marisol')).toBeVisible();
+  const everyWord = () =>
+    page.evaluate(() =>
+      [...document.querySelectorAll('textarea, input')].map((field) => (field as HTMLInputElement).value).join(),
+    );
+  expect(await everyWord()).not.toContain('Ankle deep');
+
+  await write();
+  await other.getByText('@marisol').click();
+  await other.getByRole('button', { name: 'Sign out' }).click();
+  for (const tab of [page, other]) await expect(tab.getByRole('button', { name: 'Create account' })).toBeVisible();
+  expect(await page.evaluate(() => document.body.textContent)).not.toContain('marisol');
+  expect(asked).toEqual([]);
+  const kept = await page.evaluate(() => JSON.stringify({ ...localStorage, ...sessionStorage }));
+  expect(kept).not.toMatch(/Ankle deep|marisol|juno/);
 });
 
 test('a member who is restricted meanwhile reads why, and can appeal', async ({ page, town, browser }) => {

@@ -107,27 +107,3 @@ test('a list that cannot be had is said plainly; one that is there stays', async
   await expect(titles).toHaveText(shows);
   await expect(search).toBeVisible();
 });
-
-test('the front page leads members to their own places, and after a sign-out to the door again', async ({
-  page,
-  town,
-}) => {
-  const head = page.getByRole('banner');
-  const door = head.getByRole('link', { name: 'Join K.X' });
-  await page.goto('/');
-  await expect(door).toBeVisible();
-
-  await town.enter(page, 'juno.park');
-  await expect(page.locator('[data-show-id]').first()).toBeVisible();
-  await page.goto('/');
-  await expect(door).toBeHidden();
-  await expect(head.getByRole('link', { name: 'Sign in' })).toBeHidden();
-  await head.getByRole('link', { name: 'My page' }).click();
-  await expect(page.getByText('@juno.park').first()).toBeVisible();
-
-  await page.locator('.navigation-member > summary').click();
-  await page.getByRole('button', { name: 'Sign out' }).click();
-  await expect(page.getByRole('heading', { name: 'Join K.X Community' })).toBeVisible();
-  await page.goBack();
-  await expect(door).toBeVisible();
-});

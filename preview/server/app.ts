@@ -20,6 +20,11 @@ import { checkToken, knowCaller } from './sessions.ts';
 import { everyModule, type Town } from './town.ts';
 
 const community = new Hono<Env>().use(faulty).use(checkToken);
+// What one member reads stays in no cache for the next.
+community.use(async (call, next) => {
+  await next();
+  if (!call.res.headers.has('Cache-Control')) call.header('Cache-Control', 'no-store');
+});
 for (const { routes } of everyModule) if (routes) community.route('/', routes);
 
 /** The names of this machine for itself. Under any other, a page of another site would be asking. */

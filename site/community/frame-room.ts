@@ -163,9 +163,7 @@ export const openFrameRoom =
         forgot: () => auth('forgot'),
         // After a conflict the page is only brought up to date: nobody comes to it anew.
         'page-retry': (button) => render(button.closest('[data-review-latest]') ? { preserveOnError: true } : {}),
-        logout: async () => {
-          if (await signOut()) await render();
-        },
+        logout: signOut,
       },
       steps: [
         // After everybody who may keep the page.

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { dropEarly, headStart } from './head-start.ts';
 import { createApi } from './server-calls.ts';
 import { createState } from './session-keeper.ts';
@@ -21,11 +21,7 @@ const begin = async (address: string, session: object) => {
   return asked;
 };
 
-// Tests that run beside this one share its storage, and may have left somebody there.
-beforeEach(() => localStorage.removeItem('kx-last-member'));
-
 afterEach(() => {
-  localStorage.removeItem('kx-last-member');
   history.replaceState(null, '', standing);
   vi.restoreAllMocks();
   dropEarly();
@@ -42,20 +38,6 @@ test.each([
   ['a link from a mail', '/community/?verify=abc#/event/owl', member, []],
 ])('the first page of %s', async (_, address, session, reads) => {
   expect(await begin(address, session)).toEqual(['/session', ...reads]);
-});
-
-test('a member who comes back does not wait for the session, and nobody is given what another asked for', async () => {
-  await begin('/community/#/event/owl', member);
-  expect(await begin('/community/#/event/owl', member)).toEqual(['/events/owl', '/saves?of=juno', '/session']);
-
-  const asked = await begin('/community/#/event/owl', { user: { id: 'mara' } });
-  expect(asked.splice(0)).toEqual(['/events/owl', '/saves?of=juno', '/session', '/events/owl', '/saves?of=mara']);
-  await api('/saves?of=mara');
-  await api('/saves?of=juno');
-  expect(asked).toEqual(['/saves?of=juno']);
-
-  expect(await begin('/community/#/event/owl', {})).toHaveLength(4);
-  expect(await begin('/community/#/event/owl', {})).toEqual(['/session', '/entry/shows/owl']);
 });
 
 test('an early answer is taken once, and not after a write other than presence', async () => {

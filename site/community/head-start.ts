@@ -56,27 +56,15 @@ export const headStart = (
     }
   };
 
-  // Whoever was here last is most likely back, so their page does not wait for the session.
-  let last = '';
-  try {
-    last = localStorage.getItem('kx-last-member') ?? '';
-  } catch {}
-  if (last) begin(last);
-
-  const compare = async (session: Response) => {
-    const { user, admission } = await session.clone().json();
-    const member: string = (admission?.approved !== false && user?.id) || '';
-    if (member && member === last) return;
-    for (const route of early.keys()) if (route !== '/session') early.delete(route);
-    begin(member);
-    if (member) localStorage.setItem('kx-last-member', member);
-    else localStorage.removeItem('kx-last-member');
-  };
   // The page gets the session only once its reads are on their way, or it might ask for them too.
   keep(
     '/session',
     read('/session').then(async (session) => {
-      await compare(session).catch(() => {});
+      const { user, admission } = await session
+        .clone()
+        .json()
+        .catch(() => ({}));
+      begin((admission?.approved !== false && user?.id) || '');
       return session;
     }),
   );

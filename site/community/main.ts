@@ -9,6 +9,7 @@ import { trackDialogPosition, trackPageControls } from '../kit/page/page-positio
 import type { Route, ScreenHelpers } from '../kit/room.ts';
 import { isAdmitted } from '../kit/session.ts';
 import { empty } from '../kit/small-markup.ts';
+import type { Session } from '../records/session-records.ts';
 import { findRoute, sharedPage, takeApart } from './addresses.ts';
 import { createCommunityNavigation } from './community-navigation.ts';
 import { loadCommunityStyles } from './community-route-assets.ts';
@@ -26,7 +27,8 @@ import { createPageFrame } from './page-frame.ts';
 import { rooms } from './rooms.ts';
 import { createRouter } from './router.ts';
 import { createApi } from './server-calls.ts';
-import { createSessionKeeper, createState, lastMemberKey } from './session-keeper.ts';
+import { createSessionKeeper, createState } from './session-keeper.ts';
+import { startAnew } from './start-anew.ts';
 import { createToast } from './toast.ts';
 
 const element = (id: string) => document.getElementById(id) as HTMLElement;
@@ -56,6 +58,8 @@ const live = createLiveStatus({
   getSession: () => state.session,
   onUpdate: (result) => counts.updateLiveStatus(result),
 });
+/** Tabs tell each other who has signed in, and with an empty text that somebody has signed out. */
+const otherTabs = new BroadcastChannel('kx-member');
 const keeper = createSessionKeeper({
   state,
   api,
@@ -67,7 +71,9 @@ const keeper = createSessionKeeper({
       () => true,
     ),
   replaced(about) {
-    if (navigation.setActor(about.session.user?.id ?? '')) hashChange.forgetReturn();
+    const { user } = about.session;
+    if (about.newActor && user) otherTabs.postMessage(user.id);
+    if (navigation.setActor(user?.id ?? '')) hashChange.forgetReturn();
     house.announce('session', about);
     router.prefetch();
   },
@@ -96,7 +102,13 @@ const shell: ScreenHelpers = {
   modal,
   dialog,
   signOut: async () =>
-    (await import('./sign-out.ts')).createSignOut({ house, late, main, keeper, mayLeave, header: frame.header })(),
+    (await import('./sign-out.ts')).createSignOut({
+      house,
+      late,
+      keeper,
+      mayLeave,
+      tell: () => otherTabs.postMessage(''),
+    })(),
   render: (options) => router.render(options),
   refresh: keeper.refresh,
   loadCatalog: keeper.needCatalog,
@@ -145,15 +157,15 @@ const router = createRouter({
   header: frame.header,
   toast,
   refresh: keeper.refresh,
-  checkSession: () => checkSession(),
+  checkSession: async () => void (await checkSession()),
   communityReturn: () => hashChange.communityReturn(),
   catalog: { need: keeper.needCatalog, renew: keeper.renewCatalog, isLight: keeper.isLight },
 });
 
-const checkSession = (): Promise<void> =>
+const checkSession = (): Promise<Session | undefined> =>
   import('./session-check.ts')
-    .then((code) => code.checkSession({ state, toast, refresh: keeper.refresh, render: () => router.render() }))
-    .catch(() => {});
+    .then((code) => code.checkSession({ state, refresh: keeper.refresh, render: () => router.render() }))
+    .catch(() => undefined);
 
 watchTyping();
 // The guard hears every move before anybody else does.
@@ -183,7 +195,10 @@ const openFirstPage = async (): Promise<void> => {
   hashChange.listen();
   document.addEventListener('visibilitychange', () => document.hidden || checkSession());
   addEventListener('online', checkSession);
-  addEventListener('storage', ({ key }) => key === lastMemberKey && checkSession());
+  otherTabs.addEventListener('message', ({ data: member }) => {
+    if (!member && keeper.member()) void startAnew();
+    else if (member && member !== state.session.user?.id) void checkSession();
+  });
   await hashChange.arrive();
 };
 
@@ -204,10 +219,13 @@ const start = (): Promise<void> =>
       // Who reads is not known, so the sections stand; each of them asks the server again.
       document.body.classList.remove('community-gated');
       addEventListener('hashchange', start, { once: true });
+      return import('./without-server.ts').then(({ helpWithoutServer }) =>
+        helpWithoutServer(main.querySelector('.actions')),
+      );
     })
     .then(() => import('./after-start.ts'))
     .then(
-      ({ afterStart }) => afterStart(shell, () => house.rows.guarded),
+      () => {},
       () => {},
     );
 

@@ -16,7 +16,7 @@ const state = createState();
 const resume = vi.fn();
 const pause = vi.fn(() => resume);
 const answered = vi.fn();
-const checkSession = vi.fn(async () => {});
+const checkSession = vi.fn(async (): Promise<Session | undefined> => undefined);
 const api = createApi({ state, pause, answered, checkSession });
 const server = vi.spyOn(window, 'fetch');
 const answers = (body: string, status = 200) => server.mockResolvedValueOnce(new Response(body, { status }));
@@ -26,7 +26,7 @@ afterEach(() => vi.clearAllMocks());
 test.each([
   ['{"error":"The door is full."}', 500, 'The door is full.', 500],
   ['{}', 404, 'Please try again.', 404],
-  ['<h1>Bad gateway</h1>', 502, unreachable, undefined],
+  ['<h1>Bad gateway</h1>', 502, 'Community accounts are not running on this host yet.', undefined],
   ['<h1>Welcome</h1>', 200, 'Community accounts are not running on this host yet.', undefined],
 ])('%s with status %i fails with “%s”', async (body, status, message, known) => {
   answers(body, status);
@@ -57,6 +57,7 @@ test('a write goes on under the new token of a member who signed in again elsewh
     state.session = { csrf: 'old' };
     checkSession.mockImplementationOnce(async () => {
       state.session.csrf = token;
+      return state.session;
     });
     answers('{"error":"This page is out of date."}', 403);
     answers('{"saved":true}');
@@ -66,6 +67,13 @@ test('a write goes on under the new token of a member who signed in again elsewh
   expect(server.mock.lastCall?.[1]).toMatchObject({ headers: { 'X-CSRF-Token': 'new' }, body: '{"a":1}' });
   expect(await write('old')).toBe(403);
   server.mockReset();
+});
+
+test('whoever is signed in no longer reads what to do, and keeps the page', async () => {
+  state.session = { csrf: 'old', user: { id: 'juno' } } as Session;
+  checkSession.mockResolvedValueOnce({});
+  answers('{"error":"This page is out of date."}', 403);
+  await expect(api('/save', 'POST', {})).rejects.toThrow('Sign in to continue.');
 });
 
 test('live counts that come with a write are dropped when another session is in force', async () => {

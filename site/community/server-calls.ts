@@ -4,6 +4,7 @@ import type { State } from '../kit/room.ts';
 import { writeEnded } from '../kit/sync/writes.ts';
 import { observeServerTime } from '../kit/time/scene-clock.ts';
 import type { Refusal } from '../records/plain-answers.ts';
+import type { Session } from '../records/session-records.ts';
 import { dropEarly, takeEarly } from './head-start.ts';
 
 interface Around {
@@ -13,7 +14,7 @@ interface Around {
   /** Hears the answer of every write that was made for the session still in force. */
   answered(route: string, answer: Record<string, unknown>): void;
   /** Reads the session anew: somebody else may be signed in by now, or other rights hold. */
-  checkSession(): Promise<void>;
+  checkSession(): Promise<Session | undefined>;
 }
 
 type Answer = Partial<Refusal>;
@@ -51,14 +52,14 @@ export const createApi =
       if (response.status === 403 && !fate) {
         const token = asked.csrf;
         const checked = checkSession();
-        if (writes) await checked;
+        const session = writes ? await checked : undefined;
+        // It can be sent from here once they have signed in again in another window.
+        if (session && !session.user && asked.user) throw apiError('Sign in to continue.', 403);
         // The same member has signed in again in another window, and goes on here under the new token.
         if (writes && asked.csrf !== token) response = await answerOf(send);
       }
       observeServerTime(response.headers.get('Date'));
       const answer = (await response.json().catch(() => {
-        // A proxy in front of the server speaks for itself when it gets no answer.
-        if (response.status >= 500) throw unanswered('unknown');
         throw unanswered('unknown', 'Community accounts are not running on this host yet.');
       })) as Answer;
       if (fate) throw unanswered(fate, answer.error);

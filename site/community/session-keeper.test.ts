@@ -2,6 +2,9 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { apiError } from '../kit/answers.ts';
 import type { Session } from '../records/session-records.ts';
 import { createSessionKeeper, createState } from './session-keeper.ts';
+import { startAnew } from './start-anew.ts';
+
+vi.mock('./start-anew.ts', () => ({ startAnew: vi.fn() }));
 
 const ines = { user: { id: 'ines', permissions: [] }, csrf: 'a' } as unknown as Session;
 const member = { savedEventIds: ['show-1'], follows: { follows: [{ type: 'artist', id: 'b' }] }, photoCredits: {} };
@@ -54,6 +57,16 @@ test('after signing out nothing of the member stays, and no late answer brings t
   expect(state.session.user).toBeUndefined();
   expect(state.saved.size + state.following.size).toBe(0);
   expect(live.stop).toHaveBeenCalled();
+});
+
+test('another member than the last one starts anew, also after the session ran out', async () => {
+  const { keeper, state } = town;
+  const anew = vi.mocked(startAnew);
+  await keeper.refresh({ session: {} });
+  await keeper.refresh({ session: { ...ines, csrf: 'b' }, initialRoute: '#/shows' });
+  expect([anew.mock.calls.length, state.session.csrf]).toEqual([0, 'b']);
+  await keeper.refresh({ session: { user: { id: 'juno' } } as Session });
+  expect([anew.mock.calls.length, state.session.csrf]).toEqual([1, 'b']);
 });
 
 test('a sign-out that the server refuses leaves the member signed in', async () => {

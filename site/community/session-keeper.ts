@@ -3,9 +3,9 @@ import { type Api, statusOf } from '../kit/answers.ts';
 import { latest } from '../kit/latest.ts';
 import type { Moments, State } from '../kit/room.ts';
 import { isAdmitted } from '../kit/session.ts';
-import { deviceStore } from '../kit/sync/device-store.ts';
 import type { Catalog, FollowRecord, MemberCatalog } from '../records/catalog-records.ts';
 import type { Session } from '../records/session-records.ts';
+import { startAnew } from './start-anew.ts';
 
 interface Around {
   state: State;
@@ -26,10 +26,6 @@ export const createState = (): State => ({
   photoCredits: { photographers: [] },
   renderRevision: 0,
 });
-
-export const lastMemberKey = 'kx-last-member';
-/** The head start of the next visit is for them, and other windows learn by it that somebody else has signed in. */
-const lastMember = deviceStore(lastMemberKey, { plain: true });
 
 const emptyCatalog = (): Catalog =>
   ({
@@ -68,11 +64,13 @@ export const createSessionKeeper = ({ state, api, opensLight, replaced, live }: 
     applyFollows({ follows: [] });
   };
 
+  /** Who was signed in last, also once their session has run out. */
+  let member: string | undefined;
+
   const replace = (session: Session): void => {
     const newActor = session.user?.id !== state.session.user?.id;
     state.session = session;
-    if (newActor && isAdmitted(session)) lastMember.set('', session.user?.id ?? '');
-    else if (newActor) lastMember.remove();
+    member = session.user?.id ?? member;
     if (newActor || !isAdmitted(session)) forget();
     replaced({ session, newActor });
   };
@@ -105,6 +103,8 @@ export const createSessionKeeper = ({ state, api, opensLight, replaced, live }: 
 
   return {
     isLight: isMissing,
+    /** Whose words may stand on the page. */
+    member: () => member,
     loadCatalog,
     needCatalog,
 
@@ -120,6 +120,7 @@ export const createSessionKeeper = ({ state, api, opensLight, replaced, live }: 
       const answer = session ?? (await api<Session>('/session'));
       const light = initialRoute !== undefined && isAdmitted(answer) && (await opensLight(initialRoute));
       if (!isNewest()) return;
+      if (member && answer.user && answer.user.id !== member) return startAnew();
       held = false;
       replace(answer);
       if (!isAdmitted(answer)) return live.stop();

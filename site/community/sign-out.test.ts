@@ -1,11 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { fill, html } from '../kit/markup.ts';
 import type { Step } from '../kit/room.ts';
 import { layHouse } from './house.ts';
 import { createLateRooms } from './late-rooms.ts';
 import { createSignOut } from './sign-out.ts';
 
-const main = document.createElement('main');
+const left = vi.hoisted(() => vi.fn());
+vi.mock('./start-anew.ts', () => ({ startAnew: left }));
+
+const tell = vi.fn();
 const end = vi.fn(async () => {});
 const cleared = vi.fn();
 const ask = vi.spyOn(window, 'confirm');
@@ -14,7 +16,7 @@ const mayLeave = vi.fn(() => true);
 const signOut = (...unsent: number[]) => {
   const steps: Step[] = unsent.map((count) => ({ at: 'unsent', place: 1, name: 'queue', run: async () => count }));
   steps.push({ at: 'signedOut', place: 1, name: 'queue', run: cleared });
-  const keeper = { end, refresh: () => Promise.reject(new Error('The server sleeps.')) };
+  const keeper = { end, member: () => 'juno' };
   const house = layHouse([]);
   // Nobody has been in the room that keeps the queues.
   const late = createLateRooms(
@@ -22,30 +24,32 @@ const signOut = (...unsent: number[]) => {
     house,
     {} as never,
   );
-  return createSignOut({ house, late, main, keeper, mayLeave, header: () => {} })();
+  return createSignOut({ house, late, keeper, mayLeave, tell })();
 };
 
 beforeEach(() => {
   vi.clearAllMocks();
-  fill(main, html`<h1>Mine</h1>`);
 });
+
+const steps = () => [end, cleared, tell, left].map(({ mock }) => mock.calls.length);
 
 test('what this device never sent is asked about once, with its number', async () => {
   ask.mockReturnValue(false);
-  expect(await signOut(2, 0, 3)).toBe(false);
+  await signOut(2, 0, 3);
   expect(ask).toHaveBeenCalledExactlyOnceWith('5 changes made on this device were never sent. Sign out and lose them?');
-  expect([end.mock.calls.length, cleared.mock.calls.length, main.textContent]).toEqual([0, 0, 'Mine']);
+  expect(steps()).toEqual([0, 0, 0, 0]);
   ask.mockReturnValue(true);
-  expect(await signOut(1)).toBe(true);
+  await signOut(1);
   expect(ask).toHaveBeenLastCalledWith('1 change made on this device was never sent. Sign out and lose it?');
-  expect([end.mock.calls.length, cleared.mock.calls.length, main.textContent]).toEqual([1, 1, '']);
+  expect(steps()).toEqual([1, 1, 1, 1]);
+  expect(cleared).toHaveBeenCalledWith('juno');
 });
 
 test('whoever keeps their typing stays, and a refusal of the server takes nothing', async () => {
   mayLeave.mockReturnValueOnce(false);
-  expect(await signOut(0)).toBe(false);
+  await signOut(0);
   expect(end).not.toHaveBeenCalled();
   end.mockRejectedValueOnce(new Error('Busy.'));
   await expect(signOut(0)).rejects.toThrow('Busy.');
-  expect([ask.mock.calls.length, cleared.mock.calls.length, main.textContent]).toEqual([0, 0, 'Mine']);
+  expect([ask.mock.calls.length, cleared.mock.calls.length, left.mock.calls.length]).toEqual([0, 0, 0]);
 });

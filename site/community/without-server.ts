@@ -1,13 +1,6 @@
-/** For a page that the server never answered: another try, what waits on this device, and the door's own copy. */
+/** For a page that the server never answered: another try, and the door's own copy. */
 import { leadToCopies } from '../door-offline/way-there.ts';
 import { built, html } from '../kit/markup.ts';
-import { countOfflineArrivals } from '../operations/day/kept-on-device.ts';
-import { keptEntries } from '../specialist/shared/kept-entries.ts';
-
-const waitingLine = (count: number) => html`<p>
-  <b>${count} ${count === 1 ? 'entry waits' : 'entries wait'} on this device.</b>
-  Nothing is lost: what waits is sent by itself once the community opens again.
-</p>`;
 
 let wasPressed = false;
 
@@ -21,8 +14,6 @@ const tryAgain = (button: HTMLButtonElement): void => {
 
 export const helpWithoutServer = async (ways: Element | null): Promise<void> => {
   if (!ways) return;
-  const count = keptEntries.count() + countOfflineArrivals();
-  if (count) ways.before(built(waitingLine(count)));
   ways.querySelector('.primary')?.classList.remove('primary');
   ways.prepend(built(html`<button type="button" class="pill primary">Try again</button>`));
   const button = ways.querySelector('button');

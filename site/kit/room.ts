@@ -186,8 +186,8 @@ export interface Moments {
   signIn: 'signin' | 'signup' | 'forgot';
   /** Before signing out: a step answers how many things on this device were never sent. */
   unsent: undefined;
-  /** The member has signed out: what the device keeps for them goes. */
-  signedOut: undefined;
+  /** The member of this id has signed out: what the device keeps for them goes. */
+  signedOut: string;
   /** Live counts came in, from a poll or with the answer to a write. */
   status: Record<string, unknown>;
   /** A write was answered. */
@@ -250,7 +250,7 @@ export interface ScreenHelpers {
   /** Asks for the shows list; while the catalogue is not held, it takes the member's saves and follows from the answer. */
   discoveryRequest<Answer>(route: string): Promise<Answer>;
   /** Signs out on the server and forgets the member here at once; `false` when they chose to stay. */
-  signOut(): Promise<boolean>;
+  signOut(): Promise<void>;
   /** One line for six seconds. */
   toast(message: string, options?: { success?: boolean; approval?: boolean }): void;
   /** Fills and opens the one dialog. */

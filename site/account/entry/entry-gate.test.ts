@@ -158,11 +158,3 @@ test.each([
   expect(entryDestination(session)).toBe(landing);
   expect(entryDestination(session)).toBe(returnTo === '#/feed' ? '#/feed' : '#/shows');
 });
-
-test('whoever signs in after somebody else’s session ran out is not led to that one’s page', () => {
-  const next = member({ state: 'accepted' });
-  entryDestination(member({ state: 'accepted' }));
-  rememberEntry('#/cases/c1');
-  Object.assign(next.user ?? {}, { id: 'u2' });
-  expect(entryDestination(next)).toBe('#/shows');
-});

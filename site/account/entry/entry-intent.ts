@@ -16,24 +16,8 @@ export const rememberEntry = (hash = location.hash): void => {
   if (isDestination(hash)) intent.set('', hash);
 };
 
-/** Who was signed in last. */
-let member: string | undefined;
-
-/** A page that one member was on their way to is forgotten when another one signs in. */
-export const noteMember = ({ user }: Session): void => {
-  if (!user) return;
-  if (member && member !== user.id) intent.remove();
-  member = user.id;
-};
-
-/** Whoever signed out is on their way nowhere; the next one may be. */
-export const forgetMember = (): void => {
-  member = undefined;
-};
-
 /** Takes the page that was asked for; asked again, it gives the server's choice or the shows. */
 export const entryDestination = (session: Session): string => {
-  noteMember(session);
   const kept = intent.get();
   intent.remove();
   return [kept, session.entry?.returnTo].find(isDestination) ?? '#/shows';

@@ -8,7 +8,7 @@ import { isAdmitted } from '../../kit/session.ts';
 import { empty, guest } from '../../kit/small-markup.ts';
 import type { SignupInviteState } from '../../records/account-records.ts';
 import type { EntryUI } from './entry-gate.ts';
-import { forgetMember, noteMember, rememberEntry } from './entry-intent.ts';
+import { rememberEntry } from './entry-intent.ts';
 
 declare module '../../kit/room.ts' {
   interface Screens {
@@ -29,18 +29,13 @@ declare module '../../kit/room.ts' {
   }
 }
 
-/** Where a member has just signed out. */
-let left = '';
-
 const gate = ({ state, screen }: ScreenHelpers): Gate => ({
   place: 10,
   page: 'entry',
-  ask({ page, hash, redirect }) {
+  ask({ page, redirect }) {
     if (isAdmitted(state.session) && !state.failedLink && page !== 'account') return undefined;
-    const isLeft = hash === left;
-    left = '';
     // Whoever signs in next was not on the way to the last member's page.
-    return isLeft ? redirect('#/me') : screen('entry').call('gate');
+    return history.state?.left ? redirect('#/me') : screen('entry').call('gate');
   },
   failed: (failure) =>
     empty(
@@ -76,18 +71,9 @@ const steps = (shell: ScreenHelpers): Step[] => [
     at: 'session',
     name: 'admission',
     run({ session }) {
-      noteMember(session);
       const entry = shell.screen('entry');
       if (session.user && !isAdmitted(session)) void entry.call('awaitAdmission', true);
       else entry.current()?.awaitAdmission(false);
-    },
-  },
-  {
-    at: 'signedOut',
-    name: 'page left behind',
-    run() {
-      left = location.hash;
-      forgetMember();
     },
   },
   {

@@ -87,7 +87,4 @@ export const associateInvite = (shell: Shell, button: HTMLElement): Promise<void
     await drawAfterWrite(shell);
   });
 
-export const switchAccount = ({ signOut, render }: Shell, button: HTMLElement): Promise<void> =>
-  attempt(button, async () => {
-    if (await signOut()) await render();
-  });
+export const switchAccount = ({ signOut }: Shell, button: HTMLElement): Promise<void> => attempt(button, signOut);

@@ -1,5 +1,6 @@
 /** The cue sheets that this device keeps. Signing out reads this without any page of Crew HQ, so it stays small. */
 
+import { path } from '../../kit/answers.ts';
 import { deviceHours } from '../../kit/sync/device-hours.ts';
 import { deviceStore } from '../../kit/sync/device-store.ts';
 import type { CueSheetView, CueUpdate } from '../../records/cue-records.ts';
@@ -29,10 +30,12 @@ export const sweepOfflineCues = (): void => {
     if (!(Date.now() - (cueCopies.get(key)?.at ?? 0) <= keptFor)) cueCopies.remove(key);
 };
 
-/** The updates of all members and shows. */
-export const countOfflineCues = (): number => {
+const copiesOf = (member: string): string[] => cueCopies.members().filter((key) => key.startsWith(path`${member}:`));
+
+/** The updates of a member, at all shows. */
+export const countOfflineCues = (member: string): number => {
   sweepOfflineCues();
-  return cueCopies.members().flatMap((key) => cueCopies.get(key)?.queue ?? []).length;
+  return copiesOf(member).flatMap((key) => cueCopies.get(key)?.queue ?? []).length;
 };
 
-export const clearOfflineCues = (): void => cueCopies.clear();
+export const clearOfflineCues = (member: string): void => copiesOf(member).forEach(cueCopies.remove);

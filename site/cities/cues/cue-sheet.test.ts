@@ -49,7 +49,7 @@ let mounted: AbortController | undefined;
 afterEach(() => {
   mounted?.abort();
   vi.useRealTimers();
-  clearOfflineCues();
+  clearOfflineCues('me');
 });
 
 test('the copy shows what waits, refuses what it has overtaken, and keeps no names', () => {
@@ -63,7 +63,7 @@ test('the copy shows what waits, refuses what it has overtaken, and keeps no nam
   copy.refresh({ ...sheet, live: false });
   expect(opened().view()).toMatchObject({ running: { index: 0 }, next: { index: 1 }, checklist: [{ done: true }] });
   expect(localStorage.getItem('kx-offline-cues:me:x')).not.toMatch(/Ines|inside/);
-  expect([countOfflineCues(), loadOfflineCue('you', 'x').view()]).toEqual([100, null]);
+  expect([countOfflineCues('me'), loadOfflineCue('you', 'x').view()]).toEqual([100, null]);
 
   vi.setSystemTime(Date.now() + 37 * 3_600_000);
   expect([loadOfflineCue('me', 'x').view(), cueCopies.members()]).toEqual([null, []]);
@@ -144,7 +144,7 @@ test.each([
   const { line, read } = await page();
   opened().enqueue(cue('start', 0));
   line.get = failing(status);
-  expect([await read().then(Boolean, () => false), countOfflineCues()]).toEqual([opens, pending]);
+  expect([await read().then(Boolean, () => false), countOfflineCues('me')]).toEqual([opens, pending]);
 });
 
 test('a line that hangs holds the buttons once; what is pressed meanwhile goes out in order, under its own id', async () => {
@@ -183,7 +183,7 @@ test('a press behind a slow read goes out although its page is left', async () =
   press('Start next cue');
   mounted?.abort();
   slow.resolve(sheet);
-  await vi.waitFor(() => expect([line.post.mock.calls.length, countOfflineCues()]).toEqual([1, 0]));
+  await vi.waitFor(() => expect([line.post.mock.calls.length, countOfflineCues('me')]).toEqual([1, 0]));
 });
 
 test('whoever presses by keyboard goes on from the button that took its place, also after the sync', async () => {

@@ -10,7 +10,7 @@ export const openRoom: OpenRoom = (shell) => ({
     staffRoute(shell, 'staff-show/:show/packet', async () => (await import('./outage-packet.ts')).outagePacket),
   ],
   steps: [
-    { at: 'unsent', name: 'cues', run: countOfflineCues },
+    { at: 'unsent', name: 'cues', run: () => countOfflineCues(shell.userId()) },
     { at: 'signedOut', name: 'cues', run: clearOfflineCues },
   ],
 });

@@ -28,25 +28,20 @@ export const keptQueues = <Item extends object>(
     return [];
   };
 
-  /** Of all members and places. Counting sweeps the expired queues away. */
-  const count = (): number => kept.members().flatMap(itemsAt).length;
+  const keysOf = (user: string): string[] => kept.members().filter((key) => key.startsWith(path`${user}:`));
 
   return {
-    count,
-    clear: kept.clear,
+    /** What waits for a member, at all places. */
+    count: (user: string): number => keysOf(user).flatMap(itemsAt).length,
+    clear: (user: string): void => keysOf(user).forEach(kept.remove),
     storeOf(user: string, place: string): QueueStore<Item> {
       const key = path`${user}:${place}`;
-      count();
+      // The expired queues of everybody are swept away.
+      kept.members().forEach(itemsAt);
       return {
         read: () => itemsAt(key),
         write: (items) => void (items.length ? kept.set(key, { items, saved: Date.now() }) : kept.remove(key)),
       };
     },
-    /** The places for which something of this member waits. */
-    placesOf: (user: string): string[] =>
-      kept.members().flatMap((key) => {
-        const [member = '', place = ''] = key.split(':').map(decodeURIComponent);
-        return member === user && itemsAt(key).length ? place : [];
-      }),
   };
 };

@@ -8,9 +8,7 @@ export const hours = 3_600_000;
 /** By `<member>:<show>`. */
 export const dayCopies = deviceStore<{ cachedAt: number }>('kx-showday-cache', { tab: true });
 
-/** One copy, or without both arguments all of them. */
-export const clearShowDayCache = (user?: string, showId?: string): void =>
-  user && showId ? dayCopies.remove(`${user}:${showId}`) : dayCopies.clear();
+export const clearShowDayCache = (user: string, showId: string): void => dayCopies.remove(`${user}:${showId}`);
 
 export const keptArrivals = keptQueues<Arrival>('kx-offline-arrivals', ({ id }) => id);
 

@@ -8,8 +8,8 @@ export const openRoom: OpenRoom = (shell) => ({
     {
       at: 'session',
       name: 'unsent at the door station',
-      async run() {
-        if (keptEntries.count()) await shell.screen('door').call('sendWaiting');
+      async run({ session }) {
+        if (session.user && keptEntries.count(session.user.id)) await shell.screen('door').call('sendWaiting');
       },
     },
   ],

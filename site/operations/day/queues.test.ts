@@ -116,7 +116,8 @@ test('arrivals are kept by member and show, fifty at most, for a day after the l
   expect(() => mine.add('one more', '1', '2027-03-05')).toThrow('Reconnect before recording more arrivals.');
   theirs.add('shift-1', '1', '2027-03-05');
   localStorage.setItem('kx-offline-arrivals:x:y', '{"items":7}');
-  expect(countOfflineArrivals()).toBe(51);
+  arrivalQueue(lineTo(vi.fn()));
+  expect([countOfflineArrivals('ines'), countOfflineArrivals('a:b')]).toEqual([50, 1]);
   expect(Object.keys(localStorage).sort()).toEqual([
     'kx-offline-arrivals:a%3Ab:tonight',
     'kx-offline-arrivals:ines:tonight',

@@ -2,7 +2,7 @@
 import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { ControlRoom } from './control-room.ts';
-import { clearOfflineArrivals, clearShowDayCache, countOfflineArrivals } from './kept-on-device.ts';
+import { clearOfflineArrivals, countOfflineArrivals } from './kept-on-device.ts';
 
 declare module '../../kit/room.ts' {
   interface Screens {
@@ -28,15 +28,14 @@ export const openRoom: OpenRoom = (shell) => {
       {
         at: 'unsent',
         name: 'show day',
-        run: () => countOfflineArrivals() + (room().current()?.pendingAtDoors() ?? 0),
+        run: () => countOfflineArrivals(shell.userId()) + (room().current()?.pendingAtDoors() ?? 0),
       },
       {
         at: 'signedOut',
         name: 'show day',
-        run() {
+        run(member) {
           room().current()?.forget();
-          clearOfflineArrivals();
-          clearShowDayCache();
+          clearOfflineArrivals(member);
         },
       },
     ],

@@ -25,13 +25,17 @@ export const openRoom: OpenRoom = (shell) => {
       { ...page, path: 'work/door' },
     ],
     steps: [
-      { at: 'unsent', name: 'door', run: () => door().current()?.waiting.items().length ?? keptEntries.count() },
+      {
+        at: 'unsent',
+        name: 'door',
+        run: () => door().current()?.waiting.items().length ?? keptEntries.count(shell.userId()),
+      },
       {
         at: 'signedOut',
         name: 'door',
-        run() {
+        run(member) {
           door().current()?.waiting.forget();
-          keptEntries.clear();
+          keptEntries.clear(member);
         },
       },
     ],

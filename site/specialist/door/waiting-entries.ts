@@ -78,10 +78,7 @@ export const waitingEntries = ({ userId, send, changed, arrived }: Around) => {
     /** Whether a reload would lose some of them. */
     isBoundToTab: (): boolean => queue.items().some(isByCode),
     trouble: () => (navigator.onLine ? trouble : ''),
-    forget(): void {
-      byCode.clear();
-      keptEntries.clear();
-    },
+    forget: (): void => byCode.clear(),
     dismiss: queue.remove,
     sendAll,
     add(body: DoorAdmission, label: string): void {
