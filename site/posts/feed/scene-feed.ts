@@ -6,7 +6,6 @@ import { formSaved } from '../../kit/forms/typing.ts';
 import { built, fill, html, type Markup } from '../../kit/markup.ts';
 import { packedLayout } from '../../kit/page/packed-grid.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
-import { underRequestId } from '../../kit/sync/request-ids.ts';
 import { mountReactions } from '../../kit/widgets/reaction-bars.ts';
 import type { ConnectionsView } from '../../records/connection-records.ts';
 import type {
@@ -60,9 +59,7 @@ export const createSceneFeed = (shell: ScreenHelpers) => {
     if (mine?.member !== userId()) throw new Error('Account changed. Reload Updates before trying again.');
     const { revision } = mine.preferences;
     try {
-      mine.preferences = await underRequestId(`feed choice ${JSON.stringify(change)}`, change, () =>
-        api<FeedPreferences>('/feed/preferences', 'PUT', { revision, ...change }),
-      );
+      mine.preferences = await api<FeedPreferences>('/feed/preferences', 'PUT', { revision, ...change });
     } catch (failure) {
       if (statusOf(failure) !== 409) throw failure;
       mine.preferences = await api<FeedPreferences>('/feed/preferences');

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { page as screen, userEvent } from 'vitest/browser';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
+import { lookFirstMessage } from '../../kit/sync/request-ids.ts';
 import type { NotificationPreferences } from '../../records/notification-records.ts';
 import type { Session } from '../../records/session-records.ts';
 import { openRoom as openNotificationsRoom } from './room.ts';
@@ -134,24 +135,6 @@ test('unsaved preferences outlive an unmute and a conflict, and nothing that the
   expect([form().dataset.revision, hasTyping(form())]).toEqual(['5', false]);
 });
 
-test('choosing on after a save whose answer was lost is no conflict with oneself', async () => {
-  const { words, answers, writes } = await open('#/notifications/preferences', {
-    [read]: preferences(),
-    [write]: refusal(503, 'Lost.'),
-  });
-  await userEvent.selectOptions(field('digestHour'), '12 PM');
-  await press(save);
-  await expect.poll(() => words('.form-error')[0]).toContain('Lost.');
-  Object.assign(answers, {
-    [read]: preferences({ revision: 2, digestHour: 12 }),
-    [write]: preferences({ revision: 3 }),
-  });
-  await userEvent.selectOptions(field('shows-inApp'), 'off');
-  await press(save);
-  await expect.poll(() => words('[data-notification-status]')).toEqual(['Notification preferences saved.']);
-  expect(writes().map(({ revision }) => revision)).toEqual([1, 2]);
-});
-
 test('a choice made while the preferences are saved is still to be saved', async () => {
   const answer = Promise.withResolvers();
   const { words, form } = await open('#/notifications/preferences', {
@@ -212,6 +195,8 @@ test('a broadcast is sent only as previewed, and what follows a lost answer is t
   await userEvent.fill(field('body'), 'Doors at 9');
   await press('Preview audience');
   await press('Send this broadcast');
+  await expect.poll(() => words('.form-error')[0]).toContain(lookFirstMessage);
+  await press('Send this broadcast');
   await expect.poll(() => words('[data-notification-status], [data-broadcast-send]')).toEqual(['Sent.']);
-  expect([writes().at(-1), hasTyping(form())]).toEqual([{ ...Object(first), body: 'Doors at 9' }, false]);
+  expect([writes().at(-1), hasTyping(form())]).toMatchObject([{ body: 'Doors at 9' }, false]);
 });

@@ -16,7 +16,6 @@ import {
   submitButton,
 } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
-import { sameValue } from '../../kit/sync/merge.ts';
 import type { AlertMode, NotificationChoices, NotificationPreferences } from '../../records/notification-records.ts';
 import type { Center, CenterPage } from './center.ts';
 
@@ -25,16 +24,6 @@ const hook = '[data-notification-form="preferences"]';
 
 export const createPreferences = ({ shell, frame, form, press }: Center): CenterPage => {
   let held: NotificationPreferences;
-  /** What was sent and not answered; the server may hold it all the same. */
-  let unanswered: NotificationChoices | undefined;
-
-  /** A newer version that says just what this member sent is no conflict with anybody. */
-  const meetOwnSave = async (form: HTMLFormElement): Promise<void> => {
-    if (!unanswered) return;
-    const { revision: _, ...sent } = unanswered;
-    const newest = await shell.api<NotificationPreferences>(route);
-    if (sameValue({ ...newest, ...sent }, newest)) form.dataset.revision = String(newest.revision);
-  };
 
   /** The form takes the newest record under what was chosen in it. */
   const renew = (standing: HTMLFormElement, newest: NotificationPreferences): void => {
@@ -68,13 +57,9 @@ export const createPreferences = ({ shell, frame, form, press }: Center): Center
 
     forms: [
       form('preferences', {
-        async send(sent, data) {
-          await meetOwnSave(sent);
-          unanswered = choicesIn(data, held, Number(sent.dataset.revision));
-          return shell.api<NotificationPreferences>(route, 'PUT', unanswered);
-        },
+        send: (sent, data) =>
+          shell.api<NotificationPreferences>(route, 'PUT', choicesIn(data, held, Number(sent.dataset.revision))),
         saved(answer, saved) {
-          unanswered = undefined;
           held = answer;
           saved.dataset.revision = String(answer.revision);
           const isUnsaved = hasTyping(saved);
