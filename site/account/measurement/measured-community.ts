@@ -11,7 +11,7 @@ import type {
   MeasurementDashboard,
 } from '../../records/measurement-records.ts';
 import { figure } from '../shared/operator-amounts.ts';
-import { figureTable, measuredSheet, periodFold, titleInParts, words } from './measured-figures.ts';
+import { figureTable, words } from './measured-figures.ts';
 
 const rateOf = ({ ratio }: MeasurementCard): string | false =>
   ratio !== undefined &&
@@ -23,7 +23,7 @@ const tile = (measured: MeasurementCard): Figure => {
   return {
     label,
     value: value !== null && unit === 'hours' ? `${figure(value)} hr` : figure(value),
-    line: html`<span>Denominator: ${denominator === null ? 'Not a rate / not measured' : figure(denominator)}</span> ${rate && html`<span>${rate}</span>`}`,
+    line: html`Denominator: ${denominator === null ? 'Not a rate / not measured' : figure(denominator)}${rate && html`<br>${rate}`}`,
     body: fold(
       'Definition & data coverage',
       html`<p>${basis}</p><p>${coverage}</p>${
@@ -34,11 +34,11 @@ const tile = (measured: MeasurementCard): Figure => {
   };
 };
 
-const tiles = (measured: readonly MeasurementCard[]): Markup => figures(measured.map(tile), { className: 'measured' });
+const tiles = (measured: readonly MeasurementCard[]): Markup => figures(measured.map(tile));
 
 const populationSection = (counted: MeasuredPopulations): Markup =>
   section(
-    titleInParts('Separate populations', 'current snapshot'),
+    'Separate populations / current snapshot',
     [
       figureTable(
         ['Inventory', 'Current count'],
@@ -103,7 +103,7 @@ const feedbackSection = ({
   breakdown,
 }: NonNullable<MeasurementDashboard['feedback']>): Markup =>
   section(
-    titleInParts('Voluntary usefulness', 'dismissal feedback'),
+    'Voluntary usefulness / dismissal feedback',
     html`<p>${figure(helpful)} helpful / ${figure(responses)} voluntary latest responses.</p>${figureTable(
       ['Page', 'Response', 'Reason', 'Count'],
       breakdown.map((row) => [words(row.surface), words(row.outcome), words(row.reason), row.responses]),
@@ -116,16 +116,16 @@ export const communityResults = (
   period: Markup,
 ): Markup => html`
   ${stack([
-    periodFold('Period & cohort', `${window.label} / ${words(cohort)}`, period),
+    fold(`Period & cohort / ${window.label} / ${words(cohort)}`, period, { boxed: true }),
     hint(
       `${notice} Period: ${window.label} / ${eventLocalTimeLabel(window.timeZone)}. No comparison is implied. Inventory cards below are current snapshots.`,
     ),
-    measuredSheet(tiles(measured.slice(0, 4)), [
+    tiles(measured.slice(0, 4)),
+    foldList([
       fold('Useful return visits & contributions', tiles(measured.slice(4, 7))),
       fold('Corrections, imports, staffing & local-only health', tiles(measured.slice(7))),
     ]),
   ])}
-  <div class="measured-pair">
-    ${populations && populationSection(populations)}
-    ${stack([breakdowns && breakdownSection(breakdowns), feedback && feedbackSection(feedback)], { gap: 'loose' })}
-  </div>`;
+  ${populations && populationSection(populations)}
+  ${breakdowns && breakdownSection(breakdowns)}
+  ${feedback && feedbackSection(feedback)}`;

@@ -1,26 +1,11 @@
 /** How figures stand on the measurement pages; what is not known is said, never counted as nothing. */
 
-import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { fold, foldList, panel, table } from '../../kit/parts.ts';
+import { type Markup, spaced } from '../../kit/markup.ts';
+import { table } from '../../kit/parts.ts';
 import { figure } from '../shared/operator-amounts.ts';
-import './measurement.css';
 
 /** A key as people read it. */
 export const words = (key: string): string => (key === 'kx_tv_crew' ? 'K.X TV crew' : spaced(key));
-
-/** The stroke is not seen where the second part begins a line. */
-export const titleInParts = (first: string, second: Value): Markup =>
-  html`<span class="fact-columns measured-title"><span>${first}</span><span><i> / </i>${second}</span></span>`;
-
-/** What the figures are counted for, on a quiet line above them. */
-export const periodFold = (title: string, chosen: string, form: Markup): Markup =>
-  fold(titleInParts(title, html`<span class="measured-choice">${chosen}</span>`), form, {
-    className: 'measured-period',
-  });
-
-/** The figures that the page is opened for, and what is folded below them, on one sheet. */
-export const measuredSheet = (tiles: Markup, folds: readonly Value[] = []): Markup =>
-  panel('', [tiles, foldList(folds)], { className: 'measured-sheet' });
 
 type Cell = string | number | null | undefined;
 

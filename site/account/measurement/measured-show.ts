@@ -9,18 +9,15 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import { channelName } from '../../money/shared/promo-links.ts';
 import type { MeasurementDashboard, ShowResults } from '../../records/measurement-records.ts';
 import { figure, money } from '../shared/operator-amounts.ts';
-import { figureTable, measuredSheet } from './measured-figures.ts';
+import { figureTable } from './measured-figures.ts';
 
 const audienceFigures = ({ audience }: ShowResults, minimum: number | undefined): Markup =>
-  measuredSheet(
-    figures(
-      Object.entries(audience).map(([key, { state, range, reason }]) => ({
-        label: key === 'verifiedAttendance' ? 'Verified attendance' : 'Active saved shows',
-        value: state === 'suppressed' || !range ? 'Hidden' : `${figure(range.min)}–${figure(range.max)}`,
-        line: html`<span>${reason}</span> <span>Below ${figure(minimum)} is hidden; no narrow filters, comparisons or attendee drilldown.</span>`,
-      })),
-      { className: 'measured' },
-    ),
+  figures(
+    Object.entries(audience).map(([key, { state, range, reason }]) => ({
+      label: key === 'verifiedAttendance' ? 'Verified attendance' : 'Active saved shows',
+      value: state === 'suppressed' || !range ? 'Hidden' : `${figure(range.min)}–${figure(range.max)}`,
+      line: html`${reason}<br>Below ${figure(minimum)} is hidden; no narrow filters, comparisons or attendee drilldown.`,
+    })),
   );
 
 const tickets = ({ ticketResults: { notice, links } }: ShowResults): Markup =>
@@ -59,7 +56,7 @@ const work = ({ staffing, finance }: ShowResults): Markup =>
 const report = (results: ShowResults, minimum: number | undefined): Markup => {
   const { event, period, notice } = results;
   return html`${section(event.title, audienceFigures(results, minimum), { line: html`${period} <br>${notice}` })}
-    <div class="measured-pair first-is-wide">${tickets(results)}${work(results)}</div>
+    ${tickets(results)}${work(results)}
     ${linkButton(path`#/work/show/${event.id}/sheet`, 'Open show sheet')}`;
 };
 

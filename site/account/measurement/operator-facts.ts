@@ -23,7 +23,7 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import type { MeasurementDashboard, OperatorFacts, OperatorLedgerEntry } from '../../records/measurement-records.ts';
 import { amount, figure, money } from '../shared/operator-amounts.ts';
-import { measuredSheet, periodFold, words } from './measured-figures.ts';
+import { words } from './measured-figures.ts';
 
 const recordForm = ({ categories }: OperatorFacts): Markup =>
   formFrame({
@@ -84,7 +84,6 @@ const loggedHours = ({ minutes }: OperatorFacts): Markup =>
       value: figure(spent === null ? null : spent / 60),
       line: 'Actual logged minutes ÷ 60; this period only. Missing entries are not zero hours.',
     })),
-    { className: 'measured' },
   );
 
 const recurringMoney = ({ recurring }: OperatorFacts): Markup =>
@@ -102,13 +101,13 @@ export const operatorFacts = (
   period: Markup,
   query: URLSearchParams,
 ): Markup => {
-  const filter = periodFold('Report period', window.label, period);
+  const filter = fold(`Report period / ${window.label}`, period, { boxed: true });
   if (!operations) return filter;
   const { notice, canRecord, rows, totalRows, page, more } = operations;
   return html`${stack([
     filter,
     hint(notice),
-    measuredSheet(loggedHours(operations)),
+    loggedHours(operations),
     recurringMoney(operations),
     canRecord && fold('Record actual time / recurring amount', recordForm(operations), { boxed: true }),
   ])}
