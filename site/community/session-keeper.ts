@@ -120,7 +120,9 @@ export const createSessionKeeper = ({ state, api, opensLight, replaced, live }: 
       const answer = session ?? (await api<Session>('/session'));
       const light = initialRoute !== undefined && isAdmitted(answer) && (await opensLight(initialRoute));
       if (!isNewest()) return;
-      if (member && answer.user && answer.user.id !== member) return startAnew();
+      // Whoever signs in after a session that ran out was not on the way to the last member's page.
+      if (member && answer.user && answer.user.id !== member)
+        return startAnew(state.session.user ? undefined : '#/shows');
       held = false;
       replace(answer);
       if (!isAdmitted(answer)) return live.stop();

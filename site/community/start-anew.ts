@@ -5,13 +5,13 @@ let isOver = false;
 addEventListener('beforeunload', (event) => isOver && event.stopImmediatePropagation(), true);
 
 /** Whoever waits for this waits until the page is gone. */
-export const startAnew = (): Promise<never> => {
+export const startAnew = (hash = location.hash): Promise<never> => {
   isOver = true;
   document.body.hidden = true;
   try {
     sessionStorage.clear();
   } catch {}
-  history.replaceState({ left: true }, '');
+  history.replaceState({ left: true }, '', hash);
   location.reload();
   return new Promise(() => {});
 };

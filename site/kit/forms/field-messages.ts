@@ -84,7 +84,8 @@ const invalidFields = (form: HTMLFormElement): Control[] => {
 
 /** The first words of a field's label, without the mark of what is needed. */
 export const labelOf = (field: Control): string => {
-  const label = field.labels?.[0];
+  // A field that has left the page has no `labels` any more.
+  const label = field.labels?.[0] ?? field.closest('label');
   const texts = document.createTreeWalker(label ?? document.createElement('label'), NodeFilter.SHOW_TEXT);
   while (texts.nextNode()) {
     const text = texts.currentNode.textContent?.trim();
