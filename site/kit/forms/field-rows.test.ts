@@ -5,21 +5,6 @@ import { html } from '../markup.ts';
 import { openFields } from './field-rows.ts';
 import { choiceField } from './form-controls.ts';
 
-test('what is written ticks the box that it counts with, and emptying it ticks nothing', async () => {
-  const made = madeUpShell({});
-  made.open(openFields);
-  await made.page(
-    () =>
-      html`<form><label><input type="checkbox" name="paid">Record cash</label><input aria-label="Cash" data-ticks="paid"></form>`,
-  );
-  const box = page.getByRole('checkbox', { name: 'Record cash' });
-  await userEvent.fill(page.getByRole('textbox'), '20');
-  await expect.element(box).toBeChecked();
-  await box.click();
-  await userEvent.fill(page.getByRole('textbox'), '');
-  await expect.element(box).not.toBeChecked();
-});
-
 test('Escape closes an open list of choices from any of its boxes, and not the dialog around it', async () => {
   const made = madeUpShell({});
   made.open(openFields);

@@ -54,17 +54,6 @@ const listeners: Listener[] = [
     run: async (field) => (await messages()).clearInvalid(field),
   },
   {
-    // What is written there counts only with its box, which is easily forgotten.
-    on: 'input',
-    place: 123,
-    hook: '[data-ticks]',
-    takes: (_, { target }) => (target as HTMLInputElement).value !== '',
-    run(written) {
-      const box = written.closest('form')?.elements.namedItem(written.dataset.ticks ?? '');
-      if (box instanceof HTMLInputElement && !box.checked) box.click();
-    },
-  },
-  {
     on: 'change',
     place: 120,
     hook: '[data-picker]',

@@ -122,25 +122,23 @@ export const bulkMarkup = (
       action === 'associate' && [
         fieldset('Linked shows', showLinks(result, [])),
         checked('applyCredits', 'Replace the credits on all selected photos too'),
-        html`<div data-ticks="applyCredits">${photoCreditFields(state, {}, { required: false })}</div>`,
+        photoCreditFields(state, {}, { required: false }),
       ]
     }
     <p>${bulkWords[action][1]}</p>`,
     foot: submitButton(`Confirm · ${files.length} photos`),
   });
 
-export const deleteMarkup = ({ preview, alt }: MediaItem): Markup =>
-  dialogFrame({
-    title: 'Delete the underlying file?',
-    form: true,
-    className: 'media-dialog',
-    attributes: html`id="media-delete-form"`,
-    body: html`<div class="media-chosen"><img src="${preview}" alt="${alt || 'Your uploaded image'}"></div>
-    <p>
+export const deleteMarkup: Markup = dialogFrame({
+  title: 'Delete the underlying file?',
+  form: true,
+  className: 'media-dialog',
+  attributes: html`id="media-delete-form"`,
+  body: html`<p>
       This permanently deletes the original and its optimized copies.
       It disappears from publications, galleries, page images and reposts.
       Removing only a portfolio entry is a separate action in the photo viewer.
     </p>
     ${input('confirmation', 'Type DELETE', '', 'text', html`required pattern="DELETE" title="Type DELETE in capital letters." autocomplete="off" autocapitalize="characters" autofocus`)}`,
-    foot: submitButton('Permanently delete file', { kind: 'danger' }),
-  });
+  foot: submitButton('Permanently delete file', { kind: 'danger' }),
+});

@@ -126,7 +126,7 @@ export const createLibraryDialogs = (shell: ScreenHelpers, library: Library) => 
       const newest = await read(button.dataset.id);
       if (!button.isConnected || !dialog.open) return;
       file = newest;
-      open(deleteMarkup(file));
+      open(deleteMarkup);
     },
 
     forms: {

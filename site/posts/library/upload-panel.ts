@@ -60,8 +60,8 @@ const newRow = ({ key, file }: UploadQueueEntry): HTMLElement =>
       <progress max="100" aria-label="${file.name} upload progress"></progress>
     </div>
     ${actions([
-      mediaButton('retry', 'Retry this file', { small: true, id: key }),
       mediaButton('cancel', 'Cancel', { small: true, id: key }),
+      mediaButton('retry', 'Retry this file', { small: true, id: key }),
     ])}
   </li>`).firstElementChild as HTMLElement;
 
