@@ -16,22 +16,11 @@ test('the workload is turned to a month, widened to everyone and searched', asyn
     await expect(page.getByLabel('Jump to month')).not.toHaveValue(month);
     await expect(page.getByLabel(name)).toBeFocused();
   };
-  await turn('Previous month');
-  await turn('Next month');
-  await page.locator('[data-crew-entry]:visible').getByRole('link', { name: 'Shift Sound Engineer' }).click();
-  await expect(page).toHaveURL(/#\/work\/shifts\/rust-carnival-sound$/);
-});
-
-test('a search finds what a phone has folded, and its field stays when it finds nothing', async ({ page, town }) => {
-  await page.setViewportSize({ width: 390, height: 844 });
-  await town.enter(page, 'sol', '#/work/staff/workload');
-  await page.getByRole('combobox', { name: 'Workload' }).selectOption('all');
-  await expect(page.getByText('Shifts and task deadlines on the shows you staff.')).toBeVisible();
-  const stages = page.locator('[data-crew-entry^="stage "]');
-  const areShown = () => stages.evaluateAll((entries) => entries.every((entry) => entry.checkVisibility()));
-  expect(await areShown()).toBe(false);
   await page.getByLabel('Find work').fill('no such work');
   await expect(page.getByText('No shifts or task deadlines this month.')).toBeVisible();
-  await page.getByLabel('Find work').fill('stage');
-  expect(await areShown()).toBe(true);
+  await page.getByLabel('Find work').fill('Sound Engineer Rust');
+  await turn('Previous month');
+  await turn('Next month');
+  await page.locator('[data-crew-entry]:visible').getByRole('link', { name: 'Open' }).click();
+  await expect(page).toHaveURL(/#\/work\/shifts\/rust-carnival-sound$/);
 });

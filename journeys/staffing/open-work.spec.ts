@@ -70,8 +70,6 @@ test('availability keeps its unsaved rules through a conflict, and asks before t
   await page.getByRole('button', { name: 'Add to unsaved changes' }).click();
   await page.getByRole('button', { name: 'Edit rule' }).click();
   await page.getByLabel(/^Until time/).fill('9pm');
-  await page.getByRole('button', { name: 'Apply rule to unsaved changes' }).click();
-  await expect(page.getByText('Enter both times, or leave both blank.')).toBeVisible();
   await page.getByLabel(/^From time/).fill('6pm');
   await page.getByRole('button', { name: 'Apply rule to unsaved changes' }).click();
   await expect(page.locator('[data-rule-list] li')).toHaveText([/6:00 PM – 9:00 PM/]);
@@ -89,17 +87,12 @@ test('availability keeps its unsaved rules through a conflict, and asks before t
     data: { revision: 0, timeZone: 'America/Los_Angeles', sharing: 'staff', rules },
     headers: { 'X-CSRF-Token': csrf },
   });
-  await page.getByText('No time zone yet').click();
   await page.getByLabel('Availability time zone').fill('America/Los_Angeles');
   await page.getByRole('button', { name: 'Save all availability changes' }).click();
   await expect(page.locator('[data-availability-form]').getByRole('alert')).toContainText('changed in another window');
   await page.getByRole('button', { name: 'Save all availability changes' }).click();
   await expect(day).toContainText('unavailable · part of day');
   await expect(page.locator('[data-rule-list] li')).toHaveCount(2);
-  const save = page.getByRole('button', { name: 'Save all availability changes' });
-  await expect(save).toBeHidden();
-  await page.getByRole('button', { name: 'Remove rule' }).first().click();
-  await expect(save).toBeFocused();
 });
 
 test('staff verify a skill of a member they have looked up', async ({ page, town }) => {
@@ -129,7 +122,6 @@ test('a new rule that is being edited stays one rule over a save', async ({ page
   await page.getByRole('button', { name: 'Edit rule' }).click();
   await page.getByLabel(/^From time/).fill('6pm');
   await page.getByLabel(/^Until time/).fill('9pm');
-  await page.getByText('No time zone yet').click();
   await page.getByLabel('Availability time zone').fill('America/Los_Angeles');
   await page.getByRole('button', { name: 'Save all availability changes' }).click();
   await expect(page.locator('[data-availability-status]')).toHaveText('No unsaved changes.');

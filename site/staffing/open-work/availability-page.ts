@@ -15,11 +15,9 @@ import {
   formGrid,
   hint,
   linkButton,
-  panel,
   recordList,
   recordRow,
   stack,
-  stamp,
   submitButton,
   toneOf,
   wide,
@@ -27,7 +25,7 @@ import {
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { dayAfter } from '../../kit/time/show-days.ts';
-import type { AvailabilityDay, AvailabilityRule, CrewAvailability } from '../../records/open-work-records.ts';
+import type { AvailabilityDay, CrewAvailability } from '../../records/open-work-records.ts';
 import { dateLabel, stateBadge } from '../shared/work-tools.ts';
 import { guarded, hoursLabel, toolPage, zonedLabel, zoneField } from './frame.ts';
 import type { RuleDraft } from './rule-draft.ts';
@@ -35,47 +33,35 @@ import type { RuleDraft } from './rule-draft.ts';
 const weekdays = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
 const ruleKinds = { exception: 'One-date override', range: 'Date range', recurring: 'Recurring weekdays' };
 
-/** A narrow cell has its two times one below the other, without the dash. */
-const hoursOfDay = (label: string): Markup[] =>
-  clockText(label)
-    .split(' – ')
-    .map((time, at) => html`${at > 0 && html`<i> – </i>`}<span>${time}</span>`);
-
-/** The whole date is read out; what a row of days has in common is not shown on each. */
-const dayButton = ({ date, state, partial, label }: AvailabilityDay, at: number): Markup => {
-  const [month, day] = dayLabel(date, { as: 'Mar 5' }).split(' ');
-  const isNewMonth = at === 0 || day === '1';
-  return html`<button type="button" class="day-item" data-availability-day="${date}" data-state="${state}" data-tone="${toneOf(state)}">
+const dayButton = ({ date, state, partial, label }: AvailabilityDay): Markup =>
+  html`<button type="button" class="day-item" data-availability-day="${date}" data-state="${state}" data-tone="${toneOf(state)}">
     <span>${dayLabel(date, { as: 'Fri' })}<span class="sr-only">, </span></span>
-    <strong><span class="${!isNewMonth && 'phone-sr-only'}">${month} </span>${day}<span class="sr-only">, ${date.slice(0, 4)}</span></strong>
-    <small>${spaced(state)}${partial && html`<span class="${label && 'sr-only'}"> · part of day</span>`}</small>
-    ${label && html`<small>${hoursOfDay(label)}</small>`}
+    <strong>${dayLabel(date, { as: 'Mar 5' })}<span class="sr-only">, ${date.slice(0, 4)}</span></strong>
+    <small>${spaced(state)}${partial && ' · part of day'}</small>
+    ${label && html`<small>${clockText(label)}</small>`}
   </button>`;
-};
 
 const weekFolds = (days: readonly AvailabilityDay[]): Markup[] =>
   [0, 1, 2, 3, 4, 5].flatMap((at) => {
     const week = days.slice(at * 7, at * 7 + 7);
     if (!week.length) return [];
-    const blocked = week.filter(({ state }) => state === 'unavailable').length;
     return fold(
-      html`Week ${at + 1}<span class="hint week-dates"> · ${week[0]?.date.slice(5)} — ${week.at(-1)?.date.slice(5)}</span>`,
+      `Week ${at + 1} · ${week[0]?.date.slice(5)} — ${week.at(-1)?.date.slice(5)}`,
       html`<div class="availability-week">${week.map(dayButton)}</div>`,
       {
-        due: html`<span class="${!blocked && 'sr-only'}">${blocked} unavailable / partial</span>`,
+        due: `${week.filter(({ state }) => state === 'unavailable').length} unavailable / partial`,
         open: at === 0 || isWide(),
         attributes: html`data-key="week-${at}" ${at > 0 && html`data-open-when-wide`}`,
       },
     );
   });
 
-/** A rule that was changed is another one than the saved rule. */
-export const draftList = (draft: RuleDraft, saved: readonly AvailabilityRule[]): Markup =>
+export const draftList = (draft: RuleDraft): Markup =>
   recordList(
     [...draft].map(([key, rule]) => {
       const { state, kind, from, until, start, end, weekdays: days, note } = rule;
       return recordRow({
-        stamp: [!saved.includes(rule) && stamp('changed', 'Not saved yet'), stateBadge(state)],
+        stamp: stateBadge(state),
         title: from === until ? dayLabel(from) : `${dayLabel(from)} — ${dayLabel(until)}`,
         line: [
           ruleKinds[kind],
@@ -101,40 +87,36 @@ export const dayDetail = ({ date, periods }: AvailabilityDay): Markup =>
 
 const preferencesForm = (record: CrewAvailability, draft: RuleDraft): Markup =>
   formFrame({
+    boxed: true,
     attributes: html`data-availability-form ${guarded}`,
-    body: panel('Preferences & rules', [
-      // Counts the changes to the rules, so that they are guarded like any typing.
-      html`<input hidden name="ruleChanges"><div data-rule-list>${draftList(draft, record.rules)}</div>`,
-      fold(
-        'Preferences',
+    body: [
+      html`<h2>Preferences & rules</h2>`,
+      formGrid(
         [
-          formGrid(
-            [
-              zoneField('Availability time zone', record.timeZone),
-              selectField(
-                'sharing',
-                'Who can see this calendar',
-                Object.entries({ private: 'Only me', staff: 'Me and authorized staffing staff' }),
-                record.sharing,
-              ),
-              input(
-                'travelMinutes',
-                'My known travel buffer in minutes (blank = unknown)',
-                record.travelMinutes,
-                'number',
-                html`min="0" max="1440"`,
-              ),
-              input('interests', 'Roles I’m interested in (comma separated)', record.interests.join(', ')),
-            ],
-            { columns: 2 },
+          zoneField('Availability time zone', record.timeZone),
+          selectField(
+            'sharing',
+            'Who can see this calendar',
+            Object.entries({ private: 'Only me', staff: 'Me and authorized staffing staff' }),
+            record.sharing,
           ),
-          hint(
-            'Interests are self-described. They do not verify skills or grant permissions. A blank time zone or unknown travel duration is never guessed.',
+          input(
+            'travelMinutes',
+            'My known travel buffer in minutes (blank = unknown)',
+            record.travelMinutes,
+            'number',
+            html`min="0" max="1440"`,
           ),
+          input('interests', 'Roles I’m interested in (comma separated)', record.interests.join(', ')),
         ],
-        { line: record.timeZone ? eventLocalTimeLabel(record.timeZone) : 'No time zone yet' },
+        { columns: 2 },
       ),
-    ]),
+      hint(
+        'Interests are self-described. They do not verify skills or grant permissions. A blank time zone or unknown travel duration is never guessed.',
+      ),
+      // Counts the changes to the rules, so that they are guarded like any typing.
+      html`<input hidden name="ruleChanges"><div data-rule-list>${draftList(draft)}</div>`,
+    ],
     bar: actionBar(
       [
         button('Discard unsaved changes', { kind: 'text', attributes: html`data-rule="discard"` }),
@@ -145,45 +127,42 @@ const preferencesForm = (record: CrewAvailability, draft: RuleDraft): Markup =>
   });
 
 const ruleForm = ({ from }: CrewAvailability): Markup =>
-  fold(
-    html`<h2>Add availability rule</h2>`,
-    formFrame({
-      attributes: html`data-rule-form`,
-      body: [
-        html`<div class="hint" role="status" data-day-detail></div><input hidden name="entry">`,
-        formGrid(
-          [
-            wide([
-              selectField('kind', 'Rule type', Object.entries(ruleKinds)),
-              selectField(
-                'state',
-                'Availability',
-                Object.entries({ available: 'Available', unavailable: 'Unavailable' }),
-              ),
-            ]),
-            input('from', 'From', from, 'date', required),
-            input('until', 'Through', from, 'date', required),
-            wide([
-              timeField('start', 'From time (optional, both blank = all day)'),
-              timeField('end', 'Until time (optional)'),
-            ]),
-          ],
-          { short: true },
+  formFrame({
+    boxed: true,
+    attributes: html`data-rule-form`,
+    body: [
+      html`<h2>Add availability rule</h2><div class="hint" role="status" data-day-detail></div><input hidden name="entry">`,
+      formGrid(
+        [
+          wide([
+            selectField('kind', 'Rule type', Object.entries(ruleKinds)),
+            selectField(
+              'state',
+              'Availability',
+              Object.entries({ available: 'Available', unavailable: 'Unavailable' }),
+            ),
+          ]),
+          input('from', 'From', from, 'date', required),
+          input('until', 'Through', from, 'date', required),
+          wide([
+            timeField('start', 'From time (optional, both blank = all day)'),
+            timeField('end', 'Until time (optional)'),
+          ]),
+        ],
+        { short: true },
+      ),
+      fieldset(
+        'Recurring weekdays',
+        cluster(
+          weekdays.map((name, at) => box('weekdays', name, String(at))),
+          { className: 'rule-weekdays' },
         ),
-        fieldset(
-          'Recurring weekdays',
-          cluster(
-            weekdays.map((name, at) => box('weekdays', name, String(at))),
-            { className: 'rule-weekdays' },
-          ),
-        ),
-        // The rest of the rule also follows from looking at a day.
-        html`<div ${guarded}>${area('note', 'Private note (optional)', '', html`maxlength="500" rows="2"`)}</div>`,
-      ],
-      actions: button('Add to unsaved changes', { submit: true }),
-    }),
-    { boxed: true, open: isWide(), attributes: html`data-open-when-wide` },
-  );
+      ),
+      // The rest of the rule also follows from looking at a day.
+      html`<div ${guarded}>${area('note', 'Private note (optional)', '', html`maxlength="500" rows="2"`)}</div>`,
+    ],
+    actions: button('Add to unsaved changes', { submit: true }),
+  });
 
 export const availabilityPage = (record: CrewAvailability, draft: RuleDraft): Markup => {
   const { from, until, legacy, history, timeZone } = record;
@@ -202,7 +181,7 @@ export const availabilityPage = (record: CrewAvailability, draft: RuleDraft): Ma
     },
     [
       html`<div class="availability-desk">
-        <div class="availability-days">
+        <div class="stack loose">
           ${stack(
             [
               cluster(
@@ -221,21 +200,17 @@ export const availabilityPage = (record: CrewAvailability, draft: RuleDraft): Ma
             ],
             { gap: 'tight' },
           )}
-          ${ruleForm(record)}
+          ${preferencesForm(record, draft)}
         </div>
-        ${preferencesForm(record, draft)}
+        ${ruleForm(record)}
       </div>`,
       foldList([
-        fold(
-          'Existing date blocks',
-          [
-            hint(
-              'These earlier blocks are still honored. Add an Available date override to supersede a block without losing its history.',
-            ),
-            html`<ul class="work-history">${blocks}</ul>`,
-          ],
-          { due: html`<span class="sr-only">(</span>${legacy.length}<span class="sr-only">)</span>` },
-        ),
+        fold(`Existing date blocks (${legacy.length})`, [
+          hint(
+            'These earlier blocks are still honored. Add an Available date override to supersede a block without losing its history.',
+          ),
+          html`<ul class="work-history">${blocks}</ul>`,
+        ]),
         fold('Private edit history', html`<ol class="work-history">${edits}</ol>`),
       ]),
     ],

@@ -1,13 +1,10 @@
 /** Availability: rules are gathered in an unsaved list, and saved together with the preferences. */
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { setClockField } from '../../kit/forms/clock-fields.ts';
-import { clearInvalid } from '../../kit/forms/field-messages.ts';
-import { errorLine, type Sending } from '../../kit/forms/form-sender.ts';
+import type { Sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { forgetTyping, hasTyping } from '../../kit/forms/typing.ts';
 import { fill, nothing } from '../../kit/markup.ts';
-import { unfold } from '../../kit/page/unfold.ts';
-import { isWide } from '../../kit/page/wide-folds.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { csv } from '../../kit/small-markup.ts';
 import type {
@@ -25,17 +22,10 @@ const find = <Found extends HTMLElement = HTMLFormElement>(selector: string) =>
 const preferences = () => find('[data-availability-form]');
 const ruleForm = () => find('[data-rule-form]');
 
-const knownRule = 'This rule exists already.';
-const halfSpan = 'Enter both times, or leave both blank.';
-const crossedDates = '“Through” cannot be before “From”.';
-
 const ruleFrom = (data: FormData): AvailabilityRule => {
   const typed = textsOf(data, 'kind', 'state', 'from', 'until', 'start', 'end', 'note');
   const rule = { ...typed, weekdays: data.getAll('weekdays').map(Number) } as AvailabilityRule;
   if (rule.kind === 'exception') rule.until = rule.from;
-  if (rule.until < rule.from) throw new Error(crossedDates);
-  if (!rule.start !== !rule.end) throw new Error(halfSpan);
-  if (rule.kind === 'recurring' && !rule.weekdays.length) throw new Error('Tick at least one weekday.');
   return rule;
 };
 
@@ -55,7 +45,6 @@ export const createAvailability = (shell: ScreenHelpers) => {
   const sync = (): void => {
     if (!preferences()) return;
     const isUnsaved = hasTyping(preferences());
-    preferences().classList.toggle('unsaved', isUnsaved);
     find('[data-availability-status]').textContent = isUnsaved
       ? 'Unsaved changes — Save all availability changes when ready.'
       : 'No unsaved changes.';
@@ -67,19 +56,13 @@ export const createAvailability = (shell: ScreenHelpers) => {
   };
 
   const draftChanged = (): void => {
-    fill(find('[data-rule-list]'), draftList(draft, record.rules));
+    fill(find('[data-rule-list]'), draftList(draft));
     typeInto(preferences(), { ruleChanges: String(++changes) });
     sync();
   };
 
-  const clearMarks = (): void => {
-    for (const field of ruleForm().querySelectorAll<HTMLElement>('[aria-invalid]')) clearInvalid(field);
-  };
-
-  /** The day that the rule form is about, if it is about one. What was wrong with the rule before is over. */
+  /** The day that the rule form is about, if it is about one. */
   const showDay = (day?: AvailabilityDay): void => {
-    clearMarks();
-    errorLine(ruleForm()).textContent = '';
     fill(find('[data-day-detail]'), day ? dayDetail(day) : nothing);
     find('[data-availability-day][aria-current]')?.removeAttribute('aria-current');
     if (day) find(`[data-availability-day="${day.date}"]`).setAttribute('aria-current', 'true');
@@ -100,7 +83,6 @@ export const createAvailability = (shell: ScreenHelpers) => {
       for (const day of form.querySelectorAll<HTMLInputElement>('[name=weekdays]'))
         if (day.checked !== weekdays.includes(Number(day.value))) day.click();
       sync();
-      unfold(form);
       scrollToForm(form);
       find('[name=kind]').focus({ preventScroll: true });
     },
@@ -119,28 +101,12 @@ export const createAvailability = (shell: ScreenHelpers) => {
   const rule: Sending<void> = {
     passing: true,
     send(form, data) {
-      // Of two times, either may have been mended.
-      clearMarks();
       const key = keyInForm() || crypto.randomUUID();
-      const typed = ruleFrom(data);
-      const others = [...draft].flatMap(([other, rule]) => (other === key ? [] : rule));
-      if (savedAs(typed, others)) throw new Error(knownRule);
-      draft.set(key, { ...typed, id: draft.get(key)?.id });
+      draft.set(key, { ...ruleFrom(data), id: draft.get(key)?.id });
       setTimes('', '');
       form.reset();
       showDay();
       draftChanged();
-      if (isWide()) return;
-      // On a phone the form makes room for the rules that it added to.
-      const fold = form.closest('details') as HTMLDetailsElement;
-      fold.open = false;
-      fold.querySelector('summary')?.focus({ preventScroll: true });
-      scrollToForm(find('[data-rule-list]'));
-    },
-    fieldOf(message, form) {
-      if (message === halfSpan) return new FormData(form).get('start') ? 'end' : 'start';
-      if (message === crossedDates) return 'until';
-      return message === knownRule ? 'from' : undefined;
     },
   };
 
@@ -176,7 +142,6 @@ export const createAvailability = (shell: ScreenHelpers) => {
       if (!day) return;
       showDay(day);
       typeInto(ruleForm(), { kind: 'exception', from: day.date, until: day.date });
-      unfold(ruleForm());
       scrollToForm(ruleForm());
       find('[data-rule-form] [name=state]').focus({ preventScroll: true });
     },

@@ -31,34 +31,6 @@ test('unsaved rules are laid over those that another window saved', () => {
   ]);
 });
 
-test('a new rule says that it is not saved yet; one that exists already is not added again, and the form says so', async () => {
-  const days = { from: '2030-01-07', until: '2030-01-07' };
-  const saved = {
-    ...days,
-    id: 'r1',
-    kind: 'exception',
-    state: 'unavailable',
-    start: '',
-    end: '',
-    weekdays: [],
-    note: '',
-  };
-  const record = { ...days, timeZone: '', sharing: 'private', travelMinutes: null, interests: [], rules: [saved] };
-  const { open, pageAt, main } = madeUpShell({
-    '/workspace/availability?': { ...record, days: [], legacy: [], history: [], revision: 1 },
-  });
-  open(openRoom);
-  await pageAt('#/work/availability');
-  const add = () => main.querySelector<HTMLElement>('[data-rule-form] [type=submit]')?.click();
-  const rules = () =>
-    [...main.querySelectorAll('.rule-list [data-key]')].map((rule) => rule.textContent.includes('Not saved yet'));
-  add();
-  await expect.poll(rules).toEqual([false, true]);
-  add();
-  await expect.poll(() => main.querySelector('[data-rule-form]')?.textContent).toContain('This rule exists already.');
-  expect(rules()).toEqual([false, true]);
-});
-
 test('a picked show gives its date, zone, venue and contact, and nothing else', async () => {
   const show = { id: 's', title: 'Salt', date: '2099-01-05', timeZone: 'America/New_York', venue: 'Anvil', leadId: '' };
   const { open, pageAt, main } = madeUpShell({

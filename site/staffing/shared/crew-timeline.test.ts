@@ -73,6 +73,4 @@ test('a landmark that would touch the one before it is raised, and none leaves t
     '--left:65%;--size:35%',
     '--left:92.5%;--size:7.5%',
   ]);
-  // Of two that a phone has no room for, it names the doors.
-  expect(labels.map(({ classList }) => classList.contains('on-phone'))).toEqual([true, true, false, true]);
 });

@@ -23,22 +23,8 @@ const placeOn = ({ start, end }: CoverageView, at: number): number => rounded(((
 /** The share of a wide chart that a time takes up, in per cent. */
 const timeWidth = 7.5;
 
-/** The share of a phone's chart that a time takes up, in per cent. */
-const phoneTimeWidth = 20;
-
-/** What a phone names over its lines: the frame of the night, each part only with room beside the others. */
-const phoneCues = (view: CoverageView): Cue[] => {
-  const place = ({ at }: Cue) => Math.min(placeOn(view, at), 100 - phoneTimeWidth);
-  const named: Cue[] = [];
-  for (const kind of ['doors', 'curfew', 'load-in']) {
-    const cue = view.cues.find((one) => one.kind === kind);
-    if (cue && named.every((other) => Math.abs(place(other) - place(cue)) >= phoneTimeWidth)) named.push(cue);
-  }
-  return named;
-};
-
 /** The landmarks stand over their lines. One that would touch its neighbour is raised above it. */
-const cuesMarkup = (view: CoverageView, onPhone: readonly Cue[]): Markup => {
+const cuesMarkup = (view: CoverageView): Markup => {
   const labels: { cue: Cue; place: number; isRaised: boolean }[] = [];
   for (const cue of view.cues) {
     const place = Math.min(placeOn(view, cue.at), 100 - timeWidth);
@@ -49,11 +35,11 @@ const cuesMarkup = (view: CoverageView, onPhone: readonly Cue[]): Markup => {
   return html`<ol class="coverage-cues">${labels.map(({ cue, place, isRaised }, index) => {
     const next = labels.slice(index + 1).find((label) => label.isRaised === isRaised);
     const room = rounded((next?.place ?? 100) - place);
-    return html`<li class="${isRaised && 'raised'} ${onPhone.includes(cue) && 'on-phone'}" style="--left:${place}%;--size:${room}%"><b>${clockLabel(cue.at)}<span>${nextDay(cue.at)}</span></b> ${cue.title}</li>`;
+    return html`<li class="${isRaised && 'raised'}" style="--left:${place}%;--size:${room}%"><b>${clockLabel(cue.at)}<span>${nextDay(cue.at)}</span></b> ${cue.title}</li>`;
   })}</ol>`;
 };
 
-const trackMarkup = (view: CoverageView, onPhone: readonly Cue[], { role, own, gaps }: CoverageTrack): Markup => {
+const trackMarkup = (view: CoverageView, { role, own, gaps }: CoverageTrack): Markup => {
   const place = (at: number) => placeOn(view, at);
   const bar = (kind: string, from: number, to: number) =>
     html`<span class="${kind}" style="--left:${place(from)}%;--size:${rounded(place(to) - place(from))}%"></span>`;
@@ -61,38 +47,25 @@ const trackMarkup = (view: CoverageView, onPhone: readonly Cue[], { role, own, g
   return html`<div class="coverage-row">
     <strong>${crewRoleMarkup(role)}</strong>
     <div class="coverage-track" aria-hidden="true">
-      ${view.cues.map((cue) => html`<span class="coverage-marker ${onPhone.includes(cue) && 'on-phone'}" style="--at:${place(cue.at)}%"></span>`)}
+      ${view.cues.map((cue) => html`<span class="coverage-marker" style="--at:${place(cue.at)}%"></span>`)}
       ${gaps.map(([from, to]) => bar('coverage-gap', from, to))}
       ${staffed.map((duty) => bar(`coverage-shift ${covers(duty) ? 'confirmed' : 'pending'}`, duty.start, duty.end))}
     </div>
-    <ul class="coverage-legend" style="--left:${place(gaps[0]?.[0] ?? view.start)}%">
-      ${own.map((duty) => html`<li class="sr-only">${range(duty.start, duty.end)} · ${spaced(duty.status)}</li>`)}
+    <ul class="coverage-legend">
+      ${own.map((duty) => html`<li>${range(duty.start, duty.end)} · ${spaced(duty.status)}</li>`)}
       ${gaps.map(([from, to]) => html`<li class="coverage-unfilled">Uncovered ${range(from, to)}</li>`)}
       ${!own.length && !gaps.length && html`<li class="coverage-unfilled">Coverage needed</li>`}
     </ul>
   </div>`;
 };
 
-const sample = (kind: string): Markup =>
-  html`<span class="coverage-track"><span class="${kind}" style="--left:0%;--size:100%"></span></span>`;
-
-/** Whoever listens hears the state of each shift instead. */
-const key = html`<ul class="coverage-key" aria-hidden="true">
-    <li>${sample('coverage-shift confirmed')} Confirmed</li>
-    <li>${sample('coverage-shift pending')} Offered or accepted</li>
-    <li>${sample('coverage-gap')} Uncovered</li>
-  </ul>`;
-
-/** The bars show when people work, and the shifts say so beside the chart: in words it only says what is missing. */
 export const coverageMarkup = (...night: Parameters<typeof coverageTimeline>): Markup => {
   const view = coverageTimeline(...night);
   if (!view?.tracks.length) return nothing;
-  const onPhone = phoneCues(view);
   return html`<section class="coverage-timeline" aria-label="Coverage across the show">
     <h3>Coverage across the show</h3>
-    ${view.cues.length > 0 && cuesMarkup(view, onPhone)}
+    ${view.cues.length > 0 && cuesMarkup(view)}
     <p class="coverage-axis"><span>${timeLabel(view.start)}</span> <span>${timeLabel(view.end)}</span></p>
-    ${view.tracks.map((track) => trackMarkup(view, onPhone, track))}
-    ${key}
+    ${view.tracks.map((track) => trackMarkup(view, track))}
   </section>`;
 };
