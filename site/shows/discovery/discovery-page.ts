@@ -27,7 +27,7 @@ export const discoveryPage = (discovery: Discovery, matching = matchingShows(dis
         <a href="#/scene-packs">Scene packs</a>
         <a href="#/series">Show series</a>
         <a href="${withReturn('#/saved', hash)}">Saved shows</a>
-        <button type="button" class="pill" data-action="sd-archive">${archive ? 'Upcoming shows' : 'Past shows'}</button>
+        <button type="button" class="text-button" data-action="sd-archive">${archive ? 'Upcoming shows' : 'Past shows'}</button>
       </nav>
     </header>
     <div class="discovery-bar">
