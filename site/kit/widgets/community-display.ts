@@ -8,16 +8,9 @@ export const savedDescription = (text = ''): Markup => {
   const words = whole.split(/\s+/);
   const excerpt = html`<p class="event-description-excerpt">${whole}</p>`;
   if (words.length <= 5) return excerpt;
-  // Where there is room for a line, more words stand in it.
-  const more =
-    words.length > 14 &&
-    html` ${words
-      .slice(5, 14)
-      .join(' ')
-      .replace(/[.,;:]$/, '')}`;
   return html`<details class="saved-description">
     <summary>
-      <span class="description-preview">${words.slice(0, 5).join(' ')}${more}…</span>
+      <span class="description-preview">${words.slice(0, 5).join(' ')}…</span>
       <span class="expand-cue">read more</span><span class="collapse-cue">show less</span>
     </summary>
     ${excerpt}

@@ -58,7 +58,7 @@ export const listCard = (drawing: Drawing, show: DiscoveryShow): Markup => {
     ${dateBlock(date)}
     <div class="event-bill">
       ${heading}
-      ${showLines(drawing.state, show, { time: drawing.now })}
+      ${showLines(drawing.state, show, drawing.now)}
     </div>
     ${flyerLink(drawing, show)}
     <div class="event-actions">${saveButton(drawing.state, id)}</div>

@@ -43,24 +43,26 @@ test.each([
   expect(textOf(followedBill(state, { lineup, artistIds: ['b1', 'b3'] }))).toBe(line),
 );
 
-test('a saved show says who plays, where and when, and what it takes to get in', () => {
-  const row = built(
-    showRows(state, [
-      {
-        ...show,
-        lineup: [{ name: 'Marrow' }, { name: 'Kites' }],
-        venue: 'Anvil',
-        location: { neighborhood: 'Gasworks' },
-        doorsTime: '19:00',
-        age: '21+',
-        price: '$10',
-      },
-    ]),
-  );
-  const words = (place: string) => row.querySelector(place)?.textContent;
-  expect(words('.muted')).toBe('Marrow / Kites');
-  expect(words('.show-facts p')).toBe('Anvil · Gasworks');
-  expect(words('.show-times')).toBe('Doors 7:00 PM');
-  expect(words('.show-door span')).toBe('21+ · $10.00 · fees unconfirmed');
-  expect(words('[data-action=save]')).toBe('Saved ✓');
-});
+test.each([
+  [false, `${'word '.repeat(36)}…`],
+  [true, 'word word word word word… read more'],
+])(
+  'below its title a row (of saved shows: %s) says its facts and the beginning of its description',
+  (compact, about) => {
+    const listed = {
+      ...show,
+      venue: 'Anvil',
+      doorsTime: '19:00',
+      age: '21+',
+      genres: ['Punk'],
+      flyer: { src: '/f.png' },
+    };
+    const row = built(showRows(state, [{ ...listed, description: 'word '.repeat(50) }], { compact }));
+    const bill = row.querySelector('.event-bill')?.textContent?.replace(/\s+/g, ' ');
+    expect(bill).toContain(`Anvil · Doors 7:00 PM · 21+ · Punk ${about}`);
+    expect(row.querySelector('img') !== null).toBe(!compact);
+    expect(row.querySelector('.event-actions')?.textContent).toBe('infoSaved ✓');
+    const postponed = { ...listed, occurrence: { state: 'postponed' } } as CommunityEvent;
+    expect(textOf(showRows(state, [postponed]))).toContain('Anvil · New date unconfirmed · 21+');
+  },
+);

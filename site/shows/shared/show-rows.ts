@@ -5,6 +5,8 @@ import type { State } from '../../kit/room.ts';
 import { empty, handbill, date as longDate } from '../../kit/small-markup.ts';
 import { clockText, eventLocalTimeLabel, showTimeLabels } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { savedDescription } from '../../kit/widgets/community-display.ts';
+import { plainText } from '../../kit/widgets/rich-text.ts';
 import type { CommunityEvent, DiscoveryShow, ShowUpdate } from '../../records/show-records.ts';
 import { publicShowStatusMarkup } from './public-show-status.ts';
 import { saveButton } from './save-button.ts';
@@ -72,23 +74,29 @@ const origins = ({ genres = [], organizers }: ListedShow): Markup => {
 export const hasMoved = ({ previousDate, date }: Pick<CommunityEvent, 'previousDate' | 'date'>): boolean =>
   Boolean(previousDate) && previousDate !== date;
 
-interface Lines {
-  /** The moment that its state is told for. */
-  time?: number;
-  /** What changed about it. */
-  news?: Markup;
-}
-
-export const showLines = (following: Following, show: ListedShow, { time, news }: Lines = {}): Markup => html`
+/** `time` is the moment that its state is told for. */
+export const showLines = (following: Following, show: ListedShow, time?: number): Markup => html`
   <p class="muted">${names(show.lineup) || 'Lineup unconfirmed'}</p>
   <div class="show-facts"><p>${place(show)}</p><p>${schedule(show)}</p></div>
   <p class="show-door"><span>${show.age || 'Age policy unconfirmed'} · ${(show.priceInfo ?? admissionPrice(show)).label}</span> ${publicShowStatusMarkup(show, time)}</p>
   ${hasMoved(show) && html`<p>Moved from ${longDate(show.previousDate as string)}</p>`}
-  ${news}
   ${followedBill(following, show)}
   ${origins(show)}`;
 
 /* ---- Rows ---- */
+
+/** Venue, times, age and genres; what is not known is left out. */
+const factsOf = (show: CommunityEvent): string[] => {
+  const times = show.occurrence?.state === 'postponed' ? ['New date unconfirmed'] : showTimeLabels(show);
+  return [show.venue, ...times, show.age, ...(show.genres ?? [])].filter((fact): fact is string => Boolean(fact));
+};
+
+const excerpt = (description: string): Markup => {
+  const text = plainText(description);
+  return text
+    ? html`<p class="event-description-excerpt">${text.length > 180 ? `${text.slice(0, 180)}…` : text}</p>`
+    : nothing;
+};
 
 interface Rows {
   /** The form of saved shows, with the news of each. */
@@ -102,14 +110,17 @@ export const showRows = (
 ): Markup => {
   if (!shows.length) return empty('No Shows Listed', 'Check another genre or come back when the next dates are up.');
   return html`${shows.map((show) => {
-    const { id, title, date, flyer } = show;
+    const { id, title, date, flyer, description = '' } = show;
     const page = path`#/event/${id}`;
-    return html`<article class="event-card show-row" data-has-flyer="${String(Boolean(flyer?.src))}" ${!flyer?.src && handbill(title)} ${compact && html`data-saved-event="${id}"`}>
+    return html`<article class="event-card show-row" data-has-flyer="${String(Boolean(flyer?.src))}" ${compact ? html`data-saved-event="${id}"` : !flyer?.src && handbill(title)}>
       ${dateBlock(date)}
-      ${flyer?.src && html`<a class="event-thumb" href="${page}" tabindex="-1" aria-hidden="true"><img src="${flyer.src}" alt="" loading="lazy"></a>`}
+      ${!compact && flyer?.src && html`<a class="event-thumb" href="${page}" tabindex="-1" aria-hidden="true"><img src="${flyer.src}" alt="" loading="lazy"></a>`}
       <div class="event-bill">
         <h3><a href="${page}">${title}</a>${compact && show.unreadUpdate && savedUpdateDot}</h3>
-        ${showLines(state, show, { news: compact ? savedUpdateMarkup(show) : nothing })}
+        ${followedBill(state, show)}
+        <p class="muted">${factsOf(show).join(' · ')}</p>
+        ${compact ? html`${savedUpdateMarkup(show)}${savedDescription(plainText(description))}` : excerpt(description)}
+        ${publicShowStatusMarkup(show)}
       </div>
       <div class="event-actions"><a class="pill" href="${page}"><span>info</span></a>${saveButton(state, id)}</div>
     </article>`;
