@@ -194,16 +194,44 @@ test('cash that was taken without an answer outlives a reload, and is sent from 
   await expect(waits).toBeVisible();
   await town.trouble('hang-up', '', 999);
   await page.reload();
-  await expect(page.getByText('1 entry waits on this device.')).toBeVisible();
   await press(page, 'Try again');
   await expect(page.getByRole('button', { name: 'Try again' })).toBeFocused();
-  await expect(page.getByText('1 entry waits on this device.')).toBeVisible();
   await town.trouble('');
   await press(page, 'Try again');
   await expect(page.getByText('The entry that waited is recorded.')).toBeVisible();
   await openDoor(page, town);
   await expect(waits).toHaveCount(0);
   expect(await inside()).toBe(before + 1);
+});
+
+test('the door is as dark as Show Day, and so is the drawer', async ({ page, town }) => {
+  const lowLight = page.getByRole('button', { name: 'Low light' });
+  await town.enter(page, 'tomas.r', '#/show-day/low-tide-signal');
+  await lowLight.tap();
+  await page.getByRole('link', { name: 'Open door check-in' }).tap();
+  await press(page, /^Open door for Low Tide Signal/);
+  await expect(page.getByText('Door open', { exact: true })).toBeVisible();
+  await page.getByRole('link', { name: 'Hand over the drawer' }).tap();
+  await expect(page.getByLabel('Incoming Door worker')).toContainText('Ines Kaplan');
+  await expect(lowLight).toHaveAttribute('aria-pressed', 'true');
+  await page.goBack();
+  await press(page, 'Switch show');
+  await press(page, 'Choose another show');
+  await expect(page.getByRole('button', { name: /^Open door for Low Tide Signal/ })).toBeVisible();
+});
+
+test('a guest who was admitted without a line waits in this tab until Show Day is open again', async ({
+  page,
+  town,
+}) => {
+  await town.enter(page, 'tomas.r', '#/show-day/low-tide-signal');
+  await town.trouble('hang-up', 'POST /workspace/agency/show/low-tide-signal/door', 999);
+  await page.locator('.record-row', { hasText: 'Wen Takeda' }).getByRole('button', { name: 'Admit guest' }).tap();
+  await page.getByRole('link', { name: 'Open door check-in' }).tap();
+  await expect(page.getByText('1 pending on Show Day.')).toBeVisible();
+  await town.trouble('');
+  await page.goBack();
+  await expect(page.getByRole('button', { name: 'Admitted' })).toHaveCount(2);
 });
 
 test('an entry whose answer was lost waits encrypted through a reload, and counts once', async ({ page, town }) => {

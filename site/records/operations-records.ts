@@ -128,11 +128,6 @@ export interface ShowLedger {
   netAfterCommitments: number | null;
 }
 
-/** What other records say that a show took; cents, and a count. */
-export interface ReportedTakings extends Record<'presale' | 'door' | 'refunds' | 'paidAttendance', number | null> {
-  source: string;
-}
-
 export interface SalesData extends Record<'presale' | 'door' | 'other' | 'refunds' | 'fees', number> {
   paidAttendance: number;
   source: string;

@@ -263,11 +263,6 @@ export interface DeskTaskDetail {
 
 export type DeskOperation = 'due' | 'relative' | 'reassign' | 'cancel' | 'start' | 'reopen' | 'complete';
 
-export interface TaskRevision {
-  id: string;
-  revision: number;
-}
-
 export interface PlannedTask {
   due: Day;
   owner: string;
