@@ -12,7 +12,7 @@ const photo = { id: 'p', src: '/p.webp', revision: 7, band: 'Marrow', venue: 'A 
 const open = async (kind: string, target: string) => {
   const made = madeUpShell({
     '/credit-request?target=p': { photo, photographers: [] },
-    'POST /submissions': refusal(503, 'Not now.'),
+    'POST /submissions': refusal(400, 'Not now.'),
   });
   made.shell.state.catalogue = { events, artists: [], venues: [], categories: { genres: [] } } as unknown as Catalog;
   made.open(openFeedbackRoom);

@@ -66,7 +66,6 @@ const preferences = ({ page, followPreference }: OrganizationPageView): Markup =
       ],
       actions: submitButton('Save update preferences'),
     }),
-    { className: 'org-preferences' },
   );
 
 export type Tab = 'edit' | 'verification' | 'credits';

@@ -37,7 +37,7 @@ import {
 } from './team-parts.ts';
 
 const matchCards = (pages: readonly SharedPage[], label: string): Markup =>
-  html`<div class="pg-matches">${pages.map((page) => identityCard(page, linkButton(requestAddress(page), label, { small: true, className: 'pg-pick' }), 3))}</div>`;
+  html`<div class="pg-matches">${pages.map((page) => identityCard(page, linkButton(requestAddress(page), label, { small: true }), 3))}</div>`;
 
 export const claimSearch = ({ total, items, page, hasMore }: PageMatches, kind: string, q: string): Markup => {
   const hash = path`#/claims/search?kind=${kind}&q=${q}`;
