@@ -55,7 +55,7 @@ test.each([
       doorsTime: '19:00',
       age: '21+',
       genres: ['Punk'],
-      flyer: { src: '/f.png' },
+      flyer: { src: '/f.png', alt: '', width: 2, height: 3 },
     };
     const row = built(showRows(state, [{ ...listed, description: 'word '.repeat(50) }], { compact }));
     const bill = row.querySelector('.event-bill')?.textContent?.replace(/\s+/g, ' ');
