@@ -97,7 +97,6 @@ test('availability keeps its unsaved rules through a conflict, and asks before t
 
 test('staff verify a skill of a member they have looked up', async ({ page, town }) => {
   await town.enter(page, 'faye.o', '#/work/qualifications');
-  await page.getByText('Record a staff check').click();
   await page.getByLabel('Find a member').fill('juno.park');
   const member = page.getByRole('combobox', { name: 'Member', exact: true });
   await expect(member.getByRole('option')).toHaveCount(2);

@@ -88,8 +88,6 @@ export interface OpportunityApplication {
   revision: number;
   qualification: { reasons: string[] };
   schedule: ScheduleCheck;
-  /** For staff: why release was asked for, or why they decided as they did. */
-  reason?: string | undefined;
 }
 
 /** `GET /workspace/opportunities/:id`. */

@@ -39,10 +39,12 @@ export interface Opening
 export interface Application
   extends Pick<
     OpportunityApplication,
-    'id' | 'state' | 'responseUntil' | 'shiftId' | 'answers' | 'history' | 'revision' | 'reason'
+    'id' | 'state' | 'responseUntil' | 'shiftId' | 'answers' | 'history' | 'revision'
   > {
   opening: string;
   account: string;
+  /** Why release was asked for, or why staff decided as they did. No page shows it. */
+  reason?: string | undefined;
 }
 
 export const stores = () => ({

@@ -110,10 +110,7 @@ export const opportunityDetail = (town: Town, viewer: Account, opening: Opening)
   const view = opportunityView(town, viewer, opening);
   if (!view.manager) return view;
   const { privateDirections, invitees, commitment } = opening;
-  const applications = applicationsTo(town, opening).map((one) => ({
-    ...applicationView(town, opening, one),
-    reason: one.reason,
-  }));
+  const applications = applicationsTo(town, opening).map((one) => applicationView(town, opening, one));
   return {
     ...view,
     applications,

@@ -18,7 +18,7 @@ const showOf = (link: Element): string => {
 
 const hostOf = (root: Element, id: string) => root.querySelector<HTMLElement>(`[data-ros-id="${CSS.escape(id)}"]`);
 
-const placeBelow = (link: Element): Element => link.closest('li, .actions, .guide-field, .work-row') ?? link;
+const placeBelow = (link: Element): Element => link.closest('li, .actions, .guide-field') ?? link;
 
 interface Panel {
   life: AbortController;

@@ -103,8 +103,6 @@ const payLabel = ({ compensation, payout }: AmbassadorEntry): string => {
 
 export const offerFacts = (offer: AmbassadorEntry): Markup => {
   const { event, benefit } = offer;
-  const reviewer = personLabel(offer.reviewer);
-  const contact = personLabel(offer.contact);
   return facts([
     [
       'Show',
@@ -115,7 +113,7 @@ export const offerFacts = (offer: AmbassadorEntry): Markup => {
     ['Party', benefit.plusOne ? `Holder + optional one guest · ${benefit.plusOneRules}` : 'Holder only'],
     ['Compensation', payLabel(offer), offer.compensationTerms],
     ['Offer deadline', instantIn(offer, offer.deadline)],
-    ['Reviewer / contact', reviewer, contact !== reviewer && `Contact: ${contact}`],
+    ['Reviewer / contact', personLabel(offer.reviewer), `Contact: ${personLabel(offer.contact)}`],
   ]);
 };
 

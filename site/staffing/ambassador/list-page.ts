@@ -36,8 +36,9 @@ export const listPage = (
   const creator = withReturn(`${home}/new${show && path`?show=${show}`}`, hash);
   return [
     deskHead({
+      eyebrow: 'Private operational workspace',
       title,
-      line: html`<span class="sr-only">Private operational workspace. </span>Exact offers. Actual confirmations. Your work stays private until u choose public advocacy.`,
+      line: 'Exact offers. Actual confirmations. Your work stays private until u choose public advocacy.',
       actions: canManage && linkButton(creator, 'Create ambassador offer', { kind: 'primary' }),
     }),
     searchBar({

@@ -12,7 +12,7 @@ import type {
   OpportunityTexts,
 } from '../../records/open-work-records.ts';
 import type { StaffedShow } from '../../records/shift-records.ts';
-import { sayWhatStands } from '../shared/long-form.ts';
+import { sayWhatIsMissing } from '../shared/long-form.ts';
 import { readVolunteerPreparation } from './brief-fields.ts';
 import { editorPage, noShowsPage, pickedShow, showButtons } from './editor-page.ts';
 import { searchAfterPause, typeInto, working } from './frame.ts';
@@ -77,7 +77,7 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
       const show = form.elements.namedItem('eventId') as HTMLInputElement;
       const sought = form.elements.namedItem('showSearch') as HTMLInputElement | null;
       sought?.setCustomValidity(show.value ? '' : 'Choose a show from the list.');
-      sayWhatStands(form, sought && !show.value ? [sought] : []);
+      sayWhatIsMissing(form, sought && !show.value ? [sought] : []);
     },
 
     searchShows(field: HTMLElement): void {

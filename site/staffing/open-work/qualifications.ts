@@ -6,7 +6,6 @@ import type { Sending } from '../../kit/forms/form-sender.ts';
 import { errorLine, isStillThere, textsOf } from '../../kit/forms/form-values.ts';
 import { fill, html, type Markup, spaced } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
-import { unfold } from '../../kit/page/unfold.ts';
 import {
   actions,
   button,
@@ -24,7 +23,7 @@ import {
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { empty } from '../../kit/small-markup.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { dayInZone, sceneZone } from '../../kit/time/scene-clock.ts';
+import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { OpportunityOptions, QualificationList } from '../../records/open-work-records.ts';
 import type { WorkPerson } from '../../records/production-store-records.ts';
 import type { CrewQualification } from '../../records/shift-records.ts';
@@ -45,7 +44,6 @@ const recordPanel = ({ id, state, data }: CrewQualification, { skills, canVerify
   const checks = history.map(
     (check) => html`<li>${check.state} · ${check.reason} · ${zonedLabel(check.at, timeZone)}</li>`,
   );
-  const hasRunOut = state === 'verified' && expires && expires < dayInZone(Date.now(), timeZone);
   return panel(
     skills[skill] ?? spaced(skill),
     [
@@ -64,7 +62,7 @@ const recordPanel = ({ id, state, data }: CrewQualification, { skills, canVerify
       ]),
       canVerify && button('Update verification', { small: true, attributes: html`data-edit-credential="${id}"` }),
     ],
-    { actions: stateBadge(hasRunOut ? 'expired' : state), level: 3, attributes: html`data-id="${id}"` },
+    { actions: stateBadge(state), level: 3, attributes: html`data-id="${id}"` },
   );
 };
 
@@ -167,9 +165,7 @@ export const createQualifications = (shell: ScreenHelpers) => {
                 { className: 'skill-cards' },
               )
             : none,
-          // Staff who look somebody up have come for it.
-          read.canVerify &&
-            fold(html`<h2>Record a staff check</h2>`, checkForm(read, people), { boxed: true, open: !read.own }),
+          read.canVerify && panel('Record a staff check', checkForm(read, people)),
         ],
       );
     },
@@ -200,7 +196,6 @@ export const createQualifications = (shell: ScreenHelpers) => {
       choice.value = item.owner;
       // A search may have taken them off the list.
       if (!choice.value) fill(choice, options(choicesOf([list.owner]), item.owner));
-      unfold(form);
       scrollToForm(form);
       fieldOf(form, 'status').focus({ preventScroll: true });
     },

@@ -194,7 +194,7 @@ const ownPanel = (work: CrewOpportunity, own: OpportunityApplication, profile: s
 };
 
 const applicationFold = (work: CrewOpportunity, application: OpportunityApplication): Markup => {
-  const { id, owner, state, position, qualification, schedule, answers, shiftId, reason } = application;
+  const { id, owner, state, position, qualification, schedule, answers, shiftId } = application;
   const form = formsOf(work, application);
   const answered = Object.entries(answers).map(
     ([question, answer]) =>
@@ -207,7 +207,6 @@ const applicationFold = (work: CrewOpportunity, application: OpportunityApplicat
       hint(qualification.reasons.join(' ') || 'Required verifications currently match.'),
       warnings(...schedule.reasons, ...schedule.warnings),
       answered,
-      facts([['Reason', reason]]),
       ['applied', 'waitlisted'].includes(state) && [
         form('approve', travel, 'Approve & send shift offer'),
         form('decline', reasonField('Private reason', 2000), 'Decline application'),

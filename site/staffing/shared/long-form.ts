@@ -1,15 +1,8 @@
-/** A long form shows what is usually asked; the rest is folded, and says what stands in it. */
+/** A long form says what is still missing. */
 import { type Control, goToField, labelOf } from '../../kit/forms/field-messages.ts';
 import { controlsOf } from '../../kit/forms/form-values.ts';
 import { fill, html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { button, fold, formGrid, hint } from '../../kit/parts.ts';
-
-export const restFold = (title: string, body: Value, attributes = nothing): Markup =>
-  fold(title, body, {
-    due: html`<span data-holds></span>`,
-    className: 'rest-fold',
-    attributes,
-  });
 
 /** Which of two equal clocks is meant, in the night that has an hour twice. */
 export const clockOptions = (title: string, words: string, fields: Value): Markup =>
@@ -20,15 +13,6 @@ export const missingLine = html`<span data-still-missing></span>`;
 
 /** The next ones take the place of those that are filled. */
 const mostNamed = 3;
-
-const wordsOf = (field: Control): string => {
-  if (field instanceof HTMLSelectElement) return field.value && (field.selectedOptions[0]?.label ?? '');
-  const isBox = field.type === 'checkbox';
-  const isFilled = isBox
-    ? (field as HTMLInputElement).checked
-    : field.value.trim() && !field.matches('[readonly], [required]');
-  return isFilled && !['hidden', 'number', 'search'].includes(field.type) ? labelOf(field) : '';
-};
 
 export const wantedByPay = (form: HTMLFormElement): Control[] => {
   const { value: pay } = form.elements.namedItem('compensation') as HTMLSelectElement;
@@ -41,12 +25,8 @@ export const wantedByPay = (form: HTMLFormElement): Control[] => {
   return field && !field.value.trim() ? [field] : [];
 };
 
-/** Says again what the folds hold and what is missing. `more` are fields that only this form knows to be wanted. */
-export const sayWhatStands = (form: HTMLFormElement, more: readonly Control[] = []): void => {
-  for (const place of form.querySelectorAll<HTMLElement>('[data-holds]')) {
-    const fields = [...(place.closest('details')?.querySelectorAll<Control>('[name]') ?? [])];
-    place.textContent = [...new Set(fields.map(wordsOf))].filter(Boolean).join(' · ') || 'Nothing yet';
-  }
+/** Says again what is missing. `more` are fields that only this form knows to be wanted. */
+export const sayWhatIsMissing = (form: HTMLFormElement, more: readonly Control[] = []): void => {
   const line = form.querySelector<HTMLElement>('[data-still-missing]');
   if (!line) return;
   const empty = (controlsOf(form) as Control[]).filter(({ validity }) => validity.valueMissing);

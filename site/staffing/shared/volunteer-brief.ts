@@ -12,7 +12,7 @@ const ageOf = ({ agePolicy = 'unknown', ageDetails }: Brief): string => {
   return agePolicy === 'all_ages' ? 'All ages' : joined(agePolicy, ageDetails);
 };
 
-export const requirementFacts = (given?: Brief | null): Markup => {
+export const volunteerRequirementSummary = (given?: Brief | null): Markup => {
   const brief = given ?? {};
   const benefit = brief.benefitSnapshot;
   const rows = {
@@ -29,8 +29,5 @@ export const requirementFacts = (given?: Brief | null): Markup => {
     }),
   };
   const known = Object.entries(rows).map(([term, value]): Fact => [term, value || 'Not supplied · ask the supervisor']);
-  return facts(known);
+  return section('Task requirements', facts(known), { level: 3 });
 };
-
-export const volunteerRequirementSummary = (given?: Brief | null): Markup =>
-  section('Task requirements', requirementFacts(given), { level: 3 });

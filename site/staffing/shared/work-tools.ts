@@ -11,18 +11,12 @@ import {
   stamp,
   submitButton,
 } from '../../kit/parts.ts';
-import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { type DateShape, dayLabel } from '../../kit/time/labels.ts';
-import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { validDay } from '../../kit/time/show-days.ts';
 import './work-tools.css';
 
 export const dateLabel = (day: string, shape: DateShape = 'Fri, Mar 5, 2027'): string =>
   validDay(day) ? dayLabel(day, { as: shape }) : 'Date not set';
-
-/** What a time is given in. A list leaves it out where it is the scene's own. */
-export const zoneWords = (zone?: string, before?: Value): Markup =>
-  html`<span ${(!zone || zone === sceneZone) && html`data-left-out`}>${before}${eventLocalTimeLabel(zone)}</span>`;
 
 /** An application waits for the lead; elsewhere what is applied is done. `group` stands in for the state as a hook. */
 export const stateBadge = (state: string, label = spaced(state), group = state): Markup =>

@@ -9,7 +9,7 @@ import { actionBar, actions, fieldset, formFrame, formGrid, hint, hinted, submit
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { morvaneClock } from '../../kit/time/show-clock.ts';
 import type { CrewShift, ShiftOptions, ShiftTerms } from '../../records/shift-records.ts';
-import { clockOptions, missingLine, sayWhatStands, wantedByPay } from '../shared/long-form.ts';
+import { clockOptions, missingLine, sayWhatIsMissing, wantedByPay } from '../shared/long-form.ts';
 import { type Place, shiftFrame } from './shift-frame.ts';
 import { showChoices } from './shift-list.ts';
 
@@ -208,7 +208,7 @@ export const mountEditor = (form: HTMLFormElement, { members }: ShiftOptions, go
       const asked = field(name);
       asked.setCustomValidity(missing.includes(asked) ? words : '');
     }
-    sayWhatStands(form, missing);
+    sayWhatIsMissing(form, missing);
   };
 
   narrow();

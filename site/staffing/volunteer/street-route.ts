@@ -49,7 +49,7 @@ const artwork = ({ art, canAcknowledge }: StreetRoute): Markup => {
       download ? button('Open approved artwork', { attributes: html`data-vol-artwork="${href}"` }) : link,
       canAcknowledge && actionForm('street_ack', hiddenField('version', revision), 'Acknowledge this replacement'),
     ],
-    { level: 3, attributes: html`data-art-state="${state}"` },
+    { level: 4, attributes: html`data-art-state="${state}"` },
   );
 };
 
@@ -129,7 +129,7 @@ export const streetRouteMarkup = (route: StreetRoute): Value => {
     [
       artwork(route),
       sectionHead('Stop progress', {
-        level: 3,
+        level: 4,
         line: stops.length > 0 && `${left} ${left === 1 ? 'stop' : 'stops'} outstanding`,
       }),
       stops.length
@@ -137,7 +137,7 @@ export const streetRouteMarkup = (route: StreetRoute): Value => {
         : emptyLine('The approved route has no individual stops recorded yet.'),
       manage && targets.length > 0 && management(route),
     ],
-    { className: 'panel' },
+    { level: 3 },
   );
 };
 

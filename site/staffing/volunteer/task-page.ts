@@ -70,6 +70,7 @@ const preparing = (task: VolunteerTask): Markup => {
         ['Approved route / meeting point', asTyped(route), `Source: ${brief?.routeSource || 'Not supplied'}`],
         ['Distribution target', brief?.target || 'Not supplied'],
       ]),
+    task.streetRoute && streetRouteMarkup(task.streetRoute),
     task.own &&
       isIn(task, 'confirmed', 'attended') &&
       linkButton(path`#/work/safety/show/${task.event.id}`, 'Get help / private handoff'),
@@ -244,7 +245,7 @@ const release = (task: VolunteerTask): Value => {
 
 /** `success` is what came of the last action. */
 export const taskPage = (task: VolunteerTask, success: string): Markup => {
-  const { id, title, event, terms, credit, streetRoute } = task;
+  const { id, title, event, terms, credit } = task;
   const about = panel('', [
     taskFacts(terms, task.supervisor),
     actions([
@@ -273,13 +274,7 @@ export const taskPage = (task: VolunteerTask, success: string): Markup => {
       task.pendingTerms &&
         note('warning', 'New terms proposed. Review your agreement before starting or submitting work.'),
       split(
-        [
-          preparing(task),
-          streetRoute && streetRouteMarkup(streetRoute),
-          terms.compensation === 'benefit' && benefitPanel(task),
-          completion(task),
-          release(task),
-        ],
+        [preparing(task), terms.compensation === 'benefit' && benefitPanel(task), completion(task), release(task)],
         about,
         { className: 'volunteer-task' },
       ),
