@@ -15,7 +15,7 @@ const picture = (name: string) =>
 
 test('a photo that was uploaded is not uploaded again; another photo is', async () => {
   const { shell, sent, answers } = madeUpShell(
-    { 'POST /uploads': { id: 'm1' }, 'POST /portfolio': refusal(503, 'Try again.') },
+    { 'POST /uploads': { id: 'm1' }, 'POST /portfolio': refusal(400, 'Try again.') },
     { profile },
   );
   shell.state.photoCredits = { photographers: [] };
