@@ -58,13 +58,15 @@ test('visitors find the way in where the page does not offer it', () => {
   expect(find('#account-nav').textContent).toBe('Sign inJoin K.X');
 });
 
-test('an address that names no page belongs to no section', () => {
-  const current = () => find('#community-nav').querySelector('[aria-current]')?.textContent;
-  history.replaceState(null, '', '#/nowhere');
-  frame.header(true);
+test.each([
+  ['#/nowhere', 'Scene'],
+  ['#/cases', 'Scene'],
+  ['#/work/home', 'My page'],
+  ['#/profile/ines.k', 'My page'],
+  ['#/post/p1', 'Scene'],
+])('%s belongs to %s', (hash, tab) => {
+  history.replaceState(null, '', hash);
+  signedIn();
   frame.header();
-  expect(current()).toBeUndefined();
-  history.replaceState(null, '', '#/bands');
-  frame.header();
-  expect(current()).toBe('Scene');
+  expect(find('#community-nav [aria-current]').textContent).toBe(tab);
 });

@@ -6,7 +6,7 @@ import { readAddress } from '../kit/places.ts';
 import { queryOf, scopedReturn, tabIcon, withReturn } from '../kit/return-links.ts';
 import type { State } from '../kit/room.ts';
 import { isAdmitted } from '../kit/session.ts';
-import { badgeCount, showCounts } from '../kit/widgets/badges.ts';
+import { badgeCount } from '../kit/widgets/badges.ts';
 import { accountMarkup } from './account-menu.ts';
 import { beginsWith, takeApart } from './addresses.ts';
 
@@ -21,9 +21,9 @@ export const communityDestinations = {
 type Tab = keyof typeof communityDestinations;
 
 const pagesOfTab: Partial<Record<Tab, string>> = {
-  me: 'participation access context journal claims team media me edit settings feedback cases reviews decisions saved my-bands band-edit band-workspace venue-edit band-photos venue-photos inquiries directory measurements',
+  me: 'participation access context journal work production assignment operations show-day staff-show claims team media me edit settings feedback admin saved my-bands band-edit venue-edit band-photos venue-photos',
   book: 'book wallet benefit',
-  feed: 'feed post prompts co-publication',
+  feed: 'feed',
   shows: 'shows event event-edit',
 };
 const tabOfPage = new Map(
@@ -53,8 +53,6 @@ export const createPageFrame = ({ state, currentTab, communityReturn, feedBadge 
   const account = document.getElementById('account-nav') as HTMLElement;
   const tabs = document.getElementById('community-nav') as HTMLElement;
   let drawnAccount = '';
-  /** The last address that named no page; it belongs to no section. */
-  let nowhere: string | undefined;
 
   const syncCommunityShell = (): void => {
     const { hash } = location;
@@ -87,7 +85,6 @@ export const createPageFrame = ({ state, currentTab, communityReturn, feedBadge 
       ? (document.activeElement as HTMLElement).dataset.communityTab
       : undefined;
     const unread = badgeCount(state.session.unreadFollowPosts);
-    const news = badgeCount(state.session.pageUpdates);
     tabs.dataset.section = active;
     fill(
       tabs,
@@ -96,8 +93,6 @@ export const createPageFrame = ({ state, currentTab, communityReturn, feedBadge 
           html`<a href="#/${key}" data-community-tab="${key}"${key === active ? html` class="active" aria-current="page"` : nothing}>${tabIcon(key)}<span>${label}</span>${
             key === 'feed' &&
             html`<b class="feed-unread" data-feed-unread aria-hidden="true"${unread ? nothing : html` hidden`}>${unread}</b>`
-          }${
-            key === 'me' && html`<b data-page-updates aria-hidden="true"${news ? nothing : html` hidden`}>${news}</b>`
           }</a>`,
       )}`,
     );
@@ -106,8 +101,7 @@ export const createPageFrame = ({ state, currentTab, communityReturn, feedBadge 
   };
 
   /** Brings the frame in line with the present address and session. */
-  const header = (isNowhere = false): void => {
-    if (isNowhere) nowhere = location.hash;
+  const header = (): void => {
     const admitted = isAdmitted(state.session);
     const { page, segments } = takeApart(location.hash);
     const member = readAddress('profile/:member', segments)?.places.member;
@@ -115,11 +109,9 @@ export const createPageFrame = ({ state, currentTab, communityReturn, feedBadge 
     document.body.classList.toggle('crew-hq', admitted && isCrewHQ(page));
     syncCommunityShell();
     const own = member !== undefined && member === state.session.profile?.username;
-    const ofPage = own || isCrewHQ(page) ? 'me' : (tabOfPage.get(page) ?? 'search');
-    const active = location.hash === nowhere ? '' : (currentTab() ?? ofPage);
+    const active = currentTab() ?? (own ? 'me' : (tabOfPage.get(page) ?? 'search'));
     if (tabs.dataset.section !== active) drawTabs(active);
     feedBadge(state.session.unreadFollowPosts);
-    showCounts('[data-page-updates]', state.session.pageUpdates);
   };
 
   return { header, syncCommunityShell };

@@ -31,12 +31,11 @@ export const routeNotice = (
   const status = statusOf(failure) ?? 0;
   const crew = isCrewHQ(page) && Boolean(session.user);
   const refused = status === 401 || status === 403;
-  const hasTools = refused && hash.startsWith('#/work/staff/') && session.workspace?.available;
   const calendar = calendarReturn(hash);
   const back = calendar
     ? pageBackLink(calendar, 'Back to Calendar', { contextual: hasParent(calendar) })
     : crew
-      ? html`${hasTools && html`<a class="pill" href="#/work/staff">Back to Tools overview</a>`}${refused && isStaff(session) && html`<a class="pill" href="#/admin">Back to your available tools</a>`}${status === 404 && html`<a class="pill primary" href="#/work/shows">Your shows</a>`}<a class="pill" href="${communityReturn}">Back to Community</a>`
+      ? html`${refused && isStaff(session) && html`<a class="pill" href="#/admin">Back to your available tools</a>`}<a class="pill" href="${communityReturn}">Back to Community</a>`
       : html`<a class="pill" href="#/search">Back to Search</a>`;
   const title = crew ? (refused ? 'Access required' : 'Tool unavailable') : 'Page unavailable';
   const retry = !refused && status !== 404;

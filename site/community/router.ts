@@ -33,7 +33,7 @@ interface Around {
   house: House;
   navigation: CommunityNavigation;
   late: Pick<LateRooms, 'forPage' | 'forMoment'>;
-  header(isNowhere?: boolean): void;
+  header(): void;
   toast(message: string): void;
   communityReturn(): string;
   /** Asks again who is signed in. */
@@ -233,10 +233,7 @@ export const createRouter = (around: Around) => {
         if (wanted !== 'none' && around.catalog.isLight()) await visit.fresh(around.catalog.need());
         else if (wanted === 'new') await visit.fresh(around.catalog.renew());
       }
-      if (!route) {
-        around.header(true);
-        return show(notFound());
-      }
+      if (!route) return show(notFound());
       try {
         const markup = await visit.fresh(compose(route));
         return await show(html`${navigation.breadcrumb()}${markup}`, route.page);

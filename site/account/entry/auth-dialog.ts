@@ -4,7 +4,6 @@ import { passwordField, ruledPasswordField } from '../../kit/forms/password-fiel
 import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import type { SessionUser } from '../../records/session-records.ts';
 import './auth-dialog.css';
 
 const usernameRule = 'Use 3 to 24 letters, digits, underscores or points, beginning with a letter or digit.';
@@ -25,12 +24,11 @@ const known = input(
   html`required maxlength="254" autocomplete="username" autocapitalize="none" spellcheck="false" autofocus`,
 );
 
-const authDialog = (mode: 'signin' | 'signup', user?: SessionUser): Markup => {
+const authDialog = (mode: 'signin' | 'signup'): Markup => {
   const joins = mode === 'signup';
   return html`<div class="auth-dialog">
     <p class="eyebrow">Morvane.Nightfold / community</p>
     <h2>${joins ? 'Create Your Account' : 'Sign In'}</h2>
-    ${user && html`<p class="auth-note">U are already signed in as <b>@${user.username}</b>. <a href="#/me">Go to my page</a></p>`}
     <form id="auth-form" data-mode="${mode}">
       ${joins ? newcomer : known}
       ${
@@ -46,19 +44,14 @@ const authDialog = (mode: 'signin' | 'signup', user?: SessionUser): Markup => {
       <p class="form-error" role="alert"></p>
       <div class="actions">
         <button class="pill primary"><span>${joins ? 'create account' : 'sign in'}</span></button>
-        ${
-          joins
-            ? html`<button type="button" class="text-button" data-action="signin"><span>already a member? sign in</span></button>`
-            : html`<button type="button" class="text-button" data-action="forgot"><span>forgot password?</span></button>
-              <button type="button" class="text-button" data-action="signup"><span>new here? join K.X</span></button>`
-        }
+        ${!joins && html`<button type="button" class="text-button" data-action="forgot"><span>forgot password?</span></button>`}
       </div>
     </form>
   </div>`;
 };
 
-export const openAuthDialog = ({ modal, dialog, state }: ScreenHelpers, mode: 'signin' | 'signup'): void => {
-  modal(authDialog(mode, state.session.user));
+export const openAuthDialog = ({ modal, dialog }: ScreenHelpers, mode: 'signin' | 'signup'): void => {
+  modal(authDialog(mode));
   if (mode === 'signup')
     askBeforeClosing(dialog, dialog.querySelector('form') as HTMLFormElement, 'Close and discard this sign-up?');
 };

@@ -65,12 +65,9 @@ const contextPage = ({ scenes, identities, shows, preferences }: IdentityContext
         ],
         show.value,
       )}
+      <p class="muted small">Show Sheet: edit the facts. Phases: follow the steps. Work: batch similar tasks. All use the same show records.</p>
       <div class="actions" data-context-show-links>${showLinks(show)}</div>
-      <p class="muted small">${
-        shows.length
-          ? 'Show Sheet: edit the facts. Phases: follow the steps. Work: batch similar tasks. All use the same show records.'
-          : 'No show-management assignments yet. Assigned tasks remain available in Work.'
-      }</p></section>
+      ${!shows.length && html`<p class="muted small">No show-management assignments yet. Assigned tasks remain available in Work.</p>`}</section>
   </div>`;
 };
 

@@ -76,7 +76,7 @@ test.each([
   ['shift', { status: 'confirmed', arrivedAt: noonInMay, expectedPayout: 0 }, 'Arrived | No payout agreed'],
   ['shift', { status: 'accepted' }, 'Accepted · waiting for Mara to confirm | Terms needed'],
   ['shift', { status: 'confirmed' }, 'Confirmed · time not recorded | Terms needed'],
-  ['shift', { status: 'confirmed', stateHistory: [confirmed] }, 'Confirmed · May 1, 2026, 7:05 PM | Terms needed'],
+  ['shift', { status: 'confirmed', stateHistory: [confirmed] }, 'Confirmed · May 1, 2026, 7:05:09 PM | Terms needed'],
   ['cost', { status: 'committed', due: '2026-05-08' }, 'Payment due · not recorded paid'],
   ['cost', { status: 'committed', due: '2026-05-09' }, 'Agreed · not recorded paid'],
   ['offer', { status: 'tentative' }, 'Candidate'],

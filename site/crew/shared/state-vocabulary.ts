@@ -249,6 +249,7 @@ const shiftProgress = (
   const at = instantLabel(confirmed?.at, {
     zone,
     empty: 'time not recorded',
+    as: 'Mar 5, 2027, 7:00:00 PM',
   });
   return { label: `Confirmed · ${at}` };
 };
@@ -324,6 +325,5 @@ export const deadlineMarkup = (
     : `${instantLabel(value, { zone, as: 'Mar 5, 2027, 7:00:00 PM PST' })} · ${zone}`;
   const isOverdue = clock !== null && (isDay ? value < dayInZone(clock, zone) : at.getTime() < clock);
   const prefix = isOverdue ? 'Overdue · ' : 'Due · ';
-  const words = isOverdue ? prefix : html`<span class="due-word">Due <span>· </span></span>`;
-  return html`<time class="kx-deadline" tabindex="0" datetime="${value}" title="${stamp}" aria-label="${prefix}${stamp}">${words}${day}<span>${stamp}</span></time>`;
+  return html`<time class="kx-deadline" tabindex="0" datetime="${value}" title="${stamp}" aria-label="${prefix}${stamp}">${prefix}${day}<span>${stamp}</span></time>`;
 };

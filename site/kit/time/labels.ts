@@ -29,6 +29,7 @@ export type DateShape =
   | 'Mar 5, 7:00 PM PST'
   | 'Mar 5, 2027, 7:00 PM'
   | 'Mar 5, 2027, 7:00 PM PST'
+  | 'Mar 5, 2027, 7:00:00 PM'
   | 'Mar 5, 2027, 7:00:00 PM PST'
   | 'Fri, Mar 5, 2027, 7:00 PM PST';
 
