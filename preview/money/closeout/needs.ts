@@ -204,7 +204,7 @@ const videos: Source = ({ town, show }) =>
 const flyerCredit: Source = ({ show: { id, flyer, flyerCredit, published } }) => {
   const credit = flyerCredit?.name || flyer?.credit;
   const label = 'Credit the flyer’s artist';
-  const href = path`#/event-edit/${id}/flyer-credit`;
+  const href = path`#/event-edit/${id}`;
   return [{ key: 'flyer-credit', label, href, done: Boolean(credit || !flyer || !published), state: credit }];
 };
 

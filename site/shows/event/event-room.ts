@@ -3,7 +3,6 @@
 import { showRouteId } from '../../crew/shared/crew-routes.ts';
 import { path } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
-import { unfold } from '../../kit/page/unfold.ts';
 import { readAddress, route } from '../../kit/places.ts';
 import type { OpenRoom, Route, ScreenHelpers, Step } from '../../kit/room.ts';
 import type { PageIdentity } from '../../records/page-team-records.ts';
@@ -88,17 +87,12 @@ const steps = ({ api }: ScreenHelpers): Step[] => [
       const part = /^#\/event-edit\/[^/?]+\/([^/?]+)/.exec(to)?.[1] ?? '';
       const names: Record<string, string> = {
         lineup: '[name=subtitle]',
-        flyer: '[name=flyerFile]',
-        'flyer-credit': '[name=flyerCreditName]',
-        fees: '[name=admissionFees]',
-        'ticket-plan': '[name=ticketState]',
         // A long list of venues is searched, and hidden itself.
         'date-venue': '.crew-picker:has([name=venueId]) [data-crew-query], [name=venueId]:not([hidden])',
       };
       const field = names[part] && root.querySelector<HTMLElement>(names[part]);
       if (!field) return undefined;
       scroll();
-      unfold(field);
       field.focus();
       return true;
     },
