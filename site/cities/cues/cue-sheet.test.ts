@@ -69,22 +69,12 @@ test('the copy shows what waits, refuses what it has overtaken, and keeps no nam
   expect([loadOfflineCue('me', 'x').view(), cueCopies.members()]).toEqual([null, []]);
 });
 
-test('a band that was passed over does not hold up what follows', () => {
-  const cues = sheet.cues.map((one) => ({ ...one, index: one.index + 1 }));
-  const first = {
-    ...sheet.cues[0],
-    index: 0,
-    activity: 'Load-in',
-    status: 'done',
-    startedAt: '2030-01-01T18:00:00.000Z',
-  };
-  const nextAfter = (status: 'running' | 'done') => {
-    const [skipped, set] = cues as [Cue, Cue];
-    const last = { ...skipped, index: 3, activity: 'Curfew' };
-    const started = { ...set, status, startedAt: '2030-01-01T20:00:00.000Z' };
-    return withCurrentCues({ ...sheet, cues: [first as Cue, skipped, started, last] }).next?.activity;
-  };
-  expect([nextAfter('running'), nextAfter('done')]).toEqual(['Curfew', 'Curfew']);
+test('the next cue is the first that is queued, also when a later one was started before it', () => {
+  const [first, ...others] = sheet.cues as [Cue, ...Cue[]];
+  const started = others.map((cue) => ({ ...cue, status: 'running' as const, startedAt: '2030-01-01T20:00:00.000Z' }));
+  expect(withCurrentCues({ ...sheet, cues: [{ ...first, status: 'queued' }, ...started] }).next?.index).toBe(
+    first.index,
+  );
 });
 
 test.each([
