@@ -129,7 +129,6 @@ test('a coordinator invites somebody who signs up for it', async ({ page, town, 
   const row = page.locator('summary').filter({ hasText: 'crew@example.org' });
   await expect(row).toContainText('Sent to mail provider');
   await page.getByRole('button', { name: 'Close signup invite' }).click();
-  await page.getByText('More tools').click();
   await page.getByRole('link', { name: 'Signup invites' }).click();
 
   const invitee = await (await browser.newContext()).newPage();

@@ -1,6 +1,6 @@
 /** What somebody reads who opens the invite that a coordinator mailed them. */
 
-import { messageOf } from '../../kit/answers.ts';
+import { messageOf, path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -87,4 +87,14 @@ export const associateInvite = (shell: Shell, button: HTMLElement): Promise<void
     await drawAfterWrite(shell);
   });
 
-export const switchAccount = ({ signOut }: Shell, button: HTMLElement): Promise<void> => attempt(button, signOut);
+/** Signing out loads the page anew. Until then the address holds the invite, or it would be gone with the member. */
+export const switchAccount = ({ signOut, state }: Shell, button: HTMLElement): Promise<void> =>
+  attempt(button, async () => {
+    const page = location.hash;
+    history.replaceState(history.state, '', path`#/signup-invite/${state.signupInvite ?? ''}`);
+    try {
+      await signOut();
+    } finally {
+      history.replaceState(history.state, '', page);
+    }
+  });
