@@ -106,6 +106,8 @@ interface ChoiceLooks {
   selected?: readonly (string | number)[];
   /** For batch work: a filter by checked state, and buttons that check or uncheck all that is shown. */
   bulk?: boolean;
+  /** Begins unfolded. */
+  open?: boolean;
   /** What the search is called, and the hint in it. */
   find?: readonly [label: string, hint: string];
 }
@@ -126,10 +128,15 @@ export const choiceField = (
   name: string,
   label: string,
   items: readonly Choice[],
-  { selected = [], bulk = false, find = [`Search ${label}`, `Search ${label.toLowerCase()}`] }: ChoiceLooks = {},
+  {
+    selected = [],
+    bulk = false,
+    open = false,
+    find = [`Search ${label}`, `Search ${label.toLowerCase()}`],
+  }: ChoiceLooks = {},
 ): Markup => {
   const chosen = new Set(selected.map(String));
-  return html`<details class="choice-picker ${bulk && 'bulk-picker'}" data-picker>
+  return html`<details class="choice-picker ${bulk && 'bulk-picker'}" data-picker ${open && html`open`}>
     <summary><span>${called(label)}</span> <span data-choice-count>${chosen.size} selected</span></summary>
     <div class="choice-body">
       <div class="staff-picker-filters">
