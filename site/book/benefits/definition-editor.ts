@@ -40,6 +40,7 @@ const ticks = (name: string, label: string, offered: Choice[], selected: string[
   const kept = [...new Set(selected)].filter((value) => !offered.some((choice) => choice.value === value));
   return choiceField(name, label, [...offered, ...kept.map((value) => ({ value, label: spaced(value) }))], {
     selected,
+    open: true,
   });
 };
 

@@ -150,7 +150,7 @@ export const reservationPage = (held: BenefitReservation, viewer: Viewer): Marku
     <p>${quantityLabel(held, 'plus')}</p>
     ${holdUntil && html`<p>Hold deadline: ${timeLabel(holdUntil, event?.timeZone)}</p>`}
     <p class="muted">${held.reason || 'Review the exact terms before taking the next action.'}</p>`;
-  const head = { title: html`${held.name} <span data-benefit-live>${stateChip(state, staff)}</span>` };
+  const head = { title: html`<span>${held.name} <span data-benefit-live>${stateChip(state, staff)}</span></span>` };
   return html`<section class="benefit-page stack${staff && ' work-space'}" data-benefit-detail="${id}" data-revision="${revision}" data-state="${state}">
     ${staff ? headFromDesk(head) : deskHead({ back: backToRewards, ...head })}
     <div role="status" data-benefit-live-message></div>

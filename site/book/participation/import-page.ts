@@ -8,7 +8,6 @@ import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { button, fieldset, fileLine, fold, foldList, formGrid, note, statusLine, wide } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import { counted } from '../../kit/words.ts';
 import type {
   MappedSeat,
   ParticipationOptions,
@@ -77,13 +76,10 @@ const step = async (form: HTMLFormElement, work: () => unknown): Promise<void> =
 
 const mapping = ({ headers, rows }: TicketReport): Markup => {
   const columns = [['', 'Choose a column'] as const, ...headers.map((heading, at) => [String(at), heading] as const)];
-  return html`${statusLine(`${counted(rows.length, 'row')} loaded locally.`)}${fieldset(
-    'Map only the required evidence columns',
-    [
-      formGrid(Object.entries(evidenceColumns).map(([key, label]) => selectField(`map_${key}`, label, columns))),
-      html`<p>${button('Review individual seats & member matches', { attributes: html`data-participation-build-rows` })}</p>`,
-    ],
-  )}`;
+  return html`${statusLine(`${rows.length} rows loaded locally.`)}${fieldset('Map only the required evidence columns', [
+    formGrid(Object.entries(evidenceColumns).map(([key, label]) => selectField(`map_${key}`, label, columns))),
+    html`<p>${button('Review individual seats & member matches', { attributes: html`data-participation-build-rows` })}</p>`,
+  ])}`;
 };
 
 export const loadReport = (chooser: HTMLInputElement): Promise<void> => {

@@ -80,8 +80,8 @@ const links = ({ staff, home }: Place, { canImport, options }: ParticipationList
         show && linkButton(home + path`/entry?eventId=${show}`, 'Record an actual admission', { kind: 'primary' }),
       ]
     : [
-        options.staff && linkButton('#/work/participation', 'Review participation'),
         linkButton(`${home}/report`, 'Add a memory or contribution', { kind: 'primary' }),
+        options.staff && linkButton('#/work/participation', 'Review participation'),
       ];
 
 export const listPage = (
