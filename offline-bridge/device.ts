@@ -1,5 +1,5 @@
 /** What all parts of the bridge share: the offline account, the connection, the member's queue and the status line. */
-import { type Fate, fateHeader } from '../site/kit/answers.ts';
+import { deviceHeader, type Fate, fateHeader } from '../site/kit/answers.ts';
 import type { Session } from '../site/records/session-records.ts';
 import type { Edit, OutboxItem } from './edits.ts';
 import type { Host } from './host.ts';
@@ -36,8 +36,8 @@ export const newId = (): string =>
 export const answer = (data: unknown, status = 200, headers: Record<string, string> = {}): Response =>
   new Response(JSON.stringify(data), { status, headers: { 'Content-Type': 'application/json', ...headers } });
 
-/** What the server might have said too: the page takes it as the server's word. */
-export const refusal = (error: string, status: number): Response => answer({ error }, status);
+/** What this device refuses by itself: the page finds no newer record behind it. */
+export const refusal = (error: string, status: number): Response => answer({ error }, status, { [deviceHeader]: '1' });
 
 /** There is no server to ask. The page takes it for a lost connection, whatever the status. */
 export const unreached = (error: string, status = 503, fate: Fate = 'unsent'): Response =>

@@ -66,12 +66,7 @@ const install = (): void => {
         if (isOpen()) showOutbox().catch(() => {});
       },
       disconnected: () => dispatchEvent(new Event('offline')),
-      reconnected() {
-        dispatchEvent(new Event('online'));
-        // A page that could not be opened holds little but the way to try again.
-        const retry = document.querySelector<HTMLElement>('#community-main [data-action="page-retry"]');
-        if (!document.querySelector('#community-main form')) retry?.click();
-      },
+      reconnected: () => dispatchEvent(new Event('online')),
     },
   });
   window.fetch = bridge.fetch;

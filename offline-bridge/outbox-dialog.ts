@@ -1,10 +1,8 @@
 /** The "Saved offline" dialog. It brings its own look: the page's style sheets may not be there. */
 import { fill, html, type Markup } from '../site/kit/markup.ts';
 import type { Bridge } from './bridge.ts';
-import { type Guide, isPhase, type OutboxItem, type Production, stepOf } from './edits.ts';
-import { keptData, productionOf } from './kept-reads.ts';
+import { isPhase, type OutboxItem } from './edits.ts';
 import { discard } from './outbox.ts';
-import { savedValues } from './saved-values.ts';
 
 const id = 'kx-desktop-outbox';
 
@@ -12,10 +10,7 @@ const looks = {
   dialog: `box-sizing:border-box;width:min(36rem,100vw - 2rem);max-height:80vh;margin:auto;padding:1.25rem;overflow:auto;
     border:1px solid #6d6378;border-radius:8px;background:#1e1923;color:#f4eaf7;font:15px/1.45 system-ui,sans-serif`,
   title: 'margin:0;color:inherit;font:700 1.4rem/1.2 system-ui,sans-serif',
-  label: 'color:#c3b7cb',
   quiet: 'margin:.25rem 0 .75rem;color:#c3b7cb',
-  list: 'display:grid;grid-template-columns:minmax(0,1fr) minmax(0,2fr);gap:.25rem .75rem;margin:.5rem 0',
-  value: 'margin:0;max-height:9em;overflow:auto;white-space:pre-wrap',
   item: 'padding:.75rem 0;border-top:1px solid #3d3646;overflow-wrap:anywhere',
   row: 'display:flex;flex-wrap:wrap;align-items:center;gap:.5rem;margin-top:.5rem',
   button: `min-height:2.75rem;padding:0 .9rem;border:1px solid #6d6378;border-radius:4px;background:none;color:inherit;
@@ -27,18 +22,12 @@ const looks = {
 const button = (verb: string, label: string): Markup =>
   html`<button type="button" style="${looks.button}" data-outbox="${verb}">${label}</button>`;
 
-/** `guide` is the copy that the show was edited on: it knows the phase and its fields by name. */
-const itemMarkup = (item: OutboxItem, guide?: Guide): Markup => {
-  const { id, title, show, route, data, state, error } = item;
-  const phase = isPhase(data) && stepOf(guide, route)?.title;
+const itemMarkup = ({ id, title, show, data, state, error }: OutboxItem): Markup => {
   const inReview = state === 'review';
   const values = JSON.stringify(isPhase(data) ? data.patch.changes : data.fields, null, 2);
   return html`<section style="${looks.item}" data-outbox-item="${id}" data-outbox-show="${show}">
-    <strong>${title}${phase && ` · ${phase}`}</strong>
+    <strong>${title}</strong>
     <p style="${looks.quiet}">${isPhase(data) ? 'Phase draft' : 'Show Sheet'} · ${inReview ? error : 'Waiting to sync'}</p>
-    <dl style="${looks.list}">${savedValues(item, guide).map(
-      ([label, text]) => html`<dt style="${looks.label}">${label}</dt><dd style="${looks.value}">${text || '—'}</dd>`,
-    )}</dl>
     ${inReview && html`<textarea readonly rows="6" style="${looks.values}" aria-label="Saved values for ${title}">${values}</textarea>`}
     <div style="${looks.row}">
       ${inReview && button('select', 'Select saved text')}
@@ -104,12 +93,6 @@ export const createOutboxDialog = (bridge: () => Bridge) => {
     const { device } = bridge();
     const account = device.leased();
     const items = account ? await device.outbox(account.user) : [];
-    const entries = await Promise.all(
-      items.map(async (item) => {
-        const copy = account && (await keptData<Production>(device, account, productionOf(item.show)));
-        return itemMarkup(item, copy?.guide);
-      }),
-    );
     if (account && !device.holds(account)) return showOutbox();
     viewer = account?.user;
     const waiting = items.length ? 'Edits sync when this account reconnects.' : 'All caught up.';
@@ -118,7 +101,7 @@ export const createOutboxDialog = (bridge: () => Bridge) => {
       dialog,
       html`<h2 style="${looks.title}">Saved offline</h2>
         <p style="${looks.quiet}">${viewer ? waiting : 'Sign in online to restore this account’s saved work.'}</p>
-        ${entries}
+        ${items.map(itemMarkup)}
         <div style="${looks.row};justify-content:end">
           ${!device.offline && items.length > 0 && button('sync', 'Sync now')}
           ${device.offline && viewer && button('lock', 'Lock offline copy')}

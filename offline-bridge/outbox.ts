@@ -2,13 +2,10 @@
  * Saves made offline: each is checked against the kept copy of its show, queued, and answered as the server would. That
  * copy may be older than the page, which therefore takes only what it sent from such an answer.
  */
-import { isTimeSettled } from '../site/production/shared/settled-times.ts';
-import type { ShowSheet } from '../site/records/show-sheet-records.ts';
 import { answer, type Device, newId, refusal, unreached } from './device.ts';
 import {
   editedShow,
   editIn,
-  type Guide,
   isPhase,
   layOver,
   merged,
@@ -29,16 +26,13 @@ export interface Write {
   body: unknown;
 }
 
-const isSettled = (name: string, { sheetFacts, publicEventId }: Guide): boolean => {
-  const facts = sheetFacts as unknown as ShowSheet;
-  if (name === 'doorsTime' || name === 'startTime') return isTimeSettled(name, facts, publicEventId !== undefined);
-  return facts.scheduleLocked && (name === 'date' || name === 'venueId');
-};
+/** What stands fast while the schedule of a show is locked. */
+const scheduleFields = ['date', 'doorsTime', 'startTime', 'venueId'];
 
 const needsOnlineRecord = ({ revision, listingRevision, fields }: SheetEdit, { project, guide }: Production): boolean =>
   revision !== project?.revision ||
   listingRevision !== guide?.sheetFacts?.listingRevision ||
-  Object.keys(fields).some((name) => guide && isSettled(name, guide)) ||
+  Boolean(guide?.sheetFacts?.scheduleLocked && scheduleFields.some((name) => name in fields)) ||
   Boolean(guide?.bookingManaged && 'lineup' in fields);
 
 /** To be run in its turn. */

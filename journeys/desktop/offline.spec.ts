@@ -82,6 +82,7 @@ test('what cannot be kept or read offline says so', async ({ page, town: _ }) =>
     await expect(page.getByText(words)).toBeVisible();
   }
   await press('Go online');
+  await page.getByRole('button', { name: 'Try again' }).click();
   await expect(page.getByRole('heading', { name: 'Your availability' })).toBeVisible();
 });
 
@@ -94,7 +95,6 @@ test('a locked copy keeps its edits for their own member alone', async ({ page, 
   await press('Saved offline');
   const saved = page.locator('#kx-desktop-outbox');
   await expect(saved).toContainText('Show Sheet · Waiting to sync');
-  await expect(saved).toContainText(/Show name\s*Written on a Train/);
   page.once('dialog', (dialog) => dialog.accept());
   await page.getByRole('button', { name: 'Lock offline copy' }).click();
   await expect(status).toHaveText('Offline · sign in online to prepare this device');
@@ -147,6 +147,7 @@ test('a member whose device was locked, or unused for a day, goes on once the li
   await page.evaluate(() => location.assign('#/work/shows'));
   await expect(page.getByText('Sign in online before opening work offline.')).toBeVisible();
   await press('Go online');
+  await page.getByRole('button', { name: 'Retry' }).click();
   await expect(page.getByRole('heading', { name: 'Shows', exact: true })).toBeVisible();
 
   await press('Go offline');

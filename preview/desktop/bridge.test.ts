@@ -238,15 +238,14 @@ test('a save whose connection drops is not queued, and the copy follows what was
   );
 });
 
-test('what an approved draft leaves open is entered offline too, and nothing else of its schedule', async () => {
+test('a locked schedule needs a connection', async () => {
   const { dateRequest } = town.productions.get('untitled-spring-thing') ?? {};
   Object.assign(dateRequest ?? {}, { status: 'approved' });
-  const { call, device, reconnect, outbox } = await desktop();
+  const { call, device } = await desktop();
   device.offline = true;
-  expect((await saveSheet(call, { date: '2031-05-01' })).status).toBe(409);
-  expect((await saveSheet(call, { doorsTime: '19:15' })).status).toBe(200);
-  await reconnect();
-  expect([await outbox(), town.shows.get('untitled-spring-thing')?.doorsTime]).toEqual([[], '19:15']);
+  const fixed = [{ date: '2031-05-01' }, { doorsTime: '19:15' }, { startTime: '20:00' }, { venueId: 'dry-dock-4' }];
+  for (const change of fixed) expect((await saveSheet(call, change)).status).toBe(409);
+  expect((await saveSheet(call, { title: 'Written on a Train' })).status).toBe(200);
 });
 
 test('once the lease is over, only what the bridge keeps asks to sign in', async () => {

@@ -1,5 +1,14 @@
 /** Every call of the member page to the community server goes through here. */
-import { type Api, answerOf, apiError, type Fate, fateHeader, type Method, unanswered } from '../kit/answers.ts';
+import {
+  type Api,
+  answerOf,
+  apiError,
+  deviceHeader,
+  type Fate,
+  fateHeader,
+  type Method,
+  unanswered,
+} from '../kit/answers.ts';
 import type { State } from '../kit/room.ts';
 import { writeEnded } from '../kit/sync/writes.ts';
 import { observeServerTime } from '../kit/time/scene-clock.ts';
@@ -63,7 +72,10 @@ export const createApi =
         throw unanswered('unknown', 'Community accounts are not running on this host yet.');
       })) as Answer;
       if (fate) throw unanswered(fate, answer.error);
-      if (!response.ok) throw apiError(answer?.error || 'Please try again.', response.status);
+      if (!response.ok) {
+        const isDevices = response.headers.has(deviceHeader);
+        throw Object.assign(apiError(answer?.error || 'Please try again.', response.status), { isDevices });
+      }
       // The presence poll applies its own answers, and drops those that a write has overtaken.
       const isPoll = route === '/presence';
       if (writes && !isPoll && answer && state.session === asked) answered(route, answer as Record<string, unknown>);

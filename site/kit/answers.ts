@@ -7,6 +7,8 @@ export type Fate = 'unsent' | 'unknown';
 export type ApiError = Error & {
   readonly status?: number | undefined;
   readonly fate?: Fate;
+  /** The desktop edition refused it by itself: there is no newer record to look at. */
+  readonly isDevices?: boolean;
 };
 
 export const apiError = (message: string, status?: number): ApiError => Object.assign(new Error(message), { status });
@@ -19,6 +21,9 @@ export const unanswered = (fate: Fate, message = unreachable): ApiError => Objec
 
 export const statusOf = (failure: unknown): number | undefined =>
   failure instanceof Error ? (failure as ApiError).status : undefined;
+
+/** Whether a write met a newer record on the server. */
+export const isConflict = (failure: unknown): boolean => statusOf(failure) === 409 && !(failure as ApiError).isDevices;
 
 const fateOf = (failure: unknown): Fate | undefined =>
   failure instanceof Error ? (failure as ApiError).fate : undefined;
@@ -49,6 +54,9 @@ export const retryMessage = (failure: unknown): string =>
  * the call, so that its page takes it for a lost connection as any other browser does.
  */
 export const fateHeader = 'X-KX-Fate';
+
+/** Marks what the desktop edition refuses by itself. */
+export const deviceHeader = 'X-KX-Device';
 
 /** Waits for an answer of the server. A connection that brings none fails in the site's own words. */
 export const answerOf = async (asked: () => Promise<Response>): Promise<Response> => {

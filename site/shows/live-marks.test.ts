@@ -38,11 +38,11 @@ test('a request that was accepted reads "Following" without a reload, and opens 
 test('saved shows are marked when they change, and no longer once they were seen', async () => {
   fill(
     main,
-    html`${['s1', 's2'].map((id) => html`<article data-saved-event="${id}"><h3>${id}${id === 's2' && html`<i class="saved-update-dot"></i>`}</h3><p class="show-door">Anvil</p></article>`)}`,
+    html`${['s1', 's2'].map((id) => html`<article data-saved-event="${id}"><h3>${id}${id === 's2' && html`<i class="saved-update-dot"></i>`}</h3><div class="event-bill"><p class="muted">Anvil</p></div></article>`)}`,
   );
   const updateDetails = [{ key: 'venue', label: 'Venue', before: '', after: 'Union Hall' }];
   const events = [{ id: 's1', unreadUpdate: true, updateDetails }, { id: 's2' }];
   await refreshSavedMarks({ api: async () => ({ events }) as never });
   expect([...main.querySelectorAll('.saved-update-dot')].map((dot) => dot.parentElement?.textContent)).toEqual(['s1']);
-  expect(main.querySelector('.show-door + .saved-update-detail')?.textContent).toBe('Venue · Updated · Union Hall');
+  expect(main.querySelector('.muted + .saved-update-detail')?.textContent).toBe('Venue · Updated · Union Hall');
 });

@@ -41,6 +41,6 @@ export const refreshSavedMarks = async ({ api }: Pick<Shell, 'api'>): Promise<vo
     const detail = row.querySelector('.saved-update-detail');
     const news = savedUpdateMarkup(show);
     if (detail) detail.replaceWith(built(news));
-    else if (!isEmpty(news)) row.querySelector('.show-door')?.after(built(news));
+    else if (!isEmpty(news)) row.querySelector('.event-bill > .muted')?.after(built(news));
   }
 };

@@ -4,7 +4,7 @@
  * saved whatever happens afterwards; and after a conflict the newest record is fetched, so that the
  * same form can be looked at and saved again.
  */
-import { mayWorkLater, messageOf, statusOf } from '../answers.ts';
+import { isConflict, mayWorkLater, messageOf } from '../answers.ts';
 import { unfold } from '../page/unfold.ts';
 import type { ScreenHelpers } from '../room.ts';
 import { fileKey, holdBackAgain, isHeldBack, underRequestId } from '../sync/request-ids.ts';
@@ -111,7 +111,7 @@ const reportFailure = async <Answer>(
 ): Promise<void> => {
   const isRenewed =
     sent.isConnected &&
-    statusOf(failure) === 409 &&
+    isConflict(failure) &&
     (await renew(sent, row, failure, sender).catch((unread) => {
       // Nothing newer is an answer too.
       if (!mayWorkLater(unread)) return isHeldBack(failure);
