@@ -206,6 +206,14 @@ test('a failed first heartbeat blocks no save, and leaving sends what was typed 
   expect([await unsent, onServer().name]).toEqual([undefined, 'Owls']);
 });
 
+test('what one member typed never goes out under the name of the next', async () => {
+  const editor = await connected('sol');
+  editor.type('name', 'Sol’s Owls');
+  expect(await settled(editor.destroy(false))).toBeUndefined();
+  await pass(1000);
+  expect(onServer().name).toBe('Owl Tax');
+});
+
 test('what could not be sent outlives a redraw, and a reset turns it into a conflict', async () => {
   const first = await connected('sol');
   first.line = () => ({ lost: 'request' });

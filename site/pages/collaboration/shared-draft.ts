@@ -304,6 +304,7 @@ export const createSharedDraft = (
     async destroy(isStillHere = true): Promise<Unsent | undefined> {
       stopped = true;
       clearInterval(polling);
+      endPause();
       if (!isStillHere) return undefined;
       await sendNow();
       return snapshot && pending.size ? { snapshot, pending } : undefined;
