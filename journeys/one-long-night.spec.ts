@@ -412,7 +412,6 @@ test('one show’s whole life', async ({ page, town, browser }) => {
     await go('#/operations/<id>/budget');
     for (const amount of ['$200.00', '$150.00', '$60.00']) await expect(main).toContainText(amount);
     await as('tomas.r', '#/work/finance');
-    await unfold(main, 'Paid in full');
     await main.locator('li', { hasText: 'One Long Night' }).getByRole('link').first().click();
     await sees('Your pay record');
     await sees('recorded paid $60.00 / remaining $0.00');

@@ -6,7 +6,6 @@ import { whileHeld } from '../../kit/forms/hold.ts';
 import { typedIn } from '../../kit/forms/typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
-import { isGiven } from '../../kit/parts/extras.ts';
 import { parted } from '../../kit/parts/parted.ts';
 import {
   button,
@@ -230,15 +229,6 @@ const calculationPanel = (line: FinanceLine): Markup => {
   );
 };
 
-/** Whoever handed the money over may not be the one who can say so here. */
-const recorderNote = ({ outstanding, status, event }: FinanceLine): Value =>
-  Boolean(outstanding) &&
-  status !== 'void' &&
-  note('info', 'Tell one the day and how it was paid: assign this line to them in Closeout.', {
-    title: 'Paid already? A K.X administrator records it here.',
-    actions: link(path`#/work/closeout/show/${event.id}`, 'Open Closeout'),
-  });
-
 const historyFold = ({ history, event }: FinanceLine): Markup =>
   fold(
     countedTitle('Retained line history', '/', history.length),
@@ -318,12 +308,9 @@ export const linePage = (
       transactions(line),
       line.terms.paymentPurpose === 'reimbursement' && receiptPanel(line),
     ];
-    const toDo = [
-      !rights.admin && recorderNote(line),
-      actionPanel(line, offeredTo(view, line), { sources, next: nextOf(line, query.get('intent')) }),
-    ];
+    const toDo = actionPanel(line, offeredTo(view, line), { sources, next: nextOf(line, query.get('intent')) });
     return [
-      html`<div class="finance-line">${stack(known, { gap: 'loose' })}${isGiven(toDo) && stack(toDo, { gap: 'loose' })}</div>`,
+      html`<div class="finance-line">${stack(known, { gap: 'loose' })}${toDo}</div>`,
       fold(title, terms, {
         line: responsible,
         due: mayEdit && 'Edit',

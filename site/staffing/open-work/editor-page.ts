@@ -88,7 +88,7 @@ const workFields = (editing: Editing): Markup => {
   const { work, options, role } = editing;
   const terms: Partial<OpportunityTerms> = work?.terms ?? {};
   const show = options.shows.find(({ id }) => id === work?.event?.id);
-  return panel('The work', [
+  return panel('', [
     formGrid([
       showFields(editing),
       wide(input('title', 'Opportunity title', work?.title, 'text', html`required maxlength="140"`)),
@@ -121,7 +121,7 @@ const placeFields = ({ work, options, actor }: Editing): Markup => {
   const rate = terms.compensation === 'paid' && payoutRate != null ? (payoutRate / 100).toFixed(2) : '';
   const contacts = new Map(options.people.map(({ id, name, username }) => [id, `${name} @${username}`]));
   if (work?.contact && !contacts.has(contactId)) contacts.set(contactId, work.contact.name);
-  return panel('Pay and places', [
+  return panel('', [
     formGrid(
       [
         choice('compensation', 'Compensation', terms.compensation),
@@ -162,7 +162,7 @@ const applicationFields = ({ work, options }: Editing): Markup => {
   const skills = Object.entries(options.skills).map(([key, label]) =>
     box('qualifications', label, key, terms.qualifications?.includes(key)),
   );
-  return panel('Benefits and applications', [
+  return panel('', [
     formGrid(
       [
         area('benefits', 'Agreed benefits (required for benefit-only)', terms.benefits, html`maxlength="2000"`),
