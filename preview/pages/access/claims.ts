@@ -151,16 +151,8 @@ export const claimEffect = (town: Town, reviewer: Account, claim: Claim, decidin
     refuse(400, 'Approve only page actions that were asked for.');
   if (claim.requestType === 'correction') return 'The correction is accepted. No access changes.';
   if (claim.requestType === 'deletion') return 'The page is archived. Its history is kept.';
-  const actions = granted(claim, deciding);
-  const isUnkept = !page && !actions.includes('organization.edit');
-  return [
-    !page && 'The new page is published.',
-    `The member is offered: ${actionLabels(actions) || 'Membership only'}.`,
-    'Nothing is active until they accept.',
-    isUnkept && 'Nobody will be able to edit the page.',
-  ]
-    .filter(Boolean)
-    .join(' ');
+  const offer = actionLabels(granted(claim, deciding)) || 'Membership only';
+  return `${page ? '' : 'The new page is published. '}The member is offered: ${offer}. Nothing is active until they accept.`;
 };
 
 const roles = { member: 'Member', manager: 'Manager', representative: 'Representative' };
