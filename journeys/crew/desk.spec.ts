@@ -47,6 +47,7 @@ test('what is pressed or written in stays where it is while the page around it c
   const field = page.getByLabel('Find a show or your agreement');
   const place = await placeOf(field);
   await field.fill('no such show');
+  await field.press('Enter');
   await expect(page.getByText('No show-finance access matches this search.')).toBeVisible();
   expect(await placeOf(field)).toBe(place);
 });

@@ -59,8 +59,7 @@ test('the lead runs the night, a second device follows, and a dropped line costs
 
 test('whoever comes to work the door says so, and finds the door by its jump', async ({ page, town }) => {
   await page.setViewportSize({ width: 390, height: 844 });
-  await town.enter(page, 'lena.w', '#/work/home');
-  await page.getByRole('link', { name: 'Open Show Day' }).click();
+  await town.enter(page, 'lena.w', room);
   await press(page, 'I’m here').click();
   await expect(row(page, 'Lena Whitlock')).toContainText(/Arrived \d/);
   await press(page, 'Door').click();

@@ -73,13 +73,12 @@ const myWork = (call: Call): MyWorkView => {
   const filter = chosen(call, 'filter', Object.keys(filters));
   const role = chosen(call, 'role', ['', ...roles.map(({ id }) => id)]);
   const q = (call.req.query('q') ?? '').trim().slice(0, 120);
-  const listed = all.filter(
-    (item) =>
-      filters[filter]?.(item) &&
-      (!role || item.roles.includes(role)) &&
-      matches(q, item.title, item.event.title, item.event.venue, ...item.roles.map(crewRoleName)),
+  const found = all.filter(
+    ({ title, event, roles }) =>
+      (!role || roles.includes(role)) && matches(q, title, event.title, event.venue, ...roles.map(crewRoleName)),
   );
-  const isCurrent = filter === 'current';
+  const listed = found.filter((item) => filters[filter]?.(item));
+  const ahead = found.filter(({ group }) => group !== 'history');
   const today = town.clock.day();
   if (filter === 'history') listed.reverse();
   if (filter === 'waiting_me') listed.sort((one, other) => urgencyOf(one, today) - urgencyOf(other, today));
@@ -111,14 +110,13 @@ const myWork = (call: Call): MyWorkView => {
       profile: '#/work/qualifications',
     },
     management: { canManage, canStart },
-    sections: isCurrent
-      ? {
-          reply: listed.filter(({ reply }) => reply).slice(0, 50),
-          due: listed.filter(isDue),
-          next: listed.filter(isNext).slice(0, 5),
-        }
-      : undefined,
-    opportunities: isCurrent ? openRolesFor(town, account, role, q) : [],
+    // The same whatever is listed, so that the list stays where it is.
+    sections: {
+      reply: ahead.filter(({ reply }) => reply).slice(0, 50),
+      due: ahead.filter(isDue),
+      next: ahead.filter(isNext).slice(0, 5),
+    },
+    opportunities: openRolesFor(town, account, role, q),
     nextCall: callsOf(town, account.id)[0],
     recognitionOnly: !all.length && !account.permissions.length && !canStart && isCrew(town, account),
   };
