@@ -266,7 +266,7 @@ export const pages = [
     name: 'shifts',
     path: '/community/#/work/shifts',
     person: 'tomas.r',
-    drawn: '.shift-rows',
+    drawn: '.record-list',
     script: limits.work,
   },
   {
@@ -281,7 +281,7 @@ export const pages = [
     name: 'open work',
     path: '/community/#/work/opportunities',
     person: 'kit.a',
-    drawn: '.open-work',
+    drawn: '.record-list',
     script: limits.work,
   },
   {
