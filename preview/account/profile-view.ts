@@ -144,8 +144,8 @@ const plansOf = (
   return [...going, ...saved].flatMap(({ show, planKind }) => {
     const held = town.shows.get(show);
     if (!held || !isOpen(held) || hasEnded(held, town.clock.now()) || held.status === 'cancelled') return [];
-    const { id, title, date, description = '', occurrence } = publicListing(held);
-    return [{ id, title, date, description, planKind, ...(occurrence && { occurrence }) }];
+    const { id, title, date, description = '' } = publicListing(held);
+    return [{ id, title, date, description, planKind }];
   });
 };
 

@@ -2,7 +2,7 @@
 
 import type { Privacy, ProfileSharing } from './account-records.ts';
 import type { CommunityPhoto } from './photo-records.ts';
-import type { CommunityEvent, Day, ShowOccurrence } from './show-records.ts';
+import type { CommunityEvent, Day } from './show-records.ts';
 import type { StickerBook } from './sticker-records.ts';
 
 /** How a page looks: values of the look's option tables. */
@@ -142,7 +142,6 @@ export interface ProfilePlan {
   title: string;
   date: Day;
   description?: string;
-  occurrence?: ShowOccurrence;
   /** `private_save` marks a save that only an administrator is shown. */
   planKind?: string;
 }

@@ -159,7 +159,7 @@ const card = (profile: Profile, catalog: EditorCatalog, isTestAccount: boolean):
     </div>
     <div class="edit-area">
       ${live('identity')}
-      ${slot('identity', fold('Profile photo', photoFields(profile)), fold('Name + username', nameFields(profile, isTestAccount)))}
+      ${slot('identity', fold('Profile photo', photoFields(profile)), fold('Name + username', nameFields(profile, isTestAccount)), fold('Edit connections', connectionFields(profile)))}
       ${lookSlot(profile, 'photo-look', 'Photo appearance', 'photoStyle', 'photoColor')}
       ${lookSlot(profile, 'type-look', 'Text appearance', 'font', 'fontColor')}
     </div>
@@ -174,7 +174,7 @@ const card = (profile: Profile, catalog: EditorCatalog, isTestAccount: boolean):
         ${live('rotation')}
         ${slot('rotation', fold('Edit favorites', rotationFields(profile, catalog)))}
       </div>
-      <div class="edit-area edit-links"><h3>Links</h3>${live('links')}${slot('links', fold('Edit connections', connectionFields(profile)), fold('Edit links', linkFields(profile)))}</div>
+      <div class="edit-area edit-links"><h3>Links</h3>${live('links')}${slot('links', fold('Edit links', linkFields(profile)))}</div>
       <div class="edit-area">${live('history')}${slot('privacy', fold('Edit visibility', visibility(profile)))}</div>
       <div class="edit-area">${live('stickers')}</div>
     </div>

@@ -116,7 +116,7 @@ const plans: Section = (profile, { owner, preview }) => {
         (show) =>
           html`<li>
             <a href="${path`#/event/${show.id}`}">${show.title}</a>
-            <small>${date(show.date)}${show.occurrence?.state === 'postponed' && ' · Postponed'}</small>
+            <small>${date(show.date)}</small>
             ${show.planKind === 'private_save' && html`<small>Private save · admin view</small>`}
             ${savedDescription(show.description)}
           </li>`,
