@@ -31,9 +31,7 @@ export const knowCaller: MiddlewareHandler<Env> = async (call, next) => {
 /** Refuses writes that do not come from the site's own page. */
 export const checkToken: MiddlewareHandler<Env> = async (call, next) => {
   if (call.req.method !== 'GET') {
-    const session =
-      sessionOf(call) ??
-      refuse(401, 'Your session has ended. Sign in again in another window, and then send this once more.');
+    const session = sessionOf(call) ?? refuse(401, 'Sign in to continue.');
     if (call.req.header('X-CSRF-Token') !== session.csrf)
       refuse(403, 'This page is out of date. Reload it and try again.');
   }
