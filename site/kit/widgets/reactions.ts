@@ -85,8 +85,8 @@ const playEffect = (button: HTMLElement): void => {
 
 /* ---- The picker ---- */
 
-/** As far from the window's edge as the page itself. */
-const margin = 16;
+/** Kept free between a picker and the window's edge. */
+const margin = 8;
 const gap = 5;
 const within = (value: number, low: number, high: number): number => Math.max(low, Math.min(value, high));
 
