@@ -66,8 +66,9 @@ test('an invite resumes its assignment; a lost answer makes no second task, and 
 
   const sent: string[] = [];
   await page.route('**/shows/exit-sign/tasks', async (route) => {
-    const response = await route.fetch();
-    await (sent.push(route.request().postDataJSON().operationId) < 3 ? route.abort() : route.fulfill({ response }));
+    await route.fetch();
+    sent.push(route.request().postDataJSON().operationId);
+    await route.abort();
   });
   for (const tries of [1, 2]) {
     await press(dialog, 'Assign task');
@@ -76,11 +77,9 @@ test('an invite resumes its assignment; a lost answer makes no second task, and 
   }
   await dialog.getByLabel('Task title').fill('Sticker art');
   await press(dialog, 'Assign task');
-  const unsaved = page.getByRole('dialog', { name: 'What you wrote was not saved' });
-  await expect(unsaved.getByRole('textbox')).toHaveValue('Sticker art');
-  await press(unsaved, 'Close');
-  await expect(dialog).toContainText('Wristband art');
-  await press(dialog, 'Done');
+  // The first try may have been saved: its sender sees the newest tasks before anything else is sent.
+  await expect(dialog.getByRole('alert')).toContainText('may have been saved');
+  expect(sent).toHaveLength(2);
   await expect(rowOf(page, 'Wristband art')).toHaveCount(1);
   await expect(rowOf(page, 'Sticker art')).toHaveCount(0);
 });
