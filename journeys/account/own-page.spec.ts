@@ -61,3 +61,8 @@ test('a visitor looks through a photographer’s page', async ({ page, town }) =
   await page.getByText(/^view \d+ more shows$/).click();
   await expect(page.locator('.verified-history li')).not.toHaveCount(5);
 });
+
+test('the view as a visitor names the member’s favorite bands', async ({ page, town }) => {
+  await town.enter(page, 'juno.park', '#/settings/visitor');
+  await expect(page.locator('.profile-rotation')).toContainText('Kite Hospital');
+});

@@ -258,9 +258,13 @@ const sections: Record<SettingsSection, (held: Held) => Markup | Promise<Markup>
 
 /* ---- The page as others see it ---- */
 
-export const createSettingsUI = ({ api, state, screen }: ScreenHelpers) => {
+export const createSettingsUI = ({ api, state, screen, loadCatalog }: ScreenHelpers) => {
   const visitorPage = async (): Promise<Markup> => {
-    const { locked, identity, message, profile } = await api<VisitorPreview>('/account/visitor');
+    // The catalogue names the favorite bands of the page.
+    const [{ locked, identity, message, profile }] = await Promise.all([
+      api<VisitorPreview>('/account/visitor'),
+      loadCatalog(),
+    ]);
     const page = !locked && profile && (await screen('profile').call('preview', profile));
     return html`${pageBackLink('#/settings/visibility', 'Back to settings')}<h1>View as a visitor</h1>
       <p class="muted">Read-only · an ordinary visitor, without your own or administrator access. This shows saved settings.</p>
