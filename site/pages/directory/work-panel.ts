@@ -77,10 +77,7 @@ export const createWorkPanel = ({ api, state, userId }: ScreenHelpers) => {
     const isLatest = loads.begin();
     const page = root.lastElementChild;
     const stands = () => isLatest() && Boolean(page?.isConnected) && location.hash === visit.hash;
-    const place = (...parts: Node[]) => {
-      const card = kind === 'person' && root.querySelector('.profile-canvas');
-      updateInPlace(root, () => (card ? card.after(...parts) : root.append(...parts)));
-    };
+    const append = (part: Node) => updateInPlace(root, () => root.append(part));
 
     const isOwn = kind === 'person' && id === userId();
     const mayEdit = kind === 'person' ? isOwn : api(path`/directory-settings/${kind}/${id}`).then(Boolean, () => false);
@@ -88,10 +85,12 @@ export const createWorkPanel = ({ api, state, userId }: ScreenHelpers) => {
       const source = kind === 'person' ? path`/person/${id}` : path`/organization/${kind}/${id}`;
       const [{ listing }, edits] = await Promise.all([api<WorkListingAnswer>(`/scene-directory${source}`), mayEdit]);
       if (!stands()) return;
-      place(
-        ...(edits ? [settingsLine(kind, id, isOwn ? 'Work & directory' : 'Organization work & directory')] : []),
-        ...(listing.work ? [livePanel(listing, visit.query.get('serviceRole') ?? '', isOwn)] : []),
-      );
+      if (isOwn)
+        updateInPlace(root, () =>
+          root.querySelector('.profile-canvas')?.after(settingsLine(kind, id, 'Work & directory')),
+        );
+      else if (edits) append(settingsLine(kind, id, 'Organization work & directory'));
+      if (listing.work) append(livePanel(listing, visit.query.get('serviceRole') ?? '', isOwn));
     } catch (failure) {
       if (!stands() || [403, 404].includes(statusOf(failure) ?? 0)) return;
       const line = built(
@@ -101,7 +100,7 @@ export const createWorkPanel = ({ api, state, userId }: ScreenHelpers) => {
         line.remove();
         void add(drawn);
       });
-      place(line);
+      append(line);
     }
   };
 
