@@ -64,9 +64,6 @@ const pager = ({ q, page, total, more }: ShowArchive): Value => {
   );
 };
 
-const nothingFound = ({ q }: ShowArchive): Markup =>
-  html`<div class="empty"><p>No approved archives match.</p>${q && pill('#/archive', 'Reset search')}</div>`;
-
 const indexPage = (archive: ShowArchive): Markup =>
   html`${pageBackLink('#/shows', 'Back to Shows')}
     <header class="archive-head">
@@ -77,7 +74,7 @@ const indexPage = (archive: ShowArchive): Markup =>
       </form>
     </header>
     <p class="archive-count"><b>${archive.verifiedCompleted}</b> explicitly verified completed shows in these results.</p>
-    ${archive.items.length ? html`<ul class="archive-wall">${archive.items.map(card)}</ul>` : nothingFound(archive)}
+    ${archive.items.length ? html`<ul class="archive-wall">${archive.items.map(card)}</ul>` : html`<div class="empty"><p>No approved archives match.</p></div>`}
     ${pager(archive)}`;
 
 /* ---- One night ---- */
