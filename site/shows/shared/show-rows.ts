@@ -86,10 +86,10 @@ export const showLines = (following: Following, show: ListedShow, time?: number)
 /* ---- Rows ---- */
 
 /** Venue, times, age and genres; what is not known is left out. */
-const factsOf = (show: CommunityEvent): string[] => {
-  const times = show.occurrence?.state === 'postponed' ? ['New date unconfirmed'] : showTimeLabels(show);
-  return [show.venue, ...times, show.age, ...(show.genres ?? [])].filter((fact): fact is string => Boolean(fact));
-};
+const factsOf = (show: CommunityEvent): string[] =>
+  [show.venue, ...showTimeLabels(show), show.age, ...(show.genres ?? [])].filter((fact): fact is string =>
+    Boolean(fact),
+  );
 
 const excerpt = (description: string): Markup => {
   const text = plainText(description);
