@@ -23,12 +23,15 @@ const figure = (photo: CommunityPhoto, request: 'attribution' | 'image_removal',
   </figure>`;
 
 /** Its first pictures lie on it like a pile of prints. */
-const galleryCard = ({ id, title, images }: Gallery): Markup =>
-  html`<article class="gallery-card">
-    <div class="gallery-prints">${images.slice(0, 3).map(({ preview, src }) => html`<img src="${preview || src}" alt="" loading="lazy">`)}</div>
+const galleryCard = ({ id, title, images }: Gallery): Markup => {
+  // The catalogue may only tell how many there are.
+  const prints = images.flatMap(({ preview, src }) => preview || src || []).slice(0, 3);
+  return html`<article class="gallery-card">
+    ${prints.length > 0 && html`<div class="gallery-prints">${prints.map((print) => html`<img src="${print}" alt="" loading="lazy">`)}</div>`}
     <h2><a href="${path`#/gallery/${id}`}">${title}</a></h2>
     <p class="hint">${images.length} photos</p>
   </article>`;
+};
 
 export const legacyPhotos = ({ catalogue }: State): Markup =>
   section(
