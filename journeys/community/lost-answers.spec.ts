@@ -22,6 +22,8 @@ const loseFirstAnswer = async (page: Page, isCut: boolean): Promise<() => number
 const forms = [
   ['staff-show/coat-check-blues/promo-links', 'Create tracking link', 'label'],
   ['event-edit/low-tide-signal', 'Save show', 'title'],
+  // The first save makes the record that the form changes from then on.
+  ['operations/exit-sign/budget', 'Save budget', 'note'],
 ] as const;
 
 for (const [at, [address, button, name]] of forms.entries())
@@ -31,9 +33,10 @@ for (const [at, [address, button, name]] of forms.entries())
   }) => {
     await town.enter(page, 'sol', `#/${address}`);
     const saves = await loseFirstAnswer(page, at % 2 === 0);
-    const submit = page.getByRole('button', { name: button, exact: true });
+    const submit = page.getByRole('button', { name: button, exact: true, includeHidden: true });
     const form = page.locator('main form').filter({ has: submit }).first();
     const words = form.locator(`[name="${name}"]`);
+    await form.evaluate((found) => found.closest('details')?.setAttribute('open', ''));
     await words.fill('First words');
     await submit.click();
     await expect(form.getByText(/could not be reached|not running/)).toBeVisible();

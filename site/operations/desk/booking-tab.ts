@@ -215,7 +215,13 @@ const announcementPanel = (view: View): Markup => {
     status
       ? [cluster(assignmentBadge(current ? status : 'booking_changed')), lines(['Decision note', said])]
       : emptyLine('Finish the booking checklist to request review.'),
-    edit && form(showPath(view, 'announcement'), fields, { record: decision, data: {}, button: 'Record decision' }),
+    edit &&
+      form(showPath(view, 'announcement'), fields, {
+        record: decision,
+        single: true,
+        data: {},
+        button: 'Record decision',
+      }),
     status === 'approved' &&
       current && [
         note('info', 'Enter these details in Ticket Tailor, then link the published event from Show plan.'),

@@ -62,7 +62,7 @@ const budgetPanel = (view: View, { budget, projectedCost, breakEven, netAfterCom
     edit &&
       details(
         admin ? 'Edit show budget' : 'Edit projected attendance and ticket revenue',
-        form(showPath(view, 'budget'), fields, { record: budget, button: 'Save budget' }),
+        form(showPath(view, 'budget'), fields, { record: budget, single: true, button: 'Save budget' }),
         { boxed: true },
       ),
   ]);

@@ -84,7 +84,7 @@ const pilotBody = (view: View, { pilot }: CloseoutActions): Value => {
   if (pilot?.data.applied) return lines([`Applied to future ${pilot.data.targetPreset} shows`, pilot.data.lesson]);
   return [
     rights.edit
-      ? form(route, pilotFields, { record: pilot, button: 'Save pilot results' })
+      ? form(route, pilotFields, { record: pilot, single: true, button: 'Save pilot results' })
       : emptyLine('No pilot results saved.'),
     rights.admin &&
       pilot &&

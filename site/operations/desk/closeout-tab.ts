@@ -46,7 +46,7 @@ const reconcilePanel = (
     view.rights.admin &&
       details(
         sales ? 'Update reconciled totals' : 'Enter reconciled totals',
-        form(showPath(view, 'sales'), salesFields, { record: sales, button: 'Save reconciliation' }),
+        form(showPath(view, 'sales'), salesFields, { record: sales, single: true, button: 'Save reconciliation' }),
         { id: 'sales', boxed: true },
       ),
     blockers.length > 0 && note('warning', bullets(blockers)),
@@ -71,7 +71,7 @@ const auditPanel = (view: View, { item }: DeskCloseout): Markup => {
   return panel(
     'Show audit',
     edit
-      ? form(showPath(view, 'closeout'), fields, { record: item, data, button: 'Save show audit' })
+      ? form(showPath(view, 'closeout'), fields, { record: item, single: true, data, button: 'Save show audit' })
       : lines(['Summary', item?.data.summary]),
   );
 };

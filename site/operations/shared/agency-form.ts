@@ -125,6 +125,8 @@ export interface FormLooks {
   data?: object;
   /** The record that is changed; without one a new record is made. */
   record?: { id: string; revision: number; data?: object } | undefined;
+  /** There is only one such record, so the form stays the same one when its first save makes the record. */
+  single?: boolean;
   button?: string;
   /** Stands in the bar before the button that sends. */
   beside?: Value;
@@ -143,9 +145,10 @@ export interface FormLooks {
 export const form = (path: string, fields: Fields, looks: FormLooks = {}): Markup => {
   const { record, data = record?.data, button: label = 'Save', values = {}, before, after, key = label } = looks;
   const isPress = !fields.length && !before && !after;
+  const recordKey = looks.single ? 'single' : record?.id;
   return formFrame({
     className: isPress ? 'agency-press' : undefined,
-    attributes: html`data-agency-form="${path}" data-key="${path} ${record?.id} ${key}" ${looks.attributes}`,
+    attributes: html`data-agency-form="${path}" data-key="${path} ${recordKey} ${key}" ${looks.attributes}`,
     body: [
       hiddenField('revision', record?.revision ?? 0),
       record && hiddenField('id', record.id),
