@@ -44,7 +44,7 @@ export const initLandingPlans = (page: LandingPlans): { sync(): void } => {
     toolbar,
     html`<button type="button" class="pill" data-device-open>Saved <span data-device-count aria-hidden="true"></span></button>
       <div class="undo-bar device-undo" data-device-bar>
-        <span><b id="device-undo-show" data-device-subject></b> <span role="status" data-device-status></span></span>
+        <span><b id="device-undo-show" data-device-subject></b> <span class="sr-only" role="status" data-device-status></span></span>
         <button type="button" class="text-button" data-device-undo aria-describedby="device-undo-show" hidden>Undo</button>
       </div>`,
   );
