@@ -43,7 +43,7 @@ export const performersOf = (town: Town, show: string): string[] => town.perform
 export const waitsForBand = ({ status }: AdvanceRequest): boolean =>
   status === 'draft' || status === 'changes_requested';
 
-export const mostPressing = (one: AdvanceRequest, other: AdvanceRequest): number =>
+const mostPressing = (one: AdvanceRequest, other: AdvanceRequest): number =>
   (one.due ?? '9').localeCompare(other.due ?? '9');
 
 /** What is asked of a band for these shows, the most pressing first. */
