@@ -12,8 +12,7 @@ interface Heading {
 
 /** Heads the work desks of photographers, video makers and other specialists. */
 export const specialistHeader = ({ category, title, className = '', tools }: Heading): Markup => {
-  const isNamed = title.startsWith(category);
-  const words = html`${!isNamed && html`<p class="eyebrow">${category}</p>`}<h1>${title}</h1>`;
+  const words = html`<p class="eyebrow">${category}</p><h1>${title}</h1>`;
   return html`<header class="kx-specialist-header ${className}">${
     isGiven(tools) ? html`<div class="desk-heading"><div class="head-words">${words}</div>${tools}</div>` : words
   }</header>`;
