@@ -22,21 +22,6 @@ test('a card that grows pushes down only those below it', async () => {
   expect(lefts()).toEqual(before);
 });
 
-test('the last cards are shared out so that the columns end about as deep as each other', () => {
-  const page = document.createElement('main');
-  document.body.append(page);
-  page.style.width = '700px';
-  fill(
-    page,
-    html`<div class="feed-grid" data-even-ends>${[100, 150, 300, 500].map((height) => html`<div style="height:${height}px"></div>`)}</div>`,
-  );
-  const grid = page.firstElementChild as HTMLElement;
-  packedLayout(grid);
-  const columns = [...grid.children].map((card) => (card as HTMLElement).style.gridColumnStart);
-  // The shortest column each time would be 1, 2, 1, 2.
-  expect(columns).toEqual(['1', '2', '2', '1']);
-});
-
 test('cards of different heights are packed, follow their content and give up in one column', async () => {
   const page = document.createElement('main');
   document.body.append(page);

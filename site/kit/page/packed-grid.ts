@@ -8,42 +8,9 @@ export interface PackedLayout {
 const layouts = new WeakMap<Element, PackedLayout>();
 const columnCounts = new WeakMap<Element, number>();
 
-interface Card {
-  /** How many rows it takes. */
-  rows: number;
-  /** The column that it has already, from 1. */
-  column: number;
-}
-
-/** So many cards are looked at together, and one may start so many rows above the card before it. */
-const together = 8;
-const reach = 192;
-
-/** The columns for the last cards of a grid, from 1, with which all columns end as evenly as the cards' order allows. */
-const evenColumns = (free: number[], cards: readonly Card[]): number[] => {
-  let best = { unevenness: Number.POSITIVE_INFINITY, columns: [] as number[] };
-  const place = (ends: number[], columns: number[]): void => {
-    const unevenness = ends.reduce((sum, end) => sum + end * end, 0);
-    if (unevenness >= best.unevenness) return;
-    const card = cards[columns.length];
-    if (!card) {
-      best = { unevenness, columns };
-      return;
-    }
-    const highest = Math.min(...ends) + reach;
-    for (const [at, end] of ends.entries()) {
-      const mayTake = card.column ? card.column === at + 1 : end <= highest;
-      if (mayTake) place(ends.with(at, end + card.rows), [...columns, at + 1]);
-    }
-  };
-  place(free, []);
-  return best.columns;
-};
-
 /**
  * Keeps the present cards of a grid packed until the grid leaves the page or is packed anew. A card takes the shortest
- * column and stays there: when one grows, only those below it move. With `data-even-ends` the last cards are shared out
- * so that no column ends far below the others.
+ * column and stays there: when one grows, only those below it move.
  */
 export const packedLayout = (container: HTMLElement): PackedLayout => {
   layouts.get(container)?.destroy();
@@ -77,11 +44,8 @@ export const packedLayout = (container: HTMLElement): PackedLayout => {
     });
     /** The first free row of each column. */
     const free = Array.from({ length: columns }, () => 1);
-    const evenFrom = 'evenEnds' in container.dataset ? Math.max(0, read.length - together) : read.length;
-    let even: number[] = [];
-    for (const [at, { card, rows, column, isWide }] of read.entries()) {
-      if (at === evenFrom) even = evenColumns(free, read.slice(at));
-      const taken = column || even[at - evenFrom] || free.indexOf(Math.min(...free)) + 1;
+    for (const { card, rows, column, isWide } of read) {
+      const taken = column || free.indexOf(Math.min(...free)) + 1;
       const start = isWide ? Math.max(...free) : (free[taken - 1] ?? 1);
       const place = `${start} / span ${rows}`;
       if (card.style.gridRow !== place) card.style.gridRow = place;

@@ -45,7 +45,7 @@ export const feedPage = (state: State, preferences: FeedPreferences, page: FeedP
       ${!preferences.starterDismissed && starterRail(state, page.starter)}
     </div>
     ${freshBanner}
-    <div class="feed-grid" data-scene-stream data-even-ends>${page.items.length ? page.items.map((update) => updateCard(state, preferences, update)) : noUpdates(views[mode])}</div>
+    <div class="feed-grid" data-scene-stream>${page.items.length ? page.items.map((update) => updateCard(state, preferences, update)) : noUpdates(views[mode])}</div>
     ${page.nextOffset !== null && html`<button type="button" class="pill" data-feed-more>Load more updates</button>`}
     ${!page.items.length && upcomingShows(page)}
     ${preferenceList(preferences)}
