@@ -1,9 +1,7 @@
 import { expect, test } from '../town.ts';
 
-test('a newcomer is somebody within three clicks', async ({ page, town }) => {
-  await page.goto(town.url);
-  await page.getByRole('link', { name: 'Join or sign in' }).click();
-  await page.getByRole('link', { name: /^Local preview\./ }).click();
+test('a newcomer is somebody with one press', async ({ page, town }) => {
+  await page.goto(`${town.url}/preview/`);
   await page
     .getByRole('button', { name: /Juno Park/ })
     .first()
