@@ -58,7 +58,7 @@ const memberMenu = (session: Session, savedHref: string): Markup => {
   const acting = identities.find(({ value }) => value === navigation?.actingAs);
   const place = (label: string, href: string, count: Markup = nothing) => html`<a href="${href}">${label}${count}</a>`;
   const group = (title: string, ...places: Value[]) => html`<section><h3>${title}</h3>${places}</section>`;
-  return html`<details class="navigation-account navigation-member"><summary><span class="phone-sr-only">Account </span>@${profile?.username}</summary>
+  return html`<details class="navigation-account navigation-member"><summary>Account @${profile?.username}</summary>
     <div class="navigation-panel">
       <p class="navigation-identity">Acting as <strong>${acting?.name ?? profile?.display_name ?? profile?.username}</strong>
         <small>${acting?.authority ?? 'Personal account'}</small></p>
@@ -111,7 +111,7 @@ export const accountMarkup = (
   const unread = badgeCount(session.notificationCounts?.unread);
   return html`<a class="active-scene" href="#/context">${session.navigation?.sceneName ?? 'Morvane Valley'}</a>
     ${switcher(session, view, communityHref)}
-    <a class="header-notifications" href="#/notifications" title="Notifications"${current(notificationActive)}>${bell}<span class="phone-sr-only">Notifications</span>
+    <a class="header-notifications" href="#/notifications" title="Notifications"${current(notificationActive)}>${bell}<span>Notifications</span>
       <b data-notification-count${unread ? nothing : html` hidden`}>${unread}</b>${unread > 0 && html`<span class="sr-only"> unread</span>`}</a>
     ${memberMenu(session, savedHref)}`;
 };
