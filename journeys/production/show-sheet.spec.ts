@@ -84,11 +84,18 @@ test('a refused ticket link says so at its field', async ({ page, town }) => {
   await expect(link).toHaveAttribute('aria-invalid', 'true');
 });
 
-test('a link of the sheet saves what was typed before it leads away', async ({ page, town }) => {
-  await town.enter(page, 'rafa.d', '#/work/show/untitled-spring-thing/sheet');
-  await page.getByLabel('Public description').fill('Bring a chair.');
-  await page.getByRole('link', { name: 'Add flyer' }).click();
+test('a link of the sheet asks before it drops what was typed, and publishes nothing', async ({ page, town }) => {
+  await town.enter(page, 'rafa.d', '#/work/show/the-extra-hour/sheet');
+  const link = page.getByLabel('Ticket link');
+  await link.fill('https://buytickets.at/morvane/extra-hour');
+  const asked: string[] = [];
+  page.once('dialog', (question) => {
+    asked.push(question.message());
+    void question.accept();
+  });
+  await page.getByRole('link', { name: /(Add|Manage) flyer/ }).click();
   await expect(page).toHaveURL(/flyers/);
+  expect(asked).toEqual(['Leave this show and discard changes that have not saved yet?']);
   await page.goBack();
-  await expect(page.getByLabel('Public description')).toHaveValue('Bring a chair.');
+  await expect(link).toHaveValue('');
 });

@@ -1,7 +1,7 @@
 /** What follows the fields of the Show Sheet once it stands: what a save would publish, and the save itself. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
-import { errorLine, goOn, sending } from '../../kit/forms/form-sender.ts';
+import { errorLine, sending } from '../../kit/forms/form-sender.ts';
 import { drawLatestWithoutSettled } from '../../kit/forms/settled-fields.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -14,8 +14,6 @@ import { publishingWords } from './publishing-words.ts';
 export interface SheetAtWork {
   shown?: GuidedView | undefined;
   modeBeforeSave?: string | undefined;
-  /** The link of the sheet that waits for its save. */
-  next?: string | undefined;
 }
 
 /** The facts that the form says otherwise than the sheet it was drawn from. */
@@ -30,27 +28,7 @@ const sheetEdits = (form: HTMLFormElement, facts: ShowSheet): ShowSheetEdit['fie
 const hasEdits = (form: HTMLFormElement, view: GuidedView): boolean =>
   Object.keys(sheetEdits(form, view.guide.sheetFacts)).length > 0;
 
-/**
- * A link of the sheet saves it first. Nobody publishes a show by following one, though: then the page asks.
- * On the window it comes before that question.
- */
-export const saveBeforeLinks = (form: HTMLFormElement, view: GuidedView, sheet: SheetAtWork): void => {
-  const hold = (event: MouseEvent): void => {
-    if (!form.isConnected) return void removeEventListener('click', hold, true);
-    const link = event.target instanceof Element && event.target.closest<HTMLAnchorElement>('a[href^="#"]');
-    const opensHere = !(event.ctrlKey || event.metaKey || event.shiftKey || event.altKey);
-    if (!link || !form.contains(link) || !opensHere || !hasEdits(form, view)) return;
-    if (publishingWords(view, new FormData(form))) return;
-    event.preventDefault();
-    event.stopPropagation();
-    sheet.next = link.hash;
-    form.requestSubmit();
-  };
-  addEventListener('click', hold, true);
-};
-
-export const followSheet = (form: HTMLFormElement, view: GuidedView, sheet: SheetAtWork): void => {
-  sheet.next = undefined;
+export const followSheet = (form: HTMLFormElement, view: GuidedView): void => {
   const line = form.querySelector('.sheet-publishes');
   const words = publishingWords(view, new FormData(form));
   if (line && line.textContent !== words) line.textContent = words;
@@ -68,25 +46,19 @@ const refusedFields: [words: RegExp, field: string][] = [
 
 export const sheetForm = (shell: ScreenHelpers, sheet: SheetAtWork) =>
   sending({
-    async send(form, data): Promise<{ message: string; next?: string | undefined }> {
-      const { next } = sheet;
-      sheet.next = undefined;
+    async send(form, data) {
       const { event, project, guide } = sheet.shown as GuidedView;
       const fields = sheetEdits(form, guide.sheetFacts);
       const requestDate = data.get('intent') === 'request-date';
-      if (!requestDate && !Object.keys(fields).length) return { message: '' };
+      if (!requestDate && !Object.keys(fields).length) return '';
       const { listingRevision } = guide.sheetFacts;
       const edit: ShowSheetEdit = { revision: project.revision, listingRevision, fields, requestDate };
       await shell.api(path`/workspace/shows/${event.id}/guide/sheet`, 'PUT', edit);
       // Should the page fail to follow, the next edit is still measured against what is saved.
       Object.assign(guide.sheetFacts, fields);
-      return { message: requestDate ? 'Date approval requested.' : 'Show Sheet saved.', next };
+      return requestDate ? 'Date approval requested.' : 'Show Sheet saved.';
     },
-    async saved({ message, next }, form) {
-      if (next) {
-        shell.toast(message, { success: true });
-        return goOn(form, next, shell.go);
-      }
+    async saved(message) {
       const before = sheet.shown?.guide.homepageTicket.mode;
       sheet.modeBeforeSave = before;
       const isDrawn = message && (await drawAfterWrite(shell, { message, success: true }));

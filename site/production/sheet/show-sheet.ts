@@ -60,9 +60,8 @@ export const createShowSheet = (shell: ScreenHelpers) => {
       const form = root.querySelector<HTMLFormElement>('form[data-guide-form="show-sheet"]');
       if (!view || !form) return;
       mountShowSheetLineup(form, view.guide.sheetBands);
-      const follow = async () => (await loadSaving()).followSheet(form, view, atWork);
+      const follow = async () => (await loadSaving()).followSheet(form, view);
       void follow();
-      void loadSaving().then(({ saveBeforeLinks }) => saveBeforeLinks(form, view, atWork));
       for (const type of ['input', 'change']) form.addEventListener(type, follow);
     },
 
