@@ -6,7 +6,7 @@ import { messageOf, statusOf } from '../../kit/answers.ts';
 import { drawAfterWrite, sayIfOutOfSight } from '../../kit/forms/after-write.ts';
 import { type Remembering, rememberedTyping } from '../../kit/forms/remembered-typing.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
-import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { actions, button, deskHead, note, statusLine, workSpace } from '../../kit/parts.ts';
 import { pathOf, type WayBack } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
@@ -56,21 +56,14 @@ const redrawing = () => import('../../kit/redraw.ts').catch(() => undefined);
 
 export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, review, news = 'drawn' }: Desk) => {
   const typing = rememberedTyping(shell, { asks: 'here', ...(review && { review }) });
-  let success: { member: string; message: string; path?: string; savedAt?: string } = { member: '', message: '' };
+  let success: { member: string; message: string; path?: string } = { member: '', message: '' };
   /** The page that was read last; it has no view when that failed. */
   let read: { page: DeskPage<unknown>; view?: unknown } | undefined;
   let live: LivePage<unknown> | undefined;
   const { newer, down, take } = texts;
 
-  /** On a page that was opened later, what was saved before it must not seem to be about that page. */
-  const lastSuccess = (): Value => {
-    const { member, message, savedAt } = success;
-    if (member !== shell.userId() || !message) return nothing;
-    return savedAt && savedAt !== pathOf(location.hash) ? `Earlier: ${message}` : message;
-  };
-
   const framed = (content: Value): Markup => html`
-    ${statusLine(lastSuccess(), { className: success.savedAt && 'said-last', attributes: hooks.success })}
+    ${statusLine(success.member === shell.userId() && success.message, { attributes: hooks.success })}
     ${liveLine(hooks.live)}
     ${content}`;
 
@@ -155,7 +148,7 @@ export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, re
 
     /** Says that a write succeeded, until the next one does, and draws what it changed. */
     async saved(message: string): Promise<void> {
-      success = { member: shell.userId(), message, savedAt: pathOf(location.hash) };
+      success = { member: shell.userId(), message };
       if (!(await drawAfterWrite(shell))) return;
       const line = `[${root}] > .status-line`;
       // They may have gone on to another page meanwhile.
