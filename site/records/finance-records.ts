@@ -174,7 +174,9 @@ export interface FinanceShowView extends FinanceFigures {
   };
   sharedBlockers: { owner: string; label: string; href: string }[];
   people: { id: string; name: string }[];
-  basis: string;
+  /** One of the two changes with the figures. */
+  revision?: number;
+  basis?: string;
 }
 
 export interface Payee {

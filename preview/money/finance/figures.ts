@@ -95,15 +95,7 @@ const openOn = (reckoned: ReckonedLine): OpenItem[] => {
     return [{ ...item, kind: 'review', label: `${payee}: ${doubts.join(' ')}`, brief: named('Settle the pay') }];
   if (!outstanding) return [];
   const amount = moneyLabel(outstanding);
-  return [
-    {
-      key: item.key,
-      kind: 'payment',
-      label: `${payee}: ${amount} is unpaid.`,
-      brief: named(`Pay ${amount}`),
-      href: `${item.href}?intent=payment`,
-    },
-  ];
+  return [{ ...item, kind: 'payment', label: `${payee}: ${amount} is unpaid.`, brief: named(`Pay ${amount}`) }];
 };
 
 const total = (amounts: (number | null)[]): number | null =>

@@ -22,7 +22,7 @@ export const owedPay = (town: Town, account: Account) => {
           payee: line.terms.payee,
           show: show.title,
           played: show.date,
-          href: `${lineHref(line)}?intent=payment`,
+          href: lineHref(line),
         }));
     })
     .sort((one, other) => one.played.localeCompare(other.played));

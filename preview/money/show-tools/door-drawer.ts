@@ -7,7 +7,6 @@ import type { DrawerReceipt } from '../../../site/records/door-records.ts';
 import type { DoorDrawer, DrawerAction, DrawerHandoff } from '../../../site/records/show-tool-records.ts';
 import { type Account, isHere } from '../../account/people.ts';
 import { personName } from '../../crew/crew-members.ts';
-import { holdersOf } from '../../operations/desk-news.ts';
 import { tell } from '../../posts/notices.ts';
 import { producersOf, type ShowAtWork, showAtWork, workOn } from '../../production/productions.ts';
 import { sampleId } from '../../sample/sample-people.ts';
@@ -65,12 +64,6 @@ const tellOf = ({ town, account: actor, show }: ShowAtWork, { id }: Handoff, peo
     tell(town, { account, actor: actor.id, kind: 'work', text: `${news}: ${show.title}`, href, show: show.id });
 };
 
-/** Where the only lead was one of the two who counted, an administrator has to look. */
-const resolversOf = (town: Town, { show, from, to }: Handoff): string[] => {
-  const leads = producersOf(town, show).filter((id) => id !== from && id !== to);
-  return leads.length ? leads : holdersOf(town, 'admin');
-};
-
 const receiptFor = (
   work: ShowAtWork,
   sent: Sent<DrawerAction>,
@@ -118,13 +111,12 @@ const actions = {
     Object.assign(handoff, { received, receiverNote, state: agrees ? 'acknowledged' : 'discrepancy' });
     handoff.revision++;
     if (agrees) tellOf(work, handoff, [handoff.from], 'Both drawer counts agree');
-    else tellOf(work, handoff, [handoff.from, ...resolversOf(work.town, handoff)], 'The drawer counts differ');
+    else tellOf(work, handoff, [handoff.from, ...producersOf(work.town, handoff.show)], 'The drawer counts differ');
     return handoff;
   },
   resolve(work: ShowAtWork, sent: Sent<DrawerAction>): Handoff {
-    const handoff = receiptFor(work, sent, 'discrepancy', (found) => {
+    const handoff = receiptFor(work, sent, 'discrepancy', () => {
       if (!work.rights.manage) refuse(403, 'Only the people who produce this show resolve a discrepancy.');
-      if (isPartyTo(found, work.account)) refuse(403, 'Another lead must resolve a count that u took part in.');
     });
     const resolution = text(sent.note, 1000) || refuse(400, 'Enter the resolution.');
     Object.assign(handoff, { resolution, state: 'resolved', revision: handoff.revision + 1 });

@@ -45,14 +45,13 @@ test('the second count is blind, a repeat records one receipt, and only a lead r
   expect(await tomas.newest()).toMatchObject({ state: 'resolved', resolution: 'Found.' });
 });
 
-test('a difference that the only lead counted goes to somebody else', async () => {
+test('a lead who handed the drawer over also resolves its difference', async () => {
   const lead = await as('ines.k');
   const lena = await as('lena.w');
   const { id = '' } = (await lead.newest()) ?? {};
   await lena.post({ action: 'acknowledge', id, revision: 1, amount: '95' });
-  const told = [...town.notices.values()].filter(({ href }) => href?.includes(id)).map(({ account }) => account);
-  expect(told).toContain(sampleId('noor.h'));
-  expect((await lead.post({ action: 'resolve', id, revision: 2, note: 'Mine.' })).status).toBe(403);
+  await lead.post({ action: 'resolve', id, revision: 2, note: 'A five was in the float bag.' });
+  expect(await lead.newest()).toMatchObject({ state: 'resolved' });
 });
 
 test('the call sheet keeps the accepted call beside a proposed one; coverage looks 72 hours ahead, for those who staff', async () => {

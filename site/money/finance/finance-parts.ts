@@ -8,7 +8,7 @@ import { figures } from '../../kit/parts/figures.ts';
 import type { Tone } from '../../kit/parts/tones.ts';
 import { linkButton, note, toneOf } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
-import type { FinanceFigures, FinancePreview } from '../../records/finance-records.ts';
+import type { FinanceFigures, FinancePreview, FinanceShowView } from '../../records/finance-records.ts';
 import type { LedgerPage } from '../shared/ledger-desk.ts';
 import { type LedgerHead, ledgerFrame } from '../shared/ledger-parts.ts';
 
@@ -29,6 +29,9 @@ export const frame = ledgerFrame({
 });
 
 export const showRoute = (show: string): string => path`/workspace/finance/show/${show}`;
+
+/** Another one means that the figures have changed. */
+export const changeToken = ({ revision, basis }: FinanceShowView) => revision ?? basis;
 
 export const showHref = (show: string): string => path`#/work/finance/show/${show}`;
 
@@ -57,8 +60,7 @@ export const dollarField = (name: string, label: string, cents?: number | null, 
 export const textField = (name: string, label: string, value = '', required = false): Markup =>
   area(name, label, value, html`rows="2" ${required && html`required`}`);
 
-export const checkedReason = (value = ''): Markup =>
-  area('reason', 'Reason / what u checked', value, html`required rows="2"`);
+export const checkedReason = (): Markup => area('reason', 'Reason / what u checked', '', html`required rows="2"`);
 
 export const link = (href: string, label: string): Markup => linkButton(href, label, { small: true });
 

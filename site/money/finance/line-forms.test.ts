@@ -16,13 +16,14 @@ test('a payment that was corrected is not offered to be corrected again', () => 
   expect(choices.map(({ value }) => value)).toEqual(['', 'right']);
 });
 
-test('pay for hours that nobody has approved is not typed in, and leads to the hours', () => {
+test('a payment can be typed in before its hours are approved, and nothing is typed for anybody', () => {
   const line = { payments: [], revision: 1, terms: { basis: 'hourly' }, hours: { minutes: 240, status: 'submitted' } };
-  const form = lineActionForm(line as unknown as FinanceLine, ['payment', 'approve_hours']);
+  const form = lineActionForm({ ...line, outstanding: 8800 } as unknown as FinanceLine, ['payment', 'approve_hours']);
   const page = built(html`<div>${form}</div>`).firstElementChild as HTMLElement;
-  const isHidden = (name: string) => page.querySelector(`[name=${name}]`)?.closest('label')?.hidden;
   followChoices(page);
-  expect([isHidden('amount'), isHidden('hours')]).toEqual([true, true]);
-  page.querySelector<HTMLElement>('[data-approve-hours]')?.click();
-  expect([isHidden('amount'), isHidden('hours')]).toEqual([true, false]);
+  const fields = ['amount', 'paidOn', 'reference', 'reason'].map(
+    (name) => page.querySelector<HTMLInputElement>(`[name=${name}]`) as HTMLInputElement,
+  );
+  expect(fields.map(({ value }) => value)).toEqual(['', '', '', '']);
+  expect(fields.map((field) => field.closest('label')?.hidden)).toEqual([false, false, false, false]);
 });

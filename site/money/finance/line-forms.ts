@@ -3,9 +3,8 @@
 import { hiddenField, input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { isControl } from '../../kit/forms/form-values.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, cluster, fieldGroup, formGrid, note, wide } from '../../kit/parts.ts';
+import { fieldGroup, formGrid, wide } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
-import { localToday } from '../../kit/time/scene-clock.ts';
 import { capitalised } from '../../kit/words.ts';
 import { costCategories } from '../../operations/shared/channels.ts';
 import type { FinanceLine, FinanceShowView, FinanceSource, LineTerms } from '../../records/finance-records.ts';
@@ -146,34 +145,7 @@ const actionFields = {
 
 export type LineIntent = keyof typeof actionFields;
 
-/** Said before a payment is typed in, as it would be refused. */
-const hoursFirst = ({ terms, hours, paid }: FinanceLine, offered: LineIntent[]): Value =>
-  terms.basis === 'hourly' &&
-  hours?.status !== 'approved' &&
-  !paid &&
-  wide(html`<div class="stack tight" data-hours-first hidden>
-    ${note('warning', 'The actual hours are not approved yet. Pay can be recorded once they are.')}
-    ${offered.includes('approve_hours') && cluster(button('Approve the hours first', { attributes: html`data-approve-hours` }))}
-  </div>`);
-
-/** What the form begins with, where it is known what somebody comes for. */
-export interface NextAction {
-  intent: LineIntent;
-  reason?: string;
-}
-
-/** Approved hours are there to be paid, and submitted ones to be approved. */
-export const followingActions: Partial<Record<LineIntent, LineIntent>> = {
-  submit_hours: 'approve_hours',
-  approve_hours: 'payment',
-};
-
-export const lineActionForm = (
-  line: FinanceLine,
-  offered: LineIntent[],
-  sources: FinanceSource[] = [],
-  next?: NextAction,
-): Value => {
+export const lineActionForm = (line: FinanceLine, offered: LineIntent[], sources: FinanceSource[] = []): Value => {
   const correctable = line.payments.flatMap(({ id, direction, amount, paidOn, reversed }): PickerItem[] =>
     reversed ? [] : [[id, `${direction} / ${money(amount)} / ${deviceLabel(paidOn)}`]],
   );
@@ -183,10 +155,8 @@ export const lineActionForm = (
         'intent',
         'Exact action',
         offered.map((intent): PickerItem => [intent, actionFields[intent][0]]),
-        next?.intent,
       ),
     ),
-    hoursFirst(line, offered),
     select('sourceKey', 'New accepted source version / amendment only', [
       ['', 'Choose exact source'],
       ...sourceChoices(sources),
@@ -196,14 +166,12 @@ export const lineActionForm = (
       ['payout', 'Actual payout'],
       ['refund', 'Actual refund received'],
     ]),
-    dollarField('amount', 'Actual transaction amount / USD', line.outstanding || null),
-    // A payment of long ago has a day of its own.
-    input('paidOn', 'Actual transaction date', line.legacy ? '' : localToday(), 'date'),
+    dollarField('amount', 'Actual transaction amount / USD'),
+    input('paidOn', 'Actual transaction date', '', 'date'),
     select('paymentId', 'Record to correct', [['', 'Choose a record'], ...correctable]),
-    // The proof of an earlier payment is another than that of the hours.
-    textField('evidence', 'Actual work record / for hourly review', line.legacy ? '' : line.hours?.evidence),
+    textField('evidence', 'Actual work record / for hourly review'),
     textField('reference', 'Actual transaction or correction reference / for payment'),
-    checkedReason(next?.reason),
+    checkedReason(),
   ];
   const body = [hiddenField('revision', line.revision), formGrid(fields, { short: true })];
   return frame.form('lineAction', body, 'Preview exact action');
@@ -220,11 +188,9 @@ const showFields = (form: HTMLFormElement): void => {
   const intent = said('intent') as LineIntent | '';
   const basis = said('basis');
   const pool = said('splitPool');
-  const waits = form.querySelector<HTMLElement>('[data-hours-first]');
-  if (waits) waits.hidden = intent !== 'payment';
   const shows = (name: string): boolean =>
     intent
-      ? !byIntent.has(name) || (!(waits && intent === 'payment') && (actionFields[intent] as string[]).includes(name))
+      ? !byIntent.has(name) || (actionFields[intent] as string[]).includes(name)
       : !byBasis.has(name) || countsFor(name, basis, pool);
   for (const control of [...form.elements].filter(isControl))
     control.closest('label')?.toggleAttribute('hidden', !shows(control.name));
@@ -233,13 +199,5 @@ const showFields = (form: HTMLFormElement): void => {
 export const followChoices = (section: HTMLElement): void => {
   const follow = () => section.querySelectorAll<HTMLFormElement>('[data-finance-action]').forEach(showFields);
   for (const type of ['input', 'change', 'kx-typing-restored']) section.addEventListener(type, follow);
-  section.addEventListener('click', ({ target }) => {
-    const form = (target as Element).closest('[data-approve-hours]')?.closest('form');
-    const intent = form?.querySelector<HTMLSelectElement>('[name=intent]');
-    if (!intent) return;
-    intent.value = 'approve_hours' satisfies LineIntent;
-    intent.dispatchEvent(new Event('input', { bubbles: true }));
-    form?.querySelector<HTMLInputElement>('[name=hours]')?.focus();
-  });
   follow();
 };

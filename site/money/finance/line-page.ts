@@ -37,6 +37,7 @@ import { hoursLabel } from '../shared/line-terms.ts';
 import { hourlyTerms } from '../shared/payout-terms.ts';
 import {
   agreedMoney,
+  changeToken,
   type FinancePage,
   home,
   lineHref,
@@ -47,15 +48,7 @@ import {
   showRoute,
   splitWords,
 } from './finance-parts.ts';
-import {
-  fillFromSource,
-  followChoices,
-  followingActions,
-  type LineIntent,
-  lineActionForm,
-  type NextAction,
-  termsForm,
-} from './line-forms.ts';
+import { fillFromSource, followChoices, type LineIntent, lineActionForm, termsForm } from './line-forms.ts';
 
 const lineRoute = (show: string, line: string): string => showRoute(show) + path`/line/${line}`;
 
@@ -93,30 +86,9 @@ const hoursWords = (line: FinanceLine): Value => {
   );
 };
 
-/** What was recorded last, for whoever takes the next step of the same pay: their reason holds for both. */
-let recorded: { line: string; next: NextAction } | undefined;
-
-/** Whoever comes to pay begins with what stands before it. */
-const nextOf = ({ id, hours, outstanding }: FinanceLine, asked: string | null): NextAction | undefined => {
-  if (recorded?.line === id) return recorded.next;
-  if (asked !== 'payment') return undefined;
-  if (hours?.status === 'submitted') return { intent: 'approve_hours' };
-  return outstanding ? { intent: 'payment' } : undefined;
-};
-
-/** What the next step still needs. */
-const firstEmpty = (): HTMLElement | undefined =>
-  [...document.querySelectorAll<HTMLTextAreaElement>('[data-finance-action=lineAction] textarea')].find(
-    (field) => !field.value && field.checkVisibility(),
-  );
-
-const actionPanel = (
-  line: FinanceLine,
-  offered: (LineIntent | false)[],
-  { sources, next }: { sources?: FinanceSource[]; next?: NextAction | undefined } = {},
-): Value => {
+const actionPanel = (line: FinanceLine, offered: (LineIntent | false)[], sources?: FinanceSource[]): Value => {
   const intents = line.status === 'void' ? [] : offered.filter((intent) => intent !== false);
-  return intents.length > 0 && panel('Record an action', lineActionForm(line, intents, sources, next));
+  return intents.length > 0 && panel('Record an action', lineActionForm(line, intents, sources));
 };
 
 /** What every page of a saved line watches and sends. */
@@ -129,22 +101,12 @@ const onLine = (found: FinanceLineView): Required<Pick<FinancePage, 'watch' | 'f
       token: ({ line }: FinanceLineView) => [line.revision, line.amount, line.sourceChanged],
     },
     forms: {
-      lineAction({ intent = '', reason = '' }, _, form) {
+      lineAction({ intent = '' }, _, form) {
         const terms = form.closest('[data-finance-workspace]')?.querySelector('[data-finance-action=save]');
         const typed = terms ? [...typedIn(terms).values()] : [];
         if (typed.some(({ value, recorded }) => value !== recorded))
           throw new Error('Save draft terms before recording another action.');
-        return {
-          path: route,
-          action: intent,
-          intent,
-          done() {
-            const next = followingActions[intent as LineIntent];
-            recorded = next && { line: found.line.id, next: { intent: next, reason } };
-            return undefined;
-          },
-          next: () => recorded && firstEmpty(),
-        };
+        return { path: route, action: intent, intent };
       },
     },
   };
@@ -308,7 +270,7 @@ export const linePage = (
       transactions(line),
       line.terms.paymentPurpose === 'reimbursement' && receiptPanel(line),
     ];
-    const toDo = actionPanel(line, offeredTo(view, line), { sources, next: nextOf(line, query.get('intent')) });
+    const toDo = actionPanel(line, offeredTo(view, line), sources);
     return [
       html`<div class="finance-line">${stack(known, { gap: 'loose' })}${toDo}</div>`,
       fold(title, terms, {
@@ -324,7 +286,7 @@ export const linePage = (
   };
   const { watch, forms } = found
     ? onLine(found)
-    : { watch: { path: showRoute(event.id), shown: view, token: ({ basis }: FinanceShowView) => basis }, forms: {} };
+    : { watch: { path: showRoute(event.id), shown: view, token: changeToken }, forms: {} };
   return {
     head: { title: line?.terms.payee ?? 'Add a finance line', ...aboutShow(event), back: showHref(event.id) },
     body: line

@@ -26,6 +26,7 @@ import { aboutShow } from '../shared/ledger-parts.ts';
 import { sourcesFold } from './figure-sources.ts';
 import {
   agreedMoney,
+  changeToken,
   checkedReason,
   dollarField,
   type FinancePage,
@@ -191,7 +192,7 @@ export const showPage = (view: FinanceShowView): FinancePage => {
         ]),
       ]),
     ],
-    watch: { path: route, shown: view, token: ({ basis }: FinanceShowView) => basis },
+    watch: { path: route, shown: view, token: changeToken },
     forms: {
       revenue: () => ({ path: `${route}/revenue`, action: 'revenue' }),
       export: () => ({

@@ -51,16 +51,6 @@ export const tallyRecent = ({ recent }: DoorTally): Markup =>
     { empty: 'No manual door activity recorded.' },
   );
 
-const atTheDoor = 'Counted at the door';
-
-/** Whoever lets somebody out has counted them, and types nothing in the dark. */
-const fillNote = ({ target }: Event): void => {
-  const { name, value, form } = target as HTMLSelectElement;
-  if (name !== 'kind') return;
-  const { note } = (form as HTMLFormElement).elements as unknown as { note: HTMLInputElement };
-  if (['', atTheDoor].includes(note.value)) note.value = ['exit', 'reentry'].includes(value) ? atTheDoor : '';
-};
-
 const countForm = ({ kit, show, tab }: StaffPlace): Value =>
   kit.form(
     kit.showPath(show, tab),
@@ -132,7 +122,6 @@ export const doorTally: StaffTool<DoorTally> = {
       },
     });
     signal.addEventListener('abort', stop);
-    section.addEventListener('input', fillNote, { signal });
     mountLowLight(section, signal);
   },
 };

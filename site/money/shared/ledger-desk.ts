@@ -31,8 +31,6 @@ export interface LedgerWrite {
   message?: string;
   /** Gets the server's answer. An address that it gives is opened in place of drawing the page again. */
   done?(answer: Answer): string | undefined;
-  /** Where people go on, on the page as it was drawn again. */
-  next?(): HTMLElement | null | undefined;
 }
 
 /** What a form sends, or the address that it leads to. What this raises stands in the form's error line. */
@@ -96,8 +94,8 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
   const { api } = shell;
   const typing = rememberedTyping(shell, { review: texts.review });
   const savedLine = '[data-ledger-saved]';
-  /** It stands on the page that it is about until the member types again or goes on. */
-  let success: { member: string; words: string; hash: string; className?: string } | undefined;
+  /** It stands on every page of the desk until the member types again. */
+  let success: { member: string; words: string } | undefined;
   let drawn: LedgerPage<Preview, unknown> | undefined;
   let live: { stop(): void } | undefined;
 
@@ -106,12 +104,9 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
     const next = write.done?.((answer ?? {}) as Answer);
     // Whoever has turned to another page meanwhile only hears of it.
     if (location.hash !== hash) return shell.toast(words);
-    success = { member: shell.userId(), words, hash: next ?? hash, ...(!next && { className: 'said-last' }) };
+    success = { member: shell.userId(), words };
     if (next) shell.go(next);
-    else if (await drawAfterWrite(shell)) {
-      write.next?.()?.focus();
-      sayIfOutOfSight(shell, savedLine);
-    }
+    else if (await drawAfterWrite(shell)) sayIfOutOfSight(shell, savedLine);
   };
 
   /** All forms wait for one write and for the page after it: they may name the revision that it changes. */
@@ -159,14 +154,13 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
   };
 
   const stop = (): void => {
-    if (success?.hash !== location.hash) success = undefined;
     live?.stop();
     review.stop();
   };
 
   const frame = (head: LedgerHead, body: Value): Markup => {
-    const words = success?.member === shell.userId() && success.hash === location.hash && success.words;
-    const saved = words && note('saved', words, { className: success?.className, attributes: html`data-ledger-saved` });
+    const words = success?.member === shell.userId() && success.words;
+    const saved = words && note('saved', words, { attributes: html`data-ledger-saved` });
     return draw(head, [saved, liveLine(html`data-${hook}-live`)], body);
   };
 

@@ -16,7 +16,7 @@ const handoff = (id: string, state: DrawerHandoff['state']): DrawerHandoff => ({
   canAcknowledge: false,
 });
 
-const drawn = (items: DrawerHandoff[]): Element => {
+const drawn = (items: DrawerHandoff[], manage = false): Element => {
   const drawer: DoorDrawer = {
     event: { title: 'Tide', date: '2027-01-08', room: '', capacity: 0 },
     members: [
@@ -24,25 +24,20 @@ const drawn = (items: DrawerHandoff[]): Element => {
       { id: 'lena', name: 'Lena', available: true },
     ],
     canSend: true,
-    manage: false,
+    manage,
     items,
   };
   const page = document.createElement('div');
-  page.append(built(html`${drawerPage(drawer, { route: '', viewer: 'tomas', station: '' })}`));
+  page.append(built(html`${drawerPage(drawer, { route: '', station: '' })}`));
   return page;
 };
 
-test('while a count is missing, its receipt comes first and the next handoff is folded away', () => {
+test('the drawer can be handed on while a count is missing, and its lead resolves a difference', () => {
   const order = (page: Element) =>
     [...page.querySelectorAll<HTMLElement>('[data-drawer-receipt], [data-drawer-action]')].map(
       ({ dataset }) => dataset.drawerReceipt ?? dataset.drawerAction,
     );
-  const waiting = drawn([handoff('new', 'acknowledged'), handoff('old', 'awaiting')]);
-  expect(order(waiting)).toEqual(['old', 'send', 'new']);
-  expect(waiting.querySelector('[data-drawer-receipt=old]')?.textContent).toContain('$320.00 handed to Ines,');
-  expect(waiting.querySelector('details:not([open]) [data-drawer-action=send]')).not.toBeNull();
-
-  const counted = drawn([handoff('new', 'acknowledged')]);
-  expect(order(counted)).toEqual(['send', 'new']);
-  expect(counted.querySelector('details')).toBeNull();
+  const items = [handoff('new', 'awaiting'), handoff('old', 'discrepancy')];
+  expect(order(drawn(items))).toEqual(['send', 'new', 'old']);
+  expect(order(drawn(items, true))).toEqual(['send', 'new', 'old', 'resolve']);
 });

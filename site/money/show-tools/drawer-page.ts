@@ -3,7 +3,6 @@ import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
-import { foldedPanel } from '../../kit/parts/folding-panel.ts';
 import {
   deskHead,
   dotted,
@@ -53,27 +52,11 @@ const countFields = [
   area('note', 'Note', '', html`maxlength="1000" rows="2"`),
 ];
 
-/** Whoever counted does not also say why the counts differ. */
-const resolution = (receipt: DrawerHandoff, manage: boolean, viewer: string): Value =>
-  [receipt.from, receipt.to].includes(viewer)
-    ? hint(
-        'Counted or typed wrong? Both amounts stay. Tell a lead who did not count, or an administrator: they write down what is right.',
-      )
-    : manage &&
-      form(
-        'resolve',
-        area('note', 'Resolution', '', html`maxlength="1000" rows="2" required`),
-        'Record resolution',
-        receipt,
-      );
-
-const receiptCard = (receipt: DrawerHandoff, { members, manage }: DoorDrawer, viewer: string): Markup => {
+const receiptCard = (receipt: DrawerHandoff, { members, manage }: DoorDrawer): Markup => {
   const { id, state, sent, received, difference } = receipt;
   const nameOf = (member: string) => members.find((one) => one.id === member)?.name;
-  const isOnItsWay = state === 'awaiting' && receipt.from === viewer;
   return html`<section class="panel stack" data-drawer-receipt="${id}" data-drawer-state="${state}">
     <h2 class="toned" tabindex="-1" data-tone="${toneOf(state)}">${states.get(state) ?? spaced(state)}</h2>
-    ${isOnItsWay && html`<p>${money(sent)} handed to ${nameOf(receipt.to) ?? 'the incoming worker'}, who counts it next.</p>`}
     ${figures([
       {
         label: 'Outgoing count',
@@ -100,7 +83,7 @@ const receiptCard = (receipt: DrawerHandoff, { members, manage }: DoorDrawer, vi
       { className: 'show-tool-text' },
     )}
     ${receipt.canAcknowledge && form('acknowledge', [wide(hint(`${countsAll}, but not what u have taken at the door since. ${isFinal}`)), countFields], 'Confirm my count', receipt)}
-    ${state === 'discrepancy' && resolution(receipt, manage, viewer)}
+    ${state === 'discrepancy' && manage && form('resolve', area('note', 'Resolution', '', html`maxlength="1000" rows="2" required`), 'Record resolution', receipt)}
   </section>`;
 };
 
@@ -113,39 +96,18 @@ const capacityLine = ({ capacity, capacitySource: source }: DoorDrawer['event'])
       )
     : 'Room capacity unconfirmed';
 
-/** The same cash is easily sent twice, so the form is out of the way while a count is missing. */
-const handOver = (receiver: Markup, isWaiting: boolean): Markup => {
-  const title = 'Hand over the drawer';
-  const sendForm = form(
-    'send',
-    [wide(hint(`${countsAll}. ${isFinal}`)), receiver, countFields],
-    'Record and send count',
-  );
-  return isWaiting
-    ? foldedPanel(title, [
-        hint('A count is still missing. Send another only if the drawer goes to somebody else: the first one stays.'),
-        sendForm,
-      ])
-    : panel(title, sendForm);
-};
-
 interface DrawerPlace {
   route: string;
-  viewer: string;
   /** The way back, for whoever comes from the door. */
   station: string;
 }
 
-export const drawerPage = (drawer: DoorDrawer, { route, viewer, station }: DrawerPlace): Markup => {
+export const drawerPage = (drawer: DoorDrawer, { route, station }: DrawerPlace): Markup => {
   const { event, items, canSend } = drawer;
   const receivers = drawer.members.filter(({ available }) => available).map(({ id, name }) => [id, name] as const);
   const receiver = selectField('receiver', 'Incoming Door worker', [['', 'Choose worker'], ...receivers], '', {
     attributes: html`required`,
   });
-  const cards = (receipts: DrawerHandoff[]) => receipts.map((receipt) => receiptCard(receipt, drawer, viewer));
-  const waiting = items.filter(({ state }) => state === 'awaiting');
-  const toCount = waiting.filter(({ canAcknowledge }) => canAcknowledge);
-  const onTheirWay = waiting.filter(({ canAcknowledge }) => !canAcknowledge);
   return workSpace(
     [
       deskHead({
@@ -154,10 +116,13 @@ export const drawerPage = (drawer: DoorDrawer, { route, viewer, station }: Drawe
         line: capacityLine(event),
         actions: station && linkButton(station, 'Door check-in'),
       }),
-      cards(toCount),
-      cards(onTheirWay),
-      canSend && receivers.length > 0 && handOver(receiver, waiting.length > 0),
-      cards(items.filter(({ state }) => state !== 'awaiting')),
+      canSend &&
+        receivers.length > 0 &&
+        panel(
+          'Hand over the drawer',
+          form('send', [wide(hint(`${countsAll}. ${isFinal}`)), receiver, countFields], 'Record and send count'),
+        ),
+      items.map((receipt) => receiptCard(receipt, drawer)),
       !items.length && emptyLine('No drawer handoffs recorded.'),
     ],
     { width: 'form', className: 'show-tools', attributes: html`data-drawer-tool="${route}"` },

@@ -48,7 +48,7 @@ export const createShowOperationsTools = (shell: ScreenHelpers) => {
     async doorDrawer({ at: { show }, query }: Visit<{ show: string }>): Promise<Markup> {
       const route = base + path`/door-drawer/${show}`;
       const station = scopedReturn(query.get('return'), '#/admin/door');
-      return drawerPage(await api<DoorDrawer>(route), { route, viewer: shell.userId(), station });
+      return drawerPage(await api<DoorDrawer>(route), { route, station });
     },
     mount(root: HTMLElement): void {
       stop();
