@@ -59,19 +59,11 @@ test('the sheet prints alone on one page, with the saved facts and the run of sh
   expect(pdf.match(/\/MediaBox \[[^\]]*\]/g)).toEqual(['/MediaBox [0 0 612 792]']);
 });
 
-test('who saves the first ticket link has read that it publishes the show, and sees that it did', async ({
-  page,
-  town,
-}) => {
+test('a first ticket link makes the show public', async ({ page, town }) => {
   await town.enter(page, 'rafa.d', '#/work/show/the-extra-hour/sheet');
-  const link = page.getByLabel('Ticket link');
-  await expect(link).toHaveAccessibleDescription(/^Save a ticket link to publish this show\./);
-  await link.fill('https://buytickets.at/morvane/extra-hour');
-  await expect(page.getByRole('status').filter({ hasText: 'This save publishes the show.' })).toBeInViewport();
+  await page.getByLabel('Ticket link').fill('https://buytickets.at/morvane/extra-hour');
   await page.getByRole('button', { name: 'Save Show Sheet' }).click();
-  await expect(page.getByText('Public', { exact: true })).toBeInViewport();
-  await expect(page.getByText('This show is public now.')).toBeInViewport();
-  await expect(link).not.toHaveAccessibleDescription(/publish/);
+  await expect(page.getByText('Public', { exact: true })).toBeVisible();
 });
 
 test('a refused ticket link says so at its field', async ({ page, town }) => {

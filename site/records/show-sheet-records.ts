@@ -21,7 +21,7 @@ export interface ShowSheet extends SheetTexts {
   venue: string;
   sneakPeek: boolean;
   flyer?: { src: string; credit: string };
-  /** Date, doors, music start and venue change only through a reviewed change, as far as they are settled. */
+  /** Date, doors, music start and venue change only through a reviewed change. */
   scheduleLocked: boolean;
   listingRevision: string;
 }

@@ -35,7 +35,7 @@ const groups: Record<string, string> = {
   'show-facts': `shows/shared/event-admission shows/shared/public-show-status shows/shared/show-age
     shows/shared/show-hours shows/shared/show-price`,
   'show-rows': 'shows/shared/show-rows shows/shared/save-button',
-  desks: 'crew/shared/desk-markup crew/shared/coming-week crew/shared/priorities production/shared/publishing-rule',
+  desks: 'crew/shared/desk-markup crew/shared/coming-week crew/shared/priorities',
   phases:
     'booking/shared/genre-picker booking/shared/picker-parts production/shared/phase-rows production/shared/phase-rules',
   'guide-fields': `production/shared/request-fields production/shared/field-history-panel

@@ -1,14 +1,15 @@
 /** The Show Sheet, read from the show and its production. */
 import { clockValue } from '../../../site/kit/time/clock-display.ts';
 import { listedStartTime } from '../../../site/kit/time/show-clock.ts';
-import { priceWords } from '../../../site/production/shared/price-words.ts';
 import type { SheetOfGuide, ShowSheet } from '../../../site/records/show-sheet-records.ts';
 import { admissionPrice } from '../../../site/shows/shared/show-price.ts';
 import { rosterOf } from '../../booking/roster.ts';
+import { isOpen } from '../../shows/listings.ts';
 import { revisionOf } from '../../shows/show-edits.ts';
 import type { GuidedShow } from '../guide/guides.ts';
 import { lineupNames } from '../guide/lineup.ts';
 import { listingOf } from '../guide/public-listing.ts';
+import { priceWords } from './sheet-price.ts';
 
 export const sheetFacts = ({ town, show, production }: GuidedShow): ShowSheet => {
   const { title, date, venueId = '', venue = '', age = '', description = '', flyer, flyerCredit } = show;
@@ -26,7 +27,8 @@ export const sheetFacts = ({ town, show, production }: GuidedShow): ShowSheet =>
     ...listingOf(show),
     price: priceWords(show),
     ...(flyer && { flyer: { src: flyer.src, credit: flyerCredit?.name || flyer.credit || '' } }),
-    scheduleLocked: production.dateRequest.status === 'approved',
+    // Doors can be part of a change only once the show is listed; until then they are entered here.
+    scheduleLocked: production.dateRequest.status === 'approved' && (doors !== '' || isOpen(show)),
     listingRevision: revisionOf(show),
   };
 };

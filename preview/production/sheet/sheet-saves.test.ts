@@ -82,15 +82,18 @@ test('a draft’s date and venue are wishes that go out with its date request', 
   expect(town.shows.get('untitled-spring-thing')?.movedFrom).toBeUndefined();
 });
 
-test('after the date is approved, a time that nobody entered still can be, and a draft’s doors until it is listed', async () => {
+test('after the date is approved, doors that nobody entered can still be entered until the show is listed', async () => {
   const { read, save } = await sheetOf('untitled-spring-thing', 'rafa.d');
   productionOf(town, 'untitled-spring-thing').dateRequest.status = 'approved';
-  const show = town.shows.get('untitled-spring-thing');
-  Object.assign(show ?? {}, { doors: '', doorsTime: '', time: '', showTime: '' });
+  Object.assign(town.shows.get('untitled-spring-thing') ?? {}, { doors: '', doorsTime: '' });
+  const isLocked = async () => (await read()).guide.sheetFacts.scheduleLocked;
+  expect(await isLocked()).toBe(false);
+  expect((await save({ date: town.clock.day(99) })).status).toBe(400);
   expect((await save({ doorsTime: '19:00', startTime: '20:00' })).status).toBe(200);
-  expect((await save({ doorsTime: '18:30' })).status).toBe(200);
-  expect((await save({ startTime: '21:00' })).status).toBe(400);
-  expect((await read()).guide.sheetFacts).toMatchObject({ doorsTime: '18:30', startTime: '20:00' });
+  expect(await isLocked()).toBe(true);
+  expect((await save({ doorsTime: '18:30' })).status).toBe(400);
+
+  Object.assign(town.shows.get('exit-sign') ?? {}, { doors: '', doorsTime: '' });
   expect((await (await sheetOf('exit-sign')).save({ doorsTime: '18:30' })).status).toBe(400);
 });
 

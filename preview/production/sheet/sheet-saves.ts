@@ -2,12 +2,10 @@
 import { Hono } from 'hono';
 import { clockValue } from '../../../site/kit/time/clock-display.ts';
 import { validDay } from '../../../site/kit/time/show-days.ts';
-import { isTimeSettled } from '../../../site/production/shared/settled-times.ts';
 import type { SheetTexts, ShowSheetEdit } from '../../../site/records/show-sheet-records.ts';
 import { showAgeOptions } from '../../../site/shows/shared/show-age.ts';
 import { tellBandsOfMove } from '../../operations/moved-shows.ts';
 import { body, checkRevision, type Env, oneOf, refuse, text } from '../../server/http.ts';
-import { isOpen } from '../../shows/listings.ts';
 import { checkForFeed, checkYear, recordEdit, revisionOf } from '../../shows/show-edits.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { requestDate } from '../guide/date-requests.ts';
@@ -33,8 +31,8 @@ const unlessSettled =
 const untilApproved = (set: Setter): Setter =>
   unlessSettled(({ production }) => production.dateRequest.status === 'approved', set);
 
-const untilSettled = (name: 'doorsTime' | 'startTime', set: Setter): Setter =>
-  unlessSettled(({ town, show }) => isTimeSettled(name, sheetFacts(guidedShow(town, show.id)), isOpen(show)), set);
+const untilLocked = (set: Setter): Setter =>
+  unlessSettled(({ town, show }) => sheetFacts(guidedShow(town, show.id)).scheduleLocked, set);
 
 /** The listing's own facts are left to `publishListing`. */
 const setters: Partial<Record<keyof SheetTexts, Setter>> = {
@@ -42,8 +40,8 @@ const setters: Partial<Record<keyof SheetTexts, Setter>> = {
   description: (show, sent) => ({ ...show, description: text(sent, 8000).replaceAll('\r\n', '\n') }),
   age: (show, sent) => ({ ...show, age: oneOf(['', ...showAgeOptions], sent, 'Choose All ages, 18+ or 21+.') }),
   price: (show, sent) => withPrice(show, text(sent, 100)),
-  doorsTime: untilSettled('doorsTime', ({ doors: _, ...show }, sent) => ({ ...show, doorsTime: timeFrom(sent) })),
-  startTime: untilSettled('startTime', ({ time: _, ...show }, sent) => ({ ...show, showTime: timeFrom(sent) })),
+  doorsTime: untilLocked(({ doors: _, ...show }, sent) => ({ ...show, doorsTime: timeFrom(sent) })),
+  startTime: untilLocked(({ time: _, ...show }, sent) => ({ ...show, showTime: timeFrom(sent) })),
 
   // It takes the place of the first wish; the others stay behind it.
   date: untilApproved((show, date, { town, production: { dateRequest } }) => {

@@ -5,8 +5,10 @@ import { html, nothing, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { button, formGrid, submitButton, wide } from '../../kit/parts.ts';
 import type { GuidedView } from '../../records/production-records.ts';
-import { publishingRule } from '../shared/publishing-rule.ts';
 import { formHead, guideForm, isSettled, mayEdit } from './guide-parts.ts';
+
+const publishingRule =
+  'Save a ticket link to publish this show. Without a link, only an enabled Sneak Peek can appear.';
 
 export const homepageTicket = (view: GuidedView): Value => {
   const { eligible, url, suggested, sneakPeek, livestreamUrl, endTime } = view.guide.homepageTicket;

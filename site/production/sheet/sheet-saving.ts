@@ -1,4 +1,4 @@
-/** What follows the fields of the Show Sheet once it stands: what a save would publish, and the save itself. */
+/** Saving the Show Sheet. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { errorLine, sending } from '../../kit/forms/form-sender.ts';
@@ -7,13 +7,10 @@ import { forgetTyping } from '../../kit/forms/typing.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { GuidedView } from '../../records/production-records.ts';
 import type { ShowSheet, ShowSheetEdit } from '../../records/show-sheet-records.ts';
-import { readPrice } from './price-reading.ts';
-import { publishingWords } from './publishing-words.ts';
 
 /** What the page and its save tell each other. */
 export interface SheetAtWork {
   shown?: GuidedView | undefined;
-  modeBeforeSave?: string | undefined;
 }
 
 /** The facts that the form says otherwise than the sheet it was drawn from. */
@@ -28,12 +25,8 @@ const sheetEdits = (form: HTMLFormElement, facts: ShowSheet): ShowSheetEdit['fie
 const hasEdits = (form: HTMLFormElement, view: GuidedView): boolean =>
   Object.keys(sheetEdits(form, view.guide.sheetFacts)).length > 0;
 
+/** What was put back as it stood is not asked about on leaving. */
 export const followSheet = (form: HTMLFormElement, view: GuidedView): void => {
-  const line = form.querySelector('.sheet-publishes');
-  const words = publishingWords(view, new FormData(form));
-  if (line && line.textContent !== words) line.textContent = words;
-  readPrice(form);
-  // What was put back as it stood is not asked about on leaving.
   if (form.matches(':valid') && !hasEdits(form, view)) forgetTyping(form);
 };
 
@@ -59,13 +52,7 @@ export const sheetForm = (shell: ScreenHelpers, sheet: SheetAtWork) =>
       return requestDate ? 'Date approval requested.' : 'Show Sheet saved.';
     },
     async saved(message) {
-      const before = sheet.shown?.guide.homepageTicket.mode;
-      sheet.modeBeforeSave = before;
-      const isDrawn = message && (await drawAfterWrite(shell, { message, success: true }));
-      sheet.modeBeforeSave = undefined;
-      // The public sees the show now, or no longer: nobody may overlook that.
-      if (isDrawn && sheet.shown?.guide.homepageTicket.mode !== before)
-        document.querySelector('.sheet-badge')?.scrollIntoView({ block: 'center' });
+      if (message) await drawAfterWrite(shell, { message, success: true });
     },
     latest: (form) => drawLatestWithoutSettled(form, shell),
     fieldOf: (message) => refusedFields.find(([words]) => words.test(message))?.[1],

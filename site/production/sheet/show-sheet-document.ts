@@ -4,46 +4,30 @@ import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { area, checked, input, options } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actionBar, button, errorLine, hinted, submitButton } from '../../kit/parts.ts';
+import { actionBar, button, errorLine, submitButton } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { richText } from '../../kit/widgets/rich-text.ts';
 import type { GuidedView, ShowGuide } from '../../records/production-records.ts';
 import { showAgeOptions } from '../../shows/shared/show-age.ts';
-import { publishingRule } from '../shared/publishing-rule.ts';
-import { isTimeSettled } from '../shared/settled-times.ts';
 import { lineupPicker } from './sheet-lineup.ts';
 
 const listingNames: Record<string, string> = { listing: 'Public', teaser: 'Sneak Peek' };
 
-const ticketSites = 'It must be on Ticket Tailor or Eventbrite.';
-
-interface Drawing {
-  canEdit: boolean;
-  /** What the last save changed for the public. */
-  news?: Markup;
-}
-
-export const showSheetDocument = (view: GuidedView, { canEdit, news }: Drawing): Markup => {
+export const showSheetDocument = (view: GuidedView, { canEdit }: { canEdit: boolean }): Markup => {
   const { event, project, guide } = view;
   const zone = event.timeZone || sceneZone;
   const asksForDate =
     guide.privateDraft &&
     guide.dateRequestMode === 'phase-one' &&
     ['draft', 'declined'].includes(guide.dateApproval.status);
-  const waitsForDate = guide.privateDraft && guide.dateApproval.status === 'requested';
   const bar = actionBar(
     [
       submitButton('Save Show Sheet'),
       asksForDate && button('Request date approval', { submit: true, name: 'intent', value: 'request-date' }),
     ],
-    {
-      className: 'screen-only',
-      status: waitsForDate
-        ? html`Date request: waiting for K.X · <a href="${path`#/work/show/${event.id}`}">What’s next</a>`
-        : html`<span class="sheet-publishes"></span>`,
-    },
+    { className: 'screen-only' },
   );
   return html`<article class="sheet-paper" data-show-sheet-print data-print-alone>
     <header class="sheet-masthead">
@@ -52,7 +36,6 @@ export const showSheetDocument = (view: GuidedView, { canEdit, news }: Drawing):
       <span class="sheet-badge screen-only">${listingNames[guide.homepageTicket.mode] ?? 'Private'}</span>
       <p class="sheet-copy print-only">${['Saved copy', event.id, `Revision ${project.revision}`, instantLabel(project.updated, { zone }), zone].join(' · ')}</p>
     </header>
-    ${news && html`<div class="screen-only">${news}</div>`}
     <form data-guide-form="show-sheet" data-key="show-sheet ${event.id}" data-unsaved-question="Leave this show and discard changes that have not saved yet?">
       ${groups(event.id, guide, canEdit)}
       ${canEdit && [errorLine('', { className: 'screen-only' }), bar]}
@@ -74,30 +57,13 @@ const group = (key: string, legend: string, body: Value): Markup =>
 const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
   const { sheetFacts: sheet, homepageTicket, bookingManaged } = guide;
   const movable = canEdit && !sheet.scheduleLocked;
-  const isOpen = (name: 'doorsTime' | 'startTime') =>
-    canEdit && !isTimeSettled(name, sheet, guide.publicEventId !== undefined);
   const link = (desk: string, label: string) =>
     canEdit && html`<p class="sheet-link screen-only"><a href="${path`#/operations/${id}`}/${desk}">${label}</a></p>`;
-  // Beside a settled date the facts stand together; who may come is chosen beside the show's name.
-  const isSettled = canEdit && sheet.scheduleLocked;
-  const settledFact = isSettled ? 'quarter' : '';
-  const time = (name: 'doorsTime' | 'startTime' | 'endTime', label: string, isField: boolean, size = '') =>
-    fact(
-      label,
-      clockText(sheet[name]),
-      isField && html`<label>${label}${clockControl(name, sheet[name])}</label>`,
-      size,
-    );
-  const bookedTime = (name: 'doorsTime' | 'startTime', label: string) =>
-    time(name, label, isOpen(name), isOpen(name) && isSettled ? 'after-facts' : settledFact);
-  const address = (name: 'url' | 'livestreamUrl', label: string, rule?: string) => {
-    const looks = html`maxlength="2048" placeholder="https://" ${rule && html`aria-describedby="sheet-${name}-rule"`}`;
-    const field = input(name, label, sheet[name], 'url', looks);
-    return fact(label, '', rule ? hinted(field, html`<span id="sheet-${name}-rule">${rule}</span>`) : field, 'half');
-  };
+  const time = (name: 'doorsTime' | 'startTime' | 'endTime', label: string, isField: boolean) =>
+    fact(label, clockText(sheet[name]), isField && html`<label>${label}${clockControl(name, sheet[name])}</label>`);
+  const address = (name: 'url' | 'livestreamUrl', label: string) =>
+    fact(label, '', input(name, label, sheet[name], 'url', html`maxlength="2048" placeholder="https://"`), 'half');
 
-  // Only their fields need more room than the facts that follow.
-  const placeWidth = movable ? 'half' : settledFact;
   const details = [
     fact(
       'Show name',
@@ -105,52 +71,39 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
       canEdit && input('title', 'Show name', sheet.title, 'text', html`required maxlength="140"`),
       'whole sheet-title',
     ),
-    fact(
-      'Date',
-      dayLabel(sheet.date),
-      movable && input('date', 'Date', sheet.date, 'date', html`required`),
-      placeWidth,
-    ),
-    fact('Venue', sheet.venue, movable && venuePicker(guide), placeWidth),
-    fact('Ages', sheet.age, canEdit && agesField(sheet.age), isSettled ? 'beside-title' : ''),
-    bookedTime('doorsTime', 'Doors'),
-    bookedTime('startTime', 'Music start'),
+    fact('Date', dayLabel(sheet.date), movable && input('date', 'Date', sheet.date, 'date', html`required`), 'half'),
+    fact('Venue', sheet.venue, movable && venuePicker(guide), 'half'),
+    fact('Ages', sheet.age, canEdit && agesField(sheet.age)),
+    time('doorsTime', 'Doors', movable),
+    time('startTime', 'Music start', movable),
     sheet.scheduleLocked && link('changes', 'Change date, time or venue'),
   ];
   const bill = [
     fact('Lineup', sheet.lineup, canEdit && !bookingManaged && lineupPicker(sheet.lineup, guide.sheetBands), 'half'),
-    bookingManaged && link('booking', 'Manage lineup'),
     fact(
       'Public description',
       sheet.description && html`<div class="sheet-prose">${richText(sheet.description)}</div>`,
       canEdit && area('description', 'Public description', sheet.description, html`rows="3" maxlength="8000"`),
       'half sheet-description',
     ),
+    bookingManaged && link('booking', 'Manage lineup'),
   ];
   const listing =
     canEdit && homepageTicket.eligible
       ? [
-          address(
-            'url',
-            'Ticket link',
-            homepageTicket.mode === 'listing' ? ticketSites : `${publishingRule} ${ticketSites}`,
-          ),
-          html`<div class="sheet-fact half sheet-tick screen-only">${hinted(checked('sneakPeek', 'Sneak Peek', sheet.sneakPeek), sneakPeekWords(guide))}</div>`,
+          address('url', 'Ticket link'),
+          html`<div class="sheet-fact half screen-only">${checked('sneakPeek', 'Sneak Peek', sheet.sneakPeek)}</div>`,
           address('livestreamUrl', 'Livestream link'),
-          time('endTime', 'End time', true, 'sheet-end'),
+          time('endTime', 'End time', true),
         ]
-      : homepageTicket.mode === 'listing'
-        ? fact('Ticket link', sheet.url, false, 'half')
-        : canEdit &&
-          guide.privateDraft &&
-          html`<div class="sheet-fact half screen-only">
-            <span>Ticket link</span>
-            <p class="hint">It is entered here once the date is approved.</p>
-          </div>`;
+      : homepageTicket.mode === 'listing' && fact('Ticket link', sheet.url, false, 'half');
   const priceLooks = html`maxlength="100" placeholder="Dollars, Free, or Pay what you can"`;
-  const priceField = input('price', 'Ticket price', sheet.price, 'text', priceLooks);
-  const reading = html`<span data-price-reading>Fans read: ${guide.publicPreview.admissionLabel}</span>`;
-  const price = fact('Ticket price', sheet.price, canEdit && hinted(priceField, reading), 'half sheet-price');
+  const price = fact(
+    'Ticket price',
+    sheet.price,
+    canEdit && input('price', 'Ticket price', sheet.price, 'text', priceLooks),
+    'half',
+  );
   const flyer = html`<div class="sheet-fact half sheet-flyer screen-only">
     <span>Flyer</span>
     ${
@@ -164,17 +117,6 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
   return html`${group('booking', 'Show details', details)}
     ${group('lineup', 'Lineup & description', bill)}
     ${group('artwork', 'Public listing', [listing, price, flyer])}`;
-};
-
-/** A night without advance tickets has no link to publish it by: its way leads through the Sneak Peek. */
-const sneakPeekWords = ({ publicEventId, homepageTicket: { mode } }: ShowGuide): Value => {
-  const shown = 'Fans see only the show’s name and date.';
-  if (mode === 'teaser')
-    return html`${shown} Tickets only at the door?
-      <a href="${path`#/event-edit/${publicEventId ?? ''}/ticket-plan`}">Show everything, with admission at the door</a>`;
-  return mode === 'listing'
-    ? shown
-    : `${shown} Tickets only at the door? Tick this and save; then u can show the rest from here.`;
 };
 
 const venuePicker = ({ venues, sheetFacts: { venueId, venue } }: ShowGuide): Markup => {

@@ -12,7 +12,7 @@ import './show-sheet.css';
 
 export type ShowSheetScreen = ReturnType<typeof createShowSheet>;
 
-export const sheet = (view: GuidedView, news?: Markup): Markup => {
+export const sheet = (view: GuidedView): Markup => {
   const { rights, guide } = view;
   const canEdit =
     Boolean(rights.editProduction || rights.admin) && !['past', 'cancelled', 'removed'].includes(guide.showState);
@@ -21,7 +21,7 @@ export const sheet = (view: GuidedView, news?: Markup): Markup => {
       button('Print', { kind: 'text', attributes: html`data-print-sheet` }),
       guide.homepageTicket.eligible && button('Fan preview', { kind: 'text', attributes: html`data-preview-sheet` }),
     ])}
-    ${showSheetDocument(view, { canEdit, ...(news && { news }) })}
+    ${showSheetDocument(view, { canEdit })}
   </section>`;
 };
 
@@ -46,10 +46,7 @@ export const createShowSheet = (shell: ScreenHelpers) => {
       return shell.screen('showWorkspace').call('page', visit, 'sheet', async () => {
         const view = await visit.fresh(reading);
         views.set(visit, view);
-        const { modeBeforeSave } = atWork;
-        if (modeBeforeSave === undefined || modeBeforeSave === view.guide.homepageTicket.mode) return sheet(view);
-        const { listingNews } = await import('./publishing-words.ts');
-        return sheet(view, listingNews(view));
+        return sheet(view);
       });
     },
 
