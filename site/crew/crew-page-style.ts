@@ -20,7 +20,7 @@ const toneMarks: Partial<Record<PageTone, string>> = {
 
 const pen = html`fill="none" stroke="currentColor" stroke-width="1.5" stroke-linecap="round" stroke-linejoin="round"`;
 
-export const roomMark = (tone: PageTone): Markup =>
+const roomMark = (tone: PageTone): Markup =>
   html`<svg class="kx-room-mark" viewBox="0 0 24 24" width="24" height="24" ${pen} aria-hidden="true">
     <path d="${toneMarks[tone]}"/>
   </svg>`;

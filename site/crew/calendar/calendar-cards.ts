@@ -80,18 +80,15 @@ const line = (text: Value, className = ''): Value => text && html`<small class="
 export const showCard = (entry: CalendarEntry, form: 'compact' | 'agenda' | 'detailed', view: CalendarView): Markup => {
   const { event, lead, archiveHref, started, priorityOverride } = entry;
   const fact = priorityFact(entry);
-  const stage = stageOf(entry);
-  const stageLabel = contentStageLabel(stage);
-  // Nearly all of them are posted: a list only shows what is not.
-  const isUsualStage = form !== 'detailed' && stage === 'posted';
+  const stage = contentStageLabel(stageOf(entry));
   const tickets = event.status !== 'cancelled' && httpsAddress(event.ticketUrl || event.url);
   const detailed = form === 'detailed';
   const href = withReturn(hrefOf(entry), '#/work');
-  return html`<article class="day-item kx-calendar-show work-priority-${calendarPriority(entry.priority)} ${priorityOverride && 'set-by-hand'} ${form === 'agenda' && 'kx-dated-show'} ${fact === 'Cancelled' && 'called-off'} ${leadsOutside(entry) && 'public-page'}" data-key="show:${event.id}">
+  return html`<article class="day-item kx-calendar-show work-priority-${calendarPriority(entry.priority)} ${form === 'agenda' && 'kx-dated-show'} ${fact === 'Cancelled' && 'called-off'} ${leadsOutside(entry) && 'public-page'}" data-key="show:${event.id}">
     <div class="kx-calendar-name">${form !== 'agenda' && calendarFlyer(event.flyer, entry.approvedFlyer)}<a href="${href}">${event.title}</a></div>
     ${line(venueOf(entry), 'kx-calendar-venue')}
     ${line(fact + (detailed && priorityOverride ? ' · Manual' : ''), 'kx-calendar-priority')}
-    ${line(stageLabel !== fact && stageLabel, `kx-calendar-stage${isUsualStage ? ' sr-only' : ''}`)} ${line(phaseLine(entry), 'kx-calendar-phase')}
+    ${line(stage !== fact && stage, 'kx-calendar-stage')} ${line(phaseLine(entry), 'kx-calendar-phase')}
     ${line(tickets && outsideLink(tickets, 'Tickets ↗'), 'kx-calendar-tickets')}
     ${line(started && archiveHref && html`<a href="${archiveHref}">Notion archive</a>`)}
     ${

@@ -89,7 +89,7 @@ const gridBody = (days: readonly Day[], view: CalendarPage, state: CalendarState
   const selected = days.find(({ date }) => date === state.selectedDay);
   const cells = days.map((day) => cell(day, view, state));
   return html`<div class="work-calendar-body" data-key="grid">
-    ${monthGrid(cells, { label: calendarTitle(state), today: view.today, everyDay: true, foldsPast: state.mode === 'month' })}
+    ${monthGrid(cells, { label: calendarTitle(state), today: view.today, everyDay: true })}
     ${selected && dayPanel(selected, view)}
   </div>`;
 };

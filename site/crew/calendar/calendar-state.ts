@@ -60,13 +60,10 @@ export const focusCalendar = (day: string): Pick<CalendarState, 'cursor' | 'mont
 
 export const unitOf = (mode: Mode): Mode => (mode === 'agenda' ? 'month' : mode);
 
-/** There the panel of a day lies over the list, and only opens when it is asked for. */
-const phone = matchMedia('(width <= 640px)');
-
 /** A week has the panel of a day open. */
 const arrivingAt = (day: string, mode: Mode) => ({
   ...focusCalendar(day),
-  selectedDay: mode === 'week' && !phone.matches ? day : '',
+  selectedDay: mode === 'week' ? day : '',
 });
 
 export const stepped = ({ mode, cursor, month }: CalendarState, step: 1 | -1): Partial<CalendarState> =>

@@ -5,7 +5,6 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { linkButton } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { CalendarView } from '../../records/calendar-records.ts';
-import { roomMark } from '../crew-page-style.ts';
 import { priorities } from '../shared/priorities.ts';
 import { addDays } from '../shared/workspace-calendar.ts';
 import { verbButton } from './calendar-cards.ts';
@@ -70,7 +69,6 @@ export const calendarToolbar = (view: CalendarView, state: CalendarState): Marku
   const filterSummary = q || priority || owner || attention ? 'Filter shows · Active' : 'Filter shows';
   // The page puts its room's mark into the heading, so a redraw leaves that alone and only its words are written.
   return html`<div class="kx-calendar-toolbar line-folds">
-    <p class="kx-calendar-desk kx-room-heading" aria-hidden="true">${roomMark('booking')}Calendar</p>
     <div class="kx-calendar-range">
       ${stepper('calendar-prev', '‹', 'Previous')}
       <h1 aria-live="polite" data-keep="title"><span data-calendar-title>${calendarTitle(state)}</span></h1>

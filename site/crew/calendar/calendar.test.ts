@@ -123,8 +123,7 @@ test('only the entries of the last month reached are shown; a failed load can be
   await expect.poll(summary).toMatch(/1 shift entries/);
 });
 
-test('the chosen day goes along into the other views; on a phone its panel only opens when it is pressed', async () => {
-  await page.viewport(1280, 800);
+test('the chosen day goes along into the other views, and a week opens its panel', async () => {
   await open();
   await button('Open Mar 12, 3 calendar entries').click();
   expect(document.activeElement?.textContent).toBe('Mar 12');
@@ -133,11 +132,8 @@ test('the chosen day goes along into the other views; on a phone its panel only 
   expect([one('h1').textContent, one('#work-calendar-date').textContent]).toEqual(['Mar 16 – Mar 22', 'Mar 19']);
   await button('Close day details').click();
   expect(document.activeElement?.ariaLabel).toBe('Open Mar 19');
-  await page.viewport(390, 800);
-  await button('Next week').click();
-  expect([one('h1').textContent, one('#work-calendar-date')]).toEqual(['Mar 23 – Mar 29', null]);
   await userEvent.selectOptions(one('[data-work-calendar-mode]'), 'day');
-  expect(one('h1').textContent).toBe('Thu, Mar 26');
+  expect(one('h1').textContent).toBe('Thu, Mar 19');
 });
 
 test.each([

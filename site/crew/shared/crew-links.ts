@@ -237,7 +237,7 @@ const showsTabs = (active: string, desk: WorkspaceSummary | undefined, { has, ma
 /* ---- One show ---- */
 
 const tabsOf = ({ id, rights = {} }: DeskShow, active: string): LinkItem[] => {
-  const { manage, day, positions, financial } = rights;
+  const { manage, day, positions } = rights;
   return offered(
     item('overview', path`#/work/show/${id}`, 'Overview'),
     (manage || active === 'sheet') && item('sheet', path`#/work/show/${id}/sheet`, 'Show sheet'),
@@ -246,8 +246,7 @@ const tabsOf = ({ id, rights = {} }: DeskShow, active: string): LinkItem[] => {
     (day || active === 'day') && item('day', path`#/show-day/${id}`, 'Show Day'),
     manage && item('booking', path`#/work/booking/${id}`, 'Booking & advance'),
     manage && item('marketing', path`#/work/marketing/show/${id}`, 'Promotion'),
-    ((manage && financial) || active === 'finance') &&
-      item('finance', path`#/work/finance/show/${id}`, 'Pay & finance'),
+    manage && item('finance', path`#/work/finance/show/${id}`, 'Pay & finance'),
     manage && toldApart(item('closeout', path`#/work/closeout/show/${id}`, 'Closeout'), 'checklist'),
     item('tools', path`#/work/show/${id}/tools`, 'Show tools'),
     manage && item('flyers', path`#/work/flyers?scope=manage&show=${id}`, 'Flyer commissions'),

@@ -4,7 +4,6 @@ import { html, type Markup } from '../../kit/markup.ts';
 import { isPhone } from '../../kit/parts/folding-panel.ts';
 import { deskHead, fold, recordList, recordRow } from '../../kit/parts.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
-import { followPage } from '../../kit/sync/follow-page.ts';
 import type { DeskPreferences, DeskShowView } from '../../records/desk-records.ts';
 import type { DeskTaskDetail, DeskTaskListing } from '../../records/task-records.ts';
 import { assignTaskButton } from '../shared/assign-task-button.ts';
@@ -27,13 +26,7 @@ export const createTaskDesk = (shell: ScreenHelpers) => {
   let life: AbortController | undefined;
 
   /** `viewer` is given on the member's own list, which begins with their own open tasks. */
-  const panel = (
-    visit: Visit,
-    route: string,
-    view: DeskTaskListing,
-    { views }: DeskPreferences,
-    viewer = '',
-  ): Markup => {
+  const panel = (visit: Visit, view: DeskTaskListing, { views }: DeskPreferences, viewer = ''): Markup => {
     if (visit.actor !== actor) memories.clear();
     actor = visit.actor;
     const { id } = view.show;
@@ -54,24 +47,21 @@ export const createTaskDesk = (shell: ScreenHelpers) => {
       const before = memory.shown?.tasks ?? tasks;
       memory.shown = list;
       mountTaskList(root, list, shell, signal, before);
-      const busy = () => memory.inline.size > 0 || root.hasAttribute('data-selecting');
-      void followPage(shell, root, { shown: view, load: () => api<DeskTaskListing>(route), busy });
     });
     return taskPanel(list, visit.query.get('offers') === '1');
   };
 
   return {
     async mine(visit: Visit): Promise<Markup> {
-      const route = '/workspace/desk/assignments';
       const [view, settings] = await visit.fresh(
-        Promise.all([api<DeskTaskListing>(route), api<DeskPreferences>(pref)]),
+        Promise.all([api<DeskTaskListing>('/workspace/desk/assignments'), api<DeskPreferences>(pref)]),
       );
       const head = deskHead({
         title: 'My tasks',
         line: html`<span class="phone-sr-only">Open a task to do the work, send it for review, or check what’s holding it up.</span>`,
         actions: [!isPhone() && boardLink(), view.members.length > 0 && assignTaskButton()],
       });
-      return deskPage('assignments', head, panel(visit, route, view, settings, visit.actor));
+      return deskPage('assignments', head, panel(visit, view, settings, visit.actor));
     },
 
     ofShow(visit: Visit<{ show: string }>): Promise<Markup> {
@@ -82,23 +72,18 @@ export const createTaskDesk = (shell: ScreenHelpers) => {
       const body = async (view: DeskShowView) => {
         const practice = view.tasks.filter(({ optionalPhase }) => optionalPhase);
         const links = recordList(practice.map(({ href, title }) => recordRow({ href, title })));
-        const route = path`/workspace/desk/show/${view.show.id}`;
         return html`<h2 class="sr-only">Show tasks</h2>
-          ${panel(visit, route, view, await visit.fresh(settings))}
+          ${panel(visit, view, await visit.fresh(settings))}
           ${practice.length > 0 && fold('Optional phase practice', links, { boxed: true })}`;
       };
       return shell.screen('showWorkspace').call('page', visit, 'tasks', body, assign);
     },
 
     async detail(visit: Visit<{ task: string }>): Promise<Markup> {
-      const load = () => api<DeskTaskDetail>(path`/workspace/desk/task/${visit.at.task}`);
       const [view, { taskDetail, mountTaskDetail }] = await visit.fresh(
-        Promise.all([load(), import('./task-detail.ts')]),
+        Promise.all([api<DeskTaskDetail>(path`/workspace/desk/task/${visit.at.task}`), import('./task-detail.ts')]),
       );
-      mounts.set(visit, (root, signal) => {
-        mountTaskDetail(root, view, shell, signal);
-        void followPage(shell, root, { shown: view, load });
-      });
+      mounts.set(visit, (root, signal) => mountTaskDetail(root, view, shell, signal));
       return taskDetail(view);
     },
 
