@@ -105,17 +105,10 @@ export interface BottlenecksView {
 export interface CloseoutInboxItem extends Omit<CloseoutException, 'taskId'> {
   taskId?: string | undefined;
   due?: Day | undefined;
-  /** What its label says, without the person whose work or pay it is about. */
-  title?: string;
-  person?: string;
-  /** The part of the closeout that it belongs to. */
-  group?: string | undefined;
-  /** Where the work is done, if that is not on the operations desk. */
-  href?: string;
 }
 
 export interface CloseoutInboxView {
-  groups: { id: string; title: string; date?: Day; items: CloseoutInboxItem[] }[];
+  groups: { id: string; title: string; items: CloseoutInboxItem[] }[];
 }
 
 /* ---- The debrief ---- */

@@ -1,7 +1,6 @@
 /** Where work piles up: the phases that wait for a decision, the people who carry tasks, and the shows left open. */
 import { Hono } from 'hono';
 import { reviewPeriods } from '../../../site/cities/shared/review-periods.ts';
-import { path } from '../../../site/kit/answers.ts';
 import { sceneDayOf } from '../../../site/kit/time/scene-clock.ts';
 import type {
   BottlenecksView,
@@ -11,7 +10,7 @@ import type {
 import { personName } from '../../crew/crew-members.ts';
 import { closeoutOf } from '../../crew/readiness.ts';
 import { isOver } from '../../money/closeout/facts.ts';
-import { followupHref, opensNeed } from '../../money/closeout/followups.ts';
+import { opensNeed } from '../../money/closeout/followups.ts';
 import { assemble } from '../../money/closeout/needs.ts';
 import { waitingDecisions } from '../../production/guide/date-requests.ts';
 import { guideOf, keptPhase } from '../../production/guide/guides.ts';
@@ -74,41 +73,31 @@ const leftOpenOn = (work: ShowAtWork): CloseoutInboxItem[] => {
   const closeout = rights.financial && isOver(town, show) && closeoutOf(work);
   if (!closeout) return [];
   const followups = rowsOn(town.followups, show.id).filter(({ status }) => status === 'open');
-  const { needs, groups } = closeout.closed ? { needs: [], groups: undefined } : assemble(work);
+  const needs = closeout.closed ? [] : assemble(work).needs;
   const nameOf = (owner = '') => (owner ? personName(town, owner) : 'Unassigned');
   return [
     ...needs.map((need) => {
       const followup = followups.find((row) => row.need === need.key);
-      const opens = opensNeed(work, need);
       const taskId = /^task:(.+)/.exec(need.key)?.[1];
-      const owner = nameOf(followup?.owner ?? (opens ? need.owner : ''));
+      const owner = nameOf(followup?.owner ?? (opensNeed(work, need) ? need.owner : ''));
       return {
         label: need.label,
-        ...need.brief,
-        group: groups?.[need.group].label,
         section: 'closeout',
         taskId,
         owner,
         due: followup?.due ?? town.tasks.get(taskId ?? '')?.due,
-        href: opens ? need.href : path`#/work/closeout/show/${show.id}`,
       };
     }),
     ...followups
       .filter((row) => !needs.some(({ key }) => key === row.need))
-      .map(({ id, title, owner, due }) => ({
-        label: title,
-        owner: nameOf(owner),
-        due,
-        section: 'closeout',
-        href: followupHref(id),
-      })),
+      .map(({ title, owner, due }) => ({ label: title, owner: nameOf(owner), due, section: 'closeout' })),
   ];
 };
 
 const inboxOf = ({ works }: Producer): CloseoutInboxView => ({
   groups: works
     .toReversed()
-    .map((work) => ({ id: work.show.id, title: work.show.title, date: work.show.date, items: leftOpenOn(work) }))
+    .map((work) => ({ id: work.show.id, title: work.show.title, items: leftOpenOn(work) }))
     .filter(({ items }) => items.length > 0),
 });
 

@@ -94,7 +94,7 @@ test('the closeout inbox lists what the closeout of each show has outstanding, a
   const { handoffs } = await closeout('coat-check-blues');
   expect(handoffs.length).toBeGreaterThan(3);
   expect((await listed('coat-check-blues')).slice(0, handoffs.length)).toMatchObject(
-    handoffs.map(({ label, owner, href }) => ({ label, owner, href })),
+    handoffs.map(({ label, owner }) => ({ label, owner })),
   );
   const { status, followups } = await closeout('last-warm-night');
   const open = followups.filter((one) => one.status === 'open').map(({ title }) => title);

@@ -29,10 +29,9 @@ const ledger = ({ town, show }: ShowAtWork): Item[] => {
       done: true,
       state: finance.basis,
     },
-    ...finance.open.map(({ key, label, brief, href }) => ({
+    ...finance.open.map(({ key, label, href }) => ({
       key,
       label,
-      ...(brief && { brief }),
       href,
       done: false,
       state: label,

@@ -22,19 +22,11 @@ import { outcomeOf, reviewedPerformers } from './facts.ts';
 import { moneyItems } from './money-needs.ts';
 import { statisticsOf } from './statistics.ts';
 
-/** What there is to do, and whose work or pay it is about. */
-export interface NeedBrief {
-  title: string;
-  person: string;
-}
-
 export interface Item {
   key: string;
   label: string;
   /** What a follow-up of it is called, where the label holds a figure. */
   title?: string;
-  /** The same for a list that names people in a column of their own. */
-  brief?: NeedBrief;
   href: string;
   done: boolean;
   /** Whatever a reviewer would want to look at again once it differs. The same for every viewer. */
@@ -121,7 +113,6 @@ const shifts: Source = ({ town, show, rights }) =>
       return {
         key: `shift:${id}`,
         label: person ? `${title} of ${person}` : title,
-        brief: { title, person },
         href: shiftHref(shift),
         withheld: !rights.assignShifts,
         done: !isHeld(shift) || isWorkAccepted(town, shift),
@@ -177,11 +168,9 @@ const gear: Source = ({ town, show }) => {
 const photoBatches: Source = ({ town, show }) =>
   rowsOn(town.photoBatches, show.id).map(({ id, account, status, reviewer }) => {
     const title = status === 'submitted' ? 'Review the photos' : 'Get the corrected photos';
-    const person = personName(town, account);
     return {
       key: `photos:${id}`,
-      label: `${title} of ${person}`,
-      brief: { title, person },
+      label: `${title} of ${personName(town, account)}`,
       href: path`#/work/photography/batch/${id}`,
       done: status !== 'submitted' && status !== 'changes_requested',
       state: status,

@@ -70,8 +70,6 @@ export interface OpenItem {
   key: string;
   kind: 'review' | 'payment';
   label: string;
-  /** What there is to do, where the person has a column of their own. */
-  brief?: { title: string; person: string };
   href: string;
 }
 
@@ -90,12 +88,9 @@ const openOn = (reckoned: ReckonedLine): OpenItem[] => {
   const doubts = doubtsOn(reckoned);
   const { payee } = line.terms;
   const item = { key: `line:${line.id}`, href: lineHref(line) };
-  const named = (title: string) => ({ title, person: payee });
-  if (doubts.length)
-    return [{ ...item, kind: 'review', label: `${payee}: ${doubts.join(' ')}`, brief: named('Settle the pay') }];
+  if (doubts.length) return [{ ...item, kind: 'review', label: `${payee}: ${doubts.join(' ')}` }];
   if (!outstanding) return [];
-  const amount = moneyLabel(outstanding);
-  return [{ ...item, kind: 'payment', label: `${payee}: ${amount} is unpaid.`, brief: named(`Pay ${amount}`) }];
+  return [{ ...item, kind: 'payment', label: `${payee}: ${moneyLabel(outstanding)} is unpaid.` }];
 };
 
 const total = (amounts: (number | null)[]): number | null =>
@@ -128,7 +123,6 @@ export const financeOf = (town: Town, show: ShowRecord) => {
         kind: 'review' as const,
         href,
         label: `${label}: pay not recorded (${work})`,
-        brief: { title: `Record pay, ${work.replace(/^Accepted \w+: /, '')}`, person: label },
       };
     }),
   ];

@@ -2,96 +2,38 @@
 import { compareRoster, gapLabel, gapTone, rosterSorts } from '../../booking/shared/roster-sort.ts';
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { longList } from '../../kit/parts/long-list.ts';
-import {
-  dotted,
-  emptyLine,
-  filterBar,
-  foldList,
-  isPhone,
-  recordList,
-  recordRow,
-  stamp,
-  table,
-} from '../../kit/parts.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { joinedBy } from '../../kit/parts/extras.ts';
+import { dotted, emptyLine, filterBar, foldList, recordList, recordRow, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { counted } from '../../kit/words.ts';
 import type { ShowRosterView } from '../../records/show-queue-records.ts';
 import { filterList } from '../shared/list-filter.ts';
 import { recordFold } from '../shared/record-folds.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
-import './band-roster.css';
 
 const sortedArtists = ({ artists }: ShowRosterView, sort?: string) =>
   artists
     .map(({ localBand, local, ...artist }) => ({ ...artist, local: localBand, listeners: local }))
     .sort((one, other) => compareRoster(one, other, sort));
 
-type Listed = ReturnType<typeof sortedArtists>[number];
-
 const known = (figure: number | undefined, words: string) => figure != null && `${figure}${words}`;
 
-const from = ({ hometown, genres }: Listed) => dotted(hometown === 'MV' ? 'Morvane' : hometown, ...genres);
-
-const found = ({ id, name, hometown, genres }: Listed): Markup =>
-  html`data-id="${id}" data-match="${[name, hometown, ...genres].join(' ').toLowerCase()}"`;
-
-/** From here on months say enough. */
-const longGap = 60;
-
-/** "4 days later", seen from this show. */
-const gapWords = ({ days, direction }: NonNullable<ShowRosterView['artists'][number]['nearest']>): string => {
-  if (!days) return 'the same day';
-  const gap = days < longGap ? counted(days, 'day') : counted(Math.round(days / 30), 'month');
-  return `${gap} ${direction === 'after' ? 'later' : 'earlier'}`;
-};
-
-/** Only a show on the same day or the one beside it stands out. */
-const gapStamp = ({ inactive, nearest }: Listed): Markup => {
-  const words = nearest ? `Plays ${gapWords(nearest)}` : gapLabel(nearest);
-  const isNear = nearest && nearest.days <= 1;
-  return html`${inactive && stamp('inactive', 'Inactive')} ${isNear ? html`<span data-gap-tone="${gapTone(nearest.days)}">${words}</span>` : html`<span class="muted small">${words}</span>`}`;
-};
-
-const figures: [label: string, of: (artist: Listed) => Value][] = [
-  ['K.X shows', ({ pastCount }) => pastCount],
-  ['Pull', ({ pull }) => pull],
-  ['Reliability', ({ reliability }) => known(reliability, '%')],
-  ['Morvane listeners', ({ listeners }) => listeners],
-];
-
-const artistRow = (artist: Listed): Markup =>
-  recordRow({
-    title: artist.name,
-    href: artist.href,
-    line: [from(artist), gapStamp(artist)],
-    stamp: html`<span class="roster-figures">${figures.map(
-      ([label, of]) => html`<span>${of(artist) ?? '–'} <span class="sr-only">${label}</span></span>`,
-    )}</span>`,
-    attributes: found(artist),
+const artistRow = (artist: ReturnType<typeof sortedArtists>[number]): Markup => {
+  const { id, name, href, hometown, genres, inactive, nearest } = artist;
+  const figures = dotted(
+    `${artist.pastCount} K.X shows`,
+    known(artist.pull, ' pull'),
+    known(artist.reliability, '% reliability'),
+    known(artist.listeners, ' Morvane listeners'),
+  );
+  return recordRow({
+    title: name,
+    href,
+    line: joinedBy(html`<br>`, [dotted(hometown, ...genres), figures]),
+    stamp: html`${inactive && stamp('inactive', 'Inactive')} <span data-gap-tone="${gapTone(nearest?.days)}">${gapLabel(nearest)}</span>`,
+    attributes: html`data-id="${id}" data-match="${[name, hometown, ...genres].join(' ').toLowerCase()}"`,
   });
-
-/** On a phone the columns are named once, and what is no figure goes below. */
-const artistRows = (artists: readonly Listed[]): Markup =>
-  html`<div class="roster-figures roster-heads" aria-hidden="true">${figures.map(([label]) => html`<span>${label}</span>`)}</div>
-    ${recordList(artists.map(artistRow), { className: 'show-roster' })}`;
-
-const artistTable = (artists: readonly Listed[]): Markup =>
-  table({
-    label: 'Roster artists',
-    className: 'show-roster',
-    rows: artists,
-    row: (artist) => ({ attributes: found(artist) }),
-    columns: [
-      {
-        label: 'Artist',
-        cell: (artist) => html`<a href="${artist.href}">${artist.name}</a> <small>${from(artist)}</small>`,
-      },
-      ...figures.map(([label, cell]) => ({ label, kind: 'number' as const, cell })),
-      { label: 'Nearest show', kind: 'stamp', cell: gapStamp },
-    ],
-  });
+};
 
 const gapFold = ({ id, name, gap }: ShowRosterView['pending'][number], { kit, show }: StaffPlace): Markup =>
   recordFold(
@@ -104,7 +46,7 @@ const gapFold = ({ id, name, gap }: ShowRosterView['pending'][number], { kit, sh
         kit.input('reason', 'Decision reason', '', 'text', true),
       ],
       'Save decision',
-      { id, artistId: id, basis: gap.basis, revision: gap.revision },
+      { artistId: id, basis: gap.basis, revision: gap.revision },
     ),
   );
 
@@ -125,11 +67,7 @@ export const bandRoster: StaffTool<ShowRosterView> = {
           search: input('find', 'Search roster', '', 'search', hooks),
           filters: kit.select('rosterSort', 'Sort artists', rosterSorts, 'local-pull'),
         }),
-        longList(
-          isPhone() ? artistRows(sortedArtists(view)) : artistTable(sortedArtists(view)),
-          view.artists.length,
-          'Show all',
-        ),
+        recordList(sortedArtists(view).map(artistRow), { className: 'show-roster titled-rows' }),
         emptyLine('No matching artists.', { attributes: html`data-no-match hidden` }),
       ]),
     ];
@@ -137,7 +75,7 @@ export const bandRoster: StaffTool<ShowRosterView> = {
   mount(section, view, _place, signal) {
     filterList(section, signal, (text, query) => query.split(/\s+/).every((term) => text.includes(term)));
     const choice = section.querySelector('[name=rosterSort]');
-    const list = section.querySelector('ul.show-roster, .show-roster tbody');
+    const list = section.querySelector('.show-roster');
     if (!(choice instanceof HTMLSelectElement && list)) return;
     const rows = new Map([...list.children].map((row) => [row.getAttribute('data-id'), row]));
     const sort = () => list.append(...sortedArtists(view, choice.value).flatMap(({ id }) => rows.get(id) ?? []));

@@ -17,7 +17,7 @@ const countForm = ({ id, crowd, total, revision }: Act, { kit, show }: StaffPlac
       kit.input('total', 'Final show attendance (optional)', total ?? '', 'number'),
     ],
     'Save count',
-    { id, artistId: id, revision },
+    { artistId: id, revision },
   );
 
 export const setCrowds: StaffTool<SetCrowdsView> = {
@@ -27,7 +27,7 @@ export const setCrowds: StaffTool<SetCrowdsView> = {
     const sets = artists.map((act) =>
       recordFold(
         act.id,
-        [act.name, act.crowd !== null && `${act.crowd} counted`],
+        [act.name, act.crowd != null && `${act.crowd} counted`],
         editable ? countForm(act, place) : kit.note('Counts open on show day.'),
       ),
     );

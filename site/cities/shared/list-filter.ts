@@ -1,10 +1,8 @@
 /** Narrows a list that is drawn already, without a read. */
-import { followSearch } from '../../kit/page/search-folds.ts';
 
 /**
  * Hides each row (`data-match`) whose text does not fit what the control (`data-list-filter`) says, and shows the
- * line `data-no-match` when none is left. A group of rows (`data-match-group`) follows them. A redraw may have put
- * typing back, so it also runs at once.
+ * line `data-no-match` when none is left. A redraw may have put typing back, so it also runs at once.
  */
 export const filterList = (
   section: HTMLElement,
@@ -17,8 +15,6 @@ export const filterList = (
     const query = control.value.trim().toLowerCase();
     const rows = [...section.querySelectorAll<HTMLElement>('[data-match]')];
     for (const row of rows) row.hidden = !fits(row.dataset.match ?? '', query);
-    for (const group of section.querySelectorAll<HTMLElement>('[data-match-group]'))
-      followSearch(group, '[data-match]', query !== '');
     section.querySelector('[data-no-match]')?.toggleAttribute(
       'hidden',
       rows.some(({ hidden }) => !hidden),

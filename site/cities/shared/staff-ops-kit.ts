@@ -49,7 +49,7 @@ const form = (to: string, fields: Value, label: string, hidden: Hidden = {}, loo
   const values = Object.entries({ revision, ...names }).filter(([, value]) => value !== undefined);
   return formFrame({
     // A page holds many forms of one path. The key tells them apart, and stays when their records change.
-    attributes: html`data-staff-ops-form="${to}" data-key="${[to, ...naming.flatMap((name) => hidden[name] ?? []), label].join(' ')}" ${!hidden.id && html`data-record="${hidden.key ?? to}"`}`,
+    attributes: html`data-staff-ops-form="${to}" data-key="${[to, ...naming.flatMap((name) => hidden[name] ?? []), label].join(' ')}" ${!hidden.id && html`data-record="${hidden.key ?? hidden.artistId ?? to}"`}`,
     body: [
       values.map(([name, value]) => html`<input type="hidden" name="${name}" value="${value}">`),
       isGiven(fields) && formGrid(fields),
