@@ -44,13 +44,8 @@ test('an administrator lets somebody in, and loses no word on the way', { tag: '
   await press(page, 'Confirm approve');
   await expect(page.getByText('Decision recorded for the exact preview.')).toBeVisible();
   await expect(badge).toHaveText(`${waiting - 1}`);
-  await expect(page.locator('.review-identity')).not.toContainText('waiting');
-  await expect(page.getByLabel('Assign reviewer')).toHaveCount(0);
-  await expect(page.getByRole('link', { name: 'Next request: Amara Quist' })).toBeFocused();
-  await page.keyboard.press('Enter');
-  await expect(page.getByRole('heading', { name: 'Amara Quist' })).toBeVisible();
-  // Wren Castellano comes before him, and has yet to confirm her email.
-  await expect(page.getByRole('link', { name: 'Next request' })).toHaveAttribute('href', /benji/);
+  await expect(page.locator('.review-identity .stamp')).toHaveText('approved');
+  await expect(page.getByLabel('Assign reviewer')).toBeVisible();
 
   const priya = await (await browser.newContext()).newPage();
   await town.enter(priya, 'priya.n');
@@ -80,26 +75,20 @@ test('a request that was decided elsewhere cannot be confirmed', async ({ page, 
 
 test('a batch names who stays unchanged', async ({ page, town }) => {
   await town.enter(page, 'sol', '#/admin/account-approvals');
-  const total = await numberIn(page.locator('.review-bar > p strong'));
-  const batch = page.getByText('Make a batch decision');
-  await expect(batch).toBeHidden();
-  for (const box of (await page.getByRole('checkbox').all()).slice(0, 5)) await box.check();
-  await batch.click();
-  const message = page.getByLabel('Message and next step sent privately');
-  const decision = page.getByRole('combobox', { name: 'Decision' });
-  await decision.selectOption('approve');
-  await expect(message).toHaveValue(/Your account is open/);
-  await decision.selectOption('deny');
-  await expect(message).toHaveValue('');
-  await decision.selectOption('approve');
+  const total = await numberIn(page.locator('.review-summary strong'));
+  await page.getByText('Make a batch decision').click();
+  await page.getByRole('combobox', { name: 'Decision' }).selectOption('approve');
+  await page.getByLabel('Message and next step sent privately').fill('Welcome in.');
   await page.getByLabel('Private batch basis').fill('All read.');
+  await press(page, 'Preview selected decisions');
+  await expect(page.getByText('Select at least one request first.')).toBeVisible();
+  for (const box of (await page.getByRole('checkbox').all()).slice(0, 5)) await box.check();
   await press(page, 'Preview selected decisions');
   await expect(page.getByText('5 selected · 3 ready · 2 excluded')).toBeVisible();
   await expect(page.getByText('Wren Castellano: Email is not confirmed yet.')).toBeVisible();
   await press(page, 'Confirm approve for 3 requests');
   await expect(page.getByText(`${total - 3} matching requests · page 1`)).toBeVisible();
   await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(0);
-  await expect(page.getByText('Approved · 3')).toBeVisible();
 });
 
 test('somebody who was declined appeals, and only another administrator hears it', async ({ page, town }) => {

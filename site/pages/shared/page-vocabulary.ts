@@ -21,14 +21,6 @@ export const pageActions = {
   'organization.owner': 'Own this page',
 } satisfies Partial<Record<PageAction, string>>;
 
-/** The same in a list, where a line must do. */
-const pageActionsInBrief: Record<keyof typeof pageActions, string> = {
-  'organization.edit': 'edit',
-  'organization.publish': 'publish',
-  'organization.manage': 'manage the team',
-  'organization.owner': 'own',
-};
-
 export const claimTypes: Record<ClaimType, string> = {
   represent: 'I represent this page',
   member: 'I’m a member',
@@ -57,17 +49,9 @@ export const keysOf = <Key extends string>(table: Record<Key, unknown>): Key[] =
 export const labelIn = (table: Record<string, string>, key: string): string =>
   Object.hasOwn(table, key) ? (table[key] as string) : key;
 
-/** The rights of booking stand in neither table. */
-const rightIn = (table: Record<string, string>, action: string): string =>
-  labelIn(table, action).replace('organization.booking.', 'Booking / ');
-
+/** The rights of booking stand in no table. */
 export const actionLabels = (actions: readonly string[], between = ' · '): string =>
-  actions.map((action) => rightIn(pageActions, action)).join(between);
-
-export const actionsInBrief = (actions: readonly string[]): string => {
-  if (keysOf(pageActions).every((action) => actions.includes(action))) return 'full control';
-  return actions.map((action) => rightIn(pageActionsInBrief, action).toLowerCase()).join(', ');
-};
+  actions.map((action) => labelIn(pageActions, action).replace('organization.booking.', 'Booking / ')).join(between);
 
 /** Corrections and archival are about the page; they give the requester no right on it. */
 export const asksForActions = (type: string): boolean => type !== 'correction' && type !== 'deletion';

@@ -24,17 +24,16 @@ test('a wait stands out from its third day on', () => {
   expect([3 * day, 3 * day - 1, null].map(stands)).toEqual([true, false, false]);
 });
 
-test('a moment names its clock, and its year only where that is another', () => {
-  vi.setSystemTime('2027-01-01T12:00:00Z');
+test('a moment names its year and its clock', () => {
   const evening = '2027-03-06T03:00:00Z';
   const newYearsEve = '2027-01-01T07:59:00Z';
   expect([evening, newYearsEve, 'soon 5', ''].map((at) => pacificTime(at).replace(/\s/g, ' '))).toEqual([
-    'Mar 5, 7:00 PM PT',
+    'Mar 5, 2027, 7:00 PM PT',
     'Dec 31, 2026, 11:59 PM PT',
     'Not recorded',
     'Not recorded',
   ]);
-  expect(readersTime(evening).replace(/\s/g, ' ')).toBe('Mar 6, 4:45 PM GMT+13:45');
+  expect(readersTime(evening).replace(/\s/g, ' ')).toBe('Mar 6, 2027, 4:45 PM GMT+13:45');
 });
 
 test('the board follows the counts, and glows only when the same member clears a queue', async () => {

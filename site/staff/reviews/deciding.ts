@@ -2,7 +2,6 @@
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
-import { built } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
 import { signed } from '../../kit/sync/reviewed-write.ts';
@@ -54,32 +53,26 @@ export const createDeciding = (shell: ScreenHelpers, standing: () => Standing | 
     (sent) => stepsOf(sent).confirm,
     (sent) => stepsOf(sent).look,
   );
-  /** It comes with the first preview. */
+  /** Comes with the first preview. */
   let drawing: Drawing | undefined;
-  let previewed: ReviewPreview | undefined;
 
   const review = reviewPage<Input, ReviewPreview>(shell, {
     ...steps,
     async preview(sent) {
-      [previewed, drawing] = await Promise.all([steps.preview(sent), import('./decision-preview.ts')]);
-      return previewed;
+      const [preview, loaded] = await Promise.all([steps.preview(sent), import('./decision-preview.ts')]);
+      drawing = loaded;
+      return preview;
     },
     input,
     panel: (preview) => (drawing as Drawing).decisionPanel(preview, shown()),
-    // A batch is reviewed where its fields stood.
-    place: () => ('items' in shown() ? null : (standing()?.root.querySelector('[data-review-preview]') ?? null)),
-    texts: { refused: retained, failed: ' Nothing has been assumed saved. Your text is retained.' },
-    async done() {
-      await drawAfterWrite(shell, { message: 'Decision recorded for the exact preview.', session: true });
-      const root = standing()?.root;
-      root?.querySelector<HTMLElement>('[data-next-review] > .primary')?.focus();
-      const record = shown();
-      if (!previewed || !('included' in previewed) || !record || !('items' in record)) return;
-      const said = root?.querySelector('[data-review-preview]');
-      said?.replaceChildren(built((drawing as Drawing).batchNote(previewed, record)));
-      said?.querySelector<HTMLElement>('[tabindex]')?.focus();
+    session: true,
+    texts: {
+      refused: retained,
+      failed: ' Nothing has been assumed saved. Your text is retained.',
+      done: 'Decision recorded for the exact preview.',
     },
   });
+
   const version = () => (shown() as Partial<ReviewItem> | undefined)?.version;
 
   return {

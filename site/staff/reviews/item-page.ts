@@ -1,6 +1,5 @@
 /** One request, with everything that a reviewer decides it by. */
 
-import { path } from '../../kit/answers.ts';
 import { reasonField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import {
@@ -10,103 +9,44 @@ import {
   fieldset,
   fold,
   hint,
-  linkButton,
   note,
   panel,
   recordList,
   recordRow,
   section,
   split,
-  stack,
   submitButton,
 } from '../../kit/parts.ts';
-import { pageBackLink, pathOf, queryOf, withReturn } from '../../kit/return-links.ts';
+import { pageBackLink } from '../../kit/return-links.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import { actionLabels, labelIn, pageActions } from '../../pages/shared/page-vocabulary.ts';
-import type {
-  ReviewHistoryEntry,
-  ReviewItem,
-  ReviewQueue,
-  ReviewQueueName,
-  ReviewRequest,
-} from '../../records/review-records.ts';
+import type { ReviewHistoryEntry, ReviewItem } from '../../records/review-records.ts';
 import { optionalText, requiredText } from '../shared/desk-fields.ts';
-import { pacificTime } from '../shared/staff-words.ts';
-import {
-  ageOf,
-  applicant,
-  decisionField,
-  evidence,
-  isOpen,
-  mayApprove,
-  reviewForm,
-  statusStamp,
-  words,
-} from './review-parts.ts';
+import { pacificTime, staffAge } from '../shared/staff-words.ts';
+import { applicant, decisionField, evidence, reviewForm, statusStamp, words } from './review-parts.ts';
 import { reviewQueues } from './review-queues.ts';
 
-/** The list that a request was opened from, as it is now. The request is read without it, too. */
-export const queueBehind = async (
-  { queue }: ReviewItem,
-  from: string,
-  read: (queue: ReviewQueueName, filters: URLSearchParams) => Promise<ReviewQueue>,
-): Promise<ReviewQueue | undefined> => {
-  const filters = pathOf(from) === reviewQueues[queue].href ? queryOf(from) : new URLSearchParams();
-  return read(queue, filters).catch(() => undefined);
-};
-
-/**
- * What a reviewer who works off a queue goes on with: the request after this one, or else the queue's first. Those that
- * still lack something, such as a confirmed email, or that a colleague reviews wait until no other is left.
- */
-const requestAfter = (
-  { key, received }: ReviewItem,
-  { items, sort }: ReviewQueue,
-  userId: string,
-): ReviewRequest | undefined => {
-  const all = items.filter((request) => request.key !== key);
-  const ready = all.filter((request) => mayApprove(request, userId));
-  const others = ready.length ? ready : all;
-  const isLater = (request: ReviewRequest) =>
-    sort === 'newest' ? request.received < received : request.received > received;
-  return others.find(isLater) ?? others[0];
-};
-
-/** It leads on strongly once there is nothing left to decide. */
-const wayOnward = (item: ReviewItem, from: string, userId: string, queue: ReviewQueue | undefined): Markup => {
-  const next = queue && requestAfter(item, queue, userId);
-  if (!next) return nothing;
-  const isDecided = item.status !== 'pending';
-  return html`<div data-next-review>${linkButton(
-    withReturn(path`#/admin/reviews/item/${next.key}`, from),
-    isDecided ? `Next request: ${next.pageName || next.person.name || 'Account'}` : 'Next request',
-    isDecided ? { kind: 'primary' } : { kind: 'text', small: true },
-  )}</div>`;
-};
-
-/** `queue` is the list that the request was opened from. */
-export const itemPage = (item: ReviewItem, from: string, userId: string, queue?: ReviewQueue): Markup => {
+export const itemPage = (item: ReviewItem, from: string, userId: string): Markup => {
   const { title, href } = reviewQueues[item.queue];
   const { issues } = item.ready;
-  const told = [submitted(item), decision(item, userId), appeal(item), history(item.history)];
-  const back = html`<div data-way-out>${pageBackLink(from || href, `Back to ${title}`)}</div>`;
-  return html`${cluster([back, wayOnward(item, from, userId, queue)], { apart: true, className: 'review-ways' })}
+  return html`<div data-way-out>${pageBackLink(from || href, `Back to ${title}`)}</div>
     ${liveLine()}
     ${identity(item)}
     ${issues.length > 0 && note('warning', html`<ul>${issues.map((issue) => html`<li>${issue}</li>`)}</ul>`)}
-    ${canBeDecided(item) ? split(told, [assignment(item, userId), access(item)]) : stack([told, access(item)])}`;
+    ${split(submitted(item), [assignment(item, userId), access(item)])}
+    ${decision(item)}
+    ${item.claimHref && html`<p><a href="${item.claimHref}">Open original shared-page request</a></p>`}
+    ${appeal(item)}
+    ${history(item.history)}`;
 };
 
-/** What was approved for a member of a page can be revoked, which takes a reviewer too. */
-const canBeDecided = (item: ReviewItem): boolean => item.member || isOpen(item, item.appeal?.state);
-
 const identity = (item: ReviewItem): Markup => {
-  const { label, person, pageName, status, verification, received, notice, appeal } = item;
+  const { label, person, pageName, status, verification, received, ageSeconds, notice } = item;
   return html`<header class="review-identity">
     <p class="eyebrow">${label}</p>
-    ${pageName && html`<p>${applicant(person)}</p>`}
-    ${cluster([html`<h2 tabindex="-1" data-staff-heading>${pageName || applicant(person)}</h2>`, statusStamp(status)], { className: 'record-head' })}
-    <p class="head-line">${dotted(verification, pacificTime(received), ageOf(item, appeal?.state), `Profile privacy: ${person.privacy}`)}</p>
+    ${cluster([html`<h2 tabindex="-1" data-staff-heading>${applicant(person)}</h2>`, statusStamp(status)], { className: 'record-head' })}
+    ${pageName && html`<p><strong>${pageName}</strong></p>`}
+    <p class="head-line">${dotted(verification, pacificTime(received), staffAge(ageSeconds), `Profile privacy: ${person.privacy}`)}</p>
     ${hint(notice)}
   </header>`;
 };
@@ -141,54 +81,25 @@ const assignment = ({ reviewer, canAssignOther, reviewers }: ReviewItem, userId:
   );
 };
 
-const access = ({ member, currentActions, claimHref }: ReviewItem): Markup => {
-  const standing = member ? 'Current page member' : 'No current page membership';
-  const rights = actionLabels(currentActions) || 'No scoped page actions';
-  // Whoever asks for no page has none to speak of.
-  if (!member && !claimHref) return hint(dotted(standing, rights));
-  return panel(
+const access = ({ member, currentActions }: ReviewItem): Markup =>
+  panel(
     'Current page access',
-    html`<div><p>${standing}</p>${hint(rights)}</div>
-    ${claimHref && html`<p><a href="${claimHref}">Open original shared-page request</a></p>`}`,
+    html`<div><p>${member ? 'Current page member' : 'No current page membership'}</p>${hint(actionLabels(currentActions) || 'No scoped page actions')}</div>`,
     { level: 3 },
   );
-};
 
-/** A decision that stands is not made again here; this says how it can still be changed. */
-const wayBack = ({ status, appeal, person, queue, key }: ReviewItem): Markup => {
-  if (status === 'approved' && queue === 'accounts')
-    return note('info', 'Their member record is where community access can be restricted.', {
-      title: 'Decided by mistake?',
-      actions: linkButton(path`#/admin/members/${key.replace('account:', '')}`, 'Open member record', { small: true }),
-    });
-  if (appeal || !['denied', 'revoked'].includes(status)) return nothing;
-  return note(
-    'info',
-    `${person.name || 'The applicant'} reads the reason at sign-in and can ask there for an independent review. Another admin can then return this request to the queue.`,
-    { title: 'Decided by mistake?' },
-  );
-};
-
-const decision = (item: ReviewItem, userId: string): Markup => {
-  const { status, member, queue, editableActions, requestedActions, reviewer } = item;
-  if (status !== 'pending' && !member) return wayBack(item);
+const decision = ({ status, member, queue, editableActions, requestedActions }: ReviewItem): Markup => {
+  if (status !== 'pending' && !member) return nothing;
   const boxes = editableActions.map(
     (action) =>
       html`<label class="checkbox-line"><input type="checkbox" name="approvedActions" value="${action}"><span>${labelIn(pageActions, action)}${requestedActions.includes(action) && html` <small class="muted">· asked for</small>`}</span></label>`,
   );
-  // Said before anything is written, as only the reviewer who has the request can decide it.
-  const isTaken = reviewer && reviewer.id !== userId;
   const fields = [
-    isTaken && note('warning', `${reviewer.name} is reviewing this. Take it over first.`),
     decisionField(member && queue === 'access'),
     boxes.length > 0 &&
       fieldset('Page actions to approve — none selected', [
         hint('Membership alone does not grant editing. Only approve actions u intend to grant.'),
         boxes,
-        requestedActions.length > 0 &&
-          note('warning', 'Nothing is ticked. Approving now gives membership only, and none of what was asked for.', {
-            className: 'review-unticked',
-          }),
       ]),
     requiredText('reason', 'Private decision basis', 1500),
     requiredText('memberMessage', 'Explanation and next step visible to the member', 1500),

@@ -3,31 +3,13 @@ import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { button, formFrame, stamp } from '../../kit/parts.ts';
-import type { Applicant, ReviewAppeal, ReviewRequest } from '../../records/review-records.ts';
-import { asWait, codeWords, shortAge, staffAge } from '../shared/staff-words.ts';
+import type { Applicant } from '../../records/review-records.ts';
+import { codeWords } from '../shared/staff-words.ts';
 import './reviews.css';
 
 export const words = (code: string | undefined): string => codeWords(code, 'unknown');
 
 export const statusStamp = (status: string): Markup => stamp(status, words(status));
-
-/** Somebody still waits for an answer. */
-export const isOpen = ({ status }: Pick<ReviewRequest, 'status'>, appeal: ReviewAppeal['state'] | undefined): boolean =>
-  ['pending', 'waiting_member'].includes(status) || appeal === 'pending';
-
-/** It lacks nothing, and no colleague has taken it. */
-export const mayApprove = ({ ready, reviewer }: Pick<ReviewRequest, 'ready' | 'reviewer'>, userId: string): boolean =>
-  ready.approve && (!reviewer || reviewer.id === userId);
-
-/** Nobody waits for a request that was decided. */
-export const ageOf = (
-  request: Pick<ReviewRequest, 'status' | 'ageSeconds'>,
-  appeal: ReviewAppeal['state'] | undefined,
-): Value => {
-  const { ageSeconds } = request;
-  if (isOpen(request, appeal)) return asWait(staffAge(ageSeconds), ageSeconds);
-  return ageSeconds != null && `${shortAge(ageSeconds)} old`;
-};
 
 export const applicant = ({ name, username }: Applicant): Markup =>
   html`${name || 'Account'} <span class="review-handle">@${username}</span>`;

@@ -55,14 +55,6 @@ export const openRoom: OpenRoom = (shell) => {
     },
     listeners: [
       { on: 'change', hook: '[data-staff-reviews] [name="selected"]', run: () => staff().current()?.count() },
-      {
-        on: 'change',
-        hook: '[data-staff-review-form] [name="decision"]',
-        run: (choice) =>
-          staff()
-            .current()
-            ?.offerMessage(choice as HTMLSelectElement),
-      },
     ],
     guarded: ['[data-staff-review-form]:not([data-staff-review-form="filters"])'],
   };

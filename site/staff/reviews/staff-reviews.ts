@@ -34,27 +34,20 @@ export const createStaffReviews = (shell: ScreenHelpers) => {
 
   const count = (): void => {
     const line = page?.root.querySelector('[data-review-selected]');
-    const form = page?.root.querySelector('#review-batch');
-    const ticked = boxes().filter(({ checked }) => checked);
-    const fitting = ticked.filter(({ dataset }) => 'fitsBatch' in dataset).length;
-    const words = `${ticked.length} selected${fitting < ticked.length ? ` · ${fitting} can be approved here` : ''}`;
+    const form = line?.closest('form');
+    const words = `${boxes().filter(({ checked }) => checked).length} selected`;
     if (line && line.textContent !== words) line.textContent = words;
     // A selection that was cleared again is nothing to be asked about.
     if (form && !differsFromRecord(form)) forgetTyping(form);
   };
 
-  const readQueue = (name: ReviewQueueName, filters: URLSearchParams) => {
-    const query = new URLSearchParams(filters);
-    query.set('queue', name);
-    if (!query.get('status')) query.set('status', 'pending');
-    return api<ReviewQueue>(`/admin/reviews?${query}`);
-  };
-
   return {
     async queue(visit: Visit, name: ReviewQueueName): Promise<Markup> {
-      const load = () => readQueue(name, visit.query);
-      const ready = () => (name === 'accounts' ? shell.state.session.approvalCounts?.accounts : undefined);
-      const markup = (queue: ReviewQueue) => queuePage(queue, visit.hash, visit.actor, ready());
+      const query = new URLSearchParams(visit.query);
+      query.set('queue', name);
+      if (!query.get('status')) query.set('status', 'pending');
+      const load = () => api<ReviewQueue>(`/admin/reviews?${query}`);
+      const markup = (queue: ReviewQueue) => queuePage(queue, visit.hash);
       const queue = await visit.fresh(load());
       coming = { route: '/admin/reviews/bulk', follow: followingList(queue, load, markup) };
       return framed(name, markup(queue));
@@ -64,10 +57,9 @@ export const createStaffReviews = (shell: ScreenHelpers) => {
       const route = path`/admin/reviews/item/${visit.at.review}`;
       const from = returnFrom(visit.hash);
       const load = () => api<ReviewItem>(route);
-      const [item, { itemPage, queueBehind }] = await visit.fresh(Promise.all([load(), import('./item-page.ts')]));
+      const [item, { itemPage }] = await visit.fresh(Promise.all([load(), import('./item-page.ts')]));
       const back = from.startsWith('#/admin/') ? from : '';
-      const queue = await visit.fresh(queueBehind(item, back, readQueue));
-      const markup = (item: ReviewItem) => itemPage(item, back, visit.actor, queue);
+      const markup = (item: ReviewItem) => itemPage(item, back, visit.actor);
       coming = { route, follow: followingItem(item, load, markup) };
       return framed(item.queue, markup(item));
     },
@@ -86,17 +78,6 @@ export const createStaffReviews = (shell: ScreenHelpers) => {
     },
 
     count,
-
-    /** An approval begins with a message, which goes again with the choice while nobody has changed it. */
-    offerMessage({ value, form }: HTMLSelectElement): void {
-      const { approved } = reviewQueues[shown().queue];
-      const message = form?.elements.namedItem('memberMessage') as HTMLTextAreaElement;
-      const before = message.value;
-      if (value === 'approve') message.value ||= approved;
-      else if (message.value === approved) message.value = '';
-      // What was said about the empty field goes too.
-      if (message.value !== before) message.dispatchEvent(new Event('input', { bubbles: true }));
-    },
 
     selectAll(checked: boolean): void {
       for (const box of boxes()) if (box.checked !== checked) box.click();

@@ -3,7 +3,7 @@ import type { Value } from '../../kit/markup.ts';
 import { toned } from '../../kit/parts/tones.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
-import { localToday, sceneDayOf, sceneZone } from '../../kit/time/scene-clock.ts';
+import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { validDay } from '../../kit/time/show-days.ts';
 import { capitalised } from '../../kit/words.ts';
 
@@ -13,20 +13,16 @@ export const codeWords = (code: string | null | undefined, empty = ''): string =
 /** The same as a choice or a title begins: `kx_tv_crew` reads "K.X TV crew". */
 export const codeTitle = (code: string): string => capitalised(code).replace(/^Kx /, 'K.X ').replace(' tv', ' TV');
 
-/** The year is said of other years only. */
-const isOfThisYear = (at: string): boolean => sceneDayOf(at).slice(0, 4) === localToday().slice(0, 4);
-
-/** "Mar 5, 7:00 PM PT"; a calendar day has no time. */
+/** "Mar 5, 2027, 7:00 PM PT"; a calendar day has no time. */
 export const pacificTime = (at: string | null | undefined, empty = 'Not recorded'): string => {
   if (!at || !/^\d{4}-/.test(at) || Number.isNaN(Date.parse(at))) return empty;
-  if (validDay(at)) return dayLabel(at);
-  return `${instantLabel(at, { as: isOfThisYear(at) ? 'Mar 5, 7:00 PM' : 'Mar 5, 2027, 7:00 PM' })} PT`;
+  return validDay(at) ? dayLabel(at) : `${instantLabel(at)} PT`;
 };
 
-/** By the reader's own clock: "Mar 6, 3:00 AM UTC". Where it is the scene's, as every other time of the desk. */
+/** By the reader's own clock: "Mar 6, 2027, 3:00 AM UTC". Where it is the scene's, as every other time of the desk. */
 export const readersTime = (at: string | null | undefined, empty = ''): string => {
   if (!at || instantLabel(at, { zone: 'device' }) === instantLabel(at)) return pacificTime(at, empty);
-  return instantLabel(at, { zone: 'device', as: isOfThisYear(at) ? 'Mar 5, 7:00 PM PST' : 'Mar 5, 2027, 7:00 PM PST' });
+  return instantLabel(at, { zone: 'device', as: 'Mar 5, 2027, 7:00 PM PST' });
 };
 
 /** "New York time"; Morvane's own goes without saying. */
