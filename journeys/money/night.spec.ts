@@ -75,8 +75,9 @@ test('the tally follows a colleague and leaves the form alone; an incident is fo
   await expect(page.getByLabel('How staff verified the count')).toHaveValue('Half typed');
 
   await lead.getByLabel('Activity').selectOption('Exit');
+  await lead.getByLabel('How staff verified the count').fill('Seen leaving.');
   await press(lead, 'Record count');
-  await expect(lead.locator('[data-door-tally-recent]')).toContainText(/Exit × 1\s*Counted at the door/);
+  await expect(lead.locator('[data-door-tally-recent]')).toContainText(/Exit × 1\s*Seen leaving\./);
   await lead.goto(lead.url().replace('door-tally', 'incidents'));
   await lead.getByText('Reliability (optional)').click();
   await lead.getByLabel('Band on this bill').selectOption({ index: 1 });

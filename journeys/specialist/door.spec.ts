@@ -85,8 +85,8 @@ test('a member is admitted once, and never in the place of the one whose lookup 
   await expect(verdict(page)).toHaveText('Wrong event');
   await expect(page.getByLabel('Lookup method')).toHaveValue('ticket');
   await expect(page.getByLabel('Code or exact identifier')).toHaveValue('it_8101');
-  await press(page, 'No account · cash / comp / free');
-  await expect(page.locator('.door-who')).toHaveText('Walk-up');
+  await lookUp(page, 'No account · cash / comp / free', 'Sam, green hat');
+  await expect(page.locator('.door-who')).toHaveText('Sam, green hat');
 
   await request.post('/preview/sign-in', { form: { username: 'cass.t' }, maxRedirects: 0 });
   const { csrf } = await (await request.get('/api/community/session')).json();
@@ -116,122 +116,28 @@ test('whoever may work many doors finds one among them', async ({ page, town }) 
   await expect(page.getByText('No matching shows with Door access.')).toBeVisible();
 });
 
-test('whoever types an amount has said that it was collected, in cash', async ({ page, town }) => {
-  await openDoor(page, town);
-  await expect(page.getByText('No backup is prepared yet in case the line drops.')).toBeVisible();
-  await press(page, 'No account · cash / comp / free');
-  const type = page.getByLabel('Admission type');
-  const cash = page.getByLabel('Cash actually collected');
-  const collected = page.getByLabel('Record cash collected separately');
-  await expect(type).toHaveValue('cash');
-  await expect(cash).toHaveValue('');
-  await expect(collected).not.toBeChecked();
-  await cash.fill('15');
-  await expect(collected).toBeChecked();
-  await cash.fill('');
-  await expect(type).toHaveValue('');
-  await expect(collected).not.toBeChecked();
-  await cash.fill('15');
-  await expect(type).toHaveValue('cash');
-  await page.getByLabel('I verified this attendee').check();
-  await page.getByLabel('This person is actually entering').check();
-  await press(page, 'Record entry');
-  await expect(verdict(page)).toHaveText('Entry recorded');
-  await expect(page.locator('.door-entered')).toHaveText('Cash · $15.00');
-
-  await lookUp(page, 'QR / 7-digit backup', 'Nobody Known');
-  await press(page, 'They pay at the door');
-  await expect(page.locator('.door-who')).toHaveText('Walk-up');
-});
-
-test('a guest who pays cash comes in without a line, and counts once when it is back', async ({
+test('a cash guest is recorded as the worker typed it, and without an answer stays in the form', async ({
   page,
-  context,
   town,
 }) => {
   const cash = page.locator('[data-door-tally-stats] .figure', { hasText: 'Cash' });
   await town.enter(page, 'tomas.r', '#/staff-show/low-tide-signal/door-tally');
   const before = Number((await cash.innerText()).replace(/\D/g, ''));
   await openDoor(page, town);
-  const enter = async (button: string) => {
-    await press(page, button);
-    await page.getByLabel('Cash actually collected').fill('15');
-    await page.getByLabel('I verified this attendee').check();
-    await page.getByLabel('This person is actually entering').check();
-    await press(page, 'Record entry');
-    await expect(page.locator('.door-result')).toContainText('this entry is sent by itself later');
-  };
-  // The code that sends an entry must be there before the line goes.
-  await page.waitForLoadState('networkidle');
+  await lookUp(page, 'No account · cash / comp / free', '');
+  await expect(page.getByLabel('How did u verify entry?')).toHaveValue('');
+  await expect(page.getByLabel('Record cash collected separately')).not.toBeChecked();
+  await verify(page);
+  await page.getByLabel('Record cash collected separately').check();
+  await page.getByLabel('Cash actually collected').fill('15');
   await town.trouble('lost-answer', '/workspace/door/admit');
-  await enter('No account · cash / comp / free');
-  await context.setOffline(true);
-  await enter('Next without an account');
-  await expect(page.getByText('2 entries wait to be sent.')).toBeVisible();
-  await context.setOffline(false);
-  await expect(page.getByText('wait to be sent.')).toHaveCount(0);
+  await press(page, 'Record entry');
+  await expect(page.locator('[data-door-admit] .form-error')).toContainText('could not be reached');
+  expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('At the table');
+  await press(page, 'Record entry');
   await expect(verdict(page)).toHaveText('Entry recorded');
   await town.enter(page, 'tomas.r', '#/staff-show/low-tide-signal/door-tally');
-  await expect(cash).toContainText(String(before + 2));
-});
-
-test('cash that was taken without an answer outlives a reload, and is sent from any page, once', async ({
-  page,
-  town,
-}) => {
-  const inside = async () => Number((await page.locator('.door-inside b').innerText()).replace(/\D/g, ''));
-  const waits = page.getByText('1 entry waits to be sent.');
-  await openDoor(page, town);
-  const before = await inside();
-  await page.waitForLoadState('networkidle');
-  await town.trouble('lost-answer', '/workspace/door/admit', 999);
-  await press(page, 'No account · cash / comp / free');
-  await page.getByLabel('I verified this attendee').check();
-  await page.getByLabel('This person is actually entering').check();
-  await press(page, 'Record entry');
-  await expect(verdict(page)).toHaveText('Entry kept');
-  await page.reload();
-  await expect(waits).toBeVisible();
-  await town.trouble('hang-up', '', 999);
-  await page.reload();
-  await press(page, 'Try again');
-  await expect(page.getByRole('button', { name: 'Try again' })).toBeFocused();
-  await town.trouble('');
-  await press(page, 'Try again');
-  await expect(page.getByText('The entry that waited is recorded.')).toBeVisible();
-  await openDoor(page, town);
-  await expect(waits).toHaveCount(0);
-  expect(await inside()).toBe(before + 1);
-});
-
-test('the door is as dark as Show Day, and so is the drawer', async ({ page, town }) => {
-  const lowLight = page.getByRole('button', { name: 'Low light' });
-  await town.enter(page, 'tomas.r', '#/show-day/low-tide-signal');
-  await lowLight.tap();
-  await page.getByRole('link', { name: 'Open door check-in' }).tap();
-  await press(page, /^Open door for Low Tide Signal/);
-  await expect(page.getByText('Door open', { exact: true })).toBeVisible();
-  await page.getByRole('link', { name: 'Hand over the drawer' }).tap();
-  await expect(page.getByLabel('Incoming Door worker')).toContainText('Ines Kaplan');
-  await expect(lowLight).toHaveAttribute('aria-pressed', 'true');
-  await page.goBack();
-  await press(page, 'Switch show');
-  await press(page, 'Choose another show');
-  await expect(page.getByRole('button', { name: /^Open door for Low Tide Signal/ })).toBeVisible();
-});
-
-test('a guest who was admitted without a line waits in this tab until Show Day is open again', async ({
-  page,
-  town,
-}) => {
-  await town.enter(page, 'tomas.r', '#/show-day/low-tide-signal');
-  await town.trouble('hang-up', 'POST /workspace/agency/show/low-tide-signal/door', 999);
-  await page.locator('.record-row', { hasText: 'Wen Takeda' }).getByRole('button', { name: 'Admit guest' }).tap();
-  await page.getByRole('link', { name: 'Open door check-in' }).tap();
-  await expect(page.getByText('1 pending on Show Day.')).toBeVisible();
-  await town.trouble('');
-  await page.goBack();
-  await expect(page.getByRole('button', { name: 'Admitted' })).toHaveCount(2);
+  await expect(cash).toContainText(String(before + 1));
 });
 
 test('an entry whose answer was lost waits encrypted through a reload, and counts once', async ({ page, town }) => {
@@ -248,7 +154,6 @@ test('an entry whose answer was lost waits encrypted through a reload, and count
   await expect(page.locator('.door-result')).toContainText(
     'Connection lost. Entry is saved encrypted and provisional. Sync once connected; do not admit again from this message.',
   );
-  await expect(page.locator('.door-result')).toContainText('They can come in.');
   await expect(page.getByText('1 pending · 0 need review')).toBeVisible();
 
   await page.reload();
@@ -257,7 +162,6 @@ test('an entry whose answer was lost waits encrypted through a reload, and count
   await expect(page.getByText('This passphrase does not open the device copy.')).toBeVisible();
   await unlock(page);
   await expect(page.getByText('0 pending · 0 need review')).toBeVisible();
-  await expect(page.getByText('Every entry on this device was sent and recorded.')).toBeVisible();
   await page.getByText('Review device entries').tap();
   await expect(page.locator('.door-entry')).toHaveText([/Juno Park · synced\s*They can come in\./]);
 });
@@ -272,7 +176,7 @@ test('the companion opens without a connection, and its entries reach the door�
   await expect(page.getByText('0 pending · 0 need review')).toBeVisible();
   await context.setOffline(true);
   await expect(page.locator('[data-door-connection]')).toHaveText('Offline · provisional only');
-  await expect(page.getByText(/Do not close or reload this page: cash/)).toBeVisible();
+  await expect(page.getByText('Do not close or reload this page.')).toBeVisible();
   const [companion] = await Promise.all([
     context.waitForEvent('page'),
     page.getByRole('link', { name: 'Open offline companion' }).tap(),
@@ -314,8 +218,7 @@ test('a reload without a line leads to the prepared copy, and a guest who enters
   await expect(page.getByText('0 pending · 0 need review')).toBeVisible();
   await town.trouble('hang-up', '', 999);
   await lookUp(page, 'Guest list name', 'Wen Takeda');
-  await expect(page.locator('[data-door-connection]')).toHaveText('Offline · provisional only');
-  await expect(page.getByText(/Do not close or reload this page: cash/)).toBeVisible();
+  await expect(page.locator('[data-door-lookup] .form-error')).toContainText('could not be reached');
   await page.reload();
   await expect(page.getByRole('link', { name: 'Work the door offline' })).toBeVisible();
   await context.setOffline(true);

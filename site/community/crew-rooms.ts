@@ -211,7 +211,6 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
     screens: ['controlRoom'],
     load: () => import('../operations/day/room.ts'),
   },
-  { addsTo: '*', load: () => import('../operations/day/night-room.ts') },
   {
     pages: {
       'work/partners': { title: 'Crew Offers', tone: 'crew', area: 'offers', tool: 'offers' },
@@ -284,7 +283,6 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
       'admin/door': { title: 'Door', tone: 'live' },
       'work/door': { title: 'Crew HQ', tone: 'reference', area: 'none' },
     },
-    moments: ['signedOut'],
     screens: ['door'],
     load: () => import('../specialist/door/room.ts'),
   },

@@ -46,7 +46,7 @@ export const lockedPage = (files: readonly DoorFile[], trouble = ''): Markup => 
     actions: lowLightButton(),
   })}
   ${trouble && note('error', trouble)}
-  ${lockedNote(files, 'below')}
+  ${lockedNote(files)}
   ${
     files.length
       ? panel('Unlock an encrypted copy', unlockForm(files))

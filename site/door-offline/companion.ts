@@ -9,7 +9,7 @@ import { steadily } from '../kit/page/steady.ts';
 import { mountLowLight } from '../kit/parts/night.ts';
 import { redraw } from '../kit/redraw.ts';
 import type { DoorLookupKind } from '../records/door-records.ts';
-import { admissionFrom, bringIntoView, followAdmission } from '../specialist/shared/door-forms.ts';
+import { admissionFrom, bringIntoView } from '../specialist/shared/door-forms.ts';
 import { type Arriving, type CompanionView, entryOf, lockedPage, openPage } from './companion-page.ts';
 import { alertOf, copyPresses, followDevice, passphrasesIn, sendWaiting, servePresses } from './copy-controls.ts';
 import { createDoorVault, type DoorPayload } from './queue.ts';
@@ -90,7 +90,6 @@ main.addEventListener('submit', (event) => {
 });
 
 main.addEventListener('input', ({ target }) => {
-  followAdmission(target);
   if (!(target instanceof HTMLInputElement && target.matches('[data-door-find]'))) return;
   view.query = target.value;
   paint();

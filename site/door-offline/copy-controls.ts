@@ -23,12 +23,9 @@ export const countPending = (files: readonly DoorFile[]): number =>
   files.reduce((sum, { pending = 0 }) => sum + pending, 0);
 
 /** Whoever locked a copy, or closed its page, may have forgotten what waits in it. */
-export const lockedNote = (files: readonly DoorFile[], where: string, actions?: Markup): Value => {
+export const lockedNote = (files: readonly DoorFile[]): Value => {
   const pending = countPending(files);
-  return (
-    pending > 0 &&
-    note('warning', `Unlock the copy ${where} to send what waits.`, { title: notCounted(pending), actions })
-  );
+  return pending > 0 && note('warning', 'Unlock the copy below to send what waits.', { title: notCounted(pending) });
 };
 
 export const unlockForm = (files: readonly DoorFile[]): Markup =>

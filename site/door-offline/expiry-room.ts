@@ -1,5 +1,6 @@
 /** Expired door copies leave the device also when nobody opens the door again. */
 import type { OpenRoom } from '../kit/room.ts';
+import { deviceStore } from '../kit/sync/device-store.ts';
 import { currentCopies } from './copy-store.ts';
 
 const removeExpired = async (): Promise<void> => {
@@ -10,6 +11,10 @@ const removeExpired = async (): Promise<void> => {
 
 export const openRoom: OpenRoom = () => ({
   name: 'door copies',
-  // Where the browser keeps nothing, there is nothing to remove.
-  steps: [{ at: 'start', name: 'expired door copies', run: () => removeExpired().catch(() => {}) }],
+  steps: [
+    // Where the browser keeps nothing, there is nothing to remove.
+    { at: 'start', name: 'expired door copies', run: () => removeExpired().catch(() => {}) },
+    // Earlier versions kept entries there in the clear.
+    { at: 'start', name: 'door entries in the clear', run: deviceStore('kx-offline-entries').clear },
+  ],
 });

@@ -1,6 +1,5 @@
 /** On show day the door crew counts the people in front of each set. */
 import type { Markup } from '../../kit/markup.ts';
-import { keepLowLight } from '../../kit/parts/night.ts';
 import { dotted, foldList } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { SetCrowdsView } from '../../records/show-queue-records.ts';
@@ -41,5 +40,4 @@ export const setCrowds: StaffTool<SetCrowdsView> = {
       ]),
     ];
   },
-  mount: keepLowLight,
 };

@@ -63,13 +63,6 @@ const moveIntoMenu = (page: HTMLElement, sticky: HTMLElement): void => {
   if (sticky.querySelector('.show-workspace-tabs')) add('Specialist work', childrenOf(page, '[data-specialist-nav]'));
 };
 
-/** Whom the Admin Desk offers no other section finds the door's ways where Crew HQ has its destinations. */
-const headByStation = (page: HTMLElement, sticky: HTMLElement): void => {
-  const ways = page.querySelector('.door-nav:has(> [aria-current])');
-  if (ways && !sticky.querySelector('.kx-work-quick, .staff-mobile-nav'))
-    sticky.querySelector('.production-wordmark')?.after(ways);
-};
-
 /** The page does without it on a line that brings nothing. */
 const addLater = <Module>(code: Promise<Module>, use: (code: Module) => void): void => {
   code.then(use, () => {});
@@ -98,7 +91,6 @@ export const mountWorkspaceChrome = (root: HTMLElement, options: CrewChromeOptio
 
   liftPieces(page, sticky, signal);
   moveIntoMenu(page, sticky);
-  headByStation(page, sticky);
   headShowPage(page, sticky, options);
   if (sticky.querySelector('.kx-work-tools-menu > [data-here=""]') && !isStaffPage(options))
     addLater(import('./tool-names.ts'), ({ namePage }) => namePage(sticky, options.segments));

@@ -1,5 +1,5 @@
 /** The night size, for pages that are worked on a phone in the dark: give the `workSpace` the class `night-size`. */
-import { built, html, type Markup } from '../markup.ts';
+import { html, type Markup } from '../markup.ts';
 import { deviceStore } from '../sync/device-store.ts';
 import { button } from './buttons.ts';
 import '../../look/night.css';
@@ -26,12 +26,4 @@ export const mountLowLight = (root: Element, signal: AbortSignal): void => {
   root.addEventListener('click', flip, { signal });
   root.addEventListener('kx-redrawn', show, { signal });
   show();
-};
-
-/** A page without a button of its own stays as dark as the one before it, and is given the button to end that. */
-export const keepLowLight = (root: Element): void => {
-  const space = root.closest('.work-space') ?? root.querySelector('.work-space');
-  if (!space || choice.get() !== 'on' || space.querySelector('[data-showday-light]')) return;
-  space.append(built(lowLightButton()));
-  mountLowLight(space, new AbortController().signal);
 };

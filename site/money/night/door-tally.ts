@@ -2,10 +2,8 @@
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
-import { lowLightButton, mountLowLight } from '../../kit/parts/night.ts';
-import { foldList, hint, linkButton, note, panel, recordList, recordRow, shortFields, wide } from '../../kit/parts.ts';
+import { foldList, hint, note, panel, recordList, recordRow, shortFields, wide } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
-import { returnFrom, scopedReturn } from '../../kit/return-links.ts';
 import { poll } from '../../kit/sync/poller.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { DoorTally, TallyCounts, TallyKind } from '../../records/night-records.ts';
@@ -79,13 +77,8 @@ const capacityForm = ({ capacity, configRevision }: DoorTally, { kit, show, tab 
 export const doorTally: StaffTool<DoorTally> = {
   draw(view, place) {
     const { kit, show } = place;
-    const station = scopedReturn(returnFrom(location.hash), '#/admin/door');
     return [
-      kit.showTop('Door tally', view.title, [
-        station && linkButton(station, 'Door check-in'),
-        kit.dayLink(show),
-        lowLightButton(),
-      ]),
+      kit.showTop('Door tally', view.title, [kit.dayLink(show)]),
       panel(
         'Live door count',
         [
@@ -122,6 +115,5 @@ export const doorTally: StaffTool<DoorTally> = {
       },
     });
     signal.addEventListener('abort', stop);
-    mountLowLight(section, signal);
   },
 };

@@ -3,7 +3,6 @@ import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
 import { box, hiddenField } from '../../kit/forms/form-controls.ts';
 import { html, type Value } from '../../kit/markup.ts';
-import { keepLowLight } from '../../kit/parts/night.ts';
 import { asTyped, badge, dotted, facts, fieldGroup, fold, foldList, formGrid, hint, wide } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -121,5 +120,4 @@ export const showIncidents: StaffTool<ShowIncidents> = {
       records.length > 0 && kit.panel('Incident follow-up', foldList(records, { className: 'in-columns' })),
     ];
   },
-  mount: keepLowLight,
 };

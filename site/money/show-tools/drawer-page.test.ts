@@ -28,7 +28,7 @@ const drawn = (items: DrawerHandoff[], manage = false): Element => {
     items,
   };
   const page = document.createElement('div');
-  page.append(built(html`${drawerPage(drawer, { route: '', station: '' })}`));
+  page.append(built(html`${drawerPage(drawer, '')}`));
   return page;
 };
 

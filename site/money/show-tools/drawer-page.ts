@@ -11,7 +11,6 @@ import {
   formFrame,
   formGrid,
   hint,
-  linkButton,
   panel,
   submitButton,
   titleOfShow,
@@ -96,13 +95,7 @@ const capacityLine = ({ capacity, capacitySource: source }: DoorDrawer['event'])
       )
     : 'Room capacity unconfirmed';
 
-interface DrawerPlace {
-  route: string;
-  /** The way back, for whoever comes from the door. */
-  station: string;
-}
-
-export const drawerPage = (drawer: DoorDrawer, { route, station }: DrawerPlace): Markup => {
+export const drawerPage = (drawer: DoorDrawer, route: string): Markup => {
   const { event, items, canSend } = drawer;
   const receivers = drawer.members.filter(({ available }) => available).map(({ id, name }) => [id, name] as const);
   const receiver = selectField('receiver', 'Incoming Door worker', [['', 'Choose worker'], ...receivers], '', {
@@ -114,7 +107,6 @@ export const drawerPage = (drawer: DoorDrawer, { route, station }: DrawerPlace):
         title: titleOfShow(event.title, 'Drawer handoff'),
         show: dotted(dayLabel(event.date), event.room || 'Room unconfirmed'),
         line: capacityLine(event),
-        actions: station && linkButton(station, 'Door check-in'),
       }),
       canSend &&
         receivers.length > 0 &&

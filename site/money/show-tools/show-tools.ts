@@ -5,9 +5,7 @@ import { sending } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { entriesOf } from '../../kit/forms/path-form.ts';
 import type { Markup } from '../../kit/markup.ts';
-import { keepLowLight } from '../../kit/parts/night.ts';
 import { redraw } from '../../kit/redraw.ts';
-import { scopedReturn } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { CallSheet, DoorDrawer, DrawerAction, NearCoverage } from '../../records/show-tool-records.ts';
 import { callSheetBody, callSheetPage, connectionLost, coveragePage } from './call-pages.ts';
@@ -45,17 +43,15 @@ export const createShowOperationsTools = (shell: ScreenHelpers) => {
   return {
     coverage: async (): Promise<Markup> => coveragePage(await api<NearCoverage>(`${base}/coverage`)),
     callSheet: async (): Promise<Markup> => callSheetPage(await readCalls()),
-    async doorDrawer({ at: { show }, query }: Visit<{ show: string }>): Promise<Markup> {
+    async doorDrawer({ at: { show } }: Visit<{ show: string }>): Promise<Markup> {
       const route = base + path`/door-drawer/${show}`;
-      const station = scopedReturn(query.get('return'), '#/admin/door');
-      return drawerPage(await api<DoorDrawer>(route), { route, station });
+      return drawerPage(await api<DoorDrawer>(route), route);
     },
     mount(root: HTMLElement): void {
       stop();
       mounted = new AbortController();
       const sheet = root.querySelector<HTMLElement>('[data-call-sheet]');
       if (sheet) bindCallSheet(sheet, mounted.signal);
-      if (root.querySelector('[data-drawer-tool]')) keepLowLight(root);
     },
     stop,
     drawerForm: sending({

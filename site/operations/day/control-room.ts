@@ -27,12 +27,6 @@ export const createControlRoom = (shell: ScreenHelpers) => {
 
   return {
     pendingAtDoors,
-    /** By show. */
-    refusedAtDoors: () =>
-      [...watches.values()]
-        .map(({ show, door }) => ({ show, count: door.refused().length }))
-        .filter(({ count }) => count),
-
     forget: (): void => watches.clear(),
 
     async page({ at: { show }, fresh }: Visit<{ show: string }>): Promise<Markup> {

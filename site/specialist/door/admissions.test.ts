@@ -10,7 +10,6 @@ const passphrase = 'a long night at the door';
 const hours = (count: number) => Date.now() + count * 3_600_000;
 const bodyOf = (operationId: string, evidence = '') => ({ operationId, evidence }) as DoorAdmission;
 const admitted: DoorVerdict = { status: 'admitted', message: 'In.' };
-const keepers = (vault: DoorVault) => ({ vault, waiting: { add: vi.fn() } });
 const states = (vault: DoorVault) => vault.state().operations.map(({ state }) => state);
 const failing = (status?: number) => () => Promise.reject(status ? apiError('No.', status) : unanswered('unknown'));
 
@@ -73,15 +72,13 @@ test('a refused admission is never replayed, and another press is the same entry
     [429, 'pending'],
     [403, 'needs_review'],
   ] as const) {
-    await expect(sendAdmission(keepers(vault), bodyOf('a', `try ${status}`), 'Ana', failing(status))).rejects.toThrow(
-      'No.',
-    );
+    await expect(sendAdmission(vault, bodyOf('a', `try ${status}`), 'Ana', failing(status))).rejects.toThrow('No.');
     expect(vault.state().operations).toMatchObject([{ state, body: { evidence: `try ${status}` } }]);
   }
   const send = vi.fn(async () => admitted);
   await vault.sync(send);
   expect(send).not.toHaveBeenCalled();
-  await sendAdmission(keepers(vault), bodyOf('a'), 'Ana', send);
+  await sendAdmission(vault, bodyOf('a'), 'Ana', send);
   expect(states(vault)).toEqual(['synced']);
 });
 
@@ -103,7 +100,7 @@ test('entries wait for the member who made them, whoever is signed in', async ()
 test('what the line dropped outlives a reload, and a sync that is cut goes on where it stopped', async () => {
   const { vault, reopened } = await prepared();
   for (const id of ['a', 'b', 'c', 'd'])
-    expect((await sendAdmission(keepers(vault), bodyOf(id), id, failing())).status).toBe('needs_review');
+    expect((await sendAdmission(vault, bodyOf(id), id, failing())).status).toBe('needs_review');
   const answers = [
     async () => admitted,
     failing(409),
@@ -131,11 +128,7 @@ test('two tabs that send the same copy at once send each entry once', async () =
   expect(states(companion)).toEqual(['synced']);
 });
 
-test('without a copy only an entry that found no line waits, and says so', async () => {
-  const keeping = keepers(createDoorVault());
-  const send = (status?: number) => sendAdmission(keeping, bodyOf('a'), 'Ana', failing(status));
-  await expect(send(503)).rejects.toThrow('No.');
-  expect(keeping.waiting.add).not.toHaveBeenCalled();
-  expect(await send()).toMatchObject({ status: 'pending', label: 'Ana' });
-  expect(keeping.waiting.add).toHaveBeenCalledWith(bodyOf('a'), 'Ana');
+test('without a copy an entry that got no answer is the form’s to tell, and nothing of it is kept', async () => {
+  await expect(sendAdmission(createDoorVault(), bodyOf('a'), 'Ana', failing())).rejects.toThrow('could not be reached');
+  expect([await currentCopies(), localStorage.length]).toEqual([[], 0]);
 });

@@ -2,13 +2,18 @@ import { expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { madeUpShell } from '../../../testing/made-up-shell.ts';
 import { unanswered } from '../../kit/answers.ts';
-import type { DoorLookup, DoorShow, DoorVerdict, OpenedDoor } from '../../records/door-records.ts';
+import { built } from '../../kit/markup.ts';
+import type { DoorAdmission, DoorLookup, DoorShow, DoorVerdict, OpenedDoor } from '../../records/door-records.ts';
 import type { Session } from '../../records/session-records.ts';
 import { openRoom } from './room.ts';
+import { filterShows, showList } from './show-list.ts';
 
 const show = { id: 'tide', title: 'Low Tide', date: '2027-01-08', venue: 'The Lighthouse', timeZone: 'UTC' };
 
-const openStation = async (lookup: (asked: DoorLookup) => unknown) => {
+const openStation = async (
+  lookup: (asked: DoorLookup) => unknown,
+  admit: (entry: DoorAdmission) => unknown = () => ({}),
+) => {
   const { open, pageAt, main, shell } = madeUpShell(
     {
       '/workspace/door': {
@@ -22,6 +27,7 @@ const openStation = async (lookup: (asked: DoorLookup) => unknown) => {
       } satisfies OpenedDoor,
       'POST /workspace/door/show-overview': {},
       'POST /workspace/door/lookup': lookup,
+      'POST /workspace/door/admit': admit,
     },
     { user: { id: 'tomas' } } as Session,
   );
@@ -56,15 +62,52 @@ test('a verdict that comes late does not take the place of the next guest’s', 
   expect(shown()).toContain('Wen Takeda');
 });
 
-test('a guest without an account is not called by what was looked up before without a line', async () => {
-  const { main, press, lookUp, shown } = await openStation(() => Promise.reject(unanswered('unsent')));
-  await lookUp('7777777');
-  await expect.poll(() => main.querySelector('[data-door-lookup] > .form-error')?.textContent).toContain('Nobody can');
-  await press('[data-door-walkup]');
-  await expect.poll(shown).toContain('Walk-up');
-  expect(shown()).not.toContain('7777777');
-  await press('[data-door-walkup]');
-  await userEvent.fill(main.querySelector('[name=value]') as Element, 'Sam, green hat');
-  await press('[data-door-walkup]');
-  await expect.poll(shown).toContain('Sam, green hat');
+test('a failed entry stays in its form, and another press sends the same operation', async () => {
+  const sent: DoorAdmission[] = [];
+  const { main, press, lookUp, shown } = await openStation(
+    () => ({ status: 'valid', message: '', label: 'Wen Takeda', admission: 'guest' }),
+    (body) => (sent.push(body) === 1 ? Promise.reject(unanswered('unknown')) : { status: 'admitted', message: '' }),
+  );
+  await lookUp('Wen');
+  await expect.poll(shown).toContain('Wen Takeda');
+  const field = (name: string) => main.querySelector(`[data-door-admit] [name=${name}]`) as HTMLInputElement;
+  expect([field('admission').value, field('evidence').value, field('amount').value]).toEqual(['guest', '', '']);
+  await userEvent.fill(field('evidence'), 'On the list');
+  for (const tick of ['verifiedIdentity', 'confirmedAdmission']) await userEvent.click(field(tick));
+  await press('[data-door-admit] [type=submit]');
+  await expect
+    .poll(() => main.querySelector('[data-door-admit] > .form-error')?.textContent)
+    .toContain('could not be reached');
+  expect(field('evidence').value).toBe('On the list');
+  await press('[data-door-admit] [type=submit]');
+  await expect.poll(shown).toContain('Entry recorded');
+  expect(sent[1]).toMatchObject({
+    kind: 'code',
+    value: 'Wen',
+    operationId: sent[0]?.operationId,
+    moneyCollected: false,
+  });
+});
+
+test('every show says its zone and why its door is open or not, in the order of what can be done', () => {
+  const shows = ['Door window ended', 'Not show day', 'No door access', ''].map(
+    (reason): DoorShow => ({ ...show, id: reason, title: reason || 'Open', reason, open: !reason, assigned: false }),
+  );
+  const page = document.createElement('div');
+  page.append(built(showList({ shows, canCorrect: true }, '', [])));
+  const texts = (hook: string) => [...page.querySelectorAll(hook)].map(({ textContent }) => textContent);
+  expect(texts('[data-door-group] h2')).toEqual(['Open for check-in', 'Upcoming', 'Ended', 'Unavailable']);
+  expect(texts('.door-show small')).toEqual([
+    'UTC time',
+    'UTC time · Not show day',
+    'UTC time · Door window ended',
+    'UTC time · No door access',
+  ]);
+  filterShows(page, ' WINDOW ');
+  expect([...page.querySelectorAll<HTMLElement>('[data-door-group]')].map(({ hidden }) => hidden)).toEqual([
+    true,
+    true,
+    false,
+    true,
+  ]);
 });

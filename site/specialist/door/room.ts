@@ -1,7 +1,6 @@
 /** The door station. */
 import { deferredForm } from '../../kit/deferred.ts';
 import type { OpenRoom, Visit } from '../../kit/room.ts';
-import { keptEntries } from '../shared/kept-entries.ts';
 import type { DoorDeskUI } from './crew-door.ts';
 
 declare module '../../kit/room.ts' {
@@ -23,21 +22,6 @@ export const openRoom: OpenRoom = (shell) => {
     routes: [
       { ...page, path: 'admin/door' },
       { ...page, path: 'work/door' },
-    ],
-    steps: [
-      {
-        at: 'unsent',
-        name: 'door',
-        run: () => door().current()?.waiting.items().length ?? keptEntries.count(shell.userId()),
-      },
-      {
-        at: 'signedOut',
-        name: 'door',
-        run(member) {
-          door().current()?.waiting.forget();
-          keptEntries.clear(member);
-        },
-      },
     ],
     forms: (['lookup', 'admit', 'prepare', 'unlock'] as const).map((name) =>
       deferredForm(`[data-door-desk] form[data-door-${name}]`, async () => (await door().ready()).forms[name]),

@@ -4,7 +4,6 @@ import { drawAfterWrite, sayIfOutOfSight } from '../../kit/forms/after-write.ts'
 import { sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { rememberedTyping } from '../../kit/forms/remembered-typing.ts';
-import { keepLowLight } from '../../kit/parts/night.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { type LivePage, livePage } from '../../kit/sync/live-page.ts';
 import type { SafetyShowView } from '../../records/safety-records.ts';
@@ -90,7 +89,6 @@ export const createSafetyUI = (shell: ScreenHelpers) => {
       if (!section || done?.on !== pageKey(view.event.id)) done = undefined;
       if (!section) return;
       typing.follow(section);
-      keepLowLight(section);
       const polled = address;
       live = livePage(section, {
         every: 1000,

@@ -11,7 +11,6 @@ import type {
   DoorLookupKind,
   DoorVerdict,
 } from '../../records/door-records.ts';
-import { proofs, seenProofs } from './door-proofs.ts';
 import './door.css';
 
 export const lookupMethods: readonly (readonly [DoorLookupKind, string])[] = [
@@ -34,8 +33,6 @@ const admissionTypes: readonly (readonly [AdmissionType | '', string])[] = [
   ['exception', 'Manual exception'],
 ];
 
-export const admissionName = (type: AdmissionType): string => new Map(admissionTypes).get(type) ?? type;
-
 const entitlementNote = ({ guests, access }: NonNullable<DoorVerdict['entitlement']>): Markup =>
   note(
     'info',
@@ -48,13 +45,6 @@ interface AdmissionLooks {
   operationId: string;
   canCorrect: boolean;
   submit?: string;
-}
-
-interface AdmissionFields {
-  admission: HTMLSelectElement;
-  amount: HTMLInputElement;
-  moneyCollected: HTMLInputElement;
-  evidence: HTMLInputElement;
 }
 
 /** Each operation has a form of its own, so that nothing typed or ticked for one person is carried on to the next. */
@@ -73,18 +63,7 @@ export const admissionForm = (
         admission,
         { attributes: html`required` },
       ),
-      html`<div class="door-cash">
-        ${input('amount', 'Cash actually collected · USD', '', 'text', html`inputmode="decimal" placeholder="0.00" autocomplete="off"`)}
-        ${checked('moneyCollected', 'Record cash collected separately')}
-      </div>`,
-      input(
-        'evidence',
-        'How did u verify entry?',
-        proofs[admission ?? ''],
-        'text',
-        html`required maxlength="1000" autocomplete="off" list="door-proofs"`,
-      ),
-      seenProofs(),
+      input('evidence', 'How did u verify entry?', '', 'text', html`required maxlength="1000" autocomplete="off"`),
       admission === 'voucher' &&
         selectField(
           'benefitGuests',
@@ -95,41 +74,15 @@ export const admissionForm = (
           ],
           '0',
         ),
+      html`<div class="door-cash">
+        ${checked('moneyCollected', 'Record cash collected separately')}
+        ${input('amount', 'Cash actually collected · USD', '', 'text', html`inputmode="decimal" placeholder="0.00" autocomplete="off"`)}
+      </div>`,
       consent('verifiedIdentity', 'I verified this attendee / individual ticket'),
       consent('confirmedAdmission', 'This person is actually entering'),
     ],
     actions: submitButton(submit),
   });
-
-const write = (field: HTMLInputElement | HTMLSelectElement, value: string): void => {
-  if (field.value === value) return;
-  field.value = value;
-  field.dispatchEvent(new Event('input', { bubbles: true }));
-};
-
-/**
- * Type, amount and proof of an admission follow each other, so that nothing is asked twice. Whoever types an amount has
- * said that it was collected, and in cash unless another type was chosen before. An amount that is taken back takes the
- * type along. Without its tick no amount stays behind, since one that is sent counts as collected.
- */
-export const followAdmission = (written: EventTarget | null): void => {
-  const form = (written as HTMLInputElement | null)?.form;
-  if (!form?.matches('[data-door-admit]')) return;
-  const { admission, amount, moneyCollected, evidence } = form.elements as unknown as AdmissionFields;
-  if (written === admission) {
-    const isShown = admission.value === 'cash' || admission.selectedOptions[0]?.defaultSelected;
-    if (!evidence.value || Object.values(proofs).includes(evidence.value))
-      write(evidence, (isShown && proofs[admission.value]) || '');
-  }
-  if (written === amount) {
-    const isPaid = amount.value.trim() !== '';
-    const wasPaid = moneyCollected.checked;
-    if (wasPaid !== isPaid) moneyCollected.click();
-    if (isPaid && admission.value === '') write(admission, 'cash');
-    if (!isPaid && wasPaid && admission.value === 'cash') write(admission, '');
-  }
-  if (written === moneyCollected && !moneyCollected.checked) write(amount, '');
-};
 
 export const admissionFrom = (lookup: DoorLookup, data: FormData): DoorAdmission => {
   const typed = Object.fromEntries(data) as AdmissionTexts;
@@ -143,13 +96,13 @@ export const admissionFrom = (lookup: DoorLookup, data: FormData): DoorAdmission
   };
 };
 
-export const connectionLine = (isConnected = navigator.onLine): Markup =>
-  html`<span class="stamp" role="status" data-door-connection data-tone="${isConnected ? 'good' : 'attention'}">${isConnected ? 'Connected' : 'Offline · provisional only'}</span>`;
+export const connectionLine = (): Markup =>
+  html`<span class="stamp" role="status" data-door-connection data-tone="${navigator.onLine ? 'good' : 'attention'}">${navigator.onLine ? 'Connected' : 'Offline · provisional only'}</span>`;
 
 /** On a phone the next step is put under the thumb, and the keyboard of the last one goes. */
-export const bringIntoView = (element: HTMLElement | null, block: ScrollLogicalPosition = 'nearest'): void => {
+export const bringIntoView = (element: HTMLElement | null): void => {
   if (!element) return;
   element.tabIndex = -1;
   element.focus({ preventScroll: true });
-  (element.closest('.door-result') ?? element).scrollIntoView({ block, behavior: 'instant' });
+  (element.closest('.door-result') ?? element).scrollIntoView({ block: 'nearest', behavior: 'instant' });
 };
