@@ -50,17 +50,14 @@ const productions = (view: WorkspaceView): Markup =>
       : emptyLine('Assigned show leads see their production pages here. Contributors can open their work below.'),
   ]);
 
-/** On a phone the figures share one line. */
-const rest = (words: string): Markup => html`<span class="phone-sr-only">${words}</span>`;
-
 const counts = ({ tasks, unreadTotal }: WorkspaceView, member: string): Markup => {
   const overdue = tasks.filter((task) => task.overdue).length;
   const own = tasks.filter((task) => task.assignee === member && !isFinishedTask(task)).length;
   return cluster(
     [
       html`<span><b>${own}</b> your open assignments</span>`,
-      html`<span><b>${overdue > 0 ? toned('stopped', overdue) : 0}</b> overdue ${rest('in your view')}</span>`,
-      html`<span><b>${unreadTotal}</b> <a href="#/work/notifications">unread ${rest('workspace updates')}</a></span>`,
+      html`<span><b>${overdue > 0 ? toned('stopped', overdue) : 0}</b> overdue in your view</span>`,
+      html`<a href="#/work/notifications"><b>${unreadTotal}</b> unread workspace updates</a>`,
     ],
     { className: 'work-counts' },
   );
@@ -73,26 +70,20 @@ export const workBoard: DrawPage<WorkspaceView> = (view, context) => {
   const assigns = global || projects.some(({ canAssign }) => canAssign);
   const mine = !assigns && !projects.some(({ canReview }) => canReview);
   const list = { member, scope: 'board', title: 'Assignments', mine, today };
-  // The assignments come first. Whoever has no productions is told there to look below.
-  const isBelow = projects.length > 0;
   const { forms, verbs } = queueActions(api);
   takeCounts(view, context);
   return {
     body: [
       deskHead({
         title: 'Work Board',
-        line: html`<span class="phone-sr-only">Your assignments, deadlines and decisions in one place.</span>`,
+        line: 'Your assignments, deadlines and decisions in one place.',
         actions: assigns && assignTaskButton(),
       }),
       workNav(state.session),
-      html`<div class="work-board-top line-folds">${[
-        focusMarkup(view, member),
-        counts(view, member),
-        !isBelow && productions(view),
-      ]}</div>`,
+      focusMarkup(view, member),
+      counts(view, member),
+      productions(view),
       taskDatabase(tasks, list),
-      hint(html`Promotion posts are in <a href="#/work/home?role=promotion">My Work</a>.`),
-      isBelow && html`<div class="work-board-top line-folds">${productions(view)}</div>`,
     ],
     verbs,
     forms: {

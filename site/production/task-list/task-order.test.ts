@@ -28,7 +28,7 @@ const tasks = [
 const titles = (list: { title: string }[]) => list.map(({ title }) => title).join('');
 
 test.each([
-  ['due', 'bfceagd'],
+  ['due', 'dbfceag'],
   ['due-last', 'ecfbdag'],
   ['owner', 'dgcbfea'],
 ] as const)('sorted by %s, what has no value comes last', (sort, order) => {

@@ -24,17 +24,8 @@ export const workSorts = {
 
 export type WorkSort = keyof typeof workSorts;
 
-/** What is due soonest is still to be done. */
-const byFinished: Order = (one, other) => Number(isFinishedTask(one)) - Number(isFinishedTask(other));
-
 export const sortedTasks = (tasks: readonly WorkTaskRow[], sort: WorkSort): WorkTaskRow[] =>
-  tasks.toSorted(
-    (one, other) =>
-      (sort === 'due' && byFinished(one, other)) ||
-      workSorts[sort][1](one, other) ||
-      byDue(one, other) ||
-      byTitle(one, other),
-  );
+  tasks.toSorted((one, other) => workSorts[sort][1](one, other) || byDue(one, other) || byTitle(one, other));
 
 export type TaskFilters = Partial<Record<'q' | 'kind' | 'status' | 'owner' | 'show' | 'month', string>>;
 
