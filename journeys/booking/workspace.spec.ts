@@ -38,7 +38,7 @@ test('a booker asks for a date, and a reserver who met a newer edit confirms it'
   await unfold(holdOn(page), 'Edit this request');
   await holdOn(page).getByLabel('Venue contact name').fill('Mrs Moon');
   await press(holdOn(page), 'Save venue request');
-  await expect(holdOn(page).locator('.record-line', { hasText: 'Mrs Moon' })).toBeVisible();
+  await expect(holdOn(page).getByText('Mrs Moon')).toBeVisible();
 
   await press(holdOn(sol), 'Save hold');
   await expect(holdOn(sol).getByRole('alert')).toHaveText('This record changed since you opened it.');
@@ -176,7 +176,6 @@ test('a packet is approved and shared, and the band answers what the control roo
 
   const cass = await second(browser, town, 'cass.t', '#/work/booking/artist/velvet-hinge/show/same-amp-new-year');
   const request = cass.locator('article', { hasText: 'Walk-on music' });
-  await unfold(request, 'Walk-on music');
   await request.getByLabel('Your response').fill('Silence.');
   await cass.getByLabel('I read this exact current packet.').check();
   await press(cass, 'Acknowledge this version');

@@ -32,7 +32,6 @@ export interface BookingIndex {
 /** `GET /workspace/booking/artist/:artist`. */
 export interface ArtistBookings {
   artist: { id: string; name: string };
-  rights: { read: boolean };
   q: string;
   offers: { id: string; status: string; slot: string; event: Omit<ListedShow, 'venue'> }[];
   offerPaging: BookingPaging;
@@ -135,8 +134,7 @@ export interface ArtistOffer extends Pick<OfferListRow, 'id' | 'name' | 'status'
   draft?: { terms: OfferTerms; approval?: { at: Timestamp } | undefined } | undefined;
   versions: OfferVersion[];
   rights: Record<'production' | 'admin' | 'respond', boolean>;
-  /** Production's replies stand among them. */
-  questions: { note: string; at: Timestamp; reply: boolean }[];
+  questions: { note: string; at: Timestamp }[];
   response?: { state: string; note: string } | undefined;
 }
 
@@ -188,7 +186,7 @@ export interface AdvanceView extends PacketContent {
   event: BookingShow;
   artist: { id: string; name: string };
   production: boolean;
-  rights: { edit: boolean };
+  rights?: { edit: boolean };
   suggestions: Record<string, unknown>;
   requests: AdvanceRequest[];
   change?: { latestHref: string; seen: boolean } | undefined;

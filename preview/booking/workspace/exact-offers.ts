@@ -107,7 +107,7 @@ const viewOf = ({ work, offer, responds }: ReturnType<typeof offerAt>): OfferVie
       })),
       rights: { production: isProduction, admin: rights.admin, respond: responds },
       questions: answers.flatMap(({ action, note, at }) =>
-        isTalk(action) ? { note, at, reply: action === 'reply' } : [],
+        isTalk(action) ? { note: action === 'reply' ? `Production’s reply: ${note}` : note, at } : [],
       ),
       response: response && { state: states[response.action] ?? '', note: response.note },
     },

@@ -48,7 +48,6 @@ export const routes = new Hono<Env>()
     const { items: shows, ...showPaging } = pageAt(call.req.query('showPage'), confirmed.map(listed), pageLength);
     return call.json({
       artist: { id: band.id, name: band.name },
-      rights: { read: rights.read },
       q,
       offers,
       offerPaging,

@@ -2,13 +2,11 @@
 import { path } from '../../kit/answers.ts';
 import { hiddenFields, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { saidOnce } from '../../kit/parts/said-once.ts';
 import {
   actions,
   badge,
   button,
   cluster,
-  dotted,
   emptyLine,
   fold,
   hint,
@@ -21,50 +19,40 @@ import {
   toned,
 } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
-import { capitalised } from '../../kit/words.ts';
 import { smallLink } from '../../operations/shared/desk-words.ts';
 import type { AdvanceReadiness, BookingBoard, LineupEntry, OfferListRow } from '../../records/booking-records.ts';
 import { bookingForm, home, morePages, searchForm, showRoute } from './booking-markup.ts';
 import { scheduleRows } from './summaries.ts';
 
-const offerWords = ({ slot, versionNumber, termsBasis, deadline, publicState, warning }: OfferListRow) => [
-  capitalised(slot),
-  `Version ${versionNumber ?? 'not sent'} / ${spaced(termsBasis)}`,
-  deadline ? `Respond by ${deadline}` : 'No response deadline recorded',
-  publicState || warning,
-];
-
-const offerRow = (show: string, row: OfferListRow, line: readonly Value[]): Markup =>
+const offerRow = (show: string, row: OfferListRow): Markup =>
   recordRow({
     title: row.name,
     line: [
       row.amendment && toned('waiting', 'Amendment awaiting response'),
-      ...line,
+      `Version ${row.versionNumber ?? 'not sent'} / ${spaced(row.termsBasis)}`,
+      row.deadline ? `Respond by ${row.deadline}` : 'No response deadline recorded',
+      row.publicState || row.warning,
       row.legacy && 'Use the roster editor below to link this legacy entry.',
     ],
-    stamp: badge(row.status),
+    stamp: [badge(row.status), badge(row.slot)],
     actions: !row.legacy && smallLink(home + path`/${show}/offer/${row.id}`, 'Open exact offer'),
     attributes: html`data-id="${row.id}"`,
   });
 
-export const offersPanel = ({ event, q, offers }: BookingBoard, hash: string, rosterTools: Value): Value => {
-  const { common, own, unless } = saidOnce(offers.items.map(offerWords));
-  return [
-    section('Offers', [
-      searchForm('Find artist, slot or status', q, 'Search offers', { panel: 'offers' }),
-      common.length > 0 && hint([unless && `${unless} `, dotted(...common)]),
-      recordList(
-        offers.items.map((row, at) => offerRow(event.id, row, own[at] ?? [])),
-        {
-          empty: q ? 'No artists match this filter.' : 'No artist entries yet. Use the roster below to add them.',
-          className: 'whole-rows',
-        },
-      ),
-      morePages(hash, offers),
-    ]),
-    rosterTools && fold('Add artists / existing roster and confirmation tools', rosterTools, { boxed: true }),
-  ];
-};
+export const offersPanel = ({ event, q, offers }: BookingBoard, hash: string, rosterTools: Value): Value => [
+  section('Offers', [
+    searchForm('Find artist, slot or status', q, 'Search offers', { panel: 'offers' }),
+    recordList(
+      offers.items.map((row) => offerRow(event.id, row)),
+      {
+        empty: q ? 'No artists match this filter.' : 'No artist entries yet. Use the roster below to add them.',
+        className: 'whole-rows',
+      },
+    ),
+    morePages(hash, offers),
+  ]),
+  rosterTools && fold('Add artists / existing roster and confirmation tools', rosterTools, { boxed: true }),
+];
 
 const localities = [
   ['not_recorded', 'Not recorded'],

@@ -36,25 +36,22 @@ export const boardPage = async (hash: string) => {
     const { event } = board;
     return [
       bookingHead(event.title, event),
-      html`<div class="stack tight booking-sections">
-      ${sectionSwitch(
+      sectionSwitch(
         Object.entries(panels).map(([key, label]) => ({
           href: boardHref(event.id, key),
           label,
           current: key === chosen,
         })),
         { tabs: 'Booking sections', selector: 'Booking section', attributes: html`data-booking-panel` },
-      )}
-      ${fold(
+      ),
+      fold(
         'Related show work',
         actions([
           smallLink(path`#/work/show/${event.id}/sheet`, 'Show Sheet'),
           smallLink(path`#/production/${event.id}`, 'Phases'),
           smallLink(path`#/work/show/${event.id}/tasks`, 'Work'),
         ]),
-        { className: 'booking-related' },
-      )}
-    </div>`,
+      ),
       panel(board, hash, rosterTools),
     ];
   };

@@ -34,11 +34,13 @@ export const when = (value?: string): string => instantLabel(value, { zone: 'dev
 
 export const venueOf = ({ venue }: { venue: string }): string => venue || 'Venue not confirmed';
 
-const timesOf = (event: BookingShow): Markup =>
+const factsOf = (event: BookingShow): Markup =>
   dotted(
+    when(event.date),
+    event.timeZone ? eventLocalTimeLabel(event.timeZone) : 'Time zone not recorded',
+    venueOf(event),
     clockText(event.showTime || event.time) || 'Public start not confirmed',
     event.doorsTime && `Public doors: ${clockText(event.doorsTime)}`,
-    event.timeZone ? eventLocalTimeLabel(event.timeZone) : 'Time zone not recorded',
   );
 
 const privacyOf = ({ published }: BookingShow): Markup =>
@@ -49,9 +51,8 @@ export const bookingHead = (title: string, event?: BookingShow, back: WayBack | 
   deskHead({
     title,
     back: back ?? undefined,
-    eyebrow: html`<span class="sr-only">Crew HQ / Booking &amp; advance</span>`,
-    show: event && dotted(event.title !== title && event.title, when(event.date), venueOf(event)),
-    line: event && timesOf(event),
+    eyebrow: 'Crew HQ / Booking & advance',
+    line: event && [event.title !== title && `${event.title} · `, factsOf(event)],
     actions: event && privacyOf(event),
   });
 
@@ -81,24 +82,22 @@ interface BookingForm {
   /** Stands in place of the grid of `fields`. */
   body?: Value;
   button?: string;
-  /** Stand in place of the one `button`. */
-  buttons?: Value;
   /** Not the main thing to do on its page. */
   quiet?: boolean;
 }
 
 export const bookingForm = (
   action: string,
-  { route, key = '', hidden = {}, fields, body, button, buttons, quiet }: BookingForm,
+  { route, key = '', hidden = {}, fields, body, button, quiet }: BookingForm,
 ): Markup => {
   // By this the focus finds the button again once it says something else.
   const sends = html`data-sends="${action}|${key}"`;
   return formFrame({
     attributes: html`data-booking-action="${action}" data-booking-key="${key}" data-key="${action}|${key}" data-booking-route="${route}"`,
     body: [hiddenFields(hidden), fields && formGrid(fields), body],
-    actions:
-      buttons ??
-      (quiet ? html`<button class="pill" ${sends}>${button}</button>` : submitButton(button, { attributes: sends })),
+    actions: quiet
+      ? html`<button class="pill" ${sends}>${button}</button>`
+      : submitButton(button, { attributes: sends }),
     bar: [
       action === 'compare' && html`<div data-booking-preview data-keep="comparison" tabindex="-1" hidden></div>`,
       action === 'download' && statusLine('', { attributes: html`data-booking-success` }),

@@ -56,26 +56,9 @@ const reveal = (area: HTMLElement | null, markup: Markup): void => {
   area.focus();
 };
 
-/** What somebody has just done, in words of their own. */
-const answered: Record<string, string> = {
-  accept: 'Offer accepted. The band plays on these terms.',
-  decline: 'Offer declined.',
-  question: 'Your question was sent.',
-  counter: 'Your revised terms were sent.',
-  request_review: 'Sent to the administrators for approval.',
-  approve: 'Approved. Production can send it now.',
-  send: 'Sent. The band answers next.',
-  reply: 'Your reply was sent.',
-};
-
-/** What they look for next. */
-const nextToRead: Record<string, string> = { accept: '.booking-agreed', send: '.booking-waits' };
-
 interface Decision {
   route: string;
   body: { intent: string };
-  /** What was written beside it. */
-  note: string;
   /** Terms were typed that it does not send. */
   leavesOutTerms: boolean;
 }
@@ -129,7 +112,6 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
       return {
         route: routeOf(form),
         body: { ...bookingBody(form, data), intent },
-        note: String(data.get('note') ?? '').trim(),
         leavesOutTerms: leavesOutTerms(form, intent),
       };
     },
@@ -140,13 +122,10 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
       return { ...preview, summary: [terms && termsSummary(terms), content && packetSummary(content)] };
     },
     apply: (input, preview, requestId) => stepsOf(input).apply(input.body, preview, requestId),
-    panel: ({ effect, warning, summary, warnings = [] }, { body: { intent }, note, leavesOutTerms }) => ({
+    panel: ({ effect, warning, summary, warnings = [] }, { body: { intent }, leavesOutTerms }) => ({
       title: `Review exact ${spaced(intent)}`,
       body: [asTyped(effect || warning), summary],
       warnings: [
-        intent === 'accept' &&
-          note &&
-          `U accept the terms above as they are. What u wrote goes along as a note and changes nothing: “${note}” To ask for something else, choose another response.`,
         leavesOutTerms && 'The terms u typed are not part of this. To send them, choose “Propose revised terms”.',
         ...warnings,
       ].filter(Boolean),
@@ -156,15 +135,8 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
     }),
     texts: { refused: '', failed: '' },
     hooks: { panel: html`data-booking-preview` },
-    async done(answer, { body: { intent } }) {
-      if (!answer.oneTimeUrl && !answer.alreadyCreated) {
-        await desk.saved('Exact booking action recorded.');
-        const next = nextToRead[intent];
-        if (next) document.querySelector(next)?.scrollIntoView({ behavior: 'instant' });
-        const said = answered[intent];
-        if (said) shell.toast(said);
-        return;
-      }
+    async done(answer) {
+      if (!answer.oneTimeUrl && !answer.alreadyCreated) return desk.saved('Exact booking action recorded.');
       const { createdLink } = await import('./advance-page.ts');
       // The link's slot is left alone by a redraw, so the list below it follows at once and no news is offered.
       if (answer.oneTimeUrl) reveal(document.querySelector('[data-booking-link]'), createdLink(answer));
@@ -240,7 +212,7 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
         visit,
         path`/workspace/booking/artist/${visit.at.band}`,
         async () => (await import('./lists.ts')).artistPage(visit.hash),
-        { ...polled, back: () => backToArtists },
+        { every, back: () => backToArtists },
       ),
     bandAdvance: (visit: Visit<{ band: string; show: string }>): Promise<Markup> =>
       advanceAt(

@@ -3,16 +3,12 @@
 import { path } from '../../kit/answers.ts';
 import { input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { classes } from '../../kit/parts/extras.ts';
-import { headForm } from '../../kit/parts/head-form.ts';
-import { parted } from '../../kit/parts/parted.ts';
-import { saidOnce } from '../../kit/parts/said-once.ts';
 import {
-  dotted,
+  cluster,
   emptyLine,
-  type Fact,
   fieldGroup,
   fold,
+  hint,
   note,
   recordList,
   recordRow,
@@ -21,7 +17,7 @@ import {
 } from '../../kit/parts.ts';
 import type { BookingBoard, VenueHold } from '../../records/booking-records.ts';
 import { holdState } from '../shared/hold-words.ts';
-import { slashed } from '../shared/offer-terms.ts';
+import { notRecorded, slashed } from '../shared/offer-terms.ts';
 import { boardHref, bookingForm, showRoute, textArea, textLine, when } from './booking-markup.ts';
 
 export const marked = (state: string, label: string, isForReview: boolean): Markup =>
@@ -77,47 +73,33 @@ const holdEditor = (board: BookingBoard, hold: Partial<VenueHold>): Markup => {
   });
 };
 
-const holdFacts = ({ date, expires, ownerLabel }: VenueHold): (Fact | false)[] => [
-  ['Requested date', when(date)],
-  Boolean(expires) && ['Review deadline', when(expires)],
-  Boolean(ownerLabel) && ['Review owner', ownerLabel],
-];
-
 const hasEnded = ({ displayStatus }: VenueHold): boolean => /expired|released/.test(displayStatus);
 
-const receipt = (
-  board: BookingBoard,
-  hold: VenueHold,
-  own: readonly (Fact | false)[],
-  focused: string | null,
-): Markup => {
+const receipt = (board: BookingBoard, hold: VenueHold, focused: string | null): Markup => {
   const { id, displayStatus: state, venueId, venue, date } = hold;
   const linkTo = (other: string | undefined, label: string) =>
     other && html`<a href="${boardHref(board.event.id, 'holds')}${path`&hold=${other}`}">${label}</a>`;
+  const ways = [linkTo(hold.priorRequestId, 'Open original request'), linkTo(hold.followup, 'Open follow-up request')];
   const contact = slashed(hold.contactName, hold.contactMethod);
-  const { edit } = board.rights;
-  const others = [
-    linkTo(hold.priorRequestId, 'Open original request'),
-    linkTo(hold.followup, 'Open follow-up request'),
-  ];
   const form =
-    edit &&
+    board.rights.edit &&
     ((hold.editable && { title: 'Edit this request', of: hold }) ||
       (hold.reask && { title: 'Ask again', of: { venueId, venue, date, priorRequestId: id } }));
   return recordRow({
-    title: html`<h3>${parted(venue, hold.room)}</h3>`,
+    title: html`<h3>${slashed(venue, hold.room)}</h3>`,
     line: [
-      ...own.map((fact) => fact && html`${fact[0]} ${fact[1]}`),
-      contact,
-      // The first of them says it for all.
-      hold === board.holds.find(({ displayStatus }) => displayStatus === 'requested') &&
-        'K.X. Booking reviews this request. A request doesn’t reserve the room.',
-      ...(form ? [] : others),
+      `Requested date ${when(date)}`,
+      `Review deadline ${when(hold.expires)}`,
+      `Review owner ${hold.ownerLabel || notRecorded}`,
     ],
     stamp: marked(state, holdState(state), state === 'requested'),
-    more:
-      form && fold(form.title, [others.some(Boolean) && html`<p>${dotted(...others)}</p>`, holdEditor(board, form.of)]),
-    body: hold.conflict && note('error', 'This room has a conflicting reservation'),
+    more: form && fold(form.title, holdEditor(board, form.of)),
+    body: [
+      hold.conflict && note('error', 'This room has a conflicting reservation'),
+      state === 'requested' && hint('K.X. Booking reviews this request. A request doesn’t reserve the room.'),
+      ways.some(Boolean) && cluster(ways),
+      contact && hint(contact),
+    ],
     className: 'booking-record',
     attributes: html`id="hold-${id}" data-id="${id}" ${id === focused && html`tabindex="-1" data-booking-focus`}`,
   });
@@ -125,33 +107,23 @@ const receipt = (
 
 export const holdsPanel = (board: BookingBoard, focused: string | null): Markup => {
   const { holds, rights, event } = board;
-  const { common, own, unless } = saidOnce(holds.map(holdFacts));
-  const said = common.map((fact) => fact && html`${fact[0]} ${fact[1]}`);
-  const asking = rights.canReserve ? 'Request or record a venue hold' : 'Request a venue date';
-  const drawn = (areEnded: boolean): Markup =>
-    recordList(
-      holds.flatMap((hold, at) => (hasEnded(hold) === areEnded ? receipt(board, hold, own[at] ?? [], focused) : [])),
-    );
+  const drawn = (list: VenueHold[]): Markup => recordList(list.map((hold) => receipt(board, hold, focused)));
   const ended = holds.filter(hasEnded);
-  return section(
-    'Venue holds',
-    [
-      rights.edit &&
-        html`<aside class="booking-asking" aria-label="Venue hold actions">${headForm(asking, holdEditor(board, { date: event.date }))}</aside>`,
+  const asking = rights.canReserve ? 'Request or record a venue hold' : 'Request a venue date';
+  return html`<div class="booking-columns">
+    ${section(
+      'Venue holds',
       holds.length
         ? [
-            drawn(false),
+            drawn(holds.filter((hold) => !hasEnded(hold))),
             ended.length > 0 &&
-              fold('Ended requests', drawn(true), {
+              fold('Ended requests', drawn(ended), {
                 due: ended.length,
                 open: ended.length === holds.length || ended.some(({ id }) => id === focused),
               }),
           ]
         : emptyLine('No holds recorded. A request doesn’t reserve a venue.'),
-    ],
-    {
-      className: classes('booking-holds', (rights.canReserve || common.length > 0) && 'full-head'),
-      line: common.length > 0 && [unless && `${unless} `, dotted(...said)],
-    },
-  );
+    )}
+    ${rights.edit && html`<aside aria-label="Venue hold actions">${fold(asking, holdEditor(board, { date: event.date }), { boxed: true })}</aside>`}
+  </div>`;
 };

@@ -3,7 +3,6 @@ import { path } from '../../kit/answers.ts';
 import type { Value } from '../../kit/markup.ts';
 import { datedShows, showsByMonth } from '../../kit/parts/dated-shows.ts';
 import { badge, emptyLine, section } from '../../kit/parts.ts';
-import { capitalised } from '../../kit/words.ts';
 import type { ArtistBookings, BookingIndex } from '../../records/booking-records.ts';
 import { backToArtists } from '../shared/ways-back.ts';
 import { bookingHead, home, morePages, searchForm, venueOf } from './booking-markup.ts';
@@ -12,7 +11,7 @@ export const indexPage =
   (hash: string) =>
   ({ q, shows }: BookingIndex): Value => [
     bookingHead('Booking', undefined, null),
-    (q || shows.items.length > 0) && searchForm('Find an authorized show', q, 'Search shows'),
+    searchForm('Find an authorized show', q, 'Search shows'),
     datedShows(
       shows.items.map((show) => ({
         title: show.title,
@@ -29,27 +28,21 @@ export const artistPage =
   (hash: string) =>
   ({ artist, q, offers, offerPaging, shows, showPaging }: ArtistBookings): Value => [
     bookingHead(`${artist.name} / bookings`, undefined, backToArtists),
-    (q || offers.length + shows.length > 0) &&
-      searchForm('Find this artist’s authorized show or offer', q, 'Search bookings'),
-    section(
-      'Sent offers',
-      [
-        offers.length > 0
-          ? showsByMonth(
-              offers.map(({ id, status, slot, event }) => ({
-                title: event.title,
-                date: event.date,
-                line: capitalised(slot),
-                stamp: badge(status),
-                way: [home + path`/${event.id}/offer/${id}`, 'Read exact offer'],
-              })),
-              3,
-            )
-          : emptyLine('No sent offers within this filter and your current booking-read delegation.'),
-        morePages(hash, offerPaging, 'offerPage', 'Pages of offers'),
-      ],
-      { line: `What promoters offered ${artist.name}.` },
-    ),
+    searchForm('Find this artist’s authorized show or offer', q, 'Search bookings'),
+    section('Sent offers', [
+      offers.length > 0
+        ? showsByMonth(
+            offers.map(({ id, status, slot, event }) => ({
+              title: event.title,
+              date: event.date,
+              stamp: [badge(status), badge(slot)],
+              way: [home + path`/${event.id}/offer/${id}`, 'Read exact offer'],
+            })),
+            3,
+          )
+        : emptyLine('No sent offers within this filter and your current booking-read delegation.'),
+      morePages(hash, offerPaging, 'offerPage', 'Pages of offers'),
+    ]),
     section('Confirmed itinerary & advance', [
       datedShows(
         shows.map((show) => ({

@@ -23,7 +23,7 @@ import {
   wide,
 } from '../../kit/parts.ts';
 import type { ArtistOffer, OfferTerms, OfferVersion, OfferView } from '../../records/booking-records.ts';
-import { deadlineLabel, longestSet, slashed } from '../shared/offer-terms.ts';
+import { longestSet, slashed } from '../shared/offer-terms.ts';
 import { backToArtists } from '../shared/ways-back.ts';
 import { backToPanel, bookingForm, bookingHead, showRoute, textArea, textLine, when } from './booking-markup.ts';
 import { termsSummary } from './summaries.ts';
@@ -74,25 +74,6 @@ const termFields = (terms: Partial<OfferTerms>, needsDeadline: boolean): Value =
   ]),
 ];
 
-/** Where the offer stands on its way to the band. */
-const nextStep = ({ name, draft }: ArtistOffer): string => {
-  if (!draft) return 'Save the proposed terms above first.';
-  if (draft.approval) return `Approved, and not sent yet: ${name} hears of it once u send it here.`;
-  return `Pay takes an administrator’s approval before it can be sent. ${name} hears of nothing until then.`;
-};
-
-/** Whoever has to wait reads for whom, before any form. */
-const waitingNote = ({ name, versions, pendingVersionId }: ArtistOffer): Value => {
-  const asked = versions.find(({ id }) => id === pendingVersionId);
-  if (!asked) return;
-  const deadline = deadlineLabel(asked.terms);
-  const sent = `Version ${asked.number} was sent on ${when(asked.sentAt ?? asked.at)}.`;
-  return note('info', `${sent}${deadline && ` Reply by ${deadline}.`}`, {
-    title: `${name} answers next.`,
-    className: 'booking-waits',
-  });
-};
-
 const productionSide = (offer: ArtistOffer, route: string): Value => {
   const { draft, versions, revision, rights } = offer;
   const last = versions.findLast(({ direction }) => direction !== 'artist_counter');
@@ -106,7 +87,6 @@ const productionSide = (offer: ArtistOffer, route: string): Value => {
     ? stamp('approved', 'Exact financial approval recorded')
     : stamp('draft', 'No financial approval recorded');
   return [
-    waitingNote(offer),
     fold(
       'Prepare offer / amendment draft',
       [
@@ -124,8 +104,6 @@ const productionSide = (offer: ArtistOffer, route: string): Value => {
     ),
     panel('Review and send', [
       html`<p>Saved draft: ${approval}</p>`,
-      draft && termsSummary(draft.terms),
-      hint(nextStep(offer)),
       bookingForm('offer_decision', {
         route,
         key: 'production',
@@ -189,10 +167,7 @@ const history = ({ versions, acceptedVersionId }: ArtistOffer): Markup =>
 
 const exchange = ({ questions, response }: ArtistOffer): Markup =>
   section('Questions and response', [
-    questions.map(
-      ({ note: words, at, reply }) =>
-        html`<div class="booking-said">${asTyped(words)}${hint(slashed(reply && 'Production’s reply', when(at)))}</div>`,
-    ),
+    questions.map(({ note: words, at }) => html`<div class="booking-said">${asTyped(words)}${hint(when(at))}</div>`),
     response ? asTyped(slashed(spaced(response.state), response.note)) : emptyLine('No response recorded.'),
   ]);
 
@@ -213,7 +188,7 @@ export const offerPage = ({ event, offer }: OfferView): Value => {
     // The show's own tabs are for production alone.
     html`<div class="booking-columns" ${rights.production && html`data-work-event="${event.id}"`}>
       <div class="stack">
-        ${offer.acceptedVersionId && note('info', agreed, { className: 'booking-agreed' })}
+        ${offer.acceptedVersionId && note('info', agreed)}
         ${rights.production && productionSide(offer, route)}
         ${pending && artistSide(offer, pending, route)}
       </div>

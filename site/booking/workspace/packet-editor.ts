@@ -1,7 +1,7 @@
 /** Production's side of a packet: approving what an artist receives, and the links that share it. */
 import { checked, consent, input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { actions, button, emptyLine, fold, formGrid, hint, panel } from '../../kit/parts.ts';
+import { actions, button, fold, formGrid, hint, panel } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { AdvancePacket, AdvanceView, BookingConfirmed, PacketLink } from '../../records/booking-records.ts';
 import { notRecorded } from '../shared/offer-terms.ts';
@@ -105,24 +105,18 @@ const linkLine = ({ id, revision, created, expiresAt, revoked, includeWifi }: Pa
     }
   </div>`;
 
-/** The packet stands as it was approved: it can be acknowledged, downloaded and shared. */
-export const hasCurrentPacket = ({ packet, stale, expired }: AdvanceView): boolean =>
-  Boolean(packet && !packet.withdrawn && !stale && !expired);
-
 export const externalLinks = (view: AdvanceView, route: string): Markup =>
   panel('External links / exact packet only', [
-    hasCurrentPacket(view)
-      ? bookingForm('share', {
-          route,
-          button: 'Preview external sharing',
-          quiet: true,
-          fields: [
-            select('hours', 'Expires after', lifetimes, 24),
-            checked('includeWifi', 'Include the private Wi-Fi field in this link / normally excluded'),
-            textArea('reason', 'Intended recipient / reason', '', true),
-          ],
-        })
-      : emptyLine('Approve a current packet before sharing it.'),
+    bookingForm('share', {
+      route,
+      button: 'Preview external sharing',
+      quiet: true,
+      fields: [
+        select('hours', 'Expires after', lifetimes, 24),
+        checked('includeWifi', 'Include the private Wi-Fi field in this link / normally excluded'),
+        textArea('reason', 'Intended recipient / reason', '', true),
+      ],
+    }),
     html`<div class="booking-link stack tight" data-booking-link data-keep="link" tabindex="-1"></div>`,
     view.shares.map((link) => linkLine(link, route)),
   ]);

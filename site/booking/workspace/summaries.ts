@@ -1,9 +1,8 @@
 /** Terms, packets and the run of show as they are read, on their pages and in previews. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
-import { isWide } from '../../kit/page/wide-folds.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
-import { actions, asTyped, emptyLine, facts, fold, hint, stamp } from '../../kit/parts.ts';
+import { actions, asTyped, emptyLine, facts, hint, stamp } from '../../kit/parts.ts';
 import type { OfferTerms, PacketContent, ScheduleRow } from '../../records/booking-records.ts';
 import { notAgreed, notRecorded, slashed, termLines } from '../shared/offer-terms.ts';
 import { notProvided, packetLines, rowDay, rowHours } from '../shared/packet-words.ts';
@@ -15,7 +14,6 @@ const lines = (list: [string, string][], missing: string[]): Markup =>
       label,
       html`<span class="${missing.includes(text) ? 'muted' : 'typed'}">${text}</span>`,
     ]),
-    { className: 'booking-summary' },
   );
 
 export const termsSummary = (terms: OfferTerms): Markup => lines(termLines(terms), [notAgreed, notRecorded]);
@@ -32,37 +30,17 @@ export const scheduleRows = (rows: ScheduleRow[]): Markup =>
     { history: true, label: 'Run of show', empty: 'No schedule saved. Times remain unconfirmed.' },
   );
 
-const answerSent = 'Answered by the band / not in this packet yet';
-
-interface PacketLooks {
-  /** What the band has sent to production, in small letters. */
-  answered?: readonly string[];
-  /** The times in a fold, which is closed on a phone. */
-  foldsTimes?: boolean;
-}
-
-export const packetSummary = (
-  { packet, schedule }: PacketContent,
-  { answered = [], foldsTimes = false }: PacketLooks = {},
-): Value => {
+export const packetSummary = ({ packet, schedule }: PacketContent): Value => {
   if (!packet) return emptyLine('No approved packet is shared yet.');
   const links = packet.resources.map(({ label, url }) =>
     httpsAddress(url) ? outsideLink(url, label, 'pill small') : hint(`${label}: ${url}`),
   );
   return [
     lines(
-      packetLines(packet).map(([title, text]) => [
-        title,
-        text || (answered.includes(title.toLowerCase()) ? answerSent : notProvided),
-      ]),
-      [notProvided, answerSent],
+      packetLines(packet).map(([title, text]) => [title, text || notProvided]),
+      [notProvided],
     ),
-    foldsTimes && schedule.length
-      ? fold('Run of show', scheduleRows(schedule), {
-          open: isWide(),
-          attributes: html`data-open-when-wide`,
-        })
-      : scheduleRows(schedule),
+    scheduleRows(schedule),
     links.length > 0 && actions(links),
   ];
 };

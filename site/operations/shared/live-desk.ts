@@ -48,7 +48,7 @@ export const withQueryOf = ({ query }: Pick<Visit, 'query'>, route: string): str
   query.size ? `${route}?${query}` : route;
 
 /** The rights that a view's flags give. */
-export const granted = ({ rights }: { rights: object }): string[] =>
+export const granted = ({ rights = {} }: { rights?: object }): string[] =>
   Object.entries(rights).flatMap(([right, holds]) => (holds ? right : []));
 
 /** No first drawing needs it. Without it a newer view is drawn by the router. */
