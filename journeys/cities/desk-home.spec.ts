@@ -28,7 +28,6 @@ test('a deal memo is drafted, approved, acknowledged and committed to the ledger
 
   const recipient = await second(browser, town, 'kit.a', '#/work/staff');
   const assigned = recipient.locator('li', { hasText: 'Exit Sign' });
-  await unfold(assigned, 'Tools');
   await follow(assigned, 'Agreements');
   await unfold(recipient, 'Sound for the night');
   await press(recipient, 'Acknowledge these terms');
@@ -123,13 +122,13 @@ test('the pilot’s open points lead to their fix, and an option keeps its typin
 
   await page.goto(`${town.url}/community/#/staff-show/untitled-spring-thing/booking-grid`);
   await expect(page.getByText('Conflict on this date')).toBeVisible();
-  const options = page.getByRole('region', { name: 'Dates and venues' }).getByRole('list').last().getByRole('listitem');
+  const options = page.getByRole('table', { name: 'Dates and venues' }).getByRole('row').last().getByRole('cell');
   for (const [at, note] of ['Rang them', 'Wrote to them'].entries()) {
     await unfold(options.nth(at), 'Record outreach');
     await options.nth(at).getByLabel('Who was contacted').fill(note);
   }
   await press(options.first(), 'Save option');
-  await expect(options.first()).toContainText('Contact log: Rang them');
+  await expect(options.first()).toContainText('Contact log Rang them');
   await expect(options.nth(1).getByLabel('Who was contacted')).toHaveValue('Wrote to them');
 });
 

@@ -22,7 +22,7 @@ test('the home lists handoffs by their dates, and a show’s tools only for thos
       { id: 'two', title: 'Two', date: '', gear: true, next: [{ title: 'February', due: '2027-02-28' }] },
     ],
   });
-  expect(links(page)).toEqual(['February', 'March', 'Open show workspace', 'Equipment', 'Open show workspace']);
+  expect(links(page)).toEqual(['February', 'March', 'Open show workspace', 'Open show workspace', 'Equipment']);
 });
 
 test('an inquiry’s address that could run a script is shown, not linked', () => {

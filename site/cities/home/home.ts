@@ -3,10 +3,8 @@ import { assignTaskButton } from '../../crew/shared/assign-task-button.ts';
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { isGiven } from '../../kit/parts/extras.ts';
-import { longList } from '../../kit/parts/long-list.ts';
-import { cards, fold, linkButton, moreMenu, recordList, recordRow, section, stack, toned } from '../../kit/parts.ts';
+import { cards, cluster, fold, linkButton, recordList, recordRow, section } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { localToday } from '../../kit/time/scene-clock.ts';
 import type { AssignedShow, HomeRight, ShowTool, StaffHomeView } from '../../records/staff-home-records.ts';
 import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
 import type { StaffTool } from '../shared/staff-tool.ts';
@@ -51,36 +49,22 @@ const showTools: [ShowTool, tab: string, label: string][] = [
 const tile = (href: string, name: string, description?: string): Markup =>
   html`<a class="ops-link" href="${href}"><strong>${name}</strong> ${description && html`<small>${description}</small>`} <span aria-hidden="true">→</span></a>`;
 
-/** A heading and its tools; nothing where the member may use none of them. */
-const group = (title: string, tiles: readonly Value[]): Markup | false =>
-  isGiven(tiles) && section(title, html`<div class="ops-links">${tiles}</div>`);
+/** Nothing where the member may use none of its tools. */
+const group = (title: string, tiles: readonly Markup[]): Value =>
+  tiles.length > 0 && section(title, html`<div class="ops-links">${tiles}</div>`);
 
-const launchers = (view: StaffHomeView): Markup => {
-  const launch = (title: string) =>
-    group(
-      title,
-      (launchGroups[title] ?? [])
-        .filter(([right]) => view[right])
-        .map(([, href, name, description]) => tile(href, name, description)),
-    );
-  const vendors = group('Vendors', [
-    view.vendorDesk && !view.vendorDeskTab && tile('#/work/staff/vendors', 'Open Vendor desk'),
-  ]);
-  const reference = group('Reference', [
-    view.reference && tile('#/work/staff/reference', 'Role guides, lingo and useful links'),
-    view.plans && fold('Reference archive', tile('#/work/staff/notion-sheets', 'Imported Notion show sheets')),
-  ]);
-  const administration = launch('Administration');
-  // The columns end about evenly, whatever the member may use.
-  const columns = [
-    [launch('Planning')],
-    [launch('Review'), vendors, administration && reference],
-    [administration || reference],
+const launchers = (view: StaffHomeView): Value => {
+  const groups = [
+    ...Object.entries(launchGroups).map(([title, tools]) =>
+      group(
+        title,
+        tools.filter(([right]) => view[right]).map(([, href, name, description]) => tile(href, name, description)),
+      ),
+    ),
+    view.vendorDesk && !view.vendorDeskTab && group('Vendors', [tile('#/work/staff/vendors', 'Open Vendor desk')]),
+    view.reference && group('Reference', [tile('#/work/staff/reference', 'Role guides, lingo and useful links')]),
   ];
-  return cards(
-    columns.filter(isGiven).map((groups) => stack(groups, { gap: 'loose' })),
-    { className: 'ops-launch' },
-  );
+  return isGiven(groups) && cards(groups, { className: 'ops-launch' });
 };
 
 const nextHandoffs = (shows: readonly AssignedShow[], kit: StaffOpsKit): Markup =>
@@ -104,50 +88,29 @@ const showRow = (show: AssignedShow, kit: StaffOpsKit): Markup => {
   return recordRow({
     title: show.title,
     line: dayLabel(show.date, { empty: 'Date not set' }),
-    stamp: show.date && show.date < localToday() && toned('quiet', 'Past'),
-    actions: [
+    actions: linkButton(path`#/work/show/${show.id}`, 'Open show workspace', { small: true }),
+    body:
       tools.length > 0 &&
-        moreMenu(
-          html`Tools <span class="sr-only">for ${show.title}</span>`,
-          tools.map(([, tab, label]) => linkButton(kit.showLink(show.id, tab), label)),
-          { small: true },
-        ),
-      linkButton(path`#/work/show/${show.id}`, 'Open show workspace', { small: true }),
-    ],
+      cluster(tools.map(([, tab, label]) => linkButton(kit.showLink(show.id, tab), label, { small: true }))),
   });
 };
 
-const yourShows = ({ shows }: StaffHomeView, kit: StaffOpsKit): Markup =>
-  section(
-    'Your shows',
-    longList(
-      recordList(
-        shows.map((show) => showRow(show, kit)),
-        {
-          empty: 'Assigned shows will appear here.',
-          className: 'whole-rows in-columns one-button long-list first-five',
-        },
-      ),
-      shows.length,
-      'All shows',
-    ),
-  );
-
 export const deskHome: StaffTool<StaffHomeView> = {
-  draw(view, { kit }) {
-    const handoffs = section('My next handoffs', nextHandoffs(view.shows, kit));
-    const waits = view.shows.some(({ next }) => next.length > 0);
-    return [
-      kit.top(
-        'Production desk',
-        'Book shows, fill coverage, and keep handoffs moving.',
-        view.canAssign && assignTaskButton(),
+  draw: (view, { kit }) => [
+    kit.top(
+      'Production desk',
+      'Book shows, fill coverage, and keep handoffs moving.',
+      view.canAssign && assignTaskButton(),
+    ),
+    launchers(view),
+    view.plans && fold('Reference archive', tile('#/work/staff/notion-sheets', 'Imported Notion show sheets')),
+    section('My next handoffs', nextHandoffs(view.shows, kit)),
+    section(
+      'Your shows',
+      recordList(
+        view.shows.map((show) => showRow(show, kit)),
+        { empty: 'Assigned shows will appear here.', className: 'one-button in-columns' },
       ),
-      // What waits for somebody, and the shows it is for, come before the tools. That nothing waits is said last.
-      stack([waits && handoffs, yourShows(view, kit), launchers(view), !waits && handoffs], {
-        gap: 'loose',
-        className: waits ? 'ops-groups beside-handoffs' : 'ops-groups',
-      }),
-    ];
-  },
+    ),
+  ],
 };

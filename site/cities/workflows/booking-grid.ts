@@ -2,7 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { recordList, recordRow, section, stamp } from '../../kit/parts.ts';
+import { type Column, dotted, facts, stack, stamp, table } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { BookingGridView, GridCell } from '../../records/workflow-records.ts';
 import { recordFold } from '../shared/record-folds.ts';
@@ -20,57 +20,55 @@ export const choicesFor = (
   return ['requested', ...(admin && !conflict ? reserving : []), 'released'];
 };
 
-const option = (
-  cell: GridCell,
-  day: string,
-  venue: BookingGridView['columns'][number] | undefined,
-  view: BookingGridView,
-  { kit, show }: StaffPlace,
-): Markup => {
+const option = (cell: GridCell, day: string, view: BookingGridView, { kit, show }: StaffPlace): Markup => {
   const { venueId, item } = cell;
   const choices = choicesFor(cell, view);
   const { status, expires, proof, note } = item?.data ?? {};
-  return recordRow({
-    title: venue?.name,
-    line: [
-      venue?.contact?.name,
-      venue?.contact?.email,
-      expires && `Hold expires: ${dayLabel(expires)}`,
-      note && `Contact log: ${note}`,
-    ],
-    stamp: cell.conflict ? stamp('conflict', 'Conflict on this date', { family: 'agency' }) : kit.badge(cell.status),
-    more:
+  return stack(
+    [
+      cell.conflict ? stamp('conflict', 'Conflict on this date', { family: 'agency' }) : kit.badge(cell.status),
+      facts([
+        ['Hold expires', dayLabel(expires)],
+        ['Contact log', note],
+      ]),
       choices.length > 0 &&
-      recordFold(
-        `${day} ${venueId}`,
-        [item ? 'Update option' : 'Record outreach'],
-        kit.form(
-          kit.showPath(show, 'booking-grid'),
-          [
-            kit.select('status', 'Status', choices, status),
-            kit.input('expires', 'Hold expires', expires, 'date'),
-            kit.input('proof', 'Written confirmation', proof, 'url'),
-            kit.area('note', 'Who was contacted or what they said', note, 2000),
-          ],
-          'Save option',
-          { id: item?.id ?? '', revision: item?.revision, date: day, venueId },
+        recordFold(
+          `${day} ${venueId}`,
+          [item ? 'Update option' : 'Record outreach'],
+          kit.form(
+            kit.showPath(show, 'booking-grid'),
+            [
+              kit.select('status', 'Status', choices, status),
+              kit.input('expires', 'Hold expires', expires, 'date'),
+              kit.input('proof', 'Written confirmation', proof, 'url'),
+              kit.area('note', 'Who was contacted or what they said', note, 2000),
+            ],
+            'Save option',
+            { id: item?.id ?? '', revision: item?.revision, date: day, venueId },
+          ),
         ),
-      ),
-  });
+    ],
+    { gap: 'tight' },
+  );
 };
 
-/** Its dates, each with a row for every venue: so all of them are in view on a phone too. */
 const grid = (view: BookingGridView, place: StaffPlace): Markup =>
-  html`<div class="stack" role="region" aria-label="Dates and venues">${view.rows.map(({ day, options }) =>
-    section(
-      dayLabel(day),
-      recordList(
-        options.map((cell, at) => option(cell, day, view.columns[at], view, place)),
-        { label: dayLabel(day) },
+  table({
+    label: 'Dates and venues',
+    matrix: true,
+    columns: [
+      { label: 'Date', cell: ({ day }) => dayLabel(day) },
+      ...view.columns.map(
+        ({ name, contact }, at): Column<BookingGridView['rows'][number]> => ({
+          label: name,
+          head: html`${name}${place.kit.line('Contact', dotted(contact?.name, contact?.email))}`,
+          kind: 'text',
+          cell: ({ day, options }) => options[at] && option(options[at], day, view, place),
+        }),
       ),
-      { level: 3 },
-    ),
-  )}</div>`;
+    ],
+    rows: view.rows,
+  });
 
 export const bookingGrid: StaffTool<BookingGridView> = {
   draw(view, place) {
