@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { follow, inDays, press, second, unfold } from '../hands.ts';
+import { follow, inDays, press, second } from '../hands.ts';
 import { expect, test } from '../town.ts';
 
 const yesterday = '#/work/finance/show/coat-check-blues';
@@ -47,11 +47,10 @@ test('a helper is paid once, although an answer is lost and another administrato
   await addHelper(page);
   await follow(page, 'Show finances');
   await expect(page.locator('[data-finance-workspace]')).toContainText('Door helper');
-  await expect(said(page)).toHaveCount(0);
+  await expect(said(page)).toHaveText('Saved. Records updated.');
   await addHelper(page);
 
   const noor = await second(browser, town, 'noor.h', new URL(page.url()).hash);
-  for (const one of [page, noor]) await unfold(one, 'Terms & linked source');
   await fill(page, 'save', { evidence: 'By message.', reason: 'Added the evidence.' });
   await field(page, 'lineAction', 'intent').selectOption({ label: 'Record actual payout / refund' });
   await fill(page, 'lineAction', { amount: '50', paidOn: inDays(-2), reference: 'Cash', reason: 'Counted.' });
@@ -78,30 +77,13 @@ test('a helper is paid once, although an answer is lost and another administrato
   await expect(page.getByText('Recorded paid $50.00 / outstanding $0.00')).toBeVisible();
   await expect(page.getByText('payout / $50.00', { exact: true }).locator('visible=true')).toHaveCount(1);
   await follow(page, 'Show finances');
-  await expect(page.locator('.finance-lines li', { hasText: /door helper/i })).toHaveCount(2);
+  await expect(page.locator('.record-row', { hasText: /door helper/i })).toHaveCount(2);
 
-  await unfold(page, 'Private export');
   await field(page, 'export', 'reason').fill('For the accountant.');
   await press(page, 'Preview private export');
   const download = page.waitForEvent('download');
   await confirm(page, 'export');
   expect((await download).suggestedFilename()).toMatch(/^finance-coat-check-blues-.*\.csv$/);
-});
-
-test('whoever approves hours goes on to their payment, with the same reason', async ({ page, town }) => {
-  await town.enter(page, 'sol', '#/work/finance');
-  await follow(page, 'Review actual hours');
-  await field(page, 'lineAction', 'intent').selectOption('approve_hours');
-  await fill(page, 'lineAction', { reason: 'Matches the sign-in sheet.' });
-  await press(page, 'Preview exact action');
-  await confirm(page, 'approve hours');
-  await expect(field(page, 'lineAction', 'intent')).toHaveValue('payment');
-  await expect(field(page, 'lineAction', 'reason')).toHaveValue('Matches the sign-in sheet.');
-  await expect(field(page, 'lineAction', 'reference')).toBeFocused();
-  await fill(page, 'lineAction', { reference: 'Cash, signed for' });
-  await press(page, 'Preview exact action');
-  await confirm(page, 'payment');
-  await expect(page.getByText(/outstanding \$0\.00/)).toBeVisible();
 });
 
 test('two people settle a show, and a changed line asks for both again', async ({ page, browser, town }) => {
@@ -170,7 +152,6 @@ test('a receipt that fails to come says so beside its button, and a refused page
   town,
 }) => {
   await town.enter(page, 'sol', yesterday);
-  await unfold(page, 'Revenue & accounting policy');
   await fill(page, 'revenue', { door: '394', reason: 'Ten dollars were under the tray.' });
   await follow(page.locator('li', { hasText: 'approval requested' }), 'Open agreement, hours & payments');
   await page.route('**/receipt/**', (route) => route.fulfill({ status: 503, json: { error: 'Files are away.' } }), {
@@ -182,7 +163,6 @@ test('a receipt that fails to come says so beside its button, and a refused page
   await press(page, 'Download current receipt');
   expect((await download).suggestedFilename()).toBe('hardware-receipt.pdf');
 
-  await unfold(page, 'Terms & linked source');
   await field(page, 'save', 'payee').fill('Typed in vain');
   await page.route('**/finance/show/*/line/*', (route) =>
     route.fulfill({ status: 404, json: { error: 'It is gone.' } }),

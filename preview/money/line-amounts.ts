@@ -17,7 +17,7 @@ export interface Calculation {
 
 interface Reckoned {
   terms: AgreedPay;
-  hours?: WorkedHours | undefined;
+  hours?: (WorkedHours & { evidence: string }) | undefined;
 }
 
 const open = (formula: string, ...missing: (string | false)[]): Calculation => ({

@@ -28,7 +28,7 @@ export { paidOn };
 
 export interface PayLine extends ShowRow, Pick<CostData, 'status' | 'paidOn' | 'reference'> {
   terms: LineTerms;
-  hours?: WorkedHours | undefined;
+  hours?: (WorkedHours & { evidence: string }) | undefined;
   /** `at` is when it was recorded, or corrected. */
   payments: (Payment & { at: string })[];
   /** A payment that was recorded elsewhere before this line was made, until that is reviewed. */

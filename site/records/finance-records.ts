@@ -66,7 +66,6 @@ export interface Payment {
 export interface WorkedHours {
   minutes: number;
   status: 'submitted' | 'approved';
-  evidence: string;
 }
 
 export interface FinanceEvent {

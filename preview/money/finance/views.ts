@@ -159,7 +159,7 @@ export const lineView = ({ town, account, show }: Acting, line: PayLine): Financ
       id,
       revision,
       status,
-      hours,
+      hours: hours && { minutes: hours.minutes, status: hours.status },
       payments,
       amount,
       paid,

@@ -2,8 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import { html, type Value } from '../../kit/markup.ts';
-import { isGiven } from '../../kit/parts/extras.ts';
-import { cluster, facts, fold, hint, note, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
+import { cluster, facts, hint, note, panel, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import type { FinanceShowView } from '../../records/finance-records.ts';
 import { link, money, says } from './finance-parts.ts';
@@ -16,24 +15,16 @@ const reportStates: Record<string, string> = {
   reconciled: 'Complete Orders report',
 };
 
-/** The seller's refunds and those in the books are recorded apart from each other. */
-const refundDifference = (reported: number, recorded?: number): Value =>
-  recorded !== undefined &&
-  recorded !== reported &&
-  hint(
-    `The recorded reconciliation has ${money(recorded)} of buyer refunds, ${money(Math.abs(reported - recorded))} ${recorded < reported ? 'less' : 'more'}.`,
-  );
-
-const ticketReport = ({ ticketFinance: report, figureSources, event, sales }: FinanceShowView): Value => {
+export const ticketPanel = ({ ticketFinance: report, figureSources, event }: FinanceShowView): Value => {
   if (!report) return '';
   const { state, totals, providerId, issue } = report;
   const health = `#/integrations/ticket${state === 'identity_review' ? path`?identity=${providerId}` : ''}`;
-  return section(
+  return panel(
     'Ticket Tailor Orders report',
     [
       facts(
         [
-          !providerId && ['Linked occurrence', 'Not recorded'],
+          ['Linked occurrence', providerId || 'Not recorded'],
           ['Occurrence date', deviceLabel(report.period)],
           ['Last successful report', deviceLabel(report.lastSuccess, event.timeZone)],
           ['Latest check', deviceLabel(report.checkedAt, event.timeZone)],
@@ -47,16 +38,13 @@ const ticketReport = ({ ticketFinance: report, figureSources, event, sales }: Fi
         hint(
           'USD cents from non-pending payments and refunds. Fees and tax are shown below when separately reconciled.',
         ),
-      totals && refundDifference(totals.refunds, sales?.refunds),
       issue && note('warning', issue),
-      providerId && fold('Reference', facts([['Linked occurrence', providerId]])),
       cluster([
         issue && figureSources?.canReviewProvider && link(health, 'Open Integration Health'),
         link(path`#/staff-show/${event.id}/reconciliation`, 'Compare with reconciled revenue'),
       ]),
     ],
     {
-      level: 3,
       actions: stamp(state === 'reconciled' ? 'recorded' : 'review', reportStates[state] ?? 'Report status unrecorded'),
     },
   );
@@ -66,7 +54,7 @@ const ticketReport = ({ ticketFinance: report, figureSources, event, sales }: Fi
 const sourced = (label: string, value: Value, context: Value) =>
   [label, html`${value && html`<strong>${value}</strong> `}<small>${context}</small>`] as const;
 
-const figureSourcesPart = (view: FinanceShowView): Value => {
+export const sourcesPanel = (view: FinanceShowView): Value => {
   const { figureSources, settlement, revenue, sales, sharedBlockers } = view;
   if (!figureSources) return '';
   const { estimate, recordedAt, sales: recorded, released } = figureSources;
@@ -134,15 +122,5 @@ const figureSourcesPart = (view: FinanceShowView): Value => {
         { level: 3, className: 'finance-part' },
       ),
   ];
-  return section('Figure sources and timing', body, { level: 3 });
-};
-
-/** Whoever doubts a figure opens it; that a report went wrong is told beside its name. */
-export const sourcesFold = (view: FinanceShowView): Value => {
-  const parts = [ticketReport(view), figureSourcesPart(view)];
-  const issue = view.ticketFinance?.issue;
-  return (
-    isGiven(parts) &&
-    fold(html`<h3>Sources & reports</h3>`, parts, { stamp: issue && stamp('review', 'Last check failed') })
-  );
+  return panel('Figure sources and timing', body);
 };

@@ -3,11 +3,11 @@
 import { path } from '../../kit/answers.ts';
 import { area, input } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
-import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
-import type { Tone } from '../../kit/parts/tones.ts';
 import { linkButton, note, toneOf } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { FinanceFigures, FinancePreview, FinanceShowView } from '../../records/finance-records.ts';
 import type { LedgerPage } from '../shared/ledger-desk.ts';
 import { type LedgerHead, ledgerFrame } from '../shared/ledger-parts.ts';
@@ -39,8 +39,8 @@ export const lineHref = (show: string, line: string): string => showHref(show) +
 
 export const money = (cents: number | null | undefined): string => moneyLabel(cents, { empty: 'Not resolved' });
 
-/** Ends a line of pay; a line without a date ends before it. */
-export const dueAfter = (due?: string | null): string => (due ? ` / due ${deviceLabel(due)}` : '');
+/** Ends a line of pay. */
+export const dueAfter = (due: string): string => ` / due ${deviceLabel(due)}`;
 
 /** No rate of exchange is known here, so an amount in another currency is not shown as dollars. */
 export const agreedMoney = (cents: number | null | undefined, currency: string): string =>
@@ -51,14 +51,13 @@ export const splitWords = (percentBps: number, note: string): string => `${perce
 export const inDollars = (cents: number | null | undefined): string => (cents == null ? '' : (cents / 100).toFixed(2));
 
 /** Any number with decimals. The server reads it, and only when it counts: a hidden one must not hold up its form. */
-export const decimalField = (name: string, label: string, value: Value, required = false): Markup =>
-  input(name, label, value, 'text', html`inputmode="decimal" autocomplete="off" ${required && html`required`}`);
+export const decimalField = (name: string, label: string, value: Value): Markup =>
+  input(name, label, value, 'text', html`inputmode="decimal" autocomplete="off"`);
 
-export const dollarField = (name: string, label: string, cents?: number | null, required = false): Markup =>
-  decimalField(name, label, inDollars(cents), required);
+export const dollarField = (name: string, label: string, cents?: number | null): Markup =>
+  decimalField(name, label, inDollars(cents));
 
-export const textField = (name: string, label: string, value = '', required = false): Markup =>
-  area(name, label, value, html`rows="2" ${required && html`required`}`);
+export const textField = (name: string, label: string, value = ''): Markup => area(name, label, value, html`rows="2"`);
 
 export const checkedReason = (): Markup => area('reason', 'Reason / what u checked', '', html`required rows="2"`);
 
@@ -66,33 +65,28 @@ export const link = (href: string, label: string): Markup => linkButton(href, la
 
 export const says = (text: Value): Markup => html`<p class="finance-words">${text}</p>`;
 
-export const settlementState = (status: string, stale: boolean, changed: string): Markup =>
-  html`<span class="finance-state toned" data-tone="${toneOf(stale ? 'stale' : status)}">${spaced(status)}${stale && changed}</span>`;
+/** What is still owed stands out from the words around it. */
+export const sums = (words: string): Markup => html`<p class="finance-state">${words}</p>`;
 
-export const figureTiles = (view: FinanceFigures): Markup => {
-  const { variance, outstanding } = view;
-  const tones: Record<string, Tone | false | 0 | null> = {
-    Outstanding: outstanding && 'attention',
-    'Net after obligations': variance && (variance < 0 ? 'stopped' : 'good'),
-  };
-  const sums = Object.entries({
-    'Projected costs': view.projectedCost,
-    'Agreed payable': view.agreedPayable,
-    'Recorded paid': view.actualPaid,
-    Outstanding: outstanding,
-    'Reconciled net revenue': view.revenue.net,
-    'Net after obligations': variance,
-  });
-  const tiles = sums.map(([label, cents]) => ({
-    label,
-    value: money(cents),
-    className: label === 'Outstanding' ? 'finance-owed' : '',
-    ...(tones[label] && { tone: tones[label] }),
-  }));
-  return html`<section aria-label="Show finance figures">
-    ${figures(tiles, { className: 'finance-figures' })}
-  </section>`;
-};
+export const settlementState = (status: string, stale: boolean, changed: string): Markup =>
+  html`<p class="finance-state toned" data-tone="${toneOf(stale ? 'stale' : status)}">${capitalised(status)}${stale && changed}</p>`;
+
+export const figureTiles = ({ variance, outstanding, ...view }: FinanceFigures): Markup =>
+  figures(
+    [
+      { label: 'Projected costs', value: money(view.projectedCost) },
+      { label: 'Agreed payable', value: money(view.agreedPayable) },
+      { label: 'Recorded paid', value: money(view.actualPaid) },
+      { label: 'Outstanding', value: money(outstanding), ...(outstanding && { tone: 'attention' }) },
+      { label: 'Reconciled net revenue', value: money(view.revenue.net) },
+      {
+        label: 'Net after obligations',
+        value: money(variance),
+        ...(variance && { tone: variance < 0 ? 'stopped' : 'good' }),
+      },
+    ],
+    { className: 'finance-figures' },
+  );
 
 export const doubtList = (doubts: string[]): Markup =>
   html`<ul class="finance-doubts">${doubts.map((doubt) => html`<li>${doubt}</li>`)}</ul>`;

@@ -3,7 +3,7 @@
 import { hiddenField, input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { isControl } from '../../kit/forms/form-values.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { fieldGroup, formGrid, wide } from '../../kit/parts.ts';
+import { formGrid, wide } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import { costCategories } from '../../operations/shared/channels.ts';
@@ -70,50 +70,43 @@ export const termsForm = (
     terms.payeeId,
     'Former or inaccessible account',
   );
-  const group = (legend: string, fields: Value): Markup => fieldGroup(legend, fields, { short: true });
   const fields = [
-    group('Who and what for', [
-      select(
-        'sourceKey',
-        'Accepted source version / optional',
-        [['', 'Manually recorded agreement'], ...linkable],
-        sourceKey,
-      ),
-      input('payee', 'Payee', terms.payee, 'text', html`required maxlength="200"`),
-      select(
-        'payeeId',
-        'Payee account / only this person sees their record',
-        [['', 'No personal account linked'], ...accounts],
-        terms.payeeId,
-      ),
-      select(
-        'category',
-        'Category',
-        costCategories.map((name): PickerItem => [name, capitalised(name)]),
-        terms.category ?? 'other',
-      ),
-    ]),
-    group('Amount', [
-      select('basis', 'Agreed rate basis', bases, terms.basis),
-      input('currency', 'Currency', terms.currency ?? 'USD', 'text', html`maxlength="3" autocapitalize="characters"`),
-      decimalField('amount', 'Flat amount / USD', terms.amount),
-      decimalField('rate', 'Hourly rate / USD', terms.rate),
-      decimalField('plannedHours', 'Planned hours', terms.plannedHours),
-      decimalField('percent', 'Split percentage', terms.percent),
-      select('splitPool', 'Recorded split base', pools, terms.splitPool),
-      decimalField('customPool', 'Custom split base / USD', terms.customPool),
-    ]),
-    group('Payment and evidence', [
-      input('due', 'Payment due date', terms.due, 'date'),
-      select('paymentPurpose', 'Payment purpose', purposes, terms.paymentPurpose),
-      textField('splitNote', 'Exactly what the split is calculated on', terms.splitNote),
-      textField('benefits', 'Comp benefit / if applicable', terms.benefits),
-      textField('evidence', 'Actual agreement/source evidence', terms.evidence),
-      input('adjustmentOf', 'Adjustment of cost ID / optional', terms.adjustmentOf),
-      checkedReason(),
-    ]),
+    select(
+      'sourceKey',
+      'Accepted source version / optional',
+      [['', 'Manually recorded agreement'], ...linkable],
+      sourceKey,
+    ),
+    input('payee', 'Payee', terms.payee, 'text', html`required maxlength="200"`),
+    select(
+      'payeeId',
+      'Payee account / only this person sees their record',
+      [['', 'No personal account linked'], ...accounts],
+      terms.payeeId,
+    ),
+    select(
+      'category',
+      'Category',
+      costCategories.map((name): PickerItem => [name, capitalised(name)]),
+      terms.category ?? 'other',
+    ),
+    select('basis', 'Agreed rate basis', bases, terms.basis),
+    input('currency', 'Currency', terms.currency ?? 'USD', 'text', html`maxlength="3" autocapitalize="characters"`),
+    decimalField('amount', 'Flat amount / USD', terms.amount),
+    decimalField('rate', 'Hourly rate / USD', terms.rate),
+    decimalField('plannedHours', 'Planned hours', terms.plannedHours),
+    decimalField('percent', 'Split percentage', terms.percent),
+    select('splitPool', 'Recorded split base', pools, terms.splitPool),
+    decimalField('customPool', 'Custom split base / USD', terms.customPool),
+    input('due', 'Payment due date', terms.due, 'date'),
+    select('paymentPurpose', 'Payment purpose', purposes, terms.paymentPurpose),
+    textField('splitNote', 'Exactly what the split is calculated on', terms.splitNote),
+    textField('benefits', 'Comp benefit / if applicable', terms.benefits),
+    textField('evidence', 'Actual agreement/source evidence', terms.evidence),
+    input('adjustmentOf', 'Adjustment of cost ID / optional', terms.adjustmentOf),
+    checkedReason(),
   ];
-  const body = [hiddenField('revision', line?.revision ?? 0), formGrid(fields)];
+  const body = [hiddenField('revision', line?.revision ?? 0), formGrid(fields, { short: true })];
   return frame.form('save', body, 'Save draft terms', { key: line ? '' : source, quiet: Boolean(line), long: !line });
 };
 

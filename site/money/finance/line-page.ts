@@ -5,13 +5,10 @@ import { downloadFile } from '../../kit/forms/files.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { typedIn } from '../../kit/forms/typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { unfold } from '../../kit/page/unfold.ts';
-import { parted } from '../../kit/parts/parted.ts';
 import {
   button,
   cluster,
   errorLine,
-  factName,
   fold,
   hint,
   note,
@@ -31,10 +28,8 @@ import type {
   FinanceSource,
   ReceiptFile,
 } from '../../records/finance-records.ts';
-import { countedTitle } from '../../staff/shared/counted-title.ts';
 import { aboutShow } from '../shared/ledger-parts.ts';
 import { hoursLabel } from '../shared/line-terms.ts';
-import { hourlyTerms } from '../shared/payout-terms.ts';
 import {
   agreedMoney,
   changeToken,
@@ -47,6 +42,7 @@ import {
   showHref,
   showRoute,
   splitWords,
+  sums,
 } from './finance-parts.ts';
 import { fillFromSource, followChoices, type LineIntent, lineActionForm, termsForm } from './line-forms.ts';
 
@@ -58,7 +54,7 @@ const transactions = ({ payments }: FinanceLine): Markup =>
     recordList(
       payments.map(({ direction, amount, paidOn, reference, reversed, correction }) =>
         recordRow({
-          title: parted(direction, money(amount), reversed && 'corrected'),
+          title: `${direction} / ${money(amount)}${reversed ? ' / corrected' : ''}`,
           line: `${deviceLabel(paidOn)} / ${reference}`,
           body: correction && hint(`Correction: ${correction.reason} / ${correction.reference}`),
           state: reversed && 'void',
@@ -68,23 +64,9 @@ const transactions = ({ payments }: FinanceLine): Markup =>
     ),
   );
 
-/** Until hours are approved no amount is due for them, yet everybody wants to know what they come to. */
-const claimWords = ({ terms: { rate, currency }, hours }: FinanceLine): Value =>
-  hours?.status === 'submitted' &&
-  currency === 'USD' &&
-  rate !== null &&
-  says(`These hours come to ${money(hourlyTerms(rate, hours.minutes).expectedPayout)} once they are approved.`);
-
-const hoursWords = (line: FinanceLine): Value => {
-  const { terms, hours } = line;
-  return (
-    terms.basis === 'hourly' && [
-      says(hours ? `${hoursLabel(hours.minutes)} hours / ${hours.status}` : 'Hours not submitted'),
-      claimWords(line),
-      hours && hint(hours.evidence),
-    ]
-  );
-};
+const hoursWords = ({ terms, hours }: FinanceLine): Value =>
+  terms.basis === 'hourly' &&
+  says(hours ? `${hoursLabel(hours.minutes)} hours / ${hours.status}` : 'Hours not submitted');
 
 const actionPanel = (line: FinanceLine, offered: (LineIntent | false)[], sources?: FinanceSource[]): Value => {
   const intents = line.status === 'void' ? [] : offered.filter((intent) => intent !== false);
@@ -112,13 +94,6 @@ const onLine = (found: FinanceLineView): Required<Pick<FinancePage, 'watch' | 'f
   };
 };
 
-/** Sentences of sums: whoever sees them has each sum in a line of its own, and what is left at the end. */
-const account = (...sentences: [label: Value, cents: number | null][][]): Markup =>
-  html`<div class="finance-account">${sentences.map(
-    (sums) =>
-      html`<p>${parted(...sums.map(([label, cents]) => html`<span><span>${label}</span> ${money(cents)}</span>`))}</p>`,
-  )}</div>`;
-
 const agreement = (line: FinanceLine): Markup => {
   const { basis, currency, rate, amount, due, sourceVersion, benefits, percentBps, splitNote } = line.terms;
   const agreed = { hourly: rate, unpaid: 0, benefit: 0, split: 0 }[basis as string];
@@ -129,11 +104,9 @@ const agreement = (line: FinanceLine): Markup => {
       says(`Agreed rate/flat: ${agreedMoney(agreed ?? amount, currency)}`),
       percentBps !== null && says(`Split: ${splitWords(percentBps, splitNote)}`),
       benefits && says(benefits),
-      account([
-        [factName('Amount due'), line.amount],
-        ['recorded paid', line.paid],
-        ['remaining', line.outstanding],
-      ]),
+      sums(
+        `Amount due: ${money(line.amount)} / recorded paid ${money(line.paid)} / remaining ${money(line.outstanding)}`,
+      ),
       says(`Payment due ${deviceLabel(due)} / accepted version ${sourceVersion || 'Not linked'}`),
       hoursWords(line),
       basis === 'hourly' &&
@@ -171,21 +144,13 @@ const calculationPanel = (line: FinanceLine): Markup => {
     'Calculation',
     [
       says(calculation.formula),
-      account(
-        [
-          [factName('Projected'), projection.amount],
-          [factName('agreed payable'), calculation.amount],
-        ],
-        [
-          ['Recorded paid', paid],
-          ['outstanding', outstanding],
-        ],
-      ),
+      says(`Projected: ${money(projection.amount)} / agreed payable: ${money(calculation.amount)}`),
+      sums(`Recorded paid ${money(paid)} / outstanding ${money(outstanding)}`),
       hoursWords(line),
       calculation.missing.map((text) => note('warning', text)),
       line.sourceChanged && note('warning', 'Accepted source changed / new review required.'),
       line.legacy && note('warning', 'A payment was recorded before this line was linked. Review its evidence.'),
-      fold('Reference', hint(`Cost ID ${line.id}`)),
+      hint(`Cost ID ${line.id}`),
     ],
     { actions: stamp(line.status) },
   );
@@ -193,7 +158,7 @@ const calculationPanel = (line: FinanceLine): Markup => {
 
 const historyFold = ({ history, event }: FinanceLine): Markup =>
   fold(
-    countedTitle('Retained line history', '/', history.length),
+    `Retained line history / ${history.length}`,
     history
       .toReversed()
       .map(({ action, at, reason }) =>
@@ -212,7 +177,7 @@ const receiptPanel = ({ receipt, receiptHistory, event }: FinanceLine): Markup =
     receipt && download(receipt.id, 'Download current receipt'),
     receiptHistory.length > 0 &&
       fold(
-        countedTitle('Earlier receipt evidence', '/', receiptHistory.length),
+        `Earlier receipt evidence / ${receiptHistory.length}`,
         receiptHistory.map(({ id, name, created }) => [
           says(`${name} / ${deviceLabel(created, event.timeZone)}`),
           download(id, 'Download this earlier receipt'),
@@ -257,41 +222,30 @@ export const linePage = (
   const unnamed = line?.terms.owner ? 'Former or inaccessible account' : 'Current finance editor';
   const isGone = !line && source && !sources.some(({ key }) => key === source);
   const mayEdit = rights.edit && line?.status !== 'void';
-  const title = 'Terms & linked source';
-  const responsible = `Responsible: ${people.find(({ id }) => id === owner)?.name ?? unnamed}`;
-  const terms = [
-    line?.terms.sourceKey && says(`Accepted source version ${line.terms.sourceVersion}`),
-    isGone && note('warning', 'That accepted version has changed or was withdrawn. Choose the present one below.'),
-    mayEdit ? termsForm(view, line, source) : hint('Finance-read only.'),
+  const terms = panel(
+    'Terms & linked source',
+    [
+      line?.terms.sourceKey && says(`Accepted source version ${line.terms.sourceVersion}`),
+      isGone && note('warning', 'That accepted version has changed or was withdrawn. Choose the present one below.'),
+      mayEdit ? termsForm(view, line, source) : hint('Finance-read only.'),
+    ],
+    { line: `Responsible: ${people.find(({ id }) => id === owner)?.name ?? unnamed}` },
+  );
+  const record = line && [
+    calculationPanel(line),
+    transactions(line),
+    actionPanel(line, offeredTo(view, line), sources),
+    historyFold(line),
+    line.terms.paymentPurpose === 'reimbursement' && receiptPanel(line),
   ];
-  const saved = (line: FinanceLine): Value => {
-    const known = [
-      calculationPanel(line),
-      transactions(line),
-      line.terms.paymentPurpose === 'reimbursement' && receiptPanel(line),
-    ];
-    const toDo = actionPanel(line, offeredTo(view, line), sources);
-    return [
-      html`<div class="finance-line">${stack(known, { gap: 'loose' })}${toDo}</div>`,
-      fold(title, terms, {
-        line: responsible,
-        due: mayEdit && 'Edit',
-        // What is missing in them is to be written first.
-        open: mayEdit && line.calculation.missing.length > 0,
-        boxed: true,
-        className: 'finance-new',
-      }),
-      historyFold(line),
-    ];
-  };
   const { watch, forms } = found
     ? onLine(found)
     : { watch: { path: showRoute(event.id), shown: view, token: changeToken }, forms: {} };
   return {
     head: { title: line?.terms.payee ?? 'Add a finance line', ...aboutShow(event), back: showHref(event.id) },
-    body: line
-      ? saved(line)
-      : stack(panel(title, terms, { line: responsible }), { className: 'finance-narrow finance-new' }),
+    body: record
+      ? html`<div class="finance-line">${terms}${stack(record, { gap: 'loose' })}</div>`
+      : stack(terms, { className: 'finance-narrow' }),
     watch,
     forms: {
       ...forms,
@@ -303,7 +257,6 @@ export const linePage = (
     },
     mount(section) {
       followChoices(section);
-      section.addEventListener('kx-typing-restored', ({ target }) => unfold(target as Element));
       if (line) serveReceipts(section, api, line);
       else fillFromSource(section, sources);
     },

@@ -1,14 +1,15 @@
 /** The settlement of a show: one person prepares its figures, and another approves them. */
 
 import { hiddenField, type Item, select } from '../../kit/forms/form-controls.ts';
-import { type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { facts, fold, foldList, formGrid, hint, panel, section } from '../../kit/parts.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { facts, fold, foldList, formGrid, hint, panel, recordList, recordRow, section } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { FinanceSettlementView, SettlementVersion } from '../../records/finance-records.ts';
 import { aboutShow } from '../shared/ledger-parts.ts';
 import {
   checkedReason,
+  dueAfter,
   type FinancePage,
   figureTiles,
   frame,
@@ -20,7 +21,6 @@ import {
   showHref,
   showRoute,
 } from './finance-parts.ts';
-import { ledger } from './ledger.ts';
 import { salesAmounts } from './show-page.ts';
 
 const settlementForm = ({ rights, preparedBy, revision }: FinanceSettlementView, member: string): Value => {
@@ -62,7 +62,19 @@ export const settlementPage = (view: FinanceSettlementView, member: string): Fin
         ),
         revenueWords(source),
       ]),
-      section('Exact payees', ledger(event, payees, { formulas: true, empty: 'No costs recorded.' })),
+      section(
+        'Exact payees',
+        recordList(
+          payees.map(({ terms, calculation }) =>
+            recordRow({
+              title: terms.payee,
+              line: calculation.formula,
+              due: html`<strong>${money(calculation.amount)}</strong> / ${terms.currency || 'not recorded'}${dueAfter(terms.due)}`,
+            }),
+          ),
+          { empty: 'No costs recorded.' },
+        ),
+      ),
       panel('Independent approval', [
         settlementState(status, stale, ' / inputs changed'),
         says(

@@ -3,14 +3,11 @@
 import { path } from '../../kit/answers.ts';
 import { hiddenField, input, select } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
 import {
+  cards,
   cluster,
-  fieldGroup,
-  fold,
-  foldingPanel,
-  foldList,
   formGrid,
   hint,
   linkButton,
@@ -18,17 +15,20 @@ import {
   recordList,
   recordRow,
   section,
+  split,
+  toned,
+  toneOf,
   wide,
 } from '../../kit/parts.ts';
-import { dayInZone, now } from '../../kit/time/scene-clock.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { FinanceRow, FinanceShowView, FinanceSource, RevisedPay } from '../../records/finance-records.ts';
 import { aboutShow } from '../shared/ledger-parts.ts';
-import { sourcesFold } from './figure-sources.ts';
+import { sourcesPanel, ticketPanel } from './figure-sources.ts';
 import {
-  agreedMoney,
   changeToken,
   checkedReason,
   dollarField,
+  dueAfter,
   type FinancePage,
   figureTiles,
   frame,
@@ -44,7 +44,6 @@ import {
   showRoute,
   textField,
 } from './finance-parts.ts';
-import { ledger } from './ledger.ts';
 
 const payWords = ({ basis, rate, currency }: RevisedPay['previous']): string =>
   rate === null
@@ -53,16 +52,20 @@ const payWords = ({ basis, rate, currency }: RevisedPay['previous']): string =>
 
 const revision = ({ previous, revised }: RevisedPay): string => `${payWords(previous)} → ${payWords(revised)}`;
 
-const warningsOn =
-  (revisedPay: RevisedPay[]) =>
-  ({ sourceChanged, terms }: FinanceRow): string[] => [
+const lineRow = ({ event, revisedPay }: FinanceShowView, line: FinanceRow): Markup => {
+  const { id, status, terms, calculation, paid, sourceChanged } = line;
+  const warnings = [
     ...(sourceChanged ? ['Accepted source changed / review required'] : []),
     ...revisedPay.flatMap((pay) => (pay.id === terms.sourceId ? `Revised staff agreement · ${revision(pay)}` : [])),
   ];
-
-const sourcePay = ({ basis, rate, amount, currency }: FinanceSource['terms']): Value => {
-  if (basis === 'hourly') return rate !== null && `${agreedMoney(rate, currency)} / hour`;
-  return amount !== null && agreedMoney(amount, currency);
+  return recordRow({
+    title: terms.payee,
+    line: html`${capitalised(terms.basis)} / ${toned(toneOf(status), spaced(status))} / ${terms.currency || 'not recorded'}`,
+    due: html`<strong>${money(calculation.amount)}</strong> / paid ${money(paid)}${dueAfter(terms.due)}`,
+    actions: link(lineHref(event.id, id), 'Open agreement, hours & payments'),
+    body: warnings.map((warning) => toned('attention', warning)),
+    state: status === 'void' && 'void',
+  });
 };
 
 const sourceRow = ({ event, lines }: FinanceShowView, { key, label, evidence, terms }: FinanceSource): Markup => {
@@ -70,18 +73,11 @@ const sourceRow = ({ event, lines }: FinanceShowView, { key, label, evidence, te
   return recordRow({
     title: label,
     line: `${evidence} / ${terms.currency || 'not recorded'}`,
-    due: sourcePay(terms),
     actions: linked
       ? link(lineHref(event.id, linked.id), 'Open linked obligation')
       : link(lineHref(event.id, 'new') + path`?source=${key}`, 'Link this accepted version'),
   });
 };
-
-const commitments = (view: FinanceShowView): Markup =>
-  recordList(
-    view.sources.map((source) => sourceRow(view, source)),
-    { empty: 'No versioned accepted commitments recorded.', className: 'links-last' },
-  );
 
 const revisedPanel = ({ revisedPay, lines }: FinanceShowView): Value => {
   const rows = revisedPay
@@ -105,91 +101,73 @@ export const salesAmounts = ['presale', 'door', 'other', 'refunds', 'fees'] as c
 
 const revenueForm = ({ sales }: FinanceShowView): Markup => {
   const { policy, taxDeduction, excluded, policyNote } = sales?.finance ?? {};
-  const group = (legend: string, body: Value) => fieldGroup(legend, body, { columns: 3, short: true });
   const fields = [
-    group('Takings', [
-      salesAmounts.map((name) => dollarField(name, `${name} / USD`, sales?.[name], true)),
-      input('paidAttendance', 'Recorded paid admissions', sales?.paidAttendance, 'number', html`min="0" required`),
-    ]),
-    group('Policy', [
-      wide(select('policy', 'Actual inclusion/deduction policy', policies, policy, html`required`)),
-      dollarField('taxDeduction', 'Recorded tax deduction / USD', taxDeduction),
-      dollarField('excluded', 'Recorded excluded revenue / USD', excluded),
-      textField('policyNote', 'Explain what is included/excluded', policyNote, true),
-    ]),
-    group('Source', [textField('source', 'Actual reconciliation source', sales?.source, true), checkedReason()]),
+    salesAmounts.map((name) => dollarField(name, `${name} / USD`, sales?.[name])),
+    input('paidAttendance', 'Recorded paid admissions', sales?.paidAttendance, 'number', html`min="0"`),
+    wide(select('policy', 'Actual inclusion/deduction policy', policies, policy)),
+    dollarField('taxDeduction', 'Recorded tax deduction / USD', taxDeduction),
+    dollarField('excluded', 'Recorded excluded revenue / USD', excluded),
+    textField('policyNote', 'Explain what is included/excluded', policyNote),
+    textField('source', 'Actual reconciliation source', sales?.source),
+    checkedReason(),
   ];
-  const body = [hiddenField('revision', sales?.revision ?? 0), formGrid(fields)];
+  const body = [hiddenField('revision', sales?.revision ?? 0), formGrid(fields, { columns: 3, short: true })];
   return frame.form('revenue', body, 'Save reconciled revenue');
 };
 
-/** There is nothing to reconcile before the night, nor once it is done. */
-const isRevenueAsked = ({ event, revenue }: FinanceShowView): boolean =>
-  revenue.net === null && event.date <= dayInZone(now(), event.timeZone);
-
-const revenuePart = (view: FinanceShowView): Markup => {
-  const { net } = view.revenue;
-  const title = 'Revenue & accounting policy';
-  const body = [
-    revenueWords(view),
-    view.rights.admin ? revenueForm(view) : hint('Admins record revenue and its actual inclusion policy.'),
-  ];
-  return isRevenueAsked(view)
-    ? foldingPanel(title, body)
-    : fold(html`<h3>${title}</h3>`, body, { due: net !== null && `${money(net)} net` });
-};
-
-const approvalPart = ({ event, rights, settlement }: FinanceShowView): Markup => {
-  const { status, stale } = settlement;
-  const links = [
-    link(`${showHref(event.id)}/settlement`, 'Review calculations & approve a version'),
-    rights.admin && link(`${showHref(event.id)}/partner-settlement`, 'Shared organizer statement'),
-  ];
-  const state = settlementState(status, stale, ' / inputs changed; new review required');
-  return section('Settlement approval', '', { line: state, actions: links });
-};
+const approvalPanel = ({ event, rights, settlement }: FinanceShowView): Markup =>
+  panel('Settlement approval', [
+    settlementState(settlement.status, settlement.stale, ' / inputs changed; new review required'),
+    cluster([
+      link(`${showHref(event.id)}/settlement`, 'Review calculations & approve a version'),
+      rights.admin && link(`${showHref(event.id)}/partner-settlement`, 'Shared organizer statement'),
+    ]),
+  ]);
 
 export const showPage = (view: FinanceShowView): FinancePage => {
-  const { event, rights, lines } = view;
+  const { event, rights, lines, sources } = view;
   const { id } = event;
-  const route = showRoute(event.id);
+  const route = showRoute(id);
   return {
     head: {
       title: event.title,
       ...aboutShow(event),
       back: home,
-      actions: linkButton(path`#/staff-show/${id}/settlement`, 'Cash worksheet & second sign-off'),
+      actions: [
+        linkButton(path`#/work/show/${id}/sheet`, 'Show Sheet'),
+        linkButton(path`#/production/${id}/proposal`, 'Phases'),
+        linkButton(path`#/staff-show/${id}/settlement`, 'Cash worksheet & second sign-off'),
+      ],
     },
     body: [
-      figureTiles(view),
-      reviewBlock(view),
+      split([figureTiles(view), ticketPanel(view), sourcesPanel(view)], approvalPanel(view)),
       section(
         'Agreed obligations & estimates',
-        ledger(event, lines, {
-          warnings: warningsOn(view.revisedPay),
-          empty: 'No costs recorded. Blank amounts will stay unresolved.',
-        }),
-        {
-          actions: rights.edit && linkButton(lineHref(id, 'new'), 'Add a finance line', { kind: 'primary' }),
-        },
+        recordList(
+          lines.map((line) => lineRow(view, line)),
+          { empty: 'No costs recorded. Blank amounts will stay unresolved.', className: 'whole-rows' },
+        ),
+        { actions: rights.edit && linkButton(lineHref(id, 'new'), 'Add a finance line', { kind: 'primary' }) },
       ),
-      section('Accepted commitments to link', commitments(view)),
+      section(
+        'Accepted commitments to link',
+        recordList(
+          sources.map((source) => sourceRow(view, source)),
+          { empty: 'No versioned accepted commitments recorded.' },
+        ),
+      ),
       revisedPanel(view),
-      approvalPart(view),
-      isRevenueAsked(view) && revenuePart(view),
-      panel('Records', [
-        foldList([
-          sourcesFold(view),
-          !isRevenueAsked(view) && revenuePart(view),
-          fold(html`<h3>Projected budget</h3>`, [
-            says('Projected ticket revenue and spending cap stay in the existing show budget.'),
-            cluster(linkButton(path`#/work/show/${id}/budget`, 'Open existing budget')),
-          ]),
-          fold(
-            html`<h3>Private export</h3>`,
-            frame.form('export', checkedReason(), 'Preview private export', { quiet: true }),
-          ),
+      reviewBlock(view),
+      panel('Revenue & accounting policy', [
+        revenueWords(view),
+        rights.admin ? revenueForm(view) : hint('Admins record revenue and its actual inclusion policy.'),
+      ]),
+      cards([
+        panel('Projected budget', [
+          says('Projected ticket revenue and spending cap stay in the existing show budget.'),
+          cluster(linkButton(path`#/work/show/${id}/budget`, 'Open existing budget')),
         ]),
+        panel('Private export', frame.form('export', checkedReason(), 'Preview private export', { quiet: true })),
       ]),
     ],
     watch: { path: route, shown: view, token: changeToken },

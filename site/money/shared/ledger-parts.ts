@@ -58,11 +58,11 @@ export const ledgerFrame = ({ marker, hook, home, eyebrow, motto, className }: N
             pathOf(location.hash) === back
               ? undefined
               : { href: back, label: back === home ? 'Back' : 'Back to Show finances' },
-          eyebrow: html`<span class="sr-only">${eyebrow}</span>`,
+          eyebrow,
           title,
           actions,
           show,
-          line: line ? html`${line}<span class="phone-sr-only"> · ${motto}</span>` : motto,
+          line: dotted(line, motto),
         }),
         lines,
         body,
