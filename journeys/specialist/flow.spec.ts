@@ -13,7 +13,7 @@ test('a delay is reviewed, refused when stale, applied, and acknowledged in the 
   await town.enter(crew, 'kit.a', '#/show-day/rust-carnival');
   const block = crew.locator('[data-flow-day-compact]');
   await expect(crew.getByRole('heading', { name: 'Day-of briefing' })).toBeVisible();
-  await expect(block).toBeHidden();
+  await expect(block).toContainText('Crew updates will appear here.');
 
   const review = async (lead: Page, username: string, minutes: string, title: string) => {
     await town.enter(lead, username, '#/work/flow/day/rust-carnival');
@@ -83,11 +83,11 @@ test('decisions are found, approved in a batch and decided in place; a view is c
   town,
 }) => {
   await town.enter(page, 'sol', '#/work/flow/decisions');
-  await expect(page.getByRole('button', { name: 'Approve selected decisions' })).toBeHidden();
+  await press(page, 'Approve selected decisions');
+  await said(page, 'Select the decisions you reviewed.');
   const boxes = page.getByLabel('Include in general tasks batch');
   const box = boxes.first();
   const taken = await boxes.nth(1).inputValue();
-  await unfold(page, 'Rust Carnival');
   await box.check();
   await boxes.nth(1).check();
   await page.getByLabel('Find a decision').fill('spring thing');
@@ -99,7 +99,6 @@ test('decisions are found, approved in a batch and decided in place; a view is c
   await said(lead, '1 decisions approved.');
   await press(page, 'Approve selected decisions');
   await expect(page.getByText(/changed since you opened it/)).toBeVisible();
-  await said(page, '1 selected');
   await press(page, 'Approve selected decisions');
   await said(page, '1 decisions approved.');
   const request = page.locator('[data-id="date:untitled-spring-thing"]');

@@ -7,19 +7,13 @@ import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { InboxItem, OffersInboxView } from '../../records/offers-inbox-records.ts';
 import type { Replacements } from '../../records/shift-records.ts';
 import { agencySpace, panel, title } from '../shared/agency-markup.ts';
-import { awaitsReply } from '../shared/awaits-reply.ts';
 import { type InboxTab, inboxTabs, inboxViews } from './inbox-views.ts';
 import { itemCard } from './item-card.ts';
 
 export type OffersInbox = ReturnType<typeof createOffersInbox>;
 
-export interface CardsLooks {
-  title?: string;
-  settled?: boolean;
-}
-
-const assignment = (items: readonly InboxItem[], opens = (_: InboxItem) => true, title = 'Your assignment'): Markup =>
-  panel(title, foldList(items.map((item) => itemCard(item, { isAlone: true, open: opens(item) }))));
+const assignment = (items: readonly InboxItem[]): Markup =>
+  panel('Your assignment', foldList(items.map((item) => itemCard(item, { isAlone: true }))));
 
 export const createOffersInbox = ({ api }: Pick<ScreenHelpers, 'api'>) => {
   const asked = new WeakSet<Element>();
@@ -42,12 +36,8 @@ export const createOffersInbox = ({ api }: Pick<ScreenHelpers, 'api'>) => {
       ]);
     },
 
-    /** Among several, the first that waits for an answer stands open; of what is `settled`, none does. */
-    advanceMarkup(items: readonly InboxItem[], { title, settled }: CardsLooks = {}): Markup {
-      if (!items.length) return nothing;
-      const first = settled ? undefined : (items.find(awaitsReply) ?? items[0]);
-      return html`<section class="agency-space crew-advance-actions">${assignment(items, (item) => item === first, title)}</section>`;
-    },
+    advanceMarkup: (items: readonly InboxItem[]): Markup =>
+      items.length ? html`<section class="agency-space crew-advance-actions">${assignment(items)}</section>` : nothing,
 
     /** Once for each drawing of its fold; after a failure, at the next opening. */
     async loadReplacements(fold: HTMLElement): Promise<void> {

@@ -58,10 +58,7 @@ export const createCrewFlowUI = (shell: ScreenHelpers) => {
           title: title ? titleOfShow(title, row.heading) : row.heading,
           show: title,
           line: row.line,
-          actions:
-            row.leadsToShow &&
-            show &&
-            linkButton(path`#/work/show/${show}`, 'Open show workspace', { className: 'in-every-show-bar' }),
+          actions: row.leadsToShow && show && linkButton(path`#/work/show/${show}`, 'Open show workspace'),
         }),
         tool.draw(view, show, isReviewInUse ? review : undefined),
       ],

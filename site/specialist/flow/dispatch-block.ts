@@ -29,22 +29,17 @@ const instruction = (show: string, sent: CrewInstruction): Markup => {
   </li>`;
 };
 
-const cues = ({ running, next, delay }: CrewDispatch): Markup =>
-  facts(
+export const dayCurrent = ({ id, running, next, delay, changed }: CrewDispatch, compact = false): Markup =>
+  html`${facts(
     [
       ['Now', running ? cueLabel(running) : '—'],
       ['Next', next ? cueLabel(next) : '—'],
       ['Delay', delay === null ? '—' : `${delay} min`],
     ],
     { className: 'flow-cues' },
-  );
-
-export const dayCurrent = (view: CrewDispatch, compact = false): Markup => {
-  const { id, changed } = view;
-  return html`${cues(view)}
-  ${changed.length ? html`<ul class="flow-instructions">${changed.map((one) => instruction(id, one))}</ul>` : emptyLine('Crew updates will appear here.')}
-  ${compact && actions(linkButton(path`#/work/flow/day/${id}`, 'Open crew dispatch'))}`;
-};
+  )}
+  ${compact && actions(linkButton(path`#/work/flow/day/${id}`, 'Open crew dispatch'))}
+  ${changed.length ? html`<ul class="flow-instructions">${changed.map((one) => instruction(id, one))}</ul>` : emptyLine('Crew updates will appear here.')}`;
 
 export const liveBlock = (view: CrewDispatch, compact = false): Markup =>
   html`<div class="stack" data-flow-live-day tabindex="-1">${dayCurrent(view, compact)}</div>`;
