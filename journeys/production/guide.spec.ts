@@ -42,15 +42,6 @@ test('two people write one phase: they see each other, settle a conflict, and ou
   await expect(page.getByLabel('Vendors')).toHaveValue('Tea and zines');
   await other.context().close();
 
-  await unfold(page, 'Approval & history');
-  await page.getByText('Field history', { exact: true }).click();
-  await page
-    .getByRole('listitem')
-    .filter({ hasText: /^\s*Crew.*Door: Lena → /s })
-    .getByRole('button')
-    .click();
-  await expect(crew(page)).toHaveValue('Sound: Kit. Door: Lena');
-
   // A link waits for what was typed a moment ago.
   await page.getByLabel('Vendors').fill('Tea, zines and tapes');
   await page.getByRole('link', { name: 'Overview' }).click();
@@ -165,7 +156,6 @@ test('deadlines are looked at before they move, and typing that overtakes a redr
   await expect(draftState(page)).toHaveText('Saved to Exit Sign');
   await page.reload();
   await expect(needs).toHaveValue('No strobes');
-  await unfold(page, 'Approval & history');
   await page.getByText('People & approval').click();
   await expect(page.getByText('Deadline decision: A late start')).toBeVisible();
 });
@@ -183,7 +173,6 @@ test('what is typed and pressed before the guide’s code has come is saved, and
   await page.getByLabel('Backline and').fill('Two amps');
   await page.getByLabel('Post / channel').first().fill('Posters first');
   await press(page, '+ Add row');
-  await unfold(page, 'Your phase report');
   await page.getByLabel('Show your work').fill('All planned');
   await page.request.post('/preview/co-write', { form: { show: 'exit-sign', place: 'structure', words: 'No amps' } });
   arrive();
@@ -205,7 +194,6 @@ test('screenshots go to a proof assignment once, and an assignment edits its pha
   town,
 }) => {
   await town.enter(page, 'ines.k', '#/production/exit-sign/structure');
-  await unfold(page, 'Your phase report');
   const buffer = await page.screenshot({ clip: { x: 0, y: 0, width: 40, height: 40 } });
   await page
     .getByLabel('Attach proof')
@@ -220,12 +208,22 @@ test('screenshots go to a proof assignment once, and an assignment edits its pha
   await press(page, 'Save draft');
   // Attached screenshots draw the page again, and the line with it.
   await expect(draftState(page)).toHaveText(/^Saved (?:to Exit Sign|draft)$/);
-  await page.getByText('Work for this phase').click();
   await page.getByRole('link', { name: 'Proof for Schedule and plan' }).first().click();
   await expect(page.locator('[data-work-action="file"]')).toHaveCount(2);
 
   await page.getByText('Schedule & promotion plan').click();
-  await page.getByLabel('Backline and').fill('A borrowed organ');
+  const backline = page.getByLabel('Backline and');
+  const before = await backline.inputValue();
+  await backline.fill('A borrowed amp');
+  await expect(draftState(page)).toHaveText('Saved to Exit Sign');
+  await page.getByText('Field history', { exact: true }).click();
+  await page
+    .getByRole('listitem')
+    .filter({ hasText: / → A borrowed amp/ })
+    .getByRole('button')
+    .click();
+  await expect(backline).toHaveValue(before);
+  await backline.fill('A borrowed organ');
   await page.getByRole('link', { name: 'Open phase report' }).click();
   await expect(page.getByRole('checkbox', { name: 'Proof for Schedule and plan' })).toBeChecked();
   await expect(page.getByLabel('Backline and')).toHaveValue('A borrowed organ');
@@ -233,7 +231,6 @@ test('screenshots go to a proof assignment once, and an assignment edits its pha
 
 test('work that is assigned from a phase is made once, though the first answer was lost', async ({ page, town }) => {
   await town.enter(page, 'ines.k', '#/production/exit-sign/structure');
-  await unfold(page, 'Work for this phase');
   await unfold(page, 'Assign work to someone');
   const form = page.locator('[data-guide-form="assignment"]');
   await form.getByLabel('Work type').selectOption('decision');

@@ -174,9 +174,8 @@ test('a note on approving artwork is given back when a colleague decided first',
 
 test('production notes outlive other saves, and never undo a colleague’s', async ({ page, town }) => {
   await town.enter(page, 'ines.k', '#/production/exit-sign');
-  await unfold(page, 'Show tools & decisions');
-  await follow(page, 'Production tools, assignments + access');
-  const tools = page.locator('section[data-work-access]');
+  await unfold(page, 'Production tools, assignments + access');
+  const tools = page.locator('details[data-work-access]');
   const notes = page.getByLabel('Private production notes');
   await notes.fill('Spare bulb in the van.');
   await tools.getByLabel('Calendar priority').selectOption('low');
@@ -193,7 +192,7 @@ test('production notes outlive other saves, and never undo a colleague’s', asy
   await expect(toast(page)).toHaveText('Saved.');
   await unfold(page, 'More for this show');
   await follow(page, 'Show settings & access');
-  await expect(page.locator('section[data-work-access]')).toBeVisible();
+  await expect(notes).toBeInViewport();
   await expect(notes).toHaveValue('Spare bulb in the van.');
   await expect(tools.locator('[name="tickets"]')).toHaveValue('blocked');
 

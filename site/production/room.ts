@@ -8,6 +8,11 @@ const placeReader = ({ root, from, to, top }: Arrival): boolean => {
   const focus = root.dataset.returnPhaseFocus;
   delete root.dataset.returnPhaseFocus;
   if (/^#\/production\/[^/]+\/[^/]+\/focus-/.test(to)) return true;
+  const tools = /^#\/production\/[^/]+\/access$/.test(to) && root.querySelector('[data-work-access]');
+  if (tools) {
+    tools.scrollIntoView({ block: 'start' });
+    return true;
+  }
   if (!preservePhaseScroll(from, to)) return false;
   scrollTo({ top, left: 0, behavior: 'instant' });
   const place = root.querySelector<HTMLElement>(

@@ -150,8 +150,6 @@ export interface PhaseField {
   required?: boolean;
   options?: [value: string, label: string][];
   help?: string;
-  /** The fact is settled and changes elsewhere; the help says where. */
-  locked?: boolean;
 }
 
 export type RowCells = Record<string, string | number>;

@@ -24,7 +24,7 @@ import { checkGuests, type Guest } from './guest-list.ts';
 import { tellStaff } from './guide-news.ts';
 import { type GuidedShow, guidedShow, type KeptPhase, keptPhase, openPhase } from './guides.ts';
 import { type PhasePlan, reportLabels } from './phase-plans.ts';
-import { fieldsOf, listingEligible, reportOf } from './phase-values.ts';
+import { fieldsOf, listingEligible, reportOf, settledWords } from './phase-values.ts';
 
 type Rows = LiveRow<RowValue>[];
 
@@ -97,8 +97,9 @@ const others: Record<string, (value: unknown, guided: GuidedShow) => unknown> = 
 const checked = (guided: GuidedShow, plan: PhasePlan, key: string, value: unknown): unknown => {
   const field = plan.fields.find(({ id }) => id === key);
   if (!field) return others[key]?.(value, guided);
-  // A draft's date is the first of its preferred ones; a settled date moves by a change request.
-  if (key === 'date' || carriedFields.includes(key) || isTable(field)) return undefined;
+  // A draft's date is the first of its preferred ones.
+  if ((key === 'date' && guided.production.privateDraft) || carriedFields.includes(key) || isTable(field))
+    return undefined;
   if (key === 'ticketUrl' && listingEligible(guided)) refuse(400, 'Save the ticket link under Public listing.');
   return fieldFrom(field, value);
 };
@@ -147,6 +148,8 @@ export const keepValues = (work: ShowAtWork, plan: PhasePlan, values: Record<str
     .map(([field, after]) => ({ field, label: labelOf(plan, field), before: saved[field], after }));
   if (!changes.length) return;
   for (const { field, after } of changes) {
+    const elsewhere = settledWords(guided, field);
+    if (elsewhere) refuse(400, elsewhere);
     if (field === 'packet' && !rights.admin) refuse(403, 'Only K.X writes the day-of packet.');
     if (field === 'guestlist') checkGuests(guided, after as LiveRow<Guest>[]);
   }

@@ -53,14 +53,16 @@ export const reportOf = ({ summary, links, blocker, evidenceTaskIds }: PhaseRepo
   evidenceTaskIds,
 });
 
-/** The fields as they are asked for now: what is settled says where it changes. */
-export const definitionOf = ({ show, production }: GuidedShow, plan: PhasePlan): PhaseField[] => {
-  const settled: Record<string, string | false> = {
-    name: show.published && 'The public name changes on the Show Sheet.',
-    date: !production.privateDraft && 'For a different date, use Show operations → Changes.',
-  };
-  return plan.fields.map((field) => {
-    const help = settled[field.id];
-    return help ? { ...field, locked: true, help } : field;
-  });
+/** Where a fact changes that a phase only tells any more. */
+export const settledWords = ({ show, production }: GuidedShow, field: string): string | undefined => {
+  if (field === 'name' && show.published) return 'The public name changes on the Show Sheet.';
+  if (field === 'date' && !production.privateDraft) return 'For a different date, use Show operations → Changes.';
+  return undefined;
 };
+
+/** The fields as they are asked for now. */
+export const definitionOf = (guided: GuidedShow, plan: PhasePlan): PhaseField[] =>
+  plan.fields.map((field) => {
+    const help = settledWords(guided, field.id);
+    return help ? { ...field, help } : field;
+  });

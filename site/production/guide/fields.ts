@@ -5,7 +5,7 @@ import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { area, box, checked, input, options } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
-import { emptyLine, fieldset, fold, hint, iconButton } from '../../kit/parts.ts';
+import { emptyLine, fieldset, hint, iconButton } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import type {
   FieldValue,
@@ -42,22 +42,16 @@ const cell = (key: string, value: string, bands: readonly string[]): Markup => {
   return html`<select ${hook}>${options([['', 'Choose band or Promoter'], ...choices.map((band) => [band, guestlistLabel(band)] as const)], value)}</select>`;
 };
 
-export const guestLine = ({ first, last, band }: RowCells): string =>
-  `${first} ${last} · ${guestlistLabel(String(band))}`;
-
 export const rowHTML = (type: string, value: RowValue = {}, bands: readonly string[] = [], id = ''): Markup => {
   const cells = typeof value === 'string' ? { name: value } : (value as RowCells);
   const tool = (verb: string, sign: string, label: string) =>
     iconButton(sign, label, { attributes: html`data-guide-action="${verb}"` });
-  const body = html`<div class="repeat-fields">${(rowKeys[type as TableType] ?? rowKeys.guests).map(
-    (key) => html`<label>${rowTitles[key]}${cell(key, String((cells as RowCells)[key] ?? ''), bands)}</label>`,
-  )}</div>
-    <div class="actions">${tool('up-row', '↑', 'Move row up')}${tool('down-row', '↓', 'Move row down')}${tool('remove-row', '×', 'Remove row')}</div>`;
-  // A guest who is on the list is a line, which opens for editing.
-  const isGuest = type === 'guests' && Object.values(cells).some(Boolean);
-  return html`<div class="repeat-row" data-guide-row data-live-row="${id}">${
-    isGuest ? fold(html`<span data-guest>${guestLine(cells as RowCells)}</span>`, body) : body
-  }</div>`;
+  return html`<div class="repeat-row" data-guide-row data-live-row="${id}">
+    <div class="repeat-fields">${(rowKeys[type as TableType] ?? rowKeys.guests).map(
+      (key) => html`<label>${rowTitles[key]}${cell(key, String((cells as RowCells)[key] ?? ''), bands)}</label>`,
+    )}</div>
+    <div class="actions">${tool('up-row', '↑', 'Move row up')}${tool('down-row', '↓', 'Move row down')}${tool('remove-row', '×', 'Remove row')}</div>
+  </div>`;
 };
 
 export const primaryBands = (guide: ShowGuide): string[] => listOf(proposalOf(guide).primaryBands);
@@ -79,7 +73,7 @@ export const offeredText = ({ logistics }: ShowGuide, field: string): string =>
 
 const closedGuests = (guests: RowCells[]): Markup =>
   guests.length
-    ? html`<ul class="guide-lines">${guests.map((guest) => html`<li>${guestLine(guest)}</li>`)}</ul>`
+    ? html`<ul class="guide-lines">${guests.map(({ first, last, band }) => html`<li>${first} ${last} · ${guestlistLabel(String(band))}</li>`)}</ul>`
     : emptyLine('No guests saved.');
 
 const table = ({ id, type }: PhaseField, title: string, help: Value, value: unknown, guide: ShowGuide): Markup => {
@@ -109,12 +103,12 @@ export const fieldHTML = (
   view: GuidedView,
   prefix = 'guide',
 ): Markup => {
-  const { id, type, label, required, locked } = field;
+  const { id, type, label, required } = field;
   const { guide, event, rights } = view;
   const title = required ? `${label}\u00a0*` : label;
   const helpId = `${prefix}-help-${id}`;
   const help = field.help && hint(field.help, { attributes: html`id="${helpId}"` });
-  const isReadOnly = locked || (id === 'packet' && !rights.admin);
+  const isReadOnly = id === 'packet' && !rights.admin;
   const own = html`data-guide-field="${id}" ${help && html`aria-describedby="${helpId}"`} ${isReadOnly && html`readonly`}`;
   const text = String(value ?? '');
   const wrapped = (control: Value, isWide = false) =>

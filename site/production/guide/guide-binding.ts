@@ -19,9 +19,10 @@ import { actOnGuide } from './guide-actions.ts';
 import { focusPart, followDeepLink } from './guide-focus.ts';
 import { isGuideWrite, sendGuideForm, sendPhase } from './guide-forms.ts';
 import { paintGuidance } from './guide-paint.ts';
-import { phaseFoot } from './phase-foot.ts';
+import type { LateParts } from './guide-parts.ts';
+import { toolsMarkup } from './guide-tools.ts';
 import { mountPhaseForm, type PhaseForm } from './phase-form.ts';
-import { peopleFor } from './phase-support.ts';
+import { peopleFor, supportMarkup } from './phase-support.ts';
 import type { GuideOptions } from './show-guide.ts';
 
 export interface DrawnGuide {
@@ -34,11 +35,14 @@ export interface DrawnGuide {
   signal: AbortSignal;
 }
 
+const parts: LateParts = { tools: toolsMarkup, support: supportMarkup };
+
 const drawAwaited = ({ root, view, phase }: DrawnGuide): void => {
-  const place = root.querySelector('[data-guide-awaits]');
-  const around = place?.parentElement;
-  place?.replaceWith(built(phaseFoot(view, phase)));
-  if (around) for (const mount of fieldMounts) mount(around);
+  for (const place of root.querySelectorAll<HTMLElement>('[data-guide-awaits]')) {
+    const around = place.parentElement as Element;
+    place.replaceWith(built(parts[place.dataset.guideAwaits as keyof LateParts](view, phase)));
+    for (const mount of fieldMounts) mount(around);
+  }
 };
 
 export const createGuideBinding = (options: GuideOptions) => {
@@ -166,7 +170,7 @@ export const createGuideBinding = (options: GuideOptions) => {
   };
 
   return {
-    foot: phaseFoot,
+    parts,
 
     bind(drawn: DrawnGuide): void {
       const { root, view, key, signal } = drawn;

@@ -7,7 +7,6 @@ const inPhase = (selector: string): string => `[data-guide-form="phase"] :is(${s
 const places: Record<string, string> = {
   requirements: '.phase-requirements',
   review: '[data-guide-form="review"]',
-  decision: '[data-guide-form="date"]',
   feedback: '[data-guide-phase] .guide-feedback',
   submit: inPhase('[name="intent"][value="submit"]'),
   summary: inPhase('[name="summary"]'),

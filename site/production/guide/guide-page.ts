@@ -1,8 +1,8 @@
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { errorLine, hint, iconButton, note, toneOf } from '../../kit/parts.ts';
+import { button, errorLine, fold, hint, iconButton, note, toneOf } from '../../kit/parts.ts';
 import type { GuidedView, GuidePhase, ShowGuide } from '../../records/production-records.ts';
-import { isUntouched, phaseArchiveView, phaseHistoryLocked, phaseShowLabels } from '../shared/phase-rules.ts';
-import { actionButton, liveHeader, mayEdit, type PhaseFoot, statusName } from './guide-parts.ts';
+import { phaseArchiveView, phaseHistoryLocked, phaseShowLabels } from '../shared/phase-rules.ts';
+import { actionButton, type LateParts, liveHeader, mayEdit, statusName } from './guide-parts.ts';
 import { phaseContent } from './phase-content.ts';
 import { recordedPhase } from './phase-record.ts';
 import './guide.css';
@@ -23,11 +23,7 @@ const stateNotice = (view: GuidedView, isRecord: boolean): Value => {
   return title && note('info', isPast ? afterShow : onRecord, { title, actions: closeout });
 };
 
-const phaseBar = (reached: number, { steps }: ShowGuide, own: Markup): Markup =>
-  html`<progress class="phase-bar" value="${reached}" max="${steps.length}" ${own}></progress>`;
-
-const phaseSwitcher = (guide: ShowGuide, at: number): Markup => {
-  const { steps } = guide;
+const phaseSwitcher = (steps: GuidePhase[], at: number): Markup => {
   const arrow = (sign: string, direction: string, to: GuidePhase | undefined) =>
     iconButton(sign, to ? `${direction} phase, ${to.title}` : `${direction} phase`, {
       disabled: !to,
@@ -37,11 +33,10 @@ const phaseSwitcher = (guide: ShowGuide, at: number): Markup => {
     ${arrow('←', 'Previous', steps[at - 1])}
     <button type="button" class="phase-picker-open" data-phase-picker-open aria-haspopup="dialog" aria-expanded="false">
       <small>Phase ${at + 1} of ${steps.length}</small> <strong>${steps[at]?.title}</strong>
-      ${phaseBar(at + 1, guide, html`aria-hidden="true"`)}
     </button>
     ${arrow('→', 'Next', steps[at + 1])}
-    <dialog class="guide-dialog phone-page" aria-label="Choose a phase">
-      <header><h2>Choose a phase</h2><button type="button" class="dialog-close" data-phase-picker-close aria-label="Close">×</button></header>
+    <dialog class="guide-dialog" aria-label="Choose a phase">
+      <header><h2>Choose a phase</h2>${button('Close', { small: true, attributes: html`data-phase-picker-close` })}</header>
       <div data-phase-picker-options></div>
       ${errorLine('', { attributes: html`data-phase-picker-error hidden` })}
     </dialog>
@@ -56,31 +51,32 @@ const rail = (steps: GuidePhase[], chosen: GuidePhase): Markup =>
     return html`<li><button type="button" ${own} data-guide-action="phase" data-phase="${id}" ${step === chosen && html`aria-current="step"`}>
       <span class="step-mark" aria-hidden="true">${isPassed ? '✓' : at + 1}</span>
       <span class="step-label">${title}</span>
-      <small data-guide-nav-status class="${isUntouched(step) && 'sr-only'}">${statusName(status)}${overdue && ' · overdue'}</small>
+      <small data-guide-nav-status>${statusName(status)}${overdue && ' · overdue'}</small>
     </button></li>`;
   })}</ol></nav>`;
 
-export const guideMarkup = (view: GuidedView, phase: GuidePhase, foot: PhaseFoot): Markup => {
+export const guideMarkup = (view: GuidedView, phase: GuidePhase, late: LateParts): Markup => {
   const { guide, cityScope, event } = view;
-  const { steps } = guide;
+  const { steps, passed } = guide;
   const at = steps.indexOf(phase);
   const isRecord = phaseArchiveView(guide, phase.id);
   return html`<section class="show-guide stack" data-guide-shell ${isRecord && html`data-phase-history-view`}>
     ${stateNotice(view, isRecord)}
     <div class="guide-top">
       <div class="guide-progress" role="group" aria-label="Optional guide progress">
-        <strong class="sr-only">Guide ${at + 1} / ${steps.length}</strong>
-        ${phaseBar(guide.passed, guide, html`data-kx-phase-count aria-label="Passed phases"`)}
+        <strong>Guide ${at + 1} / ${steps.length}</strong>
+        <progress data-kx-phase-count aria-label="Passed phases" value="${passed}" max="${steps.length}"></progress>
         <span data-live-passed>${passedLine(guide)}</span>
       </div>
       ${!isRecord && liveHeader}
       ${hint('Optional guide for planning, promotion and review.')}
       ${cityScope && hint(`Working in ${cityScope.name}`, { attributes: html`data-measure-scene="${cityScope.id}" data-measure-show="${event.id}"` })}
     </div>
-    ${phaseSwitcher(guide, at)}
+    ${phaseSwitcher(steps, at)}
+    ${fold('Show tools & decisions', late.tools(view, phase), { boxed: true })}
     <div class="guide-layout">
       ${rail(steps, phase)}
-      <section class="guide-phase stack" data-guide-phase="${phase.id}" tabindex="-1" aria-label="Selected phase">${isRecord ? recordedPhase(view, phase) : phaseContent(view, phase)}${foot(view, phase)}</section>
+      <section class="guide-phase stack" data-guide-phase="${phase.id}" tabindex="-1" aria-label="Selected phase">${isRecord ? recordedPhase(view, phase) : phaseContent(view, phase, late)}</section>
     </div>
   </section>`;
 };

@@ -9,7 +9,6 @@ import type { GuidedView } from '../../records/production-records.ts';
 import { readyLine } from './guidance.ts';
 import { passedLine } from './guide-page.ts';
 import { datesMarkup, isShortFirst, reviewMarkup, standingMarkup } from './phase-content.ts';
-import { decisionsMarkup, exceptionsMarkup } from './phase-foot.ts';
 import { dateForm } from './staff-decisions.ts';
 
 const painted = new WeakMap<Element, string>();
@@ -27,14 +26,8 @@ export const paintGuidance = (root: Element, view: GuidedView): void => {
     if (region) {
       repaint(region.querySelector('[data-phase-dates]'), datesMarkup(phase));
       repaint(region.querySelector('[data-phase-standing]'), standingMarkup(view, phase));
-      repaint(region.querySelector('[data-phase-decisions]'), decisionsMarkup(view, phase));
-      for (const [hook, draw] of [
-        ['[data-phase-review]', reviewMarkup],
-        ['[data-phase-exceptions]', exceptionsMarkup],
-      ] as const) {
-        const form = region.querySelector(hook);
-        if (form && !hasTyping(form)) repaint(form, draw(view, phase));
-      }
+      const review = region.querySelector('[data-phase-review]');
+      if (review && !hasTyping(review)) repaint(review, reviewMarkup(view, phase));
     }
     const intent = (value: string) =>
       root.querySelector<HTMLButtonElement>(
@@ -52,7 +45,7 @@ export const paintGuidance = (root: Element, view: GuidedView): void => {
   );
   setText(root.querySelector('[data-a45-total]'), readyLine(guide.progress));
   setText(root.querySelector('[data-live-passed]'), passedLine(guide));
-  for (const bar of root.querySelectorAll('.phases-passed')) bar.setAttribute('value', String(guide.passed));
+  root.querySelector('[data-kx-phase-count]')?.setAttribute('value', String(guide.passed));
   for (const choice of root.querySelectorAll<HTMLElement>('[data-work-priority]'))
     choice.dataset.revision = String(project.revision);
 };

@@ -72,7 +72,9 @@ export const guideForm = (kind: string, body: Value, actions: Value, looks: Form
 
 export const liveHeader = html`<div class="guide-live" role="group" aria-label="Shared editing"><span role="status" data-live-status>Connecting…</span> <span data-live-people></span></div>`;
 
-/** What stands below a phase. The first drawing of a visit does not wait for its code. */
-export type PhaseFoot = (view: GuidedView, phase: GuidePhase) => Markup;
+/** The parts that are folded away or stand far below. The first drawing of a visit does not wait for their code. */
+export type LateParts = Record<'tools' | 'support', (view: GuidedView, phase: GuidePhase) => Markup>;
 
-export const awaitedFoot: PhaseFoot = () => html`<div data-guide-awaits hidden></div>`;
+const awaited = (name: keyof LateParts) => () => html`<div data-guide-awaits="${name}" hidden></div>`;
+
+export const awaitedParts: LateParts = { tools: awaited('tools'), support: awaited('support') };

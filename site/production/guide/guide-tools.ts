@@ -7,7 +7,6 @@ import { actions, button, fold, formGrid, hint, linkButton, note } from '../../k
 import type { GuidedView, GuidePhase } from '../../records/production-records.ts';
 import { phaseArchiveView } from '../shared/phase-rules.ts';
 import { prioritySelect } from '../shared/show-priority.ts';
-import { whenAndWhere } from '../shared/when-and-where.ts';
 import { readyLine } from './guidance.ts';
 import { actionButton, guideForm } from './guide-parts.ts';
 import { adminSetup } from './staff-decisions.ts';
@@ -44,7 +43,6 @@ export const toolsMarkup = (view: GuidedView, phase: GuidePhase): Markup => {
   const { event, guide, project, rights } = view;
   const isRecord = phaseArchiveView(guide, phase.id);
   return html`${[
-    whenAndWhere(view),
     html`<p><span data-a45-total>${readyLine(guide.progress)}</span> · ${project.data.lead?.name || 'No show lead assigned'}</p>`,
     actions([
       rights.canSetPriority && linkButton(path`#/staff-show/${event.id}/manage`, 'Manage show'),
@@ -52,7 +50,6 @@ export const toolsMarkup = (view: GuidedView, phase: GuidePhase): Markup => {
       guide.publicEventId
         ? linkButton(path`#/event/${guide.publicEventId}`, 'Public show page')
         : hint('Only your assigned team + authorized staff'),
-      linkButton(path`#/production/${event.id}/access`, 'Production tools, assignments + access'),
     ]),
     guide.scheduleWarnings.length > 0 && scheduleWarning(isRecord || guide.showState === 'past'),
     !isRecord && [adminSetup(view, phase.id), calendarSettings(view)],

@@ -3,10 +3,11 @@ import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { button, fold, linkButton, section } from '../../kit/parts.ts';
 import type { GuidedView, GuidePhase, PhaseId } from '../../records/production-records.ts';
+import { fieldHistoryPanel } from '../shared/field-history-panel.ts';
 import { phaseArchiveView } from '../shared/phase-rules.ts';
 import { shownFields } from './fields.ts';
 import { liveHeader, mayEdit, range, statusBadge } from './guide-parts.ts';
-import { fieldGrid, historyMarkup, phaseFormFrame } from './phase-content.ts';
+import { fieldGrid, phaseFormFrame } from './phase-content.ts';
 import { phaseRecord } from './phase-record.ts';
 
 const sheetHeadings: Record<PhaseId, string> = {
@@ -33,7 +34,7 @@ export const sheetPhase = (view: GuidedView, phase: GuidePhase, open = false): M
     sheetHeadings[id],
     [
       phaseFormFrame(view, phase, fields, { state: `Saved to ${view.event.title}`, buttons }, html`data-guide-sheet`),
-      historyMarkup(phase),
+      fieldHistoryPanel('Field history', html`data-phase-field-history="${id}"`),
     ],
     { open, line: range(phase), stamp: statusBadge(phase), attributes: html`data-sheet-phase="${id}"` },
   );

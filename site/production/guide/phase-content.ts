@@ -11,9 +11,9 @@ import {
   fieldset,
   fileLine,
   fold,
-  foldList,
   formGrid,
   hint,
+  hinted,
   linkButton,
   note,
   section,
@@ -25,11 +25,10 @@ import { withReturn } from '../../kit/return-links.ts';
 import { pictures } from '../../kit/small-markup.ts';
 import type { GuidedView, GuidePhase, PhaseField } from '../../records/production-records.ts';
 import { featureRequestMarkup } from '../homepage-feature-request.ts';
-import { fieldHistoryPanel } from '../shared/field-history-panel.ts';
 import { needsDateRequest } from '../shared/phase-rules.ts';
 import { fieldHTML, primaryBands, shownFields } from './fields.ts';
-import { changesMarkup, correctionsMarkup, nextMarkup } from './guidance.ts';
-import { awaitsDateDecision, chooser, guideForm, listOf, mayEdit, range, statusBadge } from './guide-parts.ts';
+import { correctionsMarkup, exceptionsMarkup, guidanceMarkup, requirementMarkup } from './guidance.ts';
+import { chooser, guideForm, type LateParts, listOf, mayEdit, range, statusBadge } from './guide-parts.ts';
 import { homepageTicket } from './public-listing.ts';
 
 const shortProposalFields = ['name', 'date', 'showType', 'genres', 'angle', 'venueVision'];
@@ -56,28 +55,23 @@ export const isShortFirst = (view: GuidedView, phase: GuidePhase): boolean =>
 
 /* ---- Above the form; the live channel draws this again ---- */
 
-const dateRequestLine = (view: GuidedView): Markup => {
-  const { dateApproval } = view.guide;
+const dateRequestLine = ({ guide: { dateApproval } }: GuidedView): Markup => {
   const status = dateApproval?.status in dateRequestStatuses ? dateApproval.status : 'requested';
   const said = html`<span data-date-decision-note>${dateApproval?.note && ` · ${dateApproval.note}`}</span>`;
-  const decide =
-    awaitsDateDecision(view, 'proposal') &&
-    button('Date + venue decision', { kind: 'text', attributes: html`data-guide-focus="decision"` });
   return html`<p class="note" data-tone="${toneOf(status)}" data-phase-date-request>
-    <span>Date request <strong>${dateRequestStatuses[status]}</strong>${said}</span>${decide}
+    <span>Date request <strong>${dateRequestStatuses[status]}</strong>${said}</span>
   </p>`;
 };
 
 export const standingMarkup = (view: GuidedView, phase: GuidePhase): Markup => {
-  const { id, status, report, fields, changes } = phase;
+  const { id, status, report, stop, fields } = phase;
   const { guide } = view;
-  const bands =
-    id === 'assets' &&
-    hint(
-      `${listOf(fields.confirmedBands).length} / ${primaryBands(guide).length} bands confirmed · ${guide.rules.lineupPercent}% required`,
-    );
-  return html`${nextMarkup(phase, isShortFirst(view, phase), mayEdit(view), bands)}
-    ${(status === 'changed' || changes.length > 0) && changesMarkup(phase)}
+  const isShort = isShortFirst(view, phase);
+  const checklist = requirementMarkup(phase);
+  return html`${guidanceMarkup(view, phase)}
+    ${isDateIntake(view, phase) ? html`<div data-full-proposal-checks ${isShort && html`hidden`}>${checklist}</div>` : checklist}
+    ${!isShort && stop && fold('SOP checkpoint', asTyped(stop))}
+    ${id === 'assets' && hint(`${listOf(fields.confirmedBands).length} / ${primaryBands(guide).length} bands confirmed · ${guide.rules.lineupPercent}% required`)}
     ${id === 'proposal' && dateRequestLine(view)}
     ${
       report?.note &&
@@ -85,7 +79,8 @@ export const standingMarkup = (view: GuidedView, phase: GuidePhase): Markup => {
         title: report.proofRequired ? 'K.X requested proof' : 'K.X feedback',
         className: 'guide-feedback',
       })
-    }`;
+    }
+    ${status === 'changed' && note('warning', 'Saved work or evidence changed after the last submission. Review it and resubmit.')}`;
 };
 
 /* ---- The form ---- */
@@ -119,15 +114,14 @@ const phaseFields = (view: GuidedView, phase: GuidePhase): Value => {
   ];
 };
 
-/** Each is open when something was written in it or is asked for. */
-const reportFolds = ({ tasks }: GuidedView, phase: GuidePhase): Markup => {
-  const { summary = '', links = [], blocker = '', evidenceTaskIds = [], report } = phase;
+const reportFields = ({ tasks }: GuidedView, phase: GuidePhase): Markup => {
+  const { summary = '', links = [], blocker = '', evidenceTaskIds = [] } = phase;
   const field = (control: Markup) => html`<div class="guide-field">${control}</div>`;
   const isEvidence = ({ id }: { id: string }) => evidenceTaskIds.includes(id);
   const evidence = tasks
     .toSorted((one, other) => Number(isEvidence(other)) - Number(isEvidence(one)))
     .map((task) => box('evidence', task.title, task.id, isEvidence(task)));
-  const proof = html`<div class="stack">
+  return html`<div class="stack">
     ${field(area('summary', 'Show your work (optional)', summary, html`maxlength="6000"`))}
     ${field(area('links', 'Proof links (optional) / one HTTPS link per line', links.join('\n'), html`maxlength="40000"`))}
     ${fileLine('proof', 'Attach proof (optional) / JPEG, PNG or WebP, up to 4 MB each', { accept: pictures, attributes: html`multiple` })}
@@ -139,21 +133,8 @@ const reportFolds = ({ tasks }: GuidedView, phase: GuidePhase): Markup => {
         { className: 'guide-field' },
       )
     }
+    ${hinted(area('blocker', 'Stuck? Record the blocker here', blocker, html`maxlength="3000"`), 'Saving this blocker notifies K.X.')}
   </div>`;
-  const stuck = 'Stuck? Record the blocker here';
-  return foldList([
-    fold('Your phase report and optional proof', proof, {
-      open: Boolean(summary || links.length || evidenceTaskIds.length || report?.proofRequired),
-    }),
-    fold(
-      stuck,
-      [
-        field(html`<textarea name="blocker" aria-label="${stuck}" maxlength="3000">${'\n'}${blocker}</textarea>`),
-        hint('Saving this blocker notifies K.X.'),
-      ],
-      { open: Boolean(blocker) },
-    ),
-  ]);
 };
 
 /** The frame of a form that saves by itself. Its error line, conflict and bar stay in view together. */
@@ -184,12 +165,13 @@ const phaseForm = (view: GuidedView, phase: GuidePhase): Markup => {
   const isShort = isShortFirst(view, phase);
   const flyers = (place: string, label: string) =>
     linkButton(withReturn(path`#/operations/${view.event.id}/flyers/${place}`, location.hash), label, { small: true });
+  const report = reportFields(view, phase);
   const body = [
     phaseFields(view, phase),
     phase.id === 'assets' &&
       view.rights.assign &&
       actions([flyers('new-flyer', 'Commission artwork'), flyers('new-upload', 'Upload an existing flyer')]),
-    reportFolds(view, phase),
+    isShort ? fold('Your phase report and optional proof', report) : section('Your phase report', report, { level: 3 }),
   ];
   const buttons = [
     button('Save draft', { submit: true, name: 'intent', value: 'save' }),
@@ -209,9 +191,6 @@ const phaseForm = (view: GuidedView, phase: GuidePhase): Markup => {
   return phaseFormFrame(view, phase, body, { state: 'Saved draft', buttons });
 };
 
-export const historyMarkup = ({ id }: GuidePhase): Markup =>
-  fieldHistoryPanel('Field history', html`data-phase-field-history="${id}"`);
-
 const decisions = {
   passed: 'Pass',
   revision: 'Needs revision',
@@ -228,19 +207,20 @@ export const reviewMarkup = (view: GuidedView, phase: GuidePhase): Markup => {
     area('note', 'Review notes / name the changes needed', '', html`maxlength="4000"`),
   ];
   const isAsked = (view.rights.admin || view.rights.phaseReview) && phase.report?.status === 'submitted';
-  return html`${isAsked && guideForm('review', fields, submitButton('Record review'), { phase: phase.id, boxed: true })}`;
+  return html`${isAsked && guideForm('review', fields, submitButton('Record review'), { phase: phase.id, boxed: true })}${exceptionsMarkup(view, phase)}`;
 };
 
 export const datesMarkup = (phase: GuidePhase): Markup =>
   html`${range(phase)} ${phase.overdue && toned('stopped', 'Past deadline · leadership review needed')}`;
 
-export const phaseContent = (view: GuidedView, phase: GuidePhase): Markup =>
+export const phaseContent = (view: GuidedView, phase: GuidePhase, late: LateParts): Markup =>
   html`<header class="phase-head">
       <h2>${phase.title}</h2> ${statusBadge(phase)}
       <p class="head-line" data-phase-dates>${datesMarkup(phase)}</p>
       ${phase.intro && html`<p class="phase-intro">${phase.intro}</p>`}
     </header>
     <div class="phase-standing" data-phase-standing>${standingMarkup(view, phase)}</div>
-    <div class="stack" data-phase-review>${reviewMarkup(view, phase)}</div>
     ${phase.id === 'promo' && [homepageTicket(view), featureRequestMarkup(view)]}
-    ${phaseForm(view, phase)}`;
+    ${phaseForm(view, phase)}
+    <div class="stack" data-phase-review>${reviewMarkup(view, phase)}</div>
+    ${late.support(view, phase)}`;

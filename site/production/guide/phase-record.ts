@@ -7,6 +7,7 @@ import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { GuidedView, GuidePhase, PhaseField } from '../../records/production-records.ts';
 import { rowCells } from '../shared/phase-rows.ts';
+import { guidanceMarkup } from './guidance.ts';
 import { statusBadge } from './guide-parts.ts';
 
 const valueText = ({ type, options }: PhaseField, value: unknown): string => {
@@ -55,4 +56,5 @@ export const recordedPhase = (view: GuidedView, phase: GuidePhase): Markup =>
       <p class="eyebrow">Phase ${phase.number} / ${view.guide.steps.length}</p>
       <h2>${phase.title}</h2> ${statusBadge(phase)}
     </header>
-    ${phaseRecord(view, phase)}`;
+    ${phaseRecord(view, phase)}
+    ${guidanceMarkup(view, phase, { readOnly: true })}`;

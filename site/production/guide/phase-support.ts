@@ -3,8 +3,8 @@ import { personOptions, roleOptions } from '../../crew/shared/crew-people.ts';
 import { path } from '../../kit/answers.ts';
 import { area, consent, input, type PickerItem, reasonField } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
-import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { actions, button, emptyLine, fold, foldList, formGrid, recordList, recordRow, stamp } from '../../kit/parts.ts';
+import { html, type Markup, spaced } from '../../kit/markup.ts';
+import { button, fold, foldList, formGrid, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
 import { payoutEditor } from '../../money/shared/expected-payout.ts';
 import type { GuidedView, GuidePhase, GuideTask, PhaseId } from '../../records/production-records.ts';
 import { actionButton, chooser, guideForm } from './guide-parts.ts';
@@ -64,13 +64,6 @@ const assignForm = (view: GuidedView, { id, due, intro }: GuidePhase): Markup =>
   );
 };
 
-const assigningFolds = (view: GuidedView, phase: GuidePhase): Value =>
-  view.rights.assign &&
-  foldList([
-    fold('Link an existing coordination task', linkForm(view, phase.id)),
-    fold('Assign work to someone', assignForm(view, phase)),
-  ]);
-
 export const supportMarkup = (view: GuidedView, phase: GuidePhase): Markup => {
   const isRelated = ({ id, kind, guidePhase }: GuideTask) =>
     guidePhase === phase.id || phase.evidenceTaskIds?.includes(id) || kind === usualWork[phase.id];
@@ -79,18 +72,16 @@ export const supportMarkup = (view: GuidedView, phase: GuidePhase): Markup => {
     .map(({ id, title, status }) =>
       recordRow({ title, href: path`#/assignment/${id}`, stamp: stamp(status, spaced(status)) }),
     );
-  const all = recordRow({
-    title: `All assignments · ${view.tasks.length}`,
-    href: path`#/work/show/${view.event.id}/tasks`,
-  });
-  return fold(
+  return section(
     'Work for this phase',
     [
-      rows.length === 0 && emptyLine('No supporting assignments yet.'),
-      recordList(view.tasks.length ? [...rows, all] : [], { className: 'titled-rows' }),
-      actions(actionButton('copy-brief', 'Copy handoff brief', { small: true })),
-      assigningFolds(view, phase),
+      recordList(rows, { empty: 'No supporting assignments yet.' }),
+      view.rights.assign &&
+        foldList([
+          fold('Link an existing coordination task', linkForm(view, phase.id)),
+          fold('Assign work to someone', assignForm(view, phase)),
+        ]),
     ],
-    { due: rows.length > 0 && rows.length },
+    { level: 3, actions: actionButton('copy-brief', 'Copy handoff brief', { small: true }) },
   );
 };

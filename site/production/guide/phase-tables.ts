@@ -4,7 +4,7 @@ import type { Control } from '../../kit/forms/form-values.ts';
 import { built } from '../../kit/markup.ts';
 import type { RowCells, RowValue, ShowGuide } from '../../records/production-records.ts';
 import { mountLiveRows, patchCell } from '../shared/live-rows.ts';
-import { guestLine, primaryBands, rowHTML } from './fields.ts';
+import { primaryBands, rowHTML } from './fields.ts';
 import type { SavedPhase, Table } from './phase-draft.ts';
 
 const rowHook = '[data-guide-row]';
@@ -22,11 +22,6 @@ export const setupRows = (form: HTMLFormElement, saved: SavedPhase, guide: () =>
     const fromCells = (cells: [string, unknown][]) =>
       (table.dataset.type === 'bands' ? cells[0]?.[1] : Object.fromEntries(cells)) as RowValue;
     const read = (row: Element) => fromCells(cellsOf(row).map(([column, cell]) => [column, cell.value.trim()]));
-    const nameGuest = (row: Element): void => {
-      const line = row.querySelector('[data-guest]');
-      if (line) line.textContent = guestLine(read(row) as RowCells);
-    };
-    table.addEventListener('change', ({ target }) => nameGuest((target as Element).closest(rowHook) as Element));
     const cellIn = (value: RowValue | undefined, column: string) =>
       typeof value === 'string' ? value : (value as RowCells | undefined)?.[column];
     const editor = mountLiveRows<RowValue>(table.querySelector('[data-guide-rows]') as Element, saved.rows[key], {
@@ -41,7 +36,6 @@ export const setupRows = (form: HTMLFormElement, saved: SavedPhase, guide: () =>
             cell.add(new Option(guestlistLabel(wanted), wanted));
           return [column, patchCell(cell, column, wanted, cellIn(base, column), cellIn(local, column), force)];
         });
-        nameGuest(row);
         return fromCells(agreed);
       },
     });
@@ -63,7 +57,7 @@ export const actOnRow = (pressed: HTMLElement, tables: readonly Table[], guide: 
   if (verb === 'remove-row') {
     row.remove();
     (
-      (after ?? before)?.querySelector<HTMLElement>(`summary, [data-guide-action="${verb}"]`) ??
+      (after ?? before)?.querySelector<HTMLElement>(`[data-guide-action="${verb}"]`) ??
       table.querySelector<HTMLElement>('[data-guide-action="add-row"]')
     )?.focus();
     return true;

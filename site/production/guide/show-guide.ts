@@ -10,7 +10,7 @@ import { phaseArchiveView } from '../shared/phase-rules.ts';
 import { holdEarlyUse } from './early-use.ts';
 import type { GuideShell } from './guide-forms.ts';
 import { guideMarkup } from './guide-page.ts';
-import { awaitedFoot } from './guide-parts.ts';
+import { awaitedParts } from './guide-parts.ts';
 import { inlinePhase } from './linked-phase.ts';
 import { mountPhaseSwitcher } from './phase-switcher.ts';
 
@@ -51,7 +51,7 @@ export const createGuideUI = (options: GuideOptions) => {
     },
 
     markup: (view: ProductionView): Markup =>
-      isGuided(view) ? guideMarkup(view, selected(view), binding.current()?.foot ?? awaitedFoot) : nothing,
+      isGuided(view) ? guideMarkup(view, selected(view), binding.current()?.parts ?? awaitedParts) : nothing,
     inlinePhase: (view: ProductionView, phase: string): Markup => (isGuided(view) ? inlinePhase(view, phase) : nothing),
     isArchive: (view: ProductionView): boolean => isGuided(view) && phaseArchiveView(view.guide, selected(view).id),
 

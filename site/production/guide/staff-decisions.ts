@@ -1,7 +1,7 @@
 import { timeField } from '../../kit/forms/clock-fields.ts';
 import { area, checked, hiddenField, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
-import { asTyped, button, fold, formGrid, hint } from '../../kit/parts.ts';
+import { asTyped, button, fold, formGrid } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { GuidedView, ShowGuide } from '../../records/production-records.ts';
@@ -56,7 +56,8 @@ const scheduleForm = ({ startDate, steps }: ShowGuide): Markup =>
   guideForm(
     'schedule',
     [
-      hint(
+      formHead(
+        'Phase deadlines',
         'Weeks 1–7 count from the workflow start. Short-notice shows need deliberate deadlines; dates are never silently compressed.',
       ),
       formGrid([
@@ -115,15 +116,14 @@ const linkForm = ({ linkableEvents }: ShowGuide): Markup =>
 export const adminSetup = (view: GuidedView, phase: string): Markup => {
   const { guide, rights, event } = view;
   if (isSettled(guide) || !(rights.admin || rights.dateReview)) return nothing;
-  const isAsked = awaitsDateDecision(view, phase);
   return fold(
     'K.X decisions + deadlines',
     [
       dateForm(guide),
-      fold('Phase deadlines', scheduleForm(guide), { open: !isAsked }),
+      scheduleForm(guide),
       guide.guestlistDeadline.configurable && startForm(view),
       !event.published && rights.admin && linkForm(guide),
     ],
-    { open: isAsked },
+    { open: awaitsDateDecision(view, phase) },
   );
 };

@@ -3,7 +3,6 @@ import { setText } from '../../kit/page/set-text.ts';
 import './live-marks.css';
 import { toneOf } from '../../kit/parts/tones.ts';
 import type { LiveField, Presence } from '../../records/live-records.ts';
-import { isUntouched, type PhaseWork } from './phase-rules.ts';
 
 const namedFields: Record<string, string> = {
   evidence: 'evidenceTaskIds',
@@ -99,7 +98,7 @@ const liveLabels: Record<string, string> = {
   changed: 'Ready for another review',
 };
 
-type LivePhase = { id: string } & PhaseWork;
+type LivePhase = { id: string; status: string };
 
 /** The short highlight of a phase that has just passed. */
 export const markApproved = (element: Element): void => {
@@ -109,8 +108,7 @@ export const markApproved = (element: Element): void => {
 
 /** Repaints the status badges and the navigation of the phases. */
 export const updatePhaseMarkers = (root: Element, { steps = [] }: { steps?: readonly LivePhase[] }): void =>
-  steps.forEach((phase, index) => {
-    const { id, status } = phase;
+  steps.forEach(({ id, status }, index) => {
     const label = liveLabels[status] ?? status;
     const isPassed = status === 'passed';
     for (const badge of root.querySelectorAll<HTMLElement>(`[data-live-phase-status="${CSS.escape(id)}"]`)) {
@@ -127,8 +125,6 @@ export const updatePhaseMarkers = (root: Element, { steps = [] }: { steps?: read
       for (const toned of [step, step.closest('li')])
         if (toned?.hasAttribute('data-tone')) toned.setAttribute('data-tone', toneOf(status));
       setText(number, isPassed ? '✓' : String(index + 1));
-      const state = step.querySelector('[data-guide-nav-status]');
-      setText(state, label);
-      state?.classList.toggle('sr-only', isUntouched(phase));
+      setText(step.querySelector('[data-guide-nav-status]'), label);
     }
   });

@@ -1,5 +1,5 @@
 /** What page and server both know of a guide's phases: which can be written in, and what their tables hold. */
-import type { GuidePhase, ShowGuide, ShowState, TableType } from '../../records/production-records.ts';
+import type { ShowGuide, ShowState, TableType } from '../../records/production-records.ts';
 
 export const phaseShowLabels: Partial<Record<ShowState, string>> = {
   past: 'Past show',
@@ -16,12 +16,6 @@ export const phaseHistoryLocked = ({ showState }: Stated): boolean =>
 /** Whether a phase is only a record by now. After the show the recap alone is still work. */
 export const phaseArchiveView = (guide: Stated, phase: string): boolean =>
   phaseHistoryLocked(guide) || (guide.showState === 'past' && phase !== 'postshow');
-
-export type PhaseWork = { status: string } & Partial<Pick<GuidePhase, 'progress' | 'overdue'>>;
-
-/** Nobody has begun it, and "In progress" in every line would hide the phase that somebody did begin. */
-export const isUntouched = ({ status, progress, overdue }: PhaseWork): boolean =>
-  status === 'draft' && !progress?.done && !overdue;
 
 export const needsDateRequest = ({
   dateRequestMode,

@@ -4,7 +4,7 @@
  * a page in a dialog.
  */
 import { path } from '../../kit/answers.ts';
-import { type DeferredScreen, deferredPage } from '../../kit/deferred.ts';
+import { deferredPage } from '../../kit/deferred.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { workSpace } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
@@ -46,12 +46,8 @@ export const createWorkspaceUI = (options: WorkspaceOptions) => {
     standing = undefined;
   };
 
-  const drawing = async <View>(
-    record: string,
-    load: () => Promise<DrawPage<View>>,
-    { ready }: Pick<DeferredScreen<unknown>, 'ready'> = serving,
-  ): Promise<Markup> => {
-    const [view, draw] = await Promise.all([options.api<View>(record), load(), ready()]);
+  const drawing = async <View>(record: string, load: () => Promise<DrawPage<View>>): Promise<Markup> => {
+    const [view, draw] = await Promise.all([options.api<View>(record), load(), serving.ready()]);
     const page = await draw(view, { ...options, guide: guide.ready });
     const body = html`${page.body}`;
     // A drawing that says the same goes by the same number, so that the page is known to be unchanged.
@@ -66,11 +62,10 @@ export const createWorkspaceUI = (options: WorkspaceOptions) => {
 
   return {
     production({ at: { show, phase } }: Visit<{ show: string; phase?: string }>): Promise<Markup> {
-      const record = path`/workspace/shows/${show}`;
-      if (phase === 'access') return drawing(record, async () => (await import('../page/access-page.ts')).accessPage);
-      const load = async () => (await import('../page/production-page.ts')).productionPage(phase);
-      // A production's forms stand at its foot, which comes later and serves them itself.
-      return drawing(record, load, guide);
+      void guide.ready().catch(() => {});
+      return drawing(path`/workspace/shows/${show}`, async () =>
+        (await import('../page/production-page.ts')).productionPage(phase),
+      );
     },
 
     assignment: (task: string): Promise<Markup> =>
