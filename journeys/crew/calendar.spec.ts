@@ -106,9 +106,10 @@ test('a pressed day stays in its place, or moves just clear of its panel until t
   await today.evaluate((day) => day.scrollIntoView({ block: 'end' }));
   const scrolled = () => page.evaluate(() => scrollY);
   const before = await scrolled();
-  await today.getByRole('button', { name: /^Open / }).click();
+  const opener = today.getByRole('button', { name: /^Open / });
+  await opener.click();
   await expect(page.locator('#work-calendar-date')).toBeFocused();
-  const day = await today.boundingBox();
+  const day = await opener.boundingBox();
   const over = await panel.boundingBox();
   expect((day?.y ?? 0) + (day?.height ?? 0)).toBeLessThanOrEqual(over?.y ?? 0);
   await page.keyboard.press('Escape');

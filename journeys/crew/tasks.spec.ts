@@ -128,29 +128,14 @@ test('three deadlines are previewed and set; nothing is saved over a colleagueâ€
   await press(page, 'Edit owner, deadline or progress');
   await expect(page.getByRole('dialog')).toContainText('Collect the input lists');
   await page.keyboard.press('Escape');
-  await page.getByText('Edit prerequisites').click();
   await page.getByLabel('Main flyer', { exact: true }).check();
   await press(page, 'Save prerequisites');
   await expect(page.getByRole('link', { name: 'Waiting for: Main flyer' })).toBeVisible();
 });
 
-test('the box for all stands above rows that have one, and what it selects is on the page', async ({ page, town }) => {
-  await town.enter(page, 'rafa.d', '#/work/show/rust-carnival/tasks');
-  const all = page.getByLabel('Select visible assignments');
-  await expect(page.getByRole('row').nth(1)).toBeVisible();
-  await expect(all).toBeHidden();
-  await page.getByText('Later tasks').click();
-  await all.click();
-  await expect(page.locator('[data-desk-selected]')).toHaveText('10 selected');
-  await expect(page.locator('[data-desk-select]:checked')).toHaveCount(10);
-});
-
-test('a long list is selected by the batch and read to its end; a saved view comes back from Today', async ({
-  page,
-  town,
-}) => {
+test('a long list is selected by the batch; a saved view comes back from Today', async ({ page, town }) => {
   await town.enter(page, 'ines.k', '#/work/show/rust-carnival/tasks');
-  // A newer deadline moves the first row beyond those that are drawn at first.
+  // A newer deadline moves the first row far down.
   const map = rowOf(page, 'Site map for the gate');
   await press(map, 'Change deadline for Site map for the gate');
   await map.getByLabel('Deadline', { exact: true }).fill('2031-04-01');
@@ -164,8 +149,6 @@ test('a long list is selected by the batch and read to its end; a saved view com
   await page.getByLabel('Select visible assignments').click();
   await expect(page.locator('#toast')).toHaveText('Selected the first 50 assignments.');
   await expect(page.locator('[data-desk-select]:checked')).toHaveCount(50);
-  await page.getByRole('row').last().scrollIntoViewIfNeeded();
-  await page.mouse.wheel(0, 400);
   await page.locator('[data-desk-select]').nth(50).click();
   await expect(page.locator('#toast')).toHaveText('Select up to 50 assignments per batch.');
 

@@ -94,6 +94,13 @@ const forOne = {
 const chosen = <Name extends string>(operations: Record<Name, Operation>, { operation }: Sent): Operation =>
   operations[oneOf(Object.keys(operations) as Name[], operation, 'Choose a change.')];
 
+/** A commission has terms of its own: the desk only calls it off or opens it again, and otherwise leaves it out. */
+const withoutCommissions = (town: Town, { operation }: Sent, items: ReturnType<typeof itemsFrom>) => {
+  if (operation === 'cancel' || operation === 'reopen') return items;
+  const others = items.filter(({ id }) => !town.tasks.get(id)?.commission);
+  return others.length ? others : items;
+};
+
 /** Every task is checked before any is changed. */
 const plannedBatch = (call: Call, sent: Sent) => {
   const { town } = call.var;
@@ -104,7 +111,7 @@ const plannedBatch = (call: Call, sent: Sent) => {
     owner: personOf(town, assignee)?.name ?? 'Unassigned',
   });
   const items = itemsFrom(sent.items);
-  const plans = plannedForAll(items, ({ id, revision }) => {
+  const plans = plannedForAll(withoutCommissions(town, sent, items), ({ id, revision }) => {
     const task = taskFor(town, account, id);
     checkTask(task, revision);
     const { changes, apply } = chosen(forMany, sent)(town, account, task, sent);

@@ -140,6 +140,18 @@ test('a batch is applied as it was previewed, whole or not at all', async () => 
   expect(held('exit-sign-inputs')).toMatchObject({ title: 'Inputs', due: town.clock.day(50), dueOffset: 0 });
 });
 
+test('a commission keeps its deadline and stops no batch, but is refused alone', async () => {
+  const lead = await as('ines.k');
+  const preview = async (operation: string, value: string, ...ids: string[]) => {
+    const batch = { operation, value, items: ids.map(item) };
+    const { status, body } = await lead.post<DeskTaskPreview>('/desk/tasks/preview', batch);
+    return body.rows?.length ?? status;
+  };
+  expect(await preview('due', '', 'exit-sign-inputs', 'exit-sign-banner')).toBe(1);
+  expect(await preview('due', '', 'exit-sign-banner')).toBe(400);
+  expect(await preview('cancel', 'Off', 'exit-sign-inputs', 'exit-sign-banner')).toBe(2);
+});
+
 test('a batch that cannot be taken names every task that stands against it', async () => {
   const lead = await as('ines.k');
   const items = ['exit-sign-inputs', 'exit-sign-riders', 'exit-sign-posters'].map(item);

@@ -8,13 +8,13 @@ import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { latest } from '../../kit/latest.ts';
 import { fill, html, type Markup, nothing, spaced } from '../../kit/markup.ts';
 import { openOwnDialog } from '../../kit/page/own-dialog.ts';
-import { dialogFrame, emptyLine, hint, recordList, recordRow, submitButton } from '../../kit/parts.ts';
+import { dialogFrame, emptyLine, recordList, recordRow, submitButton } from '../../kit/parts.ts';
 import type { DeskTaskPreview, DeskTasksSaved, PlannedTask } from '../../records/task-records.ts';
 import type { CrewPerson } from '../shared/crew-people.ts';
 import { dateLabel } from '../shared/desk-markup.ts';
 import { dialogValue } from './operation-fields.ts';
 import type { DeskShell } from './task-list.ts';
-import { type Editable, operationOptions, takenBy } from './task-operations.ts';
+import { type Editable, operationOptions } from './task-operations.ts';
 
 const previewMarkup = (operation: unknown, rows: DeskTaskPreview['rows']): Markup => {
   const shown = ({ due, owner, status }: PlannedTask): string =>
@@ -26,17 +26,6 @@ const previewMarkup = (operation: unknown, rows: DeskTaskPreview['rows']): Marku
   return recordList(
     rows.map(({ title, before, after }) => recordRow({ title, line: `${shown(before)} → ${shown(after)}` })),
   );
-};
-
-/** Names what stays as it is, so that nobody takes it for changed. */
-const leftOut = (operation: string, items: readonly Editable[]): Markup => {
-  const taken = takenBy(operation, items);
-  const titles = items.filter((item) => !taken.includes(item)).map(({ title }) => `“${title}”`);
-  return titles.length
-    ? hint(
-        `Commissions have their own terms and stay as they are: ${titles.join(', ')}. Change them at the flyer desk.`,
-      )
-    : nothing;
 };
 
 /** `newest` gives a task as the page shows it now: after a conflict the next preview is made against that. */
@@ -81,9 +70,7 @@ export const openChanges = (
     send.textContent = preview ? 'Apply changes' : 'Preview changes';
   };
   const drawValue = () => {
-    const taken = takenBy(operation.value, items);
-    const field = dialogValue(operation.value, members, taken);
-    fill(part('[data-desk-value]'), html`${field}${leftOut(operation.value, items)}`);
+    fill(part('[data-desk-value]'), dialogValue(operation.value, members, items));
     mountCrewPickers(form);
   };
   askBeforeClosing(dialog, form, 'Close and discard this unsaved change?', () => hasTyping(part('[data-desk-value]')));
@@ -102,8 +89,7 @@ export const openChanges = (
       form,
       {
         async send(_, data) {
-          const taken = takenBy(operation.value, items).map(({ id }) => id);
-          const batch = { ...Object.fromEntries(data), items: revisions.filter(({ id }) => taken.includes(id)) };
+          const batch = { ...Object.fromEntries(data), items: revisions };
           if (proof) return shell.api<DeskTasksSaved>('/workspace/desk/tasks/apply', 'POST', { ...batch, proof });
           said = saying();
           const stands = previews.begin();

@@ -1,18 +1,16 @@
 /** The pages of the task desk, and what it remembers of each list for the life of the page. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { isPhone } from '../../kit/parts/folding-panel.ts';
-import { deskHead, fold, recordList, recordRow } from '../../kit/parts.ts';
+import { deskHead, fold, linkButton, recordList, recordRow, sectionHead } from '../../kit/parts.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { DeskPreferences, DeskShowView } from '../../records/desk-records.ts';
 import type { DeskTaskDetail, DeskTaskListing } from '../../records/task-records.ts';
 import { assignTaskButton } from '../shared/assign-task-button.ts';
 import { deskPage, pref } from '../shared/desk-markup.ts';
 import { takePickedView } from '../shared/picked-view.ts';
-import { firstDeadline, firstFilters, fitFilters, useView } from './task-filters.ts';
+import { firstFilters, fitFilters, useView } from './task-filters.ts';
 import { mountTaskList } from './task-list.ts';
-import { boardLink, type ListMemory, type TaskList, taskPanel } from './task-panel.ts';
-import { firstRows } from './task-results.ts';
+import { type ListMemory, type TaskList, taskPanel } from './task-panel.ts';
 import './task-desk.css';
 
 export type TaskDesk = ReturnType<typeof createTaskDesk>;
@@ -32,8 +30,7 @@ export const createTaskDesk = (shell: ScreenHelpers) => {
     const { id } = view.show;
     const tasks = view.tasks.filter(({ optionalPhase }) => !optionalPhase);
     const memory = memories.get(id) ?? {
-      filters: firstFilters(firstDeadline(tasks, viewer) ?? view.today, viewer),
-      rows: firstRows,
+      filters: firstFilters(view.show.date || view.today, viewer),
       inline: new Set(),
     };
     memories.set(id, memory);
@@ -44,9 +41,8 @@ export const createTaskDesk = (shell: ScreenHelpers) => {
     fitFilters(memory.filters, tasks, viewer);
     const list: TaskList = { tasks, members: view.members, today: view.today, views, viewer, memory };
     mounts.set(visit, (root, signal) => {
-      const before = memory.shown?.tasks ?? tasks;
       memory.shown = list;
-      mountTaskList(root, list, shell, signal, before);
+      mountTaskList(root, list, shell, signal);
     });
     return taskPanel(list, visit.query.get('offers') === '1');
   };
@@ -58,8 +54,8 @@ export const createTaskDesk = (shell: ScreenHelpers) => {
       );
       const head = deskHead({
         title: 'My tasks',
-        line: html`<span class="phone-sr-only">Open a task to do the work, send it for review, or check what’s holding it up.</span>`,
-        actions: [!isPhone() && boardLink(), view.members.length > 0 && assignTaskButton()],
+        line: 'Open a task to do the work, send it for review, or check what’s holding it up.',
+        actions: [linkButton('#/work/board', 'Work Board'), view.members.length > 0 && assignTaskButton()],
       });
       return deskPage('assignments', head, panel(visit, view, settings, visit.actor));
     },

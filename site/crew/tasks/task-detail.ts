@@ -4,9 +4,6 @@ import { drawAfterWrite, sendPress } from '../../kit/forms/after-write.ts';
 import { box } from '../../kit/forms/form-controls.ts';
 import { onSubmit, sendForm } from '../../kit/forms/form-sender.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { isPastDue } from '../../kit/parts/due-words.ts';
-import { longList } from '../../kit/parts/long-list.ts';
-import { nextStep } from '../../kit/parts/steps.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
 import {
   button,
@@ -14,13 +11,11 @@ import {
   dotted,
   emptyLine,
   fieldset,
-  fold,
   formFrame,
   linkButton,
   recordList,
   recordRow,
   submitButton,
-  titleOfShow,
 } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
@@ -28,26 +23,19 @@ import { taskSeen } from '../../production/shared/task-seen.ts';
 import { assignmentPath } from '../../production/shared/work-task.ts';
 import type { DeskTaskDetail } from '../../records/task-records.ts';
 import { card, dateLabel, deskPage, showPath } from '../shared/desk-markup.ts';
-import { isFinishedTask } from '../shared/finished-tasks.ts';
-import { nextTask, type StatusFact, statusGroups, taskStates } from '../shared/state-vocabulary.ts';
 import { openChanges } from './task-changes.ts';
-import { type Editable, mayChange } from './task-operations.ts';
+import type { Editable } from './task-operations.ts';
 
 const prerequisitesForm = ({ gates, peers, meta }: DeskTaskDetail): Markup => {
   const requirements = Object.entries(gates).map(([key, label]) => box('gate', label, key, meta.gates.includes(key)));
-  const isChosen = ({ id }: { id: string }) => meta.dependencies.includes(id);
-  const others = peers
-    .toSorted((one, other) => Number(isChosen(other)) - Number(isChosen(one)))
-    .map((peer) => box('peer', peer.title, peer.id, isChosen(peer)));
+  const others = peers.map((peer) => box('peer', peer.title, peer.id, meta.dependencies.includes(peer.id)));
   return formFrame({
     attributes: html`data-desk-dependencies`,
     body: [
       fieldset('Show requirements', html`<div class="task-choices">${requirements}</div>`),
       fieldset(
         'Other assignments on this show',
-        others.length
-          ? longList(html`<div class="task-choices long-list">${others}</div>`, others.length)
-          : emptyLine('No other assignments.'),
+        others.length ? html`<div class="task-choices">${others}</div>` : emptyLine('No other assignments.'),
       ),
     ],
     actions: submitButton('Save prerequisites'),
@@ -66,63 +54,39 @@ const historyOf = ({ history, admin }: DeskTaskDetail): Markup =>
     { empty: 'No history recorded yet.' },
   );
 
-const itemOf = ({ task, meta, blockers }: DeskTaskDetail): Editable => ({
+const itemOf = ({ task, meta }: DeskTaskDetail): Editable => ({
   ...task,
   ...meta,
-  blockers,
   title: task.data.title,
   owner: task.assigneePerson ?? null,
-  versionedFlyer: Boolean(task.data.commission),
   canEdit: task.rights.assign,
   canReview: task.rights.review,
 });
 
-/** How the work stands, who has it and when it is due, before anything that is known besides. */
-const standing = ({ task, meta }: DeskTaskDetail): StatusFact[] => {
-  const [work, ...others] = taskStates(task);
-  const isLate = Boolean(meta.due) && !isFinishedTask(task) && isPastDue(meta.due);
-  const daysFromShow = Number.isInteger(meta.dueOffset) && `${meta.dueOffset} days from show`;
-  return [
-    ...(work ? [work] : []),
-    { domain: 'owner', state: 'unknown', label: task.assigneePerson?.name ?? 'Unassigned' },
-    {
-      domain: 'deadline',
-      state: isLate ? 'overdue' : 'unknown',
-      label: [dateLabel(meta.due), daysFromShow].filter(Boolean).join(' · '),
-    },
-    ...others.filter(({ label }) => label !== work?.label),
-  ];
-};
-
 export const taskDetail = (view: DeskTaskDetail): Markup => {
-  const { task, blockers } = view;
-  const { assign, manage } = task.rights;
-  const next = nextTask(task);
+  const { task, meta, blockers } = view;
+  const { assign, review, manage } = task.rights;
   const waiting = blockers.map(({ id, label }) => recordRow({ title: label, href: id && assignmentPath(id) }));
+  const daysFromShow = Number.isInteger(meta.dueOffset) && `${meta.dueOffset} days from show`;
   return deskPage(
     'task',
     deskHead({
       title: task.data.title,
-      line: titleOfShow(task.event.title, 'Assignment controls and history'),
-      actions: linkButton(showPath(task.event_id, 'tasks'), 'Show assignments'),
+      line: 'Assignment controls and history',
+      actions: [
+        linkButton(assignmentPath(task.id), 'Open assignment'),
+        linkButton(showPath(task.event_id, 'tasks'), 'Show assignments'),
+      ],
     }),
-    html`<div class="stack" data-task-desk data-work-event="${task.event_id}">
-      <div class="cluster task-standing">
-        ${statusGroups(standing(view))}
-        ${mayChange(itemOf(view)) && button('Edit owner, deadline or progress', { small: true, attributes: html`data-desk-edit="${task.id}"` })}
-      </div>
-      ${nextStep({
-        eyebrow: dotted('Next', next.owner),
-        title: next.action,
-        actions: linkButton(assignmentPath(task.id), 'Open assignment', { kind: 'primary' }),
-      })}
-      <div class="task-detail">
-        ${card('Prerequisites', [
-          recordList(waiting, { empty: 'No prerequisites blocking this assignment.' }),
-          assign && fold('Edit prerequisites', prerequisitesForm(view)),
-        ])}
-        ${manage && card('Change history', historyOf(view))}
-      </div>
+    html`<div class="task-detail" data-task-desk data-work-event="${task.event_id}">
+      ${card('Prerequisites', recordList(waiting, { empty: 'No prerequisites blocking this assignment.' }))}
+      ${card('Deadline', [
+        html`<p>${dotted(dateLabel(meta.due), daysFromShow)}</p>`,
+        (assign || review) &&
+          button('Edit owner, deadline or progress', { attributes: html`data-desk-edit="${task.id}"` }),
+      ])}
+      ${assign && card('Edit prerequisites', prerequisitesForm(view))}
+      ${manage && card('Change history', historyOf(view))}
     </div>`,
   );
 };

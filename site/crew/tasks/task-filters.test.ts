@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import type { DeskTaskRow } from '../../records/task-records.ts';
 import { ownerChoices } from './operation-fields.ts';
-import { firstDeadline, firstFilters, fitFilters, sortLabel, taskFinder, useView } from './task-filters.ts';
-import { mayChange, operationOptions } from './task-operations.ts';
+import { firstFilters, fitFilters, sortLabel, taskFinder, useView } from './task-filters.ts';
+import { operationOptions } from './task-operations.ts';
 
 const today = '2027-03-10';
 const [ana, zoe] = ['Ana', 'Zoe'].map((name) => ({
@@ -51,14 +51,6 @@ test.each([
   expect(kept.map(({ id }) => id).join(' ')).toBe(found);
 });
 
-test('the calendar opens at the first deadline of what is still to do', () => {
-  expect([firstDeadline(tasks), firstDeadline(tasks, 'Ana'), firstDeadline(tasks, 'Zoe')]).toEqual([
-    '2027-02-09',
-    today,
-    undefined,
-  ]);
-});
-
 test('a saved view keeps only the filters that this list has a control for', () => {
   const filters = firstFilters(today);
   useView(filters, { show: 'another', owner: 'gone', sort: 'constructor', kind: 'flyer', month: '2027-05' });
@@ -71,16 +63,7 @@ test('the edit dialog offers what fits every task', () => {
     operationOptions(items.map((more) => task('', more))).map(([key]) => key);
   expect(offered({ canEdit: false, status: 'delivered' })).toEqual(['complete']);
   expect(offered({ canEdit: false, status: 'delivered', kind: 'flyer' })).toEqual([]);
-  expect(offered({ canEdit: false, status: 'delivered', blockers: [{ label: 'Flyer' }] })).toEqual([]);
-  // Whoever may only review has nothing to edit before work is handed in.
-  expect((['accepted', 'delivered'] as const).map((status) => mayChange(task('', { canEdit: false, status })))).toEqual(
-    [false, true],
-  );
   expect(offered({}, { status: 'complete' })).toEqual(['due', 'relative']);
-  // A commission is only called off or opened again, and does not keep the others from being changed.
-  const commission = { kind: 'flyer', versionedFlyer: true } as const;
-  expect(offered(commission)).toEqual(['cancel']);
-  expect(offered({}, commission)).toEqual(['due', 'relative', 'reassign', 'cancel', 'start']);
   const members = [
     { id: 'artist', name: '', qualifies: ['flyer'] },
     { id: 'crew', name: '' },
@@ -89,8 +72,7 @@ test('the edit dialog offers what fits every task', () => {
   expect(ownerChoices(members, items).map(({ id }) => id)).toEqual(['Ana', 'artist']);
 });
 
-test('what narrows the list is named while its fields are folded away', () => {
-  const filters = { ...firstFilters(today), owner: 'Ana', kind: 'promo', month: '2027-03', sort: 'title' };
-  expect(sortLabel(filters, tasks, 'Zoe')).toBe('Ana · Promotion · March 2027 · Task name');
-  expect(sortLabel(firstFilters(today, 'Zoe'), tasks, 'Zoe')).toBe('Assigned to me · Due date · soonest');
+test('the sort is named while its field is folded away', () => {
+  expect(sortLabel({ ...firstFilters(today), owner: 'Ana', sort: 'title' }, 'Zoe')).toBe('Task name');
+  expect(sortLabel(firstFilters(today, 'Zoe'), 'Zoe')).toBe('Assigned to me · Due date · soonest');
 });

@@ -9,7 +9,6 @@ import type { DeskSavedView } from '../../records/desk-records.ts';
 import type { DeskTaskRow } from '../../records/task-records.ts';
 import { comingWeek } from '../shared/coming-week.ts';
 import { isFinishedTask } from '../shared/finished-tasks.ts';
-import { mayChange } from './task-operations.ts';
 
 export const defaults = {
   q: '',
@@ -30,10 +29,6 @@ export const firstFilters = (day: string, viewer = ''): DeskTaskFilters => ({
   owner: viewer,
   calendarMonth: day.slice(0, 7),
 });
-
-/** Nobody has narrowed the list yet. */
-export const isAsItOpens = ({ q, kind, status, owner, show, month, range }: DeskTaskFilters, viewer: string): boolean =>
-  status === defaults.status && owner === viewer && ![q, kind, show, month, range].some(Boolean);
 
 const named = (labels: Record<string, string>): PickerItem[] => Object.entries(labels);
 
@@ -65,29 +60,8 @@ const sorts: Record<string, [label: string, order: Order]> = {
   title: ['Task name', byTitle],
 };
 
-/** Of the open tasks: the calendar opens where there is something to do, or overdue. */
-export const firstDeadline = (tasks: readonly DeskTaskRow[], viewer = ''): string | undefined =>
-  tasks
-    .filter((task) => task.due && !isFinishedTask(task) && (!viewer || task.assignee === viewer))
-    .toSorted(byDeadline)[0]?.due;
-
-const monthName = (month: string): string => month && dayLabel(`${month}-01`, { as: 'March 2027' });
-
-/** How the list is narrowed and sorted: the fields that say so are mostly folded away. */
-export const sortLabel = (filters: DeskTaskFilters, tasks: readonly DeskTaskRow[], viewer: string): string => {
-  const { sort, owner, show, kind, range, month } = filters;
-  const ownerName = owner === 'unassigned' ? 'Unassigned' : tasks.find((one) => one.assignee === owner)?.owner?.name;
-  return [
-    owner && (owner === viewer ? 'Assigned to me' : ownerName),
-    show && tasks.find(({ event }) => event.id === show)?.event.title,
-    kind && types.find(([value]) => value === kind)?.[1],
-    range && ranges.find(([value]) => value === range)?.[1],
-    monthName(month),
-    sorts[sort]?.[0],
-  ]
-    .filter(Boolean)
-    .join(' · ');
-};
+export const sortLabel = ({ sort, owner }: DeskTaskFilters, viewer: string): string =>
+  `${viewer && owner === viewer ? 'Assigned to me · ' : ''}${sorts[sort]?.[0]}`;
 
 /** What each filter offers for these tasks. One show is no choice. */
 export const choicesFor = (tasks: readonly DeskTaskRow[], viewer: string) => {
@@ -179,4 +153,7 @@ export const maySubmit = ({ assignee, kind, status, blockers }: DeskTaskRow, vie
   ['accepted', 'in_progress', 'revisions_requested'].includes(status) &&
   !blockers.length;
 
-export const selectable = (task: DeskTaskRow, viewer: string): boolean => mayChange(task) || maySubmit(task, viewer);
+export const mayEdit = ({ canEdit, canReview }: Pick<DeskTaskRow, 'canEdit' | 'canReview'>): boolean =>
+  canEdit || canReview;
+
+export const selectable = (task: DeskTaskRow, viewer: string): boolean => mayEdit(task) || maySubmit(task, viewer);

@@ -1,4 +1,4 @@
-/** What a list of tasks does. After each paint it sends `kx-tasks-painted`, for whoever adds to its rows and cards. */
+/** What a list of tasks does. */
 import { messageOf } from '../../kit/answers.ts';
 import { type Redrawing, sendPress } from '../../kit/forms/after-write.ts';
 import { sendForm } from '../../kit/forms/form-sender.ts';
@@ -11,23 +11,15 @@ import type { DeskTaskRow } from '../../records/task-records.ts';
 import { pref } from '../shared/desk-markup.ts';
 import { shiftMonth } from '../shared/workspace-calendar.ts';
 import { mountOffers } from './offers.ts';
-import { fitFilters, followMonth, sortLabel, taskFinder, useView } from './task-filters.ts';
-import { mayChange } from './task-operations.ts';
+import { fitFilters, followMonth, mayEdit, sortLabel, taskFinder, useView } from './task-filters.ts';
 import { countLabel, type TaskList, viewsMarkup } from './task-panel.ts';
-import { firstRows, taskResults } from './task-results.ts';
-import { keptTable, laterFrom } from './task-rows.ts';
+import { taskResults } from './task-results.ts';
+import { keptTable } from './task-rows.ts';
 import { taskSelection } from './task-selection.ts';
 
 export type DeskShell = Redrawing & Pick<ScreenHelpers, 'api'>;
 
-/** `before`: the tasks that the page showed last. */
-export const mountTaskList = (
-  root: HTMLElement,
-  list: TaskList,
-  shell: DeskShell,
-  signal: AbortSignal,
-  before: readonly DeskTaskRow[],
-): void => {
+export const mountTaskList = (root: HTMLElement, list: TaskList, shell: DeskShell, signal: AbortSignal): void => {
   const { tasks, today, viewer, members, memory } = list;
   const { filters } = memory;
   const part = <Kind extends HTMLElement>(hook: string) => root.querySelector(hook) as Kind;
@@ -36,10 +28,6 @@ export const mountTaskList = (
   const find = taskFinder(tasks, today);
   const table = keptTable(results, viewer);
   const selection = taskSelection(root, tasks, viewer, shell.toast);
-  const nearing = new IntersectionObserver((seen) => seen.some((one) => one.isIntersecting) && showMore(), {
-    rootMargin: '300px',
-  });
-  signal.addEventListener('abort', () => nearing.disconnect());
 
   const say = (hook: string, text: string) => {
     if (part(hook).textContent !== text) part(hook).textContent = text;
@@ -48,55 +36,21 @@ export const mountTaskList = (
   /** `isDrawn`: the results came with the page. */
   const paint = (isDrawn = false) => {
     const kept = find(filters);
-    if (filters.mode === 'list' && kept.length) {
-      const from = !viewer && filters.sort === 'due' ? laterFrom(kept) : kept.length;
-      const rest = kept.length - from;
-      const open = memory.later === true;
-      table.show(kept.slice(0, rest && !open ? from : memory.rows), {
-        hasMore: kept.length > memory.rows && (open || !rest),
-        later: rest ? { from, count: rest, open } : undefined,
-      });
-    } else if (!isDrawn) fill(results, taskResults(kept, { ...memory, viewer, today }));
-    results.classList.toggle('own-tasks', Boolean(viewer) && filters.owner === viewer);
+    if (filters.mode === 'list' && kept.length) table.show(kept);
+    else if (!isDrawn) fill(results, taskResults(kept, { filters, viewer, today }));
     selection.keep(kept);
     say('[data-desk-count]', countLabel(kept.length));
-    say('[data-desk-sort-label]', sortLabel(filters, tasks, viewer));
+    say('[data-desk-sort-label]', sortLabel(filters, viewer));
     for (const button of root.querySelectorAll<HTMLElement>('[data-desk-mode], [data-desk-status]')) {
       const { deskMode, deskStatus } = button.dataset;
       button.ariaPressed = String(deskMode === filters.mode || deskStatus === filters.status);
-      button.dataset.shown = String(kept.length);
     }
-    nearing.disconnect();
-    const more = results.querySelector('[data-desk-more]');
-    if (more) nearing.observe(more);
-    results.dispatchEvent(new Event('kx-tasks-painted', { bubbles: true }));
-  };
-
-  const showMore = () => {
-    memory.rows += 2 * firstRows;
-    if (filters.mode === 'list') paint();
-    else updateInPlace(results, paint);
-  };
-
-  const unfoldLater = (later: boolean) => {
-    if (later === Boolean(memory.later)) return;
-    memory.later = later;
-    paint();
-  };
-
-  /** Draws as much of the list as it takes to see these tasks. */
-  const reach = (wanted: ReadonlySet<string | undefined>) => {
-    const kept = find(filters);
-    const last = kept.findLastIndex(({ id }) => wanted.has(id));
-    memory.rows = Math.max(memory.rows, last + 1);
-    memory.later ||= last >= laterFrom(kept);
   };
 
   /** The filters were changed by something other than their fields. */
   const show = (changes: Partial<typeof filters> = {}) => {
     Object.assign(filters, changes);
     for (const field of form.elements as Iterable<HTMLInputElement>) field.value = filters[field.name as 'q'];
-    memory.rows = firstRows;
     updateInPlace(results, paint);
   };
 
@@ -116,13 +70,12 @@ export const mountTaskList = (
   const presses: Record<string, (value: string, button: HTMLElement) => unknown> = {
     deskMode: (mode) => show({ mode }),
     deskStatus: (status) => show({ status }),
-    deskMore: showMore,
     deskMonth(step, { dataset }) {
       show({ calendarMonth: shiftMonth(filters.calendarMonth, Number(step)) });
       const isBelow = 'deskCalendarFooter' in dataset;
       part(isBelow ? '.task-month' : `[data-desk-month="${step}"]`).focus();
     },
-    deskBulk: () => edit(selection.selected().filter(mayChange)),
+    deskBulk: () => edit(selection.selected().filter(mayEdit)),
     deskEdit: (id) => edit(tasks.filter((task) => task.id === id)),
     async deskBulkSubmit() {
       const { openSubmission } = await import('./submit-work.ts');
@@ -194,19 +147,11 @@ export const mountTaskList = (
     // The filters are remembered here; they are nothing that waits to be saved.
     forgetTyping(form);
     followMonth(filters);
-    memory.rows = firstRows;
     paint();
   });
-  on('change', '[data-desk-select], [data-desk-select-all]', (box) => {
-    selection.change(box);
-    if (!box.matches('[data-desk-select-all]')) return;
-    // What is ticked together is seen.
-    reach(new Set(selection.selected().map(({ id }) => id)));
-    paint();
-  });
-  on('toggle', 'details', (fold) => {
-    if (fold.matches('.task-sort-panel')) filters.sortOpen = fold.hasAttribute('open');
-    if (fold.matches('[data-desk-later]')) unfoldLater(fold.hasAttribute('open'));
+  on('change', '[data-desk-select], [data-desk-select-all]', (box) => selection.change(box));
+  on('toggle', '.task-sort-panel', (fold) => {
+    filters.sortOpen = fold.hasAttribute('open');
   });
   on('submit', '[data-desk-filters], [data-desk-save-view]', (sent, event) => {
     event.preventDefault();
@@ -214,18 +159,13 @@ export const mountTaskList = (
     return sent !== form && saveView(sent);
   });
 
-  const known = new Set(before.map(({ id }) => id));
-  const wanted = new Set<string | undefined>(tasks.map(({ id }) => id).filter((id) => !known.has(id)));
-  // Open edits go on in the rows of this drawing, however far down a newer deadline has moved those.
+  // Open edits go on in the rows of this drawing.
   for (const open of memory.inline) {
-    const edited = open.dataset.inlineForm;
-    const [row] = table.rowsOf(tasks.filter(({ id }) => id === edited));
-    wanted.add(edited);
+    const [row] = table.rowsOf(tasks.filter(({ id }) => id === open.dataset.inlineForm));
     const trigger = row?.querySelector(`[data-inline-operation="${open.dataset.operation}"]`);
     if (trigger) trigger.parentElement?.append(open);
     else memory.inline.delete(open);
   }
-  reach(wanted);
   mountOffers(root, tasks, shell, signal);
   paint(true);
 };

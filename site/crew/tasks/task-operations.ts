@@ -6,7 +6,7 @@ export type Editable = Pick<
   DeskTaskRow,
   'id' | 'title' | 'revision' | 'kind' | 'status' | 'assignee' | 'due' | 'dueOffset' | 'canEdit' | 'canReview'
 > &
-  Partial<Pick<DeskTaskRow, 'owner' | 'versionedFlyer' | 'blockers'>>;
+  Partial<Pick<DeskTaskRow, 'owner'>>;
 
 const isOpen = (task: Editable) => task.canEdit && !isFinishedTask(task);
 const startable = ['requested', 'accepted', 'blocked', 'revisions_requested'];
@@ -21,24 +21,10 @@ const operations: [DeskOperation, label: string, fits: (task: Editable) => boole
   [
     'complete',
     'Mark reviewed work complete',
-    ({ canReview, kind, status, blockers }) =>
-      canReview && kind !== 'flyer' && (status === 'review' || status === 'delivered') && !blockers?.length,
+    ({ canReview, kind, status }) => canReview && kind !== 'flyer' && (status === 'review' || status === 'delivered'),
   ],
 ];
 
-/** A commission has its own terms: the desk only calls it off or opens it again. */
-const isForCommissions = (operation: string) => operation === 'cancel' || operation === 'reopen';
-
-/** The tasks that an operation is for. */
-export const takenBy = (operation: string, items: readonly Editable[]): Editable[] =>
-  items.filter(({ versionedFlyer }) => !versionedFlyer || isForCommissions(operation));
-
-/** Those that fit every one of the tasks that they are for. */
+/** The changes that fit every one of these tasks. */
 export const operationOptions = (items: readonly Editable[]): [DeskOperation, string][] =>
-  operations.flatMap(([key, label, fits]) => {
-    const taken = takenBy(key, items);
-    return taken.length && taken.every(fits) ? [[key, label]] : [];
-  });
-
-/** Nothing can be done to some tasks that a reviewer sees: their work is not handed in yet. */
-export const mayChange = (task: Editable): boolean => operationOptions([task]).length > 0;
+  operations.flatMap(([key, label, fits]) => (items.every(fits) ? [[key, label]] : []));

@@ -2,23 +2,17 @@
 import type { PickerItem } from '../../kit/forms/choices.ts';
 import { options } from '../../kit/forms/choices.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { isPhone } from '../../kit/parts/folding-panel.ts';
-import { actionBar, button, formFrame, linkButton, recordList, recordRow, segmented } from '../../kit/parts.ts';
+import { button, formFrame, recordList, recordRow, segmented } from '../../kit/parts.ts';
 import type { DeskSavedView } from '../../records/desk-records.ts';
 import type { AssignablePerson } from '../../records/production-store-records.ts';
 import type { DeskTaskRow } from '../../records/task-records.ts';
 import { offersMarkup } from './offers.ts';
-import { choicesFor, type DeskTaskFilters, maySubmit, sortLabel, taskFinder } from './task-filters.ts';
-import { mayChange } from './task-operations.ts';
+import { choicesFor, type DeskTaskFilters, mayEdit, maySubmit, sortLabel, taskFinder } from './task-filters.ts';
 import { taskResults } from './task-results.ts';
 
 /** What outlives one drawing of a list. */
 export interface ListMemory {
   filters: DeskTaskFilters;
-  /** How far it was read. */
-  rows: number;
-  /** The later tasks were unfolded. */
-  later?: boolean;
   /** The forms that are open in its cells. */
   inline: Set<HTMLFormElement>;
   /** The list as the page shows it now. */
@@ -60,9 +54,6 @@ const saveForm = formFrame({
   actions: button('Save view', { submit: true }),
 });
 
-export const boardLink = (): Markup => linkButton('#/work/board', 'Work Board');
-
-/** On a phone the ways to other lists stand among the filters, so that the tasks begin on the first screen. */
 export const taskPanel = ({ tasks, today, views, viewer, memory }: TaskList, showsOffers: boolean): Markup => {
   const { filters } = memory;
   const choices = choicesFor(tasks, viewer);
@@ -74,27 +65,17 @@ export const taskPanel = ({ tasks, today, views, viewer, memory }: TaskList, sho
     items.map(([value, label]) =>
       button(label, { small: true, pressed: value === filters[name], attributes: html`data-desk-${name}="${value}"` }),
     );
-  const bulk = (label: string, hook: Markup, isMain = false) =>
-    button(label, {
-      ...(isMain && { kind: 'primary' }),
-      small: true,
-      disabled: true,
-      attributes: html`${hook} hidden`,
-    });
+  const bulk = (label: string, hook: Markup) =>
+    button(label, { kind: 'primary', small: true, disabled: true, attributes: html`${hook} hidden` });
   const hasCommissions = tasks.some(
     (task) => task.versionedFlyer && task.status === 'offered' && task.assignee === viewer,
   );
-  const submits = tasks.some((task) => maySubmit(task, viewer));
-  const savedViews = html`<details class="task-views-panel">
-    <summary class="pill">Saved views</summary>
-    <div class="task-drawer task-views">${saveForm}<div data-desk-views>${viewsMarkup(views)}</div></div>
-  </details>`;
   const search = html`value="${filters.q}" maxlength="120" placeholder="Task, owner or show" autocomplete="off"`;
   return html`<div class="task-desk stack" data-task-desk>
     <div class="task-finding">
       <label>Find tasks<input type="search" name="q" form="desk-advanced-filters" data-desk-quick-search ${search}></label>
       <details class="task-sort-panel" ${filters.sortOpen && html`open`}>
-        <summary class="pill">Sort &amp; filter <small data-desk-sort-label>${sortLabel(filters, tasks, viewer)}</small></summary>
+        <summary class="pill">Sort &amp; filter <small data-desk-sort-label>${sortLabel(filters, viewer)}</small></summary>
         <div class="task-drawer stack">
           ${segmented('Assignment view', toggles('mode', choices.mode))}
           <form class="task-filters" id="desk-advanced-filters" data-desk-filters>
@@ -106,22 +87,21 @@ export const taskPanel = ({ tasks, today, views, viewer, memory }: TaskList, sho
             ${choice('range', 'Due window')}
             ${choice('sort', 'Sort by')}
           </form>
-          ${isPhone() && html`<div class="task-finding">${savedViews}${viewer && boardLink()}</div>`}
         </div>
       </details>
-      ${!isPhone() && savedViews}
       ${segmented('Task status', toggles('status', choices.status))}
-      <p data-desk-count aria-live="polite">${countLabel(kept.length)}</p>
     </div>
     ${offersMarkup(tasks, viewer, showsOffers)}
-    ${hasCommissions && html`<p class="hint">Flyer commissions have individual terms. <a href="#/work/flyers">Review commissions</a></p>`}
-    <div class="stack" data-desk-task-results>${taskResults(kept, { ...memory, viewer, today })}</div>
-    ${actionBar(
-      [
-        tasks.some(mayChange) && bulk('Review selected changes', html`data-desk-bulk`, !submits),
-        submits && bulk('Submit selected work for review', html`data-desk-bulk-submit`, true),
-      ],
-      { status: html`<span data-desk-selected></span>` },
-    )}
+    ${hasCommissions && html`<p>Flyer commissions have individual terms. <a href="#/work/flyers">Review commissions</a></p>`}
+    <div class="task-controls line-folds">
+      <details>
+        <summary class="pill small">Saved views</summary>
+        <div class="task-drawer task-views">${saveForm}<div data-desk-views>${viewsMarkup(views)}</div></div>
+      </details>
+      ${tasks.some(mayEdit) && bulk('Review selected changes', html`data-desk-bulk`)}
+      ${tasks.some((task) => maySubmit(task, viewer)) && bulk('Submit selected work for review', html`data-desk-bulk-submit`)}
+      <p data-desk-count aria-live="polite">${countLabel(kept.length)}</p>
+    </div>
+    <div class="stack" data-desk-task-results>${taskResults(kept, { filters, viewer, today })}</div>
   </div>`;
 };

@@ -1,7 +1,6 @@
 /** The tasks that are ticked in one drawing of a list, and the buttons that act on them. */
 import type { DeskTaskRow } from '../../records/task-records.ts';
-import { maySubmit, selectable } from './task-filters.ts';
-import { mayChange } from './task-operations.ts';
+import { mayEdit, maySubmit, selectable } from './task-filters.ts';
 
 export const batchSize = 50;
 
@@ -23,13 +22,11 @@ export const taskSelection = (
 
   const sync = () => {
     const chosen = selected();
-    const editable = chosen.filter(mayChange).length;
+    const editable = chosen.filter(mayEdit).length;
     const ready = chosen.filter((task) => maySubmit(task, viewer)).length;
     label('[data-desk-bulk]', `Review ${editable} selected`, !editable, !editable);
     label('[data-desk-bulk-submit]', `Submit ${ready} of ${ids.size} for review`, !ids.size, !ready);
     root.toggleAttribute('data-selecting', ids.size > 0);
-    const count = root.querySelector('[data-desk-selected]');
-    if (count) count.textContent = ids.size ? `${ids.size} selected` : '';
     const boxes = root.querySelectorAll<HTMLInputElement>('[data-desk-select]');
     for (const box of boxes) box.checked = ids.has(box.dataset.deskSelect as string);
     const all = root.querySelector<HTMLInputElement>('[data-desk-select-all]');
