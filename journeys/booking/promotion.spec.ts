@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { press, unfold } from '../hands.ts';
+import { press } from '../hands.ts';
 import { expect, test } from '../town.ts';
 
 const flash = (page: Page) => page.locator('[data-marketing-flash]');
@@ -32,15 +32,13 @@ test('a promo item is written and approved, and is not copied once the show has 
   await expect(page.getByLabel('Due time')).toHaveValue('7:30 PM');
 
   await caption.fill('The lamp stays on.');
-  await unfold(page, 'Other actions and handoff details');
   await page.getByRole('combobox', { name: 'Action' }).selectOption('Approve exact copy & asset');
   await page.getByLabel('What u checked').fill('Date and room.');
   await press(page, 'Preview exact action');
   await expect(page.getByText('Save your caption changes before reviewing or recording a handoff.')).toBeVisible();
   await press(page, 'Save working draft');
   await expect(page.getByText('Retained workflow & caption history / 2')).toBeVisible();
-  // It asks for what the list beside it says, and not for what the form's first button does.
-  await page.getByLabel('Exact destination / account').press('Enter');
+  await press(page, 'Preview exact action');
   await press(page, 'Confirm approve');
   await expect(page.getByText('Confirm the exact reviewed action.')).toBeVisible();
   await confirm(page, 'approve');
@@ -98,7 +96,6 @@ test('a band downloads from its kit, which closes under its eyes when it is with
 
   const lead = await (await browser.newContext()).newPage();
   await town.enter(lead, 'ines.k', '#/work/marketing/show/same-amp-new-year');
-  await unfold(lead, 'Collaborator kits');
   await lead.getByLabel('Withdraw pack v1 from collaborators').fill('The photo is not cleared.');
   await lead.getByLabel('Disable this in-app kit').check();
   await press(lead, 'Withdraw kit');
@@ -115,7 +112,6 @@ test('a promoter sees when something goes out, and copies a package that names i
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
   await town.enter(page, 'ines.k', '#/work/marketing');
   await expect(page.locator('.day-item', { hasText: 'Last week of presale' })).toContainText('10:00 AM');
-  await expect(page.locator('.day-item', { hasText: 'Announce on Discord' })).toContainText('Overdue');
 
   await page.goto('/community/#/work/marketing/show/rust-carnival');
   await press(page, 'Copy approved caption and link');

@@ -78,7 +78,7 @@ export type PromoShowFacts = Record<'title' | 'date' | 'time' | 'venue' | 'age' 
 
 export interface PromoItemView {
   item?: PromoItem;
-  event: PromoShow;
+  event: Omit<PromoShow, 'id'>;
   facts: PromoShowFacts;
   people: Named[];
   assets: PromoAsset[];
@@ -121,7 +121,7 @@ export interface FactChanges {
 
 export interface PromoShowView {
   facts: PromoShowFacts;
-  event: PromoShow;
+  event: Pick<PromoShow, 'date' | 'timeZone'>;
   next: string;
   nextHref?: string | undefined;
   rights: Record<'assign' | 'edit' | 'coordinate', boolean>;
@@ -156,7 +156,7 @@ export interface PromoPreview {
 }
 
 export interface ArtistKits {
-  artist: Named;
+  artist: { name: string };
   rows: Paged<{ id: string; version: number; event: Pick<PromoShow, 'title' | 'date'> }>;
 }
 

@@ -30,9 +30,14 @@ import { promoStateLabel, promoStates } from './states.ts';
 export const itemHref = ({ show, id }: Pick<PromoItem, 'show' | 'id'>): string =>
   path`#/work/marketing/show/${show}/item/${id}`;
 
-const rightsOn = (work: ShowAtWork, { owner }: PromoItem): Shown['rights'] => {
+const rightsOn = (work: ShowAtWork, { owner, state }: PromoItem): Shown['rights'] => {
   const writes = promotionRights(work).assign || owner === work.account.id;
-  return { edit: writes, record: writes, review: work.rights.review, confirm: work.rights.review };
+  return {
+    edit: writes && !isFinishedItem(state),
+    record: writes,
+    review: work.rights.review,
+    confirm: work.rights.review,
+  };
 };
 
 const isCurrent = (town: Town, item: PromoItem): boolean =>
@@ -113,7 +118,7 @@ const draftFields = {
 export const saveDraft = (work: ShowAtWork, before: PromoItem | undefined, sent: Sent): PromoItem => {
   const { town, account, show } = work;
   const { assign } = promotionRights(work);
-  if (!(before ? rightsOn(work, before).edit : assign)) refuse(403, 'This item is not yours to change.');
+  if (!(before ? rightsOn(work, before).record : assign)) refuse(403, 'This item is not yours to change.');
   checkRow(before, sent);
   if (before && isFinishedItem(before.state)) refuse(409, 'This item is finished, so its record stays as it is.');
   const fields = fieldsFrom(sent, draftFields, before);

@@ -144,7 +144,7 @@ const kitsFor = (call: Call) => {
     const isOpen = pack && show && isShareable(town, show, pack);
     return isOpen && confirmedArtists(town, show).some((one) => one.id === id) ? { pack, show } : [];
   });
-  return { town, artist: { id, name: town.bands.get(id)?.name ?? 'Artist' }, kits };
+  return { town, artist: { name: town.bands.get(id)?.name ?? 'Artist' }, kits };
 };
 
 const kitFor = (call: Call) => {

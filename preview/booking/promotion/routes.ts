@@ -63,7 +63,6 @@ const overview = (call: Call): PromoIndexView => {
     })
     .sort((one, other) => one.calendarDate.localeCompare(other.calendarDate));
   const planned = found.filter(({ state }) => state !== 'cancelled');
-  const today = town.clock.day();
   const shows = works.filter(promotes).map(({ show: { id, title, date } }) => ({ id, title, date }));
   const owners = all.map((item) => item.owner?.id ?? '');
   return {
@@ -76,8 +75,8 @@ const overview = (call: Call): PromoIndexView => {
     people: namedPeople(town, owners),
     counts: {
       total: planned.length,
-      ready: planned.filter((item) => item.state === 'approved' && !needsAttention(item, today)).length,
-      attention: planned.filter((item) => needsAttention(item, today)).length,
+      ready: planned.filter((item) => item.state === 'approved' && !needsAttention(item)).length,
+      attention: planned.filter((item) => needsAttention(item)).length,
     },
     rows: paged(call, found, view === 'calendar' ? 120 : 30),
     canEditorial: holds(account, 'content'),
@@ -87,7 +86,7 @@ const overview = (call: Call): PromoIndexView => {
 const nextAction = (work: ShowAtWork, view: Omit<PromoShowView, 'next'>): Pick<PromoShowView, 'next' | 'nextHref'> => {
   const here = path`#/work/marketing/show/${work.show.id}`;
   const open = view.items.filter(({ state }) => !['confirmed_published', 'cancelled'].includes(state));
-  const item = open.find((one) => needsAttention(one, work.town.clock.day())) ?? open[0];
+  const item = open.find((one) => needsAttention(one)) ?? open[0];
   if (view.changes.changes.length && !view.changes.savedAlerts.includes('Prepared already'))
     return {
       next: 'Show facts changed after promotion went out. Prepare the corrections.',
@@ -123,10 +122,11 @@ const showView = (work: ShowAtWork): PromoShowView => {
   const { town, show } = work;
   const artists = confirmedArtists(town, show);
   const allowed = isListed(show) && !isOff(town, show.id);
+  const { date, timeZone } = promoShow(show);
   const state = allowed ? 'Publicly announced' : isOff(town, show.id) ? 'Cancelled' : 'Not announced yet';
   const view = {
     facts: promoFacts(town, show),
-    event: promoShow(show),
+    event: { date, timeZone },
     rights: promotionRights(work),
     artists,
     announcement: { state, allowed },
@@ -195,8 +195,9 @@ export const routes = new Hono<Env>()
     const { town, show } = work;
     const facts = promoFacts(town, show);
     const assets = promoAssets(town, show.id);
+    const { title, date, timeZone } = promoShow(show);
     return call.json({
-      event: promoShow(show),
+      event: { title, date, timeZone },
       facts,
       assets,
       people: promotionRights(work).assign ? possibleOwners(work) : [],

@@ -52,8 +52,9 @@ const planned: [title: string, channel: string, purpose: string, days: number, s
 const seedCarnival = (work: ShowAtWork): void => {
   const { town, show } = work;
   const asset = promoAssets(town, show.id).find(({ ready }) => ready);
+  const facts = promoFacts(town, show);
   const caption = (purpose: string, channel: string) =>
-    `${captionFrom(promoFacts(town, show), purpose, channel)}\nFlyer: ${asset?.credit}`;
+    `${captionFrom(facts, purpose, channel)}\nFlyer: ${asset?.credit}`;
   for (const [title, channel, purpose, days, steps] of planned) {
     const due = town.clock.day(days + 7);
     const fields = { title, channel, purpose, due, copy: caption(purpose, channel), assetId: asset?.id };
@@ -69,7 +70,10 @@ const seedCarnival = (work: ShowAtWork): void => {
         proof: 'https://social.example.org/p/rust-carnival',
       });
   }
-  const copy = { Instagram: caption('announcement', 'Instagram feed'), Discord: caption('announcement', 'Discord') };
+  const copy = {
+    Instagram: captionFrom(facts, 'announcement', 'Instagram feed'),
+    Discord: captionFrom(facts, 'announcement', 'Discord'),
+  };
   shareKit(work, { ...copy, credits: `Flyer: ${asset?.credit}`, tracking: 'kx_rust' });
 };
 

@@ -6,9 +6,8 @@ import {
   badge,
   button,
   cards,
+  emptyLine,
   facts,
-  fold,
-  foldList,
   hint,
   linkButton,
   panel,
@@ -33,9 +32,7 @@ export const factList = ({ title, date, time, venue, age, lineup, ticketUrl }: P
 
 const exportFacts = (asset: PromoAsset, mayReview: boolean): Value => {
   const { id, version, ready, external, bytes, taskId } = asset;
-  const kind =
-    asset.mime?.replace('image/', '').toUpperCase() ||
-    (external ? 'External export link' : 'Export format not recorded');
+  const kind = asset.mime || (external ? 'External export link' : 'Export format not recorded');
   const get = button(external ? 'Get approved export link' : 'Download current export', {
     attributes: html`data-marketing-asset="${id}" data-version="${version}"`,
     small: true,
@@ -53,35 +50,18 @@ const exportFacts = (asset: PromoAsset, mayReview: boolean): Value => {
   ];
 };
 
-const readyBadge = badge('approved', 'Approved final export');
-
-/** Each in a closed fold, for a page that shows them open elsewhere. */
-export const exportRows = (assets: PromoAsset[], mayReview = false): Markup =>
-  foldList(
-    assets.map((asset) =>
-      fold(html`<h3>${asset.format}</h3>`, exportFacts(asset, mayReview), {
-        line: asset.credit,
-        stamp: asset.ready ? readyBadge : badge('warning', asset.stale ? 'Outdated artwork' : 'Not ready'),
-        attributes: html`data-id="${asset.id}"`,
-      }),
-    ),
-    { empty: 'No approved export available. Source files remain in the original commission.' },
-  );
-
-/** What can be used lies open; what is still being made follows in folded rows. */
-export const exportCards = (assets: PromoAsset[]): Value => {
-  const ready = assets.filter((asset) => asset.ready);
-  const others = assets.filter((asset) => !asset.ready);
-  return [
-    ready.length > 0 &&
-      cards(
-        ready.map((asset) =>
-          panel(asset.format, exportFacts(asset, false), {
+/** `mayReview` is for those who may open the artwork's versions. */
+export const exportCards = (assets: PromoAsset[], mayReview = false): Markup =>
+  assets.length
+    ? cards(
+        assets.map((asset) =>
+          panel(asset.format, exportFacts(asset, mayReview), {
             level: 3,
-            actions: readyBadge,
+            actions: asset.ready
+              ? badge('approved', 'Approved final export')
+              : badge('warning', asset.stale ? 'Outdated artwork' : 'Not ready'),
+            attributes: html`data-id="${asset.id}"`,
           }),
         ),
-      ),
-    (others.length > 0 || !ready.length) && exportRows(others),
-  ];
-};
+      )
+    : emptyLine('No approved export available. Source files remain in the original commission.');

@@ -7,12 +7,8 @@ import {
   actions,
   badge,
   button,
-  facts,
   fieldGroup,
-  fieldset,
   fold,
-  foldedPanel,
-  formFrame,
   formGrid,
   hint,
   note,
@@ -25,29 +21,12 @@ import {
 import { deviceLabel } from '../../kit/time/labels.ts';
 import { morvaneClock } from '../../kit/time/show-clock.ts';
 import { capitalised } from '../../kit/words.ts';
-import type { Named, PromoAsset, PromoItem, PromoItemView, PromoState } from '../../records/promotion-records.ts';
+import type { Named, PromoAsset, PromoItem, PromoItemView } from '../../records/promotion-records.ts';
 import { countedTitle } from '../../staff/shared/counted-title.ts';
-import {
-  isFinishedItem,
-  itemChannels,
-  itemPurposes,
-  offeredIntents,
-  type PromoIntent,
-  placeholdersIn,
-  promoActions,
-} from '../shared/promo-workflow.ts';
+import { promoMeaning } from '../shared/promo-states.ts';
+import { itemChannels, itemPurposes, offeredIntents, placeholdersIn, promoActions } from '../shared/promo-workflow.ts';
 import { factList } from './facts-and-exports.ts';
-import {
-  backToShow,
-  captionText,
-  credited,
-  form,
-  heading,
-  safeLink,
-  sourceFacts,
-  stateBadge,
-  textArea,
-} from './marketing-markup.ts';
+import { backToShow, captionText, form, heading, safeLink, textArea } from './marketing-markup.ts';
 
 type Choice = readonly [value: string, label: string];
 
@@ -170,83 +149,44 @@ const captionForm = ({ item, event, people, assets, caption }: PromoItemView, me
   );
 };
 
-/** The caption is written, and what is next happens to it. */
-const isPastWriting = ({ state, current }: PromoItem): boolean =>
-  current && (state === 'needs_review' || state === 'approved' || state === 'scheduled_external');
-
-const usualIntents: Partial<Record<PromoState, PromoIntent>> = {
-  needs_review: 'approve',
-  approved: 'published',
-  scheduled_external: 'published',
-  failed: 'retry',
-};
-
-/** The usual decision is the button itself. The others are folded, with what only a handoff has. */
-const decision = (item: PromoItem, isWriting: boolean): Value => {
+const decision = (item: PromoItem): Value => {
   const intents = offeredIntents(item.state, item.rights);
-  const usual = item.current ? usualIntents[item.state] : undefined;
-  const chosen = intents.find((intent) => intent === usual) ?? intents[0];
-  if (!chosen) return false;
-  const offered = intents.map((intent): Choice => [intent, promoActions[intent].label]);
-  const isPosted = chosen === 'published';
-  const proof = [
-    wide(input('proof', 'Actual post / distribution evidence link', item.proof, 'url')),
-    textArea('evidence', 'Actual publication evidence', item.evidence, html`rows="2"`),
-  ];
   const handoff = formGrid([
     input('destination', 'Exact destination / account', item.destination),
     input('audience', 'Intended audience', item.audience),
     input('scheduleDate', 'Scheduled date / show zone', '', 'date'),
     timeField('scheduleTime', 'Scheduled time / show zone'),
-    !isPosted && proof,
+    wide(input('proof', 'Actual post / distribution evidence link', item.proof, 'url')),
+    textArea('evidence', 'Actual publication evidence', item.evidence, html`rows="2"`),
     wide(
       consent('audienceConsent', 'For Email/SMS: I checked that the intended audience consented to this handoff.', {
         optional: true,
       }),
     ),
   ]);
-  const others = fold(
-    'Other actions and handoff details',
-    [
-      selectField('intent', 'Action', offered, chosen),
-      fieldset('External handoff details / only for scheduling or publication', handoff),
-      actions(button('Preview exact action', { submit: true })),
-    ],
-    { className: 'marketing-others' },
-  );
-  const decide = button(promoActions[chosen].label, {
-    kind: isWriting ? undefined : 'primary',
-    submit: true,
-    name: 'intent',
-    value: chosen,
-  });
-  return panel(
-    'Next workflow action',
-    [
-      isPastWriting(item) && captionText(item.copy),
-      formFrame({
-        attributes: html`data-marketing-action="decision" data-key="decision"`,
-        body: [
-          hiddenField('revision', item.revision),
-          // Whoever has posted it records where; the rest is for those who schedule it.
-          isPosted && formGrid(proof),
-          reasonField('What u checked / decision reason', 15_000),
-        ],
-        actions: [decide, others],
-      }),
-    ],
-    { line: item.next },
+  const fields = [
+    hiddenField('revision', item.revision),
+    selectField(
+      'intent',
+      'Action',
+      intents.map((intent): Choice => [intent, promoActions[intent].label]),
+    ),
+    fold('External handoff details / only for scheduling or publication', handoff),
+    reasonField('What u checked / decision reason', 15_000),
+  ];
+  return (
+    intents.length > 0 &&
+    panel('Next workflow action', form('decision', fields, 'Preview exact action'), { line: item.next })
   );
 };
 
-const evidence = (item: PromoItem): Markup =>
+const evidence = ({ proof, evidence, author, approver, state }: PromoItem): Markup =>
   panel('Publication evidence', [
-    item.proof && html`<p class="as-typed">${safeLink(item.proof)}</p>`,
-    (item.evidence || !item.proof) &&
-      html`<p class="as-typed">${item.evidence || 'No actual publication evidence recorded'}</p>`,
-    hint(credited(item, 'Not recorded')),
+    html`<p class="as-typed">${safeLink(proof)}</p>`,
+    html`<p class="as-typed">${evidence || 'No actual publication evidence recorded'}</p>`,
+    hint(`Author: ${author?.name ?? 'Not recorded'} / approver: ${approver?.name ?? 'Not approved'}`),
     actions(
-      button(item.state === 'draft' ? 'Copy working draft' : 'Copy recorded caption', {
+      button(state === 'draft' ? 'Copy working draft' : 'Copy recorded caption', {
         attributes: html`data-marketing-copy`,
       }),
     ),
@@ -257,13 +197,10 @@ const history = ({ history, event }: PromoItem): Value => {
     recordRow({
       title: parted(`${spaced(from) || 'New'} → ${spaced(to)}`, deviceLabel(at, event.timeZone)),
       line: reason,
-      body: fold(
-        'Earlier caption and evidence',
-        [captionText(copy), html`<p class="as-typed">${safeLink(proof)}\n${evidence}</p>`],
-        {
-          className: 'marketing-more',
-        },
-      ),
+      body: fold('Earlier caption and evidence', [
+        captionText(copy),
+        html`<p class="as-typed">${safeLink(proof)}\n${evidence}</p>`,
+      ]),
     }),
   );
   return (
@@ -272,30 +209,28 @@ const history = ({ history, event }: PromoItem): Value => {
   );
 };
 
-/** What is to be done comes first. A caption that is still being written is that itself. */
-const work = (view: PromoItemView, member: Named): Value => {
-  const { item } = view;
-  const isOpen = !item || (item.rights.edit && !isFinishedItem(item.state));
-  const isWriting = isOpen && !(item && isPastWriting(item));
-  const next = item && decision(item, isWriting);
-  if (next && isOpen && !isWriting) return [next, foldedPanel('Caption & source', captionForm(view, member))];
-  const caption = isOpen ? captionForm(view, member) : [captionText(item.copy), facts(sourceFacts(item))];
-  return [panel('Caption & source', caption), next];
-};
-
-export const itemPage = (view: PromoItemView, member: Named): Value => {
+export const itemPage = (view: PromoItemView, show: string, member: Named): Value => {
   const { item, event } = view;
   return [
     heading(item?.title ?? 'Prepare promotion', {
-      back: backToShow(event.id),
+      back: backToShow(show),
       show: event,
-      actions: item && [stateBadge(item), !item.current && badge('warning', 'Show facts changed / review needed')],
+      actions: item && [
+        badge(item.state, item.label, promoMeaning(item.state)),
+        !item.current && badge('warning', 'Show facts changed / review needed'),
+      ],
     }),
     item?.lastError && note('error', item.lastError),
-    split(work(view, member), [
-      item && evidence(item),
-      fold('Canonical show facts / check the caption against these', factList(view.facts), { boxed: true }),
-      item && history(item),
-    ]),
+    split(
+      [
+        panel('Caption & source', !item || item.rights.edit ? captionForm(view, member) : captionText(item.copy)),
+        item && decision(item),
+      ],
+      [
+        item && evidence(item),
+        fold('Canonical show facts / check the caption against these', factList(view.facts), { boxed: true }),
+        item && history(item),
+      ],
+    ),
   ];
 };

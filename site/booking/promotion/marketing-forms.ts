@@ -52,8 +52,6 @@ export const marketingForms = (shell: ScreenHelpers, desk: FormsDesk) => {
   const writeOf = (form: HTMLFormElement, data: FormData): Write => {
     const action = form.dataset.marketingAction ?? '';
     const body: Write['body'] = Object.fromEntries(data);
-    // A decision's own button stands before the list of all of them, and counts when it was pressed.
-    if (data.has('intent')) body.intent = data.get('intent');
     for (const name of lists) if (form.elements.namedItem(name)) body[name] = data.getAll(name);
     for (const name of ticks) body[name] = data.has(name);
     if (action === 'share') body.revision = desk.view().packs?.find(({ id }) => id === body.packId)?.revision;

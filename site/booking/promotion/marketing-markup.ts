@@ -5,15 +5,13 @@ import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup
 import { outsideLink } from '../../kit/outside-link.ts';
 import { actionForms } from '../../kit/parts/action-forms.ts';
 import { pager } from '../../kit/parts/pager.ts';
-import { unbroken } from '../../kit/parts/parted.ts';
-import { badge, deskHead, dotted, factName, facts, fold, recordList, recordRow, toned } from '../../kit/parts.ts';
+import { badge, deskHead, dotted, facts, fold, recordList, recordRow } from '../../kit/parts.ts';
 import type { WayBack } from '../../kit/return-links.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, deviceLabel } from '../../kit/time/labels.ts';
-import { localToday } from '../../kit/time/scene-clock.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { Paged, PromoItem } from '../../records/promotion-records.ts';
-import { isLate, isOutdated, isUnrecorded, promoMeaning } from '../shared/promo-states.ts';
+import { isOutdated, promoMeaning } from '../shared/promo-states.ts';
 import './promotion.css';
 
 export const home = '#/work/marketing';
@@ -41,7 +39,7 @@ export const captionText = (copy: string): Markup => html`<pre class="marketing-
 
 interface Heading {
   back?: WayBack;
-  show?: { title: string; date: string; timeZone: string };
+  show?: { date: string; timeZone: string };
   actions?: Value;
 }
 
@@ -50,9 +48,9 @@ export const heading = (title: string, { back = backToPromotion, show, actions }
     title,
     actions,
     back,
-    eyebrow: html`<span class="sr-only">Crew HQ / Promotion</span>`,
-    show: show && dotted(show.title, deviceLabel(show.date)),
+    eyebrow: 'Crew HQ / Promotion',
     line: dotted(
+      show && deviceLabel(show.date),
       show && (show.timeZone ? eventLocalTimeLabel(show.timeZone) : 'Time zone not recorded'),
       'Copy or download the materials to share them.',
     ),
@@ -79,86 +77,39 @@ export const paging = (list: Paged<unknown>, hash: string): Markup =>
 
 /* ---- Items ---- */
 
-export const stateBadge = (item: PromoItem): Markup =>
-  badge(item.state, item.label, isUnrecorded(item, localToday()) ? 'unverified' : promoMeaning(item.state));
+export const itemBadges = (item: PromoItem): Value => [
+  badge(item.state, item.label, promoMeaning(item.state)),
+  isOutdated(item) && badge('warning', 'Review changed facts / artwork'),
+];
 
-export const changedWarning = (item: PromoItem): string => (isOutdated(item) ? 'Review changed facts / artwork' : '');
+export const itemLines = ({ event, channel, owner, calendarTime, due }: PromoItem): string[] => [
+  `${event.title} / ${channel}`,
+  `${owner?.name ?? 'Not assigned'} / ${calendarTime || deviceLabel(due)}`,
+];
 
-const dateOf = ({ calendarTime, due }: PromoItem): string => calendarTime || deviceLabel(due);
-
-/** What the page says above its items, they do not say again. */
-interface ItemPlace {
-  ofShow?: boolean;
-  ofDay?: boolean;
-}
-
-/** Under the heading of its day, only the hour is left to say. */
-const hourOf = (item: PromoItem): string => {
-  const day = dayLabel(item.calendarDate);
-  const when = dateOf(item);
-  return when.startsWith(day) ? when.slice(`${day}, `.length) : when;
-};
-
-interface ItemLines {
-  where: string;
-  owner: string;
-  when: string;
-}
-
-export const itemLines = (item: PromoItem, { ofShow, ofDay }: ItemPlace = {}): ItemLines => ({
-  where: ofShow ? item.channel : `${item.event.title} / ${item.channel}`,
-  owner: item.owner?.name ?? 'Not assigned',
-  when: ofDay ? hourOf(item) : dateOf(item),
-});
-
-const authorAndApprover = ({ author, approver }: PromoItem, unknown: string): string =>
-  `${author?.name ?? unknown} / approver: ${approver?.name ?? 'Not approved'}`;
-
-export const credited = (item: PromoItem, unknown: string): string => `Author: ${authorAndApprover(item, unknown)}`;
-
-/** What an item is for, the artwork that goes with it, and when it is sent. */
-export const sourceFacts = ({ purpose, asset, scheduledAt, event }: PromoItem) =>
-  [
-    ['Purpose', capitalised(spaced(purpose))],
-    [factName('Asset'), asset ? `${asset.format} / ${asset.versionLabel || 'Current version'}` : 'Not selected'],
-    [factName('Scheduled'), deviceLabel(scheduledAt, event.timeZone)],
-  ] as const;
-
-const itemCard = (item: PromoItem, place?: ItemPlace): Markup => {
-  const { proof, evidence } = item;
-  const [purpose, asset, scheduled] = sourceFacts(item);
-  const { where, owner, when } = itemLines(item, place);
-  const more = facts([
-    purpose,
-    asset,
-    [factName('Author'), authorAndApprover(item, 'Legacy / not recorded')],
-    scheduled,
-    ['Publication link', safeLink(proof)],
-    ['Evidence', evidence && html`<span class="as-typed">${evidence}</span>`],
-  ]);
+const itemCard = (item: PromoItem): Markup => {
+  const { title, purpose, asset, author, approver, scheduledAt, event, proof, evidence } = item;
   return recordRow({
-    title: item.title,
+    title,
     href: itemHref(item),
-    line: [
-      where,
-      isLate(item, localToday())
-        ? html`${unbroken(owner)} / ${toned('stopped', unbroken(when ? `Overdue · ${when}` : 'Overdue'))}`
-        : // Who sees to it and when stay on one line.
-          unbroken(when ? `${owner} / ${when}` : owner),
-    ],
+    line: itemLines(item),
     attributes: html`data-key="${item.id}"`,
-    stamp: html`${stateBadge(item)} ${changedWarning(item) && badge('warning', changedWarning(item))}`,
-    more: fold(html`Details<span class="sr-only">: Purpose, asset & evidence</span>`, more, {
-      className: 'marketing-more',
-    }),
+    stamp: itemBadges(item),
+    more: fold(
+      'Purpose, asset & evidence',
+      facts([
+        ['Purpose', capitalised(spaced(purpose))],
+        ['Asset', asset ? `${asset.format} / ${asset.versionLabel || 'Current version'}` : 'Not selected'],
+        ['Author', `${author?.name ?? 'Legacy / not recorded'} / approver: ${approver?.name ?? 'Not approved'}`],
+        ['Scheduled', deviceLabel(scheduledAt, event.timeZone)],
+        ['Publication link', safeLink(proof)],
+        ['Evidence', evidence && html`<span class="as-typed">${evidence}</span>`],
+      ]),
+    ),
   });
 };
 
-export const itemList = (items: PromoItem[], empty: string, place?: ItemPlace): Markup =>
-  recordList(
-    items.map((item) => itemCard(item, place)),
-    { empty, className: 'titled-rows' },
-  );
+export const itemList = (items: PromoItem[], empty = ''): Markup => recordList(items.map(itemCard), { empty });
 
 export const datedTitle = ({ title, date }: { title: string; date: string }): string =>
   `${title} / ${dayLabel(date, { empty: 'Not recorded' })}`;

@@ -83,11 +83,13 @@ export const showPlace = (shell: ScreenHelpers, visit: Visit<{ show: string }>):
   let release: Markup | undefined;
   const page = (route: string): DeskPage<Records.PromoShowView> => ({
     ...reading(shell.api, route, import('./show-page.ts'), (code, view: Records.PromoShowView) =>
-      code.showPage(view, shell.userId(), release),
+      code.showPage(view, visit.at.show, shell.userId(), release),
     ),
     rights: granted,
-    async beside({ rights, event }) {
-      release = rights.edit ? await shell.screen('operationsDesk').call('inlineWork', event.id, 'release') : undefined;
+    async beside({ rights }) {
+      release = rights.edit
+        ? await shell.screen('operationsDesk').call('inlineWork', visit.at.show, 'release')
+        : undefined;
     },
   });
   return placeAt(visit, path`/show/${visit.at.show}`, page, { live: true });
@@ -98,7 +100,7 @@ export const itemPlace = (shell: ScreenHelpers, visit: Visit<{ show: string; ite
   const member = { id: shell.userId(), name: shell.state.session.profile?.display_name || 'Your account' };
   const page = (route: string): DeskPage<Records.PromoItemView> => ({
     ...reading(shell.api, route, import('./item-page.ts'), (code, view: Records.PromoItemView) =>
-      code.itemPage(view, member),
+      code.itemPage(view, show, member),
     ),
     rights: ({ item }) => (item ? granted(item) : []),
   });
@@ -117,7 +119,9 @@ export const bandPlace = ({ api }: ScreenHelpers, visit: Visit<{ band: string }>
     visit,
     path`/artist/${visit.at.band}`,
     (route) =>
-      reading(api, route, import('./kit-pages.ts'), (code, view: Records.ArtistKits) => code.kitList(view, visit.hash)),
+      reading(api, route, import('./kit-pages.ts'), (code, view: Records.ArtistKits) =>
+        code.kitList(view, visit.at.band, visit.hash),
+      ),
     { back: backToArtists },
   );
 

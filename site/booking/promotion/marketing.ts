@@ -104,13 +104,8 @@ export const createMarketingUI = (shell: ScreenHelpers) => {
       };
       for (const type of ['input', 'kx-redrawn']) section.addEventListener(type, follow);
       section.addEventListener('keydown', (event) => {
-        const field = event.target as Element;
-        if (event.key !== 'Enter' || !field.matches('input')) return;
-        // Enter presses a form's first button, which decides something else than the list of other actions.
-        const ownButton = field.closest('.marketing-others')?.querySelector<HTMLButtonElement>('[type="submit"]');
-        if (ownButton || field.matches('[data-marketing-search]')) event.preventDefault();
-        ownButton?.focus();
-        ownButton?.click();
+        if (event.key === 'Enter' && (event.target as Element).matches('[data-marketing-search]'))
+          event.preventDefault();
       });
       follow();
       if (queryOf(location.hash).get('focus') === 'changes')
@@ -189,9 +184,7 @@ export const createMarketingUI = (shell: ScreenHelpers) => {
         if (!pack || pack.id !== shown?.id || pack.revision !== shown.revision)
           throw new Error('This promo pack changed. Review the latest approved version.');
         const { caption, link, credits } = pack;
-        const named = caption.split('\n');
-        const missing = credits.split('\n').filter((credit) => !named.includes(credit));
-        return [caption, new URL(link, location.origin).href, ...missing].filter(Boolean).join('\n');
+        return [caption, new URL(link, location.origin).href, credits].filter(Boolean).join('\n');
       };
       return answering(pressed, line, async () => {
         const byHand = (text: string) =>

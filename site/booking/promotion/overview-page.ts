@@ -8,29 +8,26 @@ import {
   actions,
   badge,
   cluster,
-  dotted,
   emptyLine,
   fold,
   formGrid,
   hint,
-  iconLink,
   linkButton,
   section,
-  stack,
   tabs,
 } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import { dayAfter, noonOf } from '../../kit/time/show-days.ts';
-import type { ListedPromoShow, Paged, PromoIndexView, PromoItem } from '../../records/promotion-records.ts';
-import { isLate, needsAttention, promoTone } from '../shared/promo-states.ts';
+import type { ListedPromoShow, PromoIndexView, PromoItem } from '../../records/promotion-records.ts';
+import { needsAttention, promoTone } from '../shared/promo-states.ts';
 import { backToWork } from '../shared/ways-back.ts';
 import {
-  changedWarning,
   datedTitle,
   form,
   heading,
   home,
+  itemBadges,
   itemHref,
   itemLines,
   itemList,
@@ -41,44 +38,24 @@ import {
 const address = (query: URLSearchParams, changes: Record<string, string>): string =>
   `${home}?${new URLSearchParams({ ...Object.fromEntries(query), ...changes, page: '1' })}`;
 
-/** A cell has room for three lines. Whoever has the page read to them hears the rest with the card. */
-const compactCard = (item: PromoItem): Markup => {
-  const { title, label, event } = item;
-  const warning = changedWarning(item);
-  const { owner, when } = itemLines(item);
-  return dayItem({
-    title,
+const compactCard = (item: PromoItem): Markup =>
+  dayItem({
+    title: html`${itemBadges(item)} <span class="marketing-line">${item.title}</span>`,
     href: itemHref(item),
-    tone: promoTone(item, localToday()),
-    line: [
-      html`<span class="marketing-line">${isLate(item, localToday()) && 'Overdue · '}${warning || label}</span> `,
-      html`<span class="marketing-line">${event.title}</span> `,
-      html`<span class="sr-only">${dotted(warning && label, item.channel, owner, when)}</span>`,
-    ],
+    tone: promoTone(item),
+    line: itemLines(item).map((line) => html`<span class="marketing-line">${line}</span> `),
   });
-};
-
-const underTheirDays = (items: PromoItem[]): Markup =>
-  stack(
-    [...Map.groupBy(items, ({ calendarDate }) => calendarDate)].map(([day, some]) =>
-      section(
-        day === localToday() ? 'Today' : dayLabel(day, { as: 'Friday, March 5', empty: 'Date not set' }),
-        itemList(some, '', { ofDay: true }),
-        { className: 'month-of-shows' },
-      ),
-    ),
-  );
 
 /** What is over or was called off is folded, unless it still needs somebody, there is nothing else, or it is looked for. */
 const plannedItems = (items: PromoItem[], empty: string, isNarrowed = false): Value => {
   const today = localToday();
   const isPast = (item: PromoItem) =>
-    !needsAttention(item, today) && (item.state === 'cancelled' || item.calendarDate < today);
+    item.state === 'cancelled' ||
+    (item.state === 'confirmed_published' && item.calendarDate < today && !needsAttention(item));
   const past = items.filter(isPast);
-  if (!items.length) return emptyLine(empty);
-  if (isNarrowed || !past.length || past.length === items.length) return underTheirDays(items);
+  if (isNarrowed || !past.length || past.length === items.length) return itemList(items, empty);
   const ahead = items.filter((item) => !isPast(item));
-  return [underTheirDays(ahead), fold('Past and cancelled items', underTheirDays(past), { due: past.length })];
+  return [itemList(ahead), fold('Past and cancelled items', itemList(past), { due: past.length })];
 };
 
 const monthAddress = (day: string, query: URLSearchParams): string =>
@@ -86,20 +63,7 @@ const monthAddress = (day: string, query: URLSearchParams): string =>
 
 const monthAfter = (month: string): string => dayAfter(daysOfMonth(month).at(-1) ?? month);
 
-const monthSwitch = (month: string, query: URLSearchParams): Markup => {
-  const first = `${month}-01`;
-  return cluster(
-    [
-      iconLink(monthAddress(dayAfter(first, -1), query), '‹', 'Previous month'),
-      html`<h2>${dayLabel(first, { as: 'March 2027' })}</h2>`,
-      iconLink(monthAddress(monthAfter(month), query), '›', 'Next month'),
-    ],
-    { className: 'marketing-month' },
-  );
-};
-
-const calendar = (rows: Paged<PromoItem>, month: string, query: URLSearchParams): Value => {
-  const { items, page, more: goesOn } = rows;
+const calendar = (items: PromoItem[], month: string, query: URLSearchParams): Value => {
   const first = `${month}-01`;
   const sunday = dayAfter(first, -noonOf(first).getUTCDay());
   const days = Array.from({ length: 42 }, (_, at) => {
@@ -109,14 +73,18 @@ const calendar = (rows: Paged<PromoItem>, month: string, query: URLSearchParams)
     const more = rest.length > 0 && html`<details><summary>${rest.length} more items</summary>${rest}</details>`;
     return { date, outside: !date.startsWith(month), items: [own.slice(0, 3), more] };
   });
-  const next = monthAddress(monthAfter(month), query);
-  const isWhole = page === 1 && !goesOn;
+  const turn = (day: string, label: string) =>
+    linkButton(monthAddress(day, query), label, { kind: 'text', small: true });
+  const next = turn(monthAfter(month), 'Next month');
   return html`<div class="stack marketing-calendar">${[
+    cluster(
+      [turn(dayAfter(first, -1), 'Previous month'), html`<h2>${dayLabel(first, { as: 'March 2027' })}</h2>`, next],
+      { apart: true },
+    ),
+    hint('External scheduled date when recorded; otherwise the due date. Each item keeps its show time zone.'),
     monthGrid(days, { label: 'Promotion calendar', today: localToday(), sundayFirst: true }),
     html`<div class="marketing-agenda">${plannedItems(items, 'No items in this month and filter.')}</div>`,
-    hint('External scheduled date when recorded; otherwise the due date. Each item keeps its show time zone.'),
-    actions(linkButton(next, html`Next month <span aria-hidden="true">→</span>`)),
-    !isWhole && paging(rows, `${home}?${query}`),
+    actions(next),
   ]}</div>`;
 };
 
@@ -153,24 +121,19 @@ export const overviewPage = (view: PromoIndexView, query: URLSearchParams, month
   const empty = 'No authorized promotion items match. Open a show below to prepare its first draft.';
   return [
     heading('Promotion', { back: backToWork }),
-    html`<div class="marketing-bar line-folds">${[
-      month && monthSwitch(month, query),
-      cluster([
-        badge('planned', `${counts.total} planned items`),
-        // None of a kind is no news, good or bad.
-        badge('approved', `${counts.ready} ready`, counts.ready ? 'approved' : 'planned'),
-        badge('warning', `${counts.attention} need attention`, counts.attention ? 'warning' : 'planned'),
-      ]),
-      fold('Find show, owner or date', filters(view, !month)),
-      tabs('Promotion views', [
-        { label: 'Calendar', href: address(query, { view: 'calendar' }), current: Boolean(month) },
-        { label: 'List', href: address(query, { view: 'list' }), current: !month },
-        ...(view.canEditorial ? [{ label: 'Editorial', href: `${home}/editorial` }] : []),
-      ]),
-    ]}</div>`,
-    month
-      ? calendar(rows, month, query)
-      : [plannedItems(rows.items, empty, Boolean(view.q || view.start)), paging(rows, `${home}?${query}`)],
+    tabs('Promotion views', [
+      { label: 'Calendar', href: address(query, { view: 'calendar' }), current: Boolean(month) },
+      { label: 'List', href: address(query, { view: 'list' }), current: !month },
+      ...(view.canEditorial ? [{ label: 'Editorial', href: `${home}/editorial` }] : []),
+    ]),
+    fold('Find show, owner or date', filters(view, !month)),
+    cluster([
+      badge('planned', `${counts.total} planned items`),
+      badge('approved', `${counts.ready} ready`),
+      badge('warning', `${counts.attention} need attention`),
+    ]),
+    month ? calendar(rows.items, month, query) : plannedItems(rows.items, empty, Boolean(view.q || view.start)),
+    paging(rows, `${home}?${query}`),
     section(
       'Open a show’s promotion workspace',
       shows.length ? showFinder(shows.map(showRow)) : emptyLine('No show promotion access is assigned.'),

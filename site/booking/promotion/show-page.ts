@@ -14,37 +14,17 @@ import {
   facts,
   fieldset,
   fold,
-  foldedPanel,
   formGrid,
   hint,
-  isPhone,
   linkButton,
   panel,
-  section,
-  split,
   statusLine,
 } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import type { PromoShowView, ReferralReport } from '../../records/promotion-records.ts';
 import { itemChannels } from '../shared/promo-workflow.ts';
-import { exportRows, factList } from './facts-and-exports.ts';
+import { exportCards, factList } from './facts-and-exports.ts';
 import { backToShow, captionText, form, heading, itemList, showHref } from './marketing-markup.ts';
-
-/** A phone's page holds what is to be done; the rest is folded there. */
-const foldingSection = (title: string, body: Value): Markup =>
-  isPhone() ? foldedPanel(title, body) : panel(title, body);
-
-/** While none can be used yet, their number says enough. */
-const isWaitingForExports = ({ assets }: PromoShowView): boolean =>
-  assets.length > 0 && assets.every(({ ready }) => !ready);
-
-const flyerExports = (view: PromoShowView): Markup => {
-  const { assets, rights } = view;
-  const rows = exportRows(assets, rights.edit);
-  return isWaitingForExports(view)
-    ? foldedPanel(`Flyer exports · ${assets.length} not ready`, rows)
-    : foldingSection('Flyer exports', rows);
-};
 
 const placements: Record<string, string> = {
   feature: 'Full video spotlight',
@@ -80,7 +60,7 @@ const approvedPackage = ({ promoPackage: pack, rights }: PromoShowView): Value =
         captionText(pack.caption),
         actions(button('Copy approved caption and link', { attributes: html`data-marketing-copy-pack` })),
         statusLine('', { attributes: html`data-marketing-pack-status` }),
-        exportRows(pack.assets, rights.edit),
+        exportCards(pack.assets, rights.edit),
       ]
     : emptyLine('No current licensed pack. Review the artwork and release pack before distributing.');
 
@@ -145,7 +125,7 @@ const collaboratorKits = ({ packs, artists, rights }: PromoShowView): Markup => 
         { about: id, quiet: true },
       ),
     );
-  return foldedPanel('Collaborator kits', [
+  return panel('Collaborator kits', [
     hint(
       'Artist teams get approved captions, factual details, creator credit and licensed exports. Private production data stays in Crew HQ.',
     ),
@@ -157,64 +137,53 @@ const collaboratorKits = ({ packs, artists, rights }: PromoShowView): Markup => 
 };
 
 /** `release` is the operations desk's tool for release packs. */
-export const showPage = (view: PromoShowView, member: string, release: Value): Value => {
+export const showPage = (view: PromoShowView, show: string, member: string, release: Value): Value => {
   const { event, rights, announcement, nextHref } = view;
-  const here = showHref(event.id);
-  const inShowBar = { small: true, className: 'in-show-bar' };
+  const here = showHref(show);
   const bands = view.bands.map(
     ({ name, instagram }) => html`<p>${parted(name, instagram || 'Instagram handle not recorded')}</p>`,
   );
-  const nextAction = panel('Next action', [
-    html`<p>${view.next}</p>`,
-    actions([
-      nextHref && linkButton(nextHref, 'Open next action', { kind: 'primary' }),
-      rights.assign && linkButton(`${here}/item/new`, 'Prepare a promo item'),
-      linkButton(path`#/operations/${event.id}/flyers`, 'Flyer Desk'),
-    ]),
-  ]);
-  const items = section(
-    'Promo items',
-    itemList(view.items, 'No planned items yet. Preparing a draft does not post it.', { ofShow: true }),
-  );
-  const showFacts = fold(
-    'Canonical show facts & band tags',
-    [
-      html`<p>${badge(announcement.allowed ? 'approved' : 'warning', announcement.state)}</p>`,
-      factList(view.facts),
-      bands,
-    ],
-    { boxed: true },
-  );
-  const exports = flyerExports(view);
-  const areExportsFolded = isPhone() || isWaitingForExports(view);
-  const publicSide = [
-    foldingSection('What went live', wentLive(view)),
-    foldingSection('Approved promo package', approvedPackage(view)),
-  ];
-  const changed = changedFacts(view, member);
-  const report = actions([
-    linkButton(`${here}/attribution`, 'Clicks, attributable orders & verified attendance'),
-    linkButton(linksHref(event.id), 'Tracked ticket links / GA4 import'),
-  ]);
-  const ways = [
-    linkButton(path`#/work/show/${event.id}/sheet`, 'Show Sheet', inShowBar),
-    linkButton(path`#/production/${event.id}`, 'Phases', inShowBar),
-    linkButton('#/work/assignments', 'Work', inShowBar),
-  ];
   return [
-    heading(view.facts.title, { show: event, actions: ways }),
-    isPhone()
-      ? [nextAction, items, changed]
-      : split([nextAction, items, !areExportsFolded && exports], [publicSide, changed], {
-          className: 'marketing-show',
-        }),
-    // All that is folded is one group.
-    showFacts,
-    areExportsFolded && exports,
-    isPhone() && publicSide,
+    heading(view.facts.title, {
+      show: event,
+      actions: [
+        linkButton(path`#/work/show/${show}/sheet`, 'Show Sheet', { small: true }),
+        linkButton(path`#/production/${show}`, 'Phases', { small: true }),
+        linkButton('#/work/assignments', 'Work', { small: true }),
+      ],
+    }),
+    panel('Next action', [
+      html`<p>${view.next}</p>`,
+      actions([
+        nextHref && linkButton(nextHref, 'Open next action', { kind: 'primary' }),
+        rights.assign && linkButton(`${here}/item/new`, 'Prepare a promo item'),
+        linkButton(path`#/operations/${show}/flyers`, 'Flyer Desk'),
+      ]),
+    ]),
+    fold(
+      'Canonical show facts & band tags',
+      [
+        html`<p>${badge(announcement.allowed ? 'approved' : 'warning', announcement.state)}</p>`,
+        factList(view.facts),
+        bands,
+      ],
+      { boxed: true },
+    ),
+    panel('Promo items', itemList(view.items, 'No planned items yet. Preparing a draft does not post it.')),
+    panel('Flyer exports', exportCards(view.assets, rights.edit)),
+    panel('What went live', wentLive(view)),
+    panel('Approved promo package', approvedPackage(view)),
+    changedFacts(view, member),
     collaboratorKits(view),
     rights.edit && fold('Build or review the release pack / existing publishing workflow', release, { boxed: true }),
-    (rights.edit || rights.coordinate) && fold('Ticket links & report', report, { boxed: true }),
+    (rights.edit || rights.coordinate) &&
+      panel(
+        'Ticket links & report',
+        actions([
+          linkButton(`${here}/attribution`, 'Clicks, attributable orders & verified attendance'),
+          linkButton(linksHref(show), 'Tracked ticket links / GA4 import'),
+        ]),
+      ),
   ];
 };
 

@@ -2,19 +2,15 @@ import { expect, test } from 'vitest';
 import type { PromoState } from '../../records/promotion-records.ts';
 import { needsAttention } from './promo-states.ts';
 
-const [yesterday, today, tomorrow] = ['2027-01-07', '2027-01-08', '2027-01-09'] as const;
-
-test.each<[state: PromoState, day: string, current: boolean, needed: boolean]>([
-  ['draft', tomorrow, false, false],
-  ['draft', yesterday, true, true],
-  ['approved', today, true, false],
-  ['approved', today, false, true],
-  ['scheduled_external', tomorrow, true, false],
-  ['scheduled_external', yesterday, true, true],
-  ['published', yesterday, true, true],
-  ['confirmed_published', yesterday, true, false],
-  ['confirmed_published', yesterday, false, true],
-  ['cancelled', yesterday, false, false],
-])('an item that is %s for %s, with current facts %s, needs somebody: %s', (state, calendarDate, current, needed) => {
-  expect(needsAttention({ state, calendarDate, current, staleAsset: false }, today)).toBe(needed);
+test.each<[state: PromoState, current: boolean, needed: boolean]>([
+  ['draft', false, false],
+  ['approved', true, false],
+  ['approved', false, true],
+  ['failed', true, true],
+  ['published', true, true],
+  ['confirmed_published', true, false],
+  ['confirmed_published', false, true],
+  ['cancelled', false, false],
+])('an item that is %s, with current facts %s, needs somebody: %s', (state, current, needed) => {
+  expect(needsAttention({ state, current, staleAsset: false })).toBe(needed);
 });
