@@ -77,27 +77,6 @@ test('a request is answered, and nobody’s typing is lost to the other’s news
   expect(await asked).toBe('Leave this page and discard unsaved edits?');
 });
 
-test('an owner who was chosen but not confirmed is never left out without a word', async ({ page, town }) => {
-  await town.enter(page, 'sol', '#/admin/inbox/c113');
-  const owner = form(page, 'assign').getByLabel('Case owner');
-  await owner.selectOption('Noor Haddad');
-  await page.getByText('State & priority').click();
-  await form(page, 'manage').getByLabel('Admin triage completed').check();
-  await form(page, 'manage').getByLabel('Private action reason').fill('The exit is clear again.');
-  await press(page, 'Preview case update');
-  await expect(page.locator('[data-case-preview]')).toContainText('“Owner” is not part of this.');
-  await press(page, 'Confirm this action');
-  await expect(page.getByText('Restricted report needs admin triage')).toHaveCount(0);
-  await expect(owner.locator(':checked')).toHaveText('Noor Haddad');
-  await expect(page.getByText('Not saved yet')).toHaveCount(1);
-
-  await form(page, 'assign').getByLabel('Private action reason').fill('She knows the venue.');
-  await press(page, 'Preview assignment');
-  await press(page, 'Confirm this action');
-  await expect(page.getByRole('article').getByText('Owner: Noor Haddad')).toBeVisible();
-  await expect(page.getByText('Not saved yet')).toHaveCount(0);
-});
-
 test('credits are corrected from the case, and evidence closes with its page', async ({ page, town }) => {
   await town.enter(page, 'emil.s', '#/admin/inbox?category=attribution');
   const card = page.getByRole('link', { name: 'That is my hand' });

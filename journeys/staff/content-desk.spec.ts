@@ -34,9 +34,9 @@ test('an editorial is drafted, published and read from the page of its show', as
   await page.getByLabel('I checked permission').check();
   await page.getByLabel('Schedule publication').fill('2100-01-01T09:00');
   await page.getByLabel('Change reason / required').fill('For the new year.');
-  await button(page, 'Preview publication').click();
+  await page.getByText('Review, version & archive actions').click();
+  await button(page, 'Preview scheduled publication').click();
   await expect(button(page, 'Confirm schedule')).toBeVisible();
-  await page.getByLabel('Schedule publication').fill('');
   await record(page, 'Preview publication', 'publish');
   await expect(page.getByText('currently public')).toBeVisible();
   await town.enter(page, 'juno.park', '#/event/kiln-song');
@@ -100,5 +100,5 @@ test('two rows of the second page are sent for review together', async ({ page, 
   await expect(page.getByText('2 selected records. Only these records of result page 2 change.')).toBeVisible();
   await button(page, 'Confirm these selected changes').click();
   await expect(page.getByText('2 exact selected changes saved.')).toBeVisible();
-  await expect(page.getByText('Selected items')).toBeHidden();
+  await expect(page.getByText('Selected items · 0')).toBeVisible();
 });

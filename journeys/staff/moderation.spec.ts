@@ -36,18 +36,14 @@ test('a reported post is hidden, its author appeals, and a second moderator deci
 
   // What is typed in one form outlasts the saving of another.
   const assessment = page.locator('[data-md-form=triage]').getByLabel('Private review / handoff reason');
-  await page.getByRole('heading', { name: 'Assessment' }).click();
   await assessment.fill('Half a thought');
   await take(page, 'Gus Moreau');
   await expect(page.getByLabel('Policy basis / required')).toBeVisible();
   await expect(assessment).toHaveValue('Half a thought');
-  await expect(page.getByRole('heading', { name: 'Assessment' })).toBeFocused();
   await page.getByLabel('Severity').selectOption('low');
   await press(page, 'Preview assessment');
   await press(page, 'Confirm exact triage');
   await expect(assessment).toHaveValue('');
-  await expect(assessment).toBeHidden();
-  await expect(page.getByRole('heading', { name: 'Decision', exact: true })).toBeFocused();
   await decide(page, 'Hide this item', 'Confirm exact hide');
   const review = new URL(page.url()).hash;
 
@@ -59,7 +55,6 @@ test('a reported post is hidden, its author appeals, and a second moderator deci
 
   await town.enter(page, 'vera.m', review);
   await expect(page.getByRole('heading', { name: 'Independent appeal decision' })).toBeVisible();
-  await press(page, 'Choose yourself and give a reason');
   await take(page, 'Vera Molnar');
   await decide(page, 'Remove moderation visibility block', 'Confirm exact restore');
   // The handoff's toast says the same words, so only the page tells that it has been read again.
@@ -76,7 +71,7 @@ test('an administrator finds a decision in the history, checks it and takes a re
   town,
 }) => {
   await town.enter(page, 'sol', '#/admin/audit');
-  await page.getByText('Filters', { exact: true }).click();
+  await page.getByText('Find & filter history').click();
   await page.getByLabel('Action category').fill('moderation.restrict');
   await press(page, 'Filter history');
   await expect(page.getByRole('heading', { name: 'Recorded actions / 1', exact: true })).toBeVisible();

@@ -1,7 +1,7 @@
 /** The forms that assign, route and end a case, or the way to where that is decided instead. */
 import { checked, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { fold, formGrid, hint, linkButton, panel, section } from '../../kit/parts.ts';
+import { fold, formGrid, hint, linkButton, section } from '../../kit/parts.ts';
 import type { StaffCase } from '../../records/case-records.ts';
 import { caseCategories, casePriorities, isOpenCase, workingStates } from '../shared/case-vocabulary.ts';
 import { optionalText, requiredText } from '../shared/desk-fields.ts';
@@ -16,27 +16,15 @@ export const caseDecisions = (held: StaffCase): Value => {
     'Assignment, triage, visibility, restriction and appeal decisions stay with this case’s moderation review. The reporter thread remains separate.';
   if (moderationHref) return elsewhere('Moderation decision', moderated, moderationHref, 'Open moderation review');
   return [
-    !held.needsTriage && routing(held),
+    routing(held),
     lane === 'publication'
       ? elsewhere('Public venue request', publicNotice, publicationHref, 'Open public venue review')
       : resolution(held),
   ];
 };
 
-/** Each is recorded on its own, so what is chosen in the one is never part of the other. */
-export const routingForms = { assign: 'Owner', manage: 'State & priority' };
-
-const routingForm = (held: StaffCase, intent: keyof typeof routingForms, fields: Value, label: string): Markup => {
-  const unsaved = html`<span class="ci-unsaved" role="status" data-ci-unsaved></span>`;
-  const form = actionForm(held, intent, fields, html`${plainSubmit(label)}${unsaved}`);
-  if (!held.needsTriage) return panel(routingForms[intent], form, { level: 4 });
-  // Somebody takes the case first.
-  return intent === 'assign' ? form : fold(routingForms[intent], form, { attributes: html`data-key="${intent}"` });
-};
-
-/** It stands open while the case waits for its triage. */
-export const routing = (held: StaffCase): Markup => {
-  const { reviewers, owner, state, priority, category, nextReview, lane, triaged, needsTriage } = held;
+const routing = (held: StaffCase): Markup => {
+  const { reviewers, owner, state, priority, category, nextReview, lane, triaged } = held;
   const owners = [
     { value: '', label: 'Not assigned' },
     ...reviewers.map(({ id, name }) => ({ value: id, label: name })),
@@ -53,16 +41,21 @@ export const routing = (held: StaffCase): Markup => {
   return fold(
     'Assignment, priority & routing',
     [
-      routingForm(held, 'assign', selectField('owner', 'Case owner', owners, owner?.id), 'Preview assignment'),
+      actionForm(
+        held,
+        'assign',
+        selectField('owner', 'Case owner', owners, owner?.id),
+        plainSubmit('Preview assignment'),
+      ),
       isOpenCase(held) &&
-        routingForm(
+        actionForm(
           held,
           'manage',
           [fields, lane === 'restricted' && checked('triaged', 'Admin triage completed', triaged)],
-          'Preview case update',
+          plainSubmit('Preview case update'),
         ),
     ],
-    { open: needsTriage, boxed: needsTriage, attributes: html`data-key="routing"` },
+    { attributes: html`data-key="routing"` },
   );
 };
 

@@ -39,17 +39,8 @@ export const plainSubmit = (label: string): Markup => button(label, { submit: tr
 
 export const stateStamp = (state: CaseState): Markup => stamp(state, caseWords(state));
 
-/** For those who listen; in a list, everybody else sees a dot beside the name. */
-export const unreadMark = html`<span class="ci-unread sr-only">Unread</span>`;
-
-type Marked = Pick<CaseCard, 'state' | 'unread' | 'priority'>;
-
-/** How pressing a case is; its state stands beside its name. That most are routine is only read out. */
-export const urgency = ({ unread, priority: level }: Omit<Marked, 'state'>): Markup =>
-  html`${unread && unreadMark} ${level && (level === 'routine' ? html`<small class="sr-only">Routine</small>` : priority(level))}`;
-
-export const badges = (one: Marked): Markup =>
-  html`<span class="ci-badges">${stateStamp(one.state)} ${urgency(one)}</span>`;
+export const badges = ({ state, unread, priority: level }: Pick<CaseCard, 'state' | 'unread' | 'priority'>): Markup =>
+  html`<span class="ci-badges">${stateStamp(state)} ${unread && html`<span class="ci-unread">Unread</span>`} ${level && priority(level === 'routine' ? 'low' : level, capitalised(level))}</span>`;
 
 interface Cards {
   /** The address of the list with its query. */

@@ -85,7 +85,8 @@ export const createCaseView = (shell: ScreenHelpers, side: 'own' | 'staff') => {
       const { version } = await api<CaseWritten>(route, 'POST', { action: 'seen' });
       if (page?.root !== root) return;
       record.unread = false;
-      for (const mark of root.querySelectorAll('.ci-head .ci-unread, [aria-current] .ci-unread')) mark.remove();
+      for (const mark of root.querySelectorAll('.ci-head .ci-unread, :has([aria-current]) > .record-stamp .ci-unread'))
+        mark.remove();
       if (version !== held().version) await page.live.check();
     } catch (failure) {
       if (page?.root === root) sayFailure(root, failure);

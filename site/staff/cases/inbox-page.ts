@@ -1,17 +1,16 @@
 /** The inbox around a case: reports that wait for triage, the filters and the list. */
 
 import { path } from '../../kit/answers.ts';
-import { selectField } from '../../kit/forms/form-controls.ts';
+import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
-import { fold, hint, holdDots, recordList, recordRow, section } from '../../kit/parts.ts';
+import { fold, hint, panel, recordList, recordRow, section } from '../../kit/parts.ts';
 import { pageBackLink, withReturn } from '../../kit/return-links.ts';
 import { capitalised, counted } from '../../kit/words.ts';
 import type { CaseCard, CaseFilters, StaffCaseList, WaitingReport } from '../../records/case-records.ts';
-import { caseColumns, caseLine } from '../shared/case-rows.ts';
 import { caseCategories, caseStates, caseWords } from '../shared/case-vocabulary.ts';
-import { deskFilters, searchField } from '../shared/desk-filters.ts';
+import { deskFilters } from '../shared/desk-filters.ts';
 import { ownerName } from '../shared/staff-words.ts';
-import { caseList, keyChoices, stateStamp, unreadMark, waitOf } from './case-parts.ts';
+import { badges, caseList, keyChoices, waitOf } from './case-parts.ts';
 import { caseLines } from './case-view.ts';
 
 interface Ways {
@@ -28,38 +27,42 @@ export const inboxPage = (list: StaffCaseList, { hash, back }: Ways, open?: { id
       hash,
       resetHref: '#/admin/inbox',
       cards: (items) =>
-        html`<div class="case-rows">${caseColumns({ from: 'From' })}${items.map((one) => caseRow(one, hrefOf(one.id), one.id === open?.id))}</div>`,
+        recordList(
+          items.map((one) => caseRow(one, hrefOf(one.id), one.id === open?.id)),
+          { className: 'titled-rows' },
+        ),
     }),
     {
-      line:
-        !open &&
-        list.total > 0 &&
-        html`<span class="ci-advice">Select a case to review its conversation and actions.</span>`,
-      className: 'ci-list of-the-desk',
-      unseen: true,
+      line: `${counted(list.total, 'matching case')}${open ? '' : ' · Select a case to review its conversation and actions.'}`,
+      className: 'ci-list',
       attributes: html`aria-label="Filtered cases"`,
     },
   );
+  const unchosen = panel(
+    'Choose a case',
+    [
+      hint(
+        'Open a private report from the list. Reply in app, send an explicitly reviewed email, or keep an internal note.',
+      ),
+      caseLines(),
+    ],
+    { className: 'ci-unchosen' },
+  );
   return html`${open && html`<div class="ci-back-narrow" data-way-out>${pageBackLink(back, 'Back to Inbox')}</div>`}
     ${triage(list, hrefOf)}
-    ${filters(list)}
-    ${!open && caseLines()}
-    <div class="ci-panes">${queue}${open?.pane}</div>`;
+    ${filters(list.filters)}
+    <div class="ci-panes">${queue}${open?.pane ?? unchosen}</div>`;
 };
 
 const caseRow = (one: CaseCard, href: string, isCurrent: boolean): Markup => {
-  const { id, state, unread, subject, category, priority, sender, owner } = one;
-  const words = caseLine({
-    title: html`${unread && unreadMark} ${holdDots(subject)}`,
-    kind: capitalised(caseWords(category)),
-    level: priority,
-    age: waitOf(one),
-    from: sender?.name || 'Visitor',
-    owner,
-    unowned: ownerName(null),
-    stamp: stateStamp(state),
+  const { id, subject, category, sender, owner } = one;
+  return recordRow({
+    title: html`<a href="${href}" data-case-card="${id}" ${isCurrent && html`aria-current="page"`}>${subject}</a>`,
+    line: [capitalised(caseWords(category)), waitOf(one), sender?.name || 'Visitor', ownerName(owner), `Case ${id}`],
+    stamp: badges(one),
+    state: isCurrent && 'selected',
+    attributes: html`data-key="${id}"`,
   });
-  return html`<a class="case-row" href="${href}" data-key="${id}" data-case-card="${id}" ${isCurrent && html`aria-current="page"`}>${words} <small class="sr-only">Case ${id}</small></a>`;
 };
 
 const triageRow = ({ id, category }: WaitingReport, href: string): Markup =>
@@ -109,17 +112,12 @@ const choices: [name: keyof CaseFilters, label: string, choices: [string, string
   ['sort', 'Order', Object.entries({ oldest: 'Oldest first', newest: 'Newest first', priority: 'Priority first' })],
 ];
 
-const unusualChoices = (chosen: CaseFilters): number =>
-  choices.filter(([name, , items]) => chosen[name] !== items[0]?.[0]).length;
-
-export const isFiltered = (chosen: CaseFilters): boolean => Boolean(chosen.q || unusualChoices(chosen));
-
-const filters = ({ filters: chosen, total }: StaffCaseList): Markup =>
-  deskFilters({
-    search: searchField('q', 'Search cases', chosen.q, 'Case ID, subject, member or @handle'),
+const filters = (chosen: CaseFilters): Markup => {
+  const active = choices.filter(([name, , items]) => chosen[name] !== items[0]?.[0]).length;
+  return deskFilters({
+    search: input('q', 'Search cases', chosen.q, 'search', html`placeholder="Case ID, subject, member or @handle"`),
+    name: active ? `Filters (${active})` : 'Filters',
     fields: choices.map(([name, label, items]) => selectField(name, label, items, chosen[name])),
-    chosen: unusualChoices(chosen),
-    apply: 'Apply filters',
-    count: counted(total, 'matching case'),
     attributes: html`data-case-form="filters" data-key="case filters" data-list="#/admin/inbox"`,
   });
+};

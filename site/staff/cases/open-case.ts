@@ -15,30 +15,29 @@ import {
   section,
   submitButton,
 } from '../../kit/parts.ts';
-import { pageBackLink, type WayBack } from '../../kit/return-links.ts';
+import { pageBackLink } from '../../kit/return-links.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { StaffCase } from '../../records/case-records.ts';
 import { caseWords, isDecidedElsewhere, isOpenCase } from '../shared/case-vocabulary.ts';
 import { requiredText } from '../shared/desk-fields.ts';
 import { ownerName } from '../shared/staff-words.ts';
-import { caseDecisions, routing } from './case-decisions.ts';
+import { caseDecisions } from './case-decisions.ts';
 import {
   actionForm,
+  badges,
   caseTime,
   correctionFacts,
   evidenceFold,
   plainSubmit,
-  stateStamp,
   thread,
-  urgency,
   waitOf,
 } from './case-parts.ts';
 import { caseLines } from './case-view.ts';
 
 export type Channel = keyof typeof channels;
 
-export const openCasePane = (held: StaffCase, back: WayBack, channel: Channel, credits: Value): Markup => {
-  const { id, subject, state, category, received, owner, needsTriage, outcome, correction } = held;
+export const openCasePane = (held: StaffCase, back: string, channel: Channel, credits: Value): Markup => {
+  const { id, subject, category, received, owner, needsTriage, outcome, correction } = held;
   const records = held.routing
     .filter(({ image }) => !image)
     .map(({ href, label }) => linkButton(href, label, { small: true }));
@@ -53,30 +52,23 @@ export const openCasePane = (held: StaffCase, back: WayBack, channel: Channel, c
   );
   return html`<article class="stack ci-case" data-key="case ${id}">
     <header class="ci-head record-head">
-      <div class="ci-back-wide" data-way-out>${pageBackLink(back.href, back.label)}</div>
-      <h2 class="ci-case-title" tabindex="-1">${subject} ${stateStamp(state)}</h2>
-      ${cluster([urgency(held), hint(`Owner: ${ownerName(owner)}`)])}
-      ${hint(dotted(caseWords(category), waitOf(held), caseTime(received)))}
+      <div class="ci-back-wide" data-way-out>${pageBackLink(back, 'Back to filtered Inbox')}</div>
+      <p class="eyebrow">Case ${id}</p>
+      <h2 class="ci-case-title" tabindex="-1">${subject}</h2>
+      ${badges(held)}
+      ${hint(dotted(capitalised(caseWords(category)), waitOf(held), caseTime(received)))}
+      ${hint(`Owner: ${ownerName(owner)}`)}
     </header>
     ${caseLines()}
-    ${needsTriage && triageNote(held)}
+    ${needsTriage && note('warning', 'Review the facts, assign an owner and mark triage only after an actual review.', { title: 'Restricted report needs admin triage' })}
     ${outcome && panel('Recorded outcome', html`<p class="ci-text">${outcome.text}</p>`, { level: 3, className: 'ci-outcome' })}
     ${records.length > 0 && html`<nav class="actions" aria-label="Related records">${records}</nav>`}
     ${correction && fold('Requested vs recorded correction', [correctionFacts(correction), hint('Use the authorized source editor, then record what actually changed here.')], { boxed: true })}
     ${section('Private conversation', thread(held, 'staff'), { level: 3, line: held.privacy })}
-    ${needsTriage && !held.moderationHref && routing(held)}
     ${replyTools(held, channel)}
     ${foldList([credits, evidenceFold(held, audience), caseDecisions(held), notes(held), history(held)])}
   </article>`;
 };
-
-const triageNote = ({ moderationHref }: StaffCase): Markup =>
-  note('warning', 'Review the facts, assign an owner and mark triage only after an actual review.', {
-    title: 'Restricted report needs admin triage',
-    actions: moderationHref
-      ? linkButton(moderationHref, 'Open moderation review', { small: true })
-      : button('Assign and triage', { small: true, attributes: html`data-ci="triage"` }),
-  });
 
 const inApp = (held: StaffCase): Value => {
   const after = Object.entries({
@@ -170,7 +162,7 @@ const notes = (held: StaffCase): Markup =>
       : emptyLine('No notes yet.'),
   );
 
-const history = ({ id, related, history: entries, reviewers }: StaffCase): Markup => {
+const history = ({ related, history: entries, reviewers }: StaffCase): Markup => {
   const links = related.map(({ href, id, relation }) =>
     linkButton(href, `${caseWords(relation)} · ${id}`, { small: true }),
   );
@@ -183,7 +175,6 @@ const history = ({ id, related, history: entries, reviewers }: StaffCase): Marku
     </li>`,
   );
   return fold('Related cases & action history', [
-    hint(`Case ${id}`),
     links.length > 0 && cluster(links),
     rows.length ? html`<ol class="ci-history">${rows}</ol>` : emptyLine('No action has been recorded.'),
   ]);

@@ -82,17 +82,13 @@ export const createOwnCases = (shell: ScreenHelpers) => {
   };
 };
 
-/** A longer code is known by its beginning; the open case ends with all of it. */
-const isLong = (id: string): boolean => id.length > 12;
-const shortCode = (id: string): string => `Case ${isLong(id) ? id.slice(0, 8) : id}`;
-
 const ownRow = (one: CaseCard): Markup => {
   const { id, subject, category, unread } = one;
   return recordRow({
     title: subject,
     href: path`#/cases/${id}`,
     state: unread && 'unread',
-    line: [capitalised(caseWords(category)), waited(one), html`<span class="ci-id">${shortCode(id)}</span>`],
+    line: [capitalised(caseWords(category)), waited(one), `Case ${id}`],
     stamp: badges(one),
     attributes: html`data-key="${id}"`,
   });
@@ -154,7 +150,7 @@ const casePage = (held: OwnCase): Markup => {
     back: { href: '#/cases', label: 'Back to your cases' },
     title: subject,
     state: stateStamp(state),
-    line: dotted(capitalised(caseWords(category)), caseTime(received), !isLong(id) && shortCode(id)),
+    line: dotted(`Case ${id}`, capitalised(caseWords(category)), caseTime(received)),
     more: [html`<p>${next}</p>`, submittedReference && hint(`Related reference: ${submittedReference}`)],
   })}
     ${caseLines()}
@@ -174,6 +170,5 @@ const casePage = (held: OwnCase): Markup => {
       ]),
     ])}
     ${actions(routing.map(({ href, label }) => linkButton(href, label)))}
-    ${related.length > 0 && section('Your related cases', actions(related.map((one) => linkButton(one.href, one.id))))}
-    ${isLong(id) && hint(`Case ${id}`)}`;
+    ${related.length > 0 && section('Your related cases', actions(related.map((one) => linkButton(one.href, one.id))))}`;
 };

@@ -57,7 +57,6 @@ export const openRoom: OpenRoom = (shell) => {
       },
       { on: 'keydown', hook: '[data-ci="channel"]', run: (tab, event) => staff().current()?.stepChannel(tab, event) },
       { on: 'change', hook: form('staff', 'credit'), run: () => staff().current()?.syncCredits() },
-      { on: 'input', hook: form('staff'), run: () => staff().current()?.markUnsaved() },
     ],
     steps: [{ at: 'placing', name: 'case inbox', run: (arrival) => staff().current()?.place(arrival) }],
     guarded: ['[data-case-form]:not([data-case-form="filters"])'],

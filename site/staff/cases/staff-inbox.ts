@@ -1,9 +1,7 @@
 /** The staff's inbox: the filtered list with one case beside it, and the two steps of every action on it. */
 import { path } from '../../kit/answers.ts';
 import { refreshChoicePicker } from '../../kit/forms/form-controls.ts';
-import { differsFromRecord } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { unfold } from '../../kit/page/unfold.ts';
 import { button } from '../../kit/parts.ts';
 import { queryOf, returnFrom, scopedReturn } from '../../kit/return-links.ts';
 import type { Arrival, ScreenHelpers } from '../../kit/room.ts';
@@ -13,9 +11,8 @@ import type { CasePreview, CaseWritten, StaffCase, StaffCaseList } from '../../r
 import type { Photographers } from '../../records/catalog-records.ts';
 import { showPicture } from '../shared/evidence-files.ts';
 import { actionPanel } from './action-preview.ts';
-import { routingForms } from './case-decisions.ts';
 import { type CaseVisit, caseAddress, createCaseView, retained } from './case-view.ts';
-import { inboxPage, isFiltered } from './inbox-page.ts';
+import { inboxPage } from './inbox-page.ts';
 import { type Channel, openCasePane } from './open-case.ts';
 
 export type StaffInbox = ReturnType<typeof createStaffInbox>;
@@ -57,29 +54,6 @@ export const createStaffInbox = (shell: ScreenHelpers) => {
     state.photoCredits = photographers;
   };
 
-  /** The forms of the routing that say something else than the case, by their titles. */
-  const unsavedRouting = (): Map<string, HTMLFormElement> => {
-    const unsaved = new Map<string, HTMLFormElement>();
-    for (const [intent, title] of Object.entries(routingForms)) {
-      const form = view.root()?.querySelector<HTMLFormElement>(`[data-case-form="${intent}"]`);
-      if (form && differsFromRecord(form)) unsaved.set(title, form);
-    }
-    return unsaved;
-  };
-
-  const markUnsaved = (): void => {
-    const unsaved = [...unsavedRouting().values()];
-    for (const mark of view.root()?.querySelectorAll('[data-ci-unsaved]') ?? []) {
-      const words = unsaved.some((form) => form.contains(mark)) ? 'Not saved yet' : '';
-      if (mark.textContent !== words) mark.textContent = words;
-    }
-  };
-
-  const leftOut = (intent: string): string[] =>
-    [...unsavedRouting()]
-      .filter(([, form]) => form.dataset.caseForm !== intent)
-      .map(([title]) => `“${title}” is not part of this. Your changes there stay, and are not saved yet.`);
-
   const syncCredits = (): void => credits?.syncCredits(view.root());
 
   const review = reviewPage<Input, CasePreview, CaseWritten>(shell, {
@@ -94,10 +68,7 @@ export const createStaffInbox = (shell: ScreenHelpers) => {
       const read = intent === 'credit' && credits?.readCredits(data);
       return { ...Object.fromEntries(data), ...boxes, ...read, version: view.held().version, intent };
     },
-    panel: (preview, { intent }) => ({
-      ...actionPanel(preview, view.held() as StaffCase, intent),
-      warnings: leftOut(intent),
-    }),
+    panel: (preview, { intent }) => actionPanel(preview, view.held() as StaffCase, intent),
     done: view.renew,
     texts: { refused: retained, failed: retained, done: doneWords },
     hooks: { panel: html`data-case-preview`, confirm: html`data-ci="confirm"`, cancel: html`data-ci="cancel"` },
@@ -115,12 +86,6 @@ export const createStaffInbox = (shell: ScreenHelpers) => {
   const verbs: Record<string, (pressed: HTMLElement) => unknown> = {
     file: view.openFile,
     channel: chooseChannel,
-    triage() {
-      const owner = view.root()?.querySelector<HTMLElement>('[data-case-form="assign"] [name="owner"]');
-      if (!owner) return;
-      unfold(owner);
-      owner.focus();
-    },
     photo: (pressed) =>
       showPicture(pressed.querySelector('img')?.src ?? '', 'Photo submitted for credit review', button('Close photo')),
   };
@@ -151,10 +116,9 @@ export const createStaffInbox = (shell: ScreenHelpers) => {
           route,
           shown: held,
           markup(next) {
-            const label = isFiltered(list.filters) ? 'Back to filtered Inbox' : 'Back to Inbox';
             const pane = openCasePane(
               next,
-              { href: ways.back, label },
+              ways.back,
               chosen.channel,
               next.canCredit && credits?.creditFold(state, next),
             );
@@ -166,7 +130,6 @@ export const createStaffInbox = (shell: ScreenHelpers) => {
           },
           drawn() {
             syncCredits();
-            markUnsaved();
             refreshChoicePicker(view.root()?.querySelector('[data-picker]'));
           },
         },
@@ -187,11 +150,9 @@ export const createStaffInbox = (shell: ScreenHelpers) => {
       if (!view.root()) return false;
       const title = root.querySelector<HTMLElement>('.ci-case-title');
       if (title) {
-        const card = root.querySelector<HTMLElement>('[data-case-card][aria-current]');
-        const list = card?.parentElement;
-        const before = card?.previousElementSibling;
-        if (list && before instanceof HTMLElement)
-          list.scrollTo({ top: before.offsetTop - list.offsetTop, behavior: 'instant' });
+        const row = root.querySelector('[data-case-card][aria-current]')?.closest('li');
+        const list = row?.parentElement;
+        if (row && list) list.scrollTo({ top: row.offsetTop - list.offsetTop, behavior: 'instant' });
         scroll();
         if (!returning) title.scrollIntoView({ block: 'nearest', behavior: 'instant' });
         title.focus({ preventScroll: true });
@@ -221,7 +182,6 @@ export const createStaffInbox = (shell: ScreenHelpers) => {
     },
 
     syncCredits,
-    markUnsaved,
     upload: view.upload,
     reviewed: review.form,
   };

@@ -20,13 +20,11 @@ import type {
   ContentList,
   ContentPreview,
 } from '../../records/content-records.ts';
-import { foldFilters } from '../shared/desk-fields.ts';
 import { accessChanged, openEditor, outOfScope } from './content-editor.ts';
 import { listPage } from './content-list.ts';
 import { bulkReview, changeReview } from './content-previews.ts';
 import { type RecordPlace, recordPage } from './content-record.ts';
 import { listHref, recordHref, sectionOf } from './content-sections.ts';
-import { comingShows, opensOnToday } from './show-spans.ts';
 import './content-desk.css';
 
 const retained = ' Your edits are retained.';
@@ -140,10 +138,9 @@ export const createContentDesk = (shell: ScreenHelpers) => {
     bulk: batch.form,
     filters: {
       passing: true,
-      send(form, data) {
+      send(_, data) {
         const chosen = [...data].flatMap(([name, value]) => (value ? [[name, String(value)]] : []));
         allSaved();
-        foldFilters(form);
         shell.go(`${listHref(opened().page.section)}?${new URLSearchParams(chosen)}`);
       },
     },
@@ -182,16 +179,13 @@ export const createContentDesk = (shell: ScreenHelpers) => {
       };
       const filters = new URLSearchParams([...query].filter(([name]) => name !== 'return'));
       if (id) page.record = await fresh(api<ContentEntry>(page.route));
-      else {
-        const asked = opensOnToday(section, filters) ? comingShows(filters) : filters;
-        page.list = await fresh(api<ContentList>(asked.size ? `${page.route}?${asked}` : page.route));
-      }
+      else page.list = await fresh(api<ContentList>(filters.size ? `${page.route}?${filters}` : page.route));
       // The bare address is no list that a record could lead back to.
       const here = at.section ? hash : `${listHref(section)}${filters.size ? `?${filters}` : ''}`;
       const startsShows = Boolean(shell.state.session.workspace?.canStart);
       const body = page.record
         ? recordPage(page.record, page)
-        : listPage(section, page.list as ContentList, { hash: here, query: filters, startsShows });
+        : listPage(section, page.list as ContentList, here, startsShows);
       const framed = await fresh(
         shell.staffFrame(
           'content',

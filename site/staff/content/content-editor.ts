@@ -1,7 +1,7 @@
 /** An open record: its pickers, the card that follows the typing, and what happens when somebody else changes it. */
 import type { Api } from '../../kit/answers.ts';
 import { describeInvalid, goToField, reportInvalid } from '../../kit/forms/field-messages.ts';
-import { controlsOf, errorLine, isCarried, presentValue, recordedValue, textsOf } from '../../kit/forms/form-values.ts';
+import { errorLine, textsOf } from '../../kit/forms/form-values.ts';
 import { mountRemotePickers, pickedChoices } from '../../kit/forms/remote-picker.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { built } from '../../kit/markup.ts';
@@ -54,13 +54,6 @@ export const openEditor = (root: HTMLElement, { api, place, load, signal, ...ope
     for (const row of standing.values()) row.remove();
   };
 
-  /** A picker's search and boxes belong to no form: what is picked stands in a field of its own. */
-  const isEdited = (): boolean =>
-    controlsOf(fields()).some(
-      (control) =>
-        isCarried(control) && !control.hasAttribute('form') && presentValue(control) !== recordedValue(control),
-    );
-
   const follow = (): void => {
     if (!fields()) return;
     for (const fact of factsIn(fields()))
@@ -68,16 +61,10 @@ export const openEditor = (root: HTMLElement, { api, place, load, signal, ...ope
         fact.querySelector('select')?.selectedOptions[0]?.text ?? '';
     if (record.kind === 'gallery') followPhotos(part('[data-cc-alts]'));
     const pictures = [...pickedIn('images'), ...pickedIn('editorialHero')];
-    const isPublished = record.state === 'published' && !isEdited();
-    redraw(part('[data-cc-card]'), workingCard(record.kind, readEntry(record, fields()), pictures, isPublished));
+    redraw(part('[data-cc-card]'), workingCard(record.kind, readEntry(record, fields()), pictures));
   };
 
   const pickers = mountRemotePickers(root, { api, route: '/admin/content-desk/options', signal, changed: follow });
-  const besideForm = new ResizeObserver(([column]) =>
-    root.style.setProperty('--height-beside', `${column?.target.clientHeight}px`),
-  );
-  besideForm.observe(part('.split > :last-child'));
-  signal.addEventListener('abort', () => besideForm.disconnect());
   for (const type of ['input', 'change']) root.addEventListener(type, follow, { signal });
   follow();
 
@@ -132,15 +119,13 @@ export const openEditor = (root: HTMLElement, { api, place, load, signal, ...ope
     /** What the editor's form asks for. */
     change(form: HTMLFormElement, data: FormData): ContentChange {
       const { intent, publishAt, reason, ruleMode } = textsOf(data, 'intent', 'publishAt', 'reason', 'ruleMode');
-      // Whoever typed a time means that time, whichever preview they press.
-      const meant = intent === 'publish' && publishAt ? 'schedule' : intent;
-      isDraft = !meant || meant === 'save';
+      isDraft = !intent || intent === 'save';
       const reviewed = [...form.querySelectorAll<HTMLInputElement>('[name=reviewed]:checked')];
       return {
         reason,
         ruleMode,
         version: record.version,
-        intent: (meant || 'save') as ContentIntent,
+        intent: (intent || 'save') as ContentIntent,
         entry: readEntry(record, fields()),
         publishAt: (publishAt && new Date(publishAt).toJSON()) || '',
         creditConsent: data.has('creditConsent'),

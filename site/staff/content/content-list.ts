@@ -1,17 +1,15 @@
 /** One section's records: filters, rows, and the changes that apply to several at once. */
 import type { PickerItem } from '../../kit/forms/choices.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { batchBar } from '../../kit/parts/batch-bar.ts';
+import { html, type Markup } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import {
   actions,
   button,
-  dotted,
+  fold,
   formFrame,
   formGrid,
   hint,
-  holdDots,
   linkButton,
   panel,
   recordList,
@@ -27,8 +25,7 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { ContentList, ContentListRow } from '../../records/content-records.ts';
 import { reviewQueueEmpty } from '../review-queue-empty.ts';
-import { appliedFilters } from '../shared/applied-filters.ts';
-import { deskFilters, searchField } from '../shared/desk-filters.ts';
+import { deskFilters } from '../shared/desk-filters.ts';
 import { readersTime } from '../shared/staff-words.ts';
 import {
   changeReason,
@@ -41,7 +38,6 @@ import {
   sectionTabs,
   stateStamps,
 } from './content-sections.ts';
-import { chosenSpan, showSpans } from './show-spans.ts';
 
 const states = inWords(['draft', 'review', 'scheduled', 'published', 'archived']);
 
@@ -55,8 +51,9 @@ const bulkChanges = [
 const filterForm = (noun: string, list: ContentList): Markup => {
   const { q, status, scene, source, order, from, until } = list.filters;
   return deskFilters({
-    search: searchField('q', `Search ${noun}`, q),
+    search: input('q', `Search ${noun}`, q, 'search'),
     name: 'Filters & order',
+    open: Boolean(status || scene || source || from || until),
     fields: [
       selectField('status', 'Status', [['', 'All states'], ...states], status),
       selectField('scene', 'Scene', [['', 'All scenes'], ...sceneChoices(list)], scene),
@@ -65,8 +62,6 @@ const filterForm = (noun: string, list: ContentList): Markup => {
       input('from', 'Show date from / optional', from, 'date'),
       input('until', 'Show date through / optional', until, 'date'),
     ],
-    apply: 'Apply filters',
-    count: `${list.total} matching · ${list.items.length} visible on page ${list.number}`,
     attributes: html`data-cc-form="filters"`,
   });
 };
@@ -74,67 +69,42 @@ const filterForm = (noun: string, list: ContentList): Markup => {
 const sourceChoices = ({ sources }: ContentList): PickerItem[] =>
   sources.map((one) => (typeof one === 'string' ? [one, capitalised(one)] : one));
 
-/** What is searched for stands in its field. */
-const filterWords = (list: ContentList): Value[] => {
-  const { status, scene, source, from, until } = list.filters;
-  const labelOf = (choices: readonly PickerItem[], chosen: string) => choices.find(([value]) => value === chosen)?.[1];
-  return [
-    labelOf(states, status),
-    labelOf(sceneChoices(list), scene),
-    labelOf(sourceChoices(list), source),
-    from && `From ${dayLabel(from)}`,
-    until && `Through ${dayLabel(until)}`,
-  ];
-};
-
 const bulkTools = (list: ContentList): Markup =>
-  batchBar({
-    selected: html`Selected items · <span data-cc-count>0</span>`,
-    clear: { attributes: html`data-cc-select="none"` },
-    body: [
-      hint(
-        `Select visible checks only the ${list.items.length} records displayed on this filtered result page. It never selects every matching record.`,
-      ),
-      actions([button('Select visible', { small: true, attributes: html`data-cc-select="all"` })]),
-      formFrame({
-        body: formGrid([
-          selectField('change', 'Bulk action', bulkChanges),
-          selectField('sceneId', 'Scene / scene changes only', sceneChoices(list)),
-          changeReason(),
-        ]),
-        actions: submitButton('Preview selected records and field changes'),
-        attributes: html`data-cc-form="bulk" novalidate`,
-      }),
-    ],
-  });
+  fold(html`Selected items · <span data-cc-count>0</span>`, [
+    hint(
+      `Select visible checks only the ${list.items.length} records displayed on this filtered result page. It never selects every matching record.`,
+    ),
+    actions([
+      button('Select visible', { small: true, attributes: html`data-cc-select="all"` }),
+      button('Clear selection', { small: true, attributes: html`data-cc-select="none"` }),
+    ]),
+    formFrame({
+      body: formGrid([
+        selectField('change', 'Bulk action', bulkChanges),
+        selectField('sceneId', 'Scene / scene changes only', sceneChoices(list)),
+        changeReason(),
+      ]),
+      actions: submitButton('Preview selected records and field changes'),
+      attributes: html`data-cc-form="bulk" novalidate`,
+    }),
+  ]);
 
-/** Where most of a list comes from; none where its rows differ. */
-const usualSource = (items: readonly ContentListRow[]): string | undefined =>
-  items.find(({ source }) => items.filter((one) => one.source === source).length > items.length / 2)?.source;
-
-/** What is counted at the end of a line stays beside its number. */
-const holdCount = (summary: string): string =>
-  summary.replace(/\d+( [a-z]+){1,2}$/, (count) => count.replaceAll(' ', '\u00a0'));
-
-/** What most rows have in common is left out, so that the others stand out. */
-const listRow = (section: Section, hash: string, row: ContentListRow, usual?: string): Markup => {
-  const { id, title, resourceHref, scheduleFailure, scheduledAt } = row;
-  // Most kinds have no day of their own, so that comes last and quietly.
-  const dateless = !row.date && html`<span class="muted cc-aside"> · Date not applicable / not recorded</span>`;
-  const isPlain = row.state === 'published' && row.published && !row.hasDraft;
+const listRow = (section: Section, hash: string, row: ContentListRow): Markup => {
+  const { id, title, date, source, summary, resourceHref, scheduleFailure, scheduledAt } = row;
   return recordRow({
     title,
     href: withReturn(resourceHref || recordHref(section, id), hash),
     lead:
       section !== 'editorial' &&
       tick('item', `Select ${title}`, id, { attributes: html`${resourceHref && html`disabled`}` }),
-    due: dayLabel(row.date),
     line: [
-      html`${dotted(row.source !== usual && row.source, holdDots(holdCount(row.summary)))}${dateless}`,
+      dayLabel(date, { empty: 'Date not applicable / not recorded' }),
+      source,
+      summary,
       scheduleFailure && toned('stopped', `Schedule stopped: ${scheduleFailure}`),
       scheduledAt && toned('waiting', `Scheduled: ${readersTime(scheduledAt)}`),
     ],
-    stamp: !isPlain && html`<span class="cc-stamps">${stateStamps(row)}</span>`,
+    stamp: html`<span class="cc-stamps">${stateStamps(row)}</span>`,
     attributes: html`data-id="${id}"`,
   });
 };
@@ -144,30 +114,20 @@ const showRequest = panel('Build the show', '', {
   actions: linkButton('#/work/new-show', 'Start a guided show request'),
 });
 
-interface ListPlace {
-  hash: string;
-  /** The filters that the address names. */
-  query: URLSearchParams;
-  startsShows: boolean;
-}
-
-export const listPage = (section: Section, list: ContentList, { hash, query, startsShows }: ListPlace): Markup => {
+export const listPage = (section: Section, list: ContentList, hash: string, startsShows: boolean): Markup => {
   const { title, create } = sections[section];
+  const { items, total, number, more, unfilteredTotal } = list;
   const noun = title.toLowerCase();
-  const isShows = section === 'shows';
   const isEditorial = section === 'editorial';
-  // The choice above the form says what its filters amount to.
-  const chosen = isShows && chosenSpan(query) ? [] : filterWords(list);
   // The ticks stand in a form of their own, so that they outlive a redraw and yet hold nobody back from leaving.
-  const usual = usualSource(list.items);
-  const rows = list.items.length
+  const rows = items.length
     ? html`<form data-cc-form="rows" method="dialog">${recordList(
-        list.items.map((row) => listRow(section, hash, row, usual)),
+        items.map((row) => listRow(section, hash, row)),
         { label: title, className: 'titled-rows' },
       )}</form>`
     : reviewQueueEmpty({
         noun,
-        filtered: list.unfilteredTotal > 0,
+        filtered: unfilteredTotal > 0,
         resetHref: listHref(section),
         help: 'Create a private draft or check another content section.',
         className: 'cc-empty empty',
@@ -175,29 +135,25 @@ export const listPage = (section: Section, list: ContentList, { hash, query, sta
   return html`${[
     sectionTabs(section, list),
     stack([
+      isEditorial && html`<p><a href="#/admin/resources">Scene resources & history</a></p>`,
       sectionHead(title, {
         className: 'record-head',
         line: 'Find an item first. Its source and current publication stay visible while u edit.',
         actions: linkButton(recordHref(section, 'new'), create, { kind: 'primary' }),
       }),
-      isShows && showSpans(query),
       filterForm(noun, list),
-      appliedFilters(chosen, list.items.length > 0 && listHref(section)),
-      isEditorial &&
-        hint(
-          html`Editorial publications are reviewed individually. <a href="#/admin/resources">Scene resources & history</a>`,
-        ),
+      hint(`${total} matching · ${items.length} visible on page ${number}`, { attributes: html`role="status"` }),
+      isEditorial ? hint('Editorial publications are reviewed individually.') : items.length > 0 && bulkTools(list),
       rows,
       pager({
         hash,
-        page: list.number,
-        more: list.more,
+        page: number,
+        more,
         label: 'Content result pages',
         previous: 'Previous page',
         next: 'Next page',
       }),
-      !isEditorial && list.items.length > 0 && bulkTools(list),
     ]),
-    isShows && startsShows && showRequest,
+    section === 'shows' && startsShows && showRequest,
   ]}`;
 };

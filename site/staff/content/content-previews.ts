@@ -2,15 +2,14 @@
 
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { dotted, facts, fold, hint, stack } from '../../kit/parts.ts';
+import { dotted, facts, hint, stack } from '../../kit/parts.ts';
 import type { ReviewPanel } from '../../kit/sync/review-page.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { plainText } from '../../kit/widgets/rich-text.ts';
-import { capitalised, counted } from '../../kit/words.ts';
+import { counted } from '../../kit/words.ts';
 import type { RemoteChoice } from '../../records/choice-records.ts';
 import type {
-  ContentBulkChange,
   ContentBulkPreview,
   ContentChange,
   ContentEffect,
@@ -19,8 +18,6 @@ import type {
   ContentPreview,
 } from '../../records/content-records.ts';
 import { codeTitle, codeWords, readersTime, storedValue } from '../shared/staff-words.ts';
-
-const untitled = 'Untitled draft';
 
 const stickerExample = ({ artwork = '', criteria }: ContentFields): Markup => {
   const threshold = criteria?.threshold ?? 1;
@@ -32,61 +29,36 @@ const stickerExample = ({ artwork = '', criteria }: ContentFields): Markup => {
     ${hint(`Example: ${threshold - 1} is below the requirement; ${threshold} meets the requirement. Only accepted evidence counts.`)}`;
 };
 
-/** "All 2 selected stickers and 3 selected recognitions are required.", "1 selected sticker is required." */
-const required = (stickers: number, recognitions: number): string => {
-  const asked = [
-    stickers > 0 && counted(stickers, 'selected sticker'),
-    recognitions > 0 && counted(recognitions, 'selected recognition'),
-  ]
-    .filter(Boolean)
-    .join(' and ');
-  const all = asked.startsWith('1 ') ? '' : 'All ';
-  return `${all}${asked} ${stickers + recognitions === 1 ? 'is' : 'are'} required.`;
-};
-
 const benefitExample = ({ type, terms, allocation, limit, achievementIds = [], roles = [] }: ContentFields): Markup => {
-  const asksForSome = achievementIds.length > 0 || roles.length > 0;
-  const example = asksForSome
-    ? 'A member missing any required sticker or recognition cannot reserve. Having them all passes only this part of eligibility.'
-    : 'No sticker or recognition is required by this draft.';
-  return html`<p><strong>${capitalised(type ?? '')}</strong>: ${terms}</p>
-    <p>${allocation} total allocation; ${limit} maximum per member.${asksForSome && ` ${required(achievementIds.length, roles.length)}`}</p>
-    ${fold('Examples', hint(`${example} With zero remaining allocation, nobody can reserve. With allocation available, usable dates, configured fulfillment and any required staff approval still apply.`))}`;
+  const example =
+    achievementIds.length || roles.length
+      ? 'A member missing any required sticker or recognition cannot reserve. Having them all passes only this part of eligibility.'
+      : 'No sticker or recognition is required by this draft.';
+  return html`<p><strong>${codeWords(type)}</strong> · ${terms}</p>
+    <p>${allocation} total allocation; ${limit} maximum per member. All ${achievementIds.length} selected stickers and ${roles.length} selected recognitions are required.</p>
+    ${hint(`Examples: ${example} With zero remaining allocation, nobody can reserve. With allocation available, usable dates, configured fulfillment and any required staff approval still apply.`)}`;
 };
 
-export const workingCard = (
-  kind: ContentKind,
-  entry: ContentFields,
-  pictures: readonly RemoteChoice[],
-  isPublished = false,
-): Markup => {
+export const workingCard = (kind: ContentKind, entry: ContentFields, pictures: readonly RemoteChoice[]): Markup => {
   const shown = pictures.filter(({ image }) => image).slice(0, 4);
-  const text = (kind === 'event' ? plainText(entry.description ?? '') : entry.description) || entry.body;
-  // A venue and a gallery are written nowhere but in their names.
-  const words = text || (kind !== 'venue' && kind !== 'gallery' && 'Your text preview appears here.');
-  return html`<h3>${entry.name || entry.title || untitled}</h3>
+  const words = (kind === 'event' ? plainText(entry.description ?? '') : entry.description) || entry.body;
+  return html`<h3>${entry.name || entry.title || 'Untitled draft'}</h3>
     ${(entry.date || entry.time) && hint(dotted(dayLabel(entry.date), clockText(entry.time)))}
-    ${words && html`<p class="cc-words" tabindex="0">${words}</p>`}
+    <p class="cc-words" tabindex="0">${words || 'Your text preview appears here.'}</p>
     ${shown.length > 0 && html`<div class="cc-pictures">${shown.map(({ image, label }) => html`<figure><img src="${image}" alt=""><figcaption class="hint">${label}</figcaption></figure>`)}</div>`}
     ${kind === 'achievement' && stickerExample(entry)}${kind === 'reward' && benefitExample(entry)}
-    <p class="eyebrow">${isPublished ? 'Published as it stands here' : 'Working preview · not published'}</p>`;
+    <p class="eyebrow">Working preview · not published</p>`;
 };
 
-const isRecorded = (value: unknown): boolean => value != null && value !== '';
-
-/** Where nothing differs from what is saved, `unchanged` stands for it. */
-const effectBlock = (
-  { entry, effect, impact, reviewedBenefits, diff }: ContentEffect,
-  unchanged: [string, Value][] = [],
-): Markup => {
+const effectBlock = ({ id, entry, effect, impact, reviewedBenefits, diff }: ContentEffect): Markup => {
   const changes = diff?.map(({ field, before, after }): [string, Value] => [
     codeTitle(field),
-    html`<del class="${isRecorded(before) ? '' : 'sr-only'}">${storedValue(before)}</del><ins>${storedValue(after)}</ins>`,
+    html`<del>${storedValue(before)}</del><ins>${storedValue(after)}</ins>`,
   ]);
   return stack(
-    html`<h3>${entry.title || entry.name || untitled}</h3><p>${effect}</p>
+    html`<h3>${entry.title || entry.name || id}</h3><p>${effect}</p>
     ${impact && html`<h4>Entitlement / inventory impact</h4><p>Already earned: ${impact.earned ?? 'not applicable'}; used/unreturned allocation: ${impact.committedAllocation ?? 'not applicable'}; active benefits reviewed: ${reviewedBenefits.length}</p>`}
-    ${changes ? facts(changes.length ? changes : unchanged) : entry.body && html`<p class="cc-words">${entry.body}</p>`}`,
+    ${changes ? facts(changes) : entry.body && html`<p class="cc-words">${entry.body}</p>`}`,
     { gap: 'tight', className: 'cc-effect' },
   );
 };
@@ -102,14 +74,8 @@ export const changeReview = (preview: ContentPreview, { intent, publishAt }: Con
   confirm: `Confirm ${codeWords(preview.action)}`,
 });
 
-export const bulkReview = (
-  { count, scope, items }: ContentBulkPreview,
-  { change }: Pick<ContentBulkChange, 'change'>,
-): ReviewPanel => {
-  const unchanged: [string, Value][] = change === 'scene' ? [['Scene', 'No change']] : [];
-  return {
-    title,
-    body: html`<p>${counted(count, 'selected record')}. ${scope}</p>${items.map((item) => effectBlock(item, unchanged))}`,
-    confirm: 'Confirm these selected changes',
-  };
-};
+export const bulkReview = ({ count, scope, items }: ContentBulkPreview): ReviewPanel => ({
+  title,
+  body: html`<p>${counted(count, 'selected record')}. ${scope}</p>${items.map(effectBlock)}`,
+  confirm: 'Confirm these selected changes',
+});

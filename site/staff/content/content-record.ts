@@ -6,7 +6,6 @@ import {
   actions,
   button,
   cluster,
-  dotted,
   emptyLine,
   facts,
   fieldset,
@@ -18,10 +17,10 @@ import {
   linkButton,
   note,
   panel,
-  section,
   sectionHead,
   split,
   stack,
+  stamp,
   submitButton,
 } from '../../kit/parts.ts';
 import { pageBackLink, withReturn } from '../../kit/return-links.ts';
@@ -49,7 +48,7 @@ const sourcePanel = (record: ContentEntry): Markup => {
   const { source, published, current, kind } = record;
   const rule = published ? `Live rule version ${current.ruleVersion ?? 1}.` : 'No published rule version yet.';
   const version = published ? 'A public version exists.' : 'This item is not public.';
-  return section(
+  return panel(
     'Source & current version',
     html`<div class="cc-source">
       <p>${source.notice}</p>
@@ -57,7 +56,7 @@ const sourcePanel = (record: ContentEntry): Markup => {
       ${kind === 'venue' && html`<p>Venue override: ${source.venueOverride ? 'protected' : 'not protected'}.</p>`}
       <p>${hasRule(record) ? rule : version} Draft changes never replace the live version until explicit publication.</p>
     </div>`,
-    { level: 3, className: 'tight' },
+    { level: 3 },
   );
 };
 
@@ -123,42 +122,27 @@ const editor = (record: ContentEntry, { section, id }: RecordPlace, isAdopted: b
   });
 };
 
-const impactPanel = (impact: RuleImpact): Markup =>
+const impactPanel = (impact?: RuleImpact): Markup =>
   panel(
     'Recorded impact',
-    [
-      facts(
-        [
-          ['Already earned', impact.earned !== undefined && `${counted(impact.earned, 'sticker')} retained`],
-          ['Used / unreturned allocation', impact.committedAllocation],
-          ['Existing benefits to review', impact.reviewRequired.length],
-          ['Benefits using this sticker', impact.benefits.map(({ name }) => name).join(', ')],
-        ],
-        { className: 'sums' },
-      ),
-      hint(
-        'Attendance is unchanged. A new rule version creates no stock. Every affected active benefit needs an explicit review first.',
-      ),
-    ],
+    impact
+      ? [
+          facts(
+            [
+              ['Already earned', impact.earned !== undefined && `${counted(impact.earned, 'sticker')} retained`],
+              ['Used / unreturned allocation', impact.committedAllocation],
+              ['Existing benefits to review', impact.reviewRequired.length],
+              ['Benefits using this sticker', impact.benefits.map(({ name }) => name).join(', ')],
+            ],
+            { className: 'sums' },
+          ),
+          hint(
+            'Attendance is unchanged. A new rule version creates no stock. Every affected active benefit needs an explicit review first.',
+          ),
+        ]
+      : emptyLine('No award or benefit rule is being edited.'),
     { level: 3 },
   );
-
-/** What stands beside an editor only to be looked up. */
-const background = (record: ContentEntry): Markup => {
-  const { impact, history } = record;
-  const said = (title: string, text: string) => section(title, emptyLine(text), { level: 3, className: 'tight' });
-  return fold(
-    'Source & history',
-    [
-      sourcePanel(record),
-      !impact && said('Recorded impact', 'No award or benefit rule is being edited.'),
-      history.length
-        ? section('Content history', foldList(history.map(historyFold)), { level: 3, className: 'tight' })
-        : said('Content history', 'No Content Desk history yet.'),
-    ],
-    { boxed: true },
-  );
-};
 
 const uploadFold = fold(
   'Upload your artwork / image',
@@ -186,22 +170,16 @@ const historyFold = ({ action, at, actor, reason, rule }: ContentHistoryRow): Ma
   ]);
 
 export const recordPage = (record: ContentEntry, place: RecordPlace, isAdopted = false): Markup => {
-  const { kind, entry, source, scheduleFailure, scheduledAt, links, impact } = record;
-  const { section: kept, hash, back } = place;
-  const leadsBack = (href: string) => kept === 'shows' && /^#\/(?:work\/show|production)\//.test(href);
+  const { kind, entry, source, scheduleFailure, scheduledAt, links, impact, history } = record;
+  const { section, hash, back } = place;
+  const leadsBack = (href: string) => section === 'shows' && /^#\/(?:work\/show|production)\//.test(href);
   const head = stack(
     [
-      html`<div data-way-out>${pageBackLink(back, `Back to ${sections[kept].title}`)}</div>`,
-      sectionHead(html`${entry.name || entry.title || `New ${kind}`} ${stateStamps(record)}`, {
+      html`<div data-way-out>${pageBackLink(back, `Back to ${sections[section].title}`)}</div>`,
+      sectionHead(entry.name || entry.title || `New ${kind}`, {
         className: 'record-head',
-        line: dotted(source.provider, scheduledAt && `Scheduled: ${readersTime(scheduledAt)}`),
+        line: html`<span class="cc-stamps">${stateStamps(record)} ${stamp('source', source.provider)}</span>${scheduledAt && ` Scheduled: ${readersTime(scheduledAt)}`}`,
       }),
-      links.length > 0 &&
-        cluster(
-          links.map(({ href, label }) =>
-            linkButton(leadsBack(href) ? withReturn(href, hash) : href, label, { kind: 'text', small: true }),
-          ),
-        ),
     ],
     { gap: 'tight' },
   );
@@ -214,20 +192,30 @@ export const recordPage = (record: ContentEntry, place: RecordPlace, isAdopted =
         title: 'Schedule stopped - review required',
       },
     );
+  const related =
+    links.length > 0 &&
+    cluster(
+      links.map(({ href, label }) =>
+        linkButton(leadsBack(href) ? withReturn(href, hash) : href, label, { small: true }),
+      ),
+    );
   const aside = [
     fold('Live preview & rule examples', html`<div class="cc-card stack tight" data-cc-card data-keep="card"></div>`, {
       boxed: true,
       open: true,
     }),
-    impact && impactPanel(impact),
+    impactPanel(impact),
     ['achievement', 'gallery', 'editorial'].includes(kind) && uploadFold,
-    background(record),
+    panel('Content history', foldList(history.map(historyFold), { empty: 'No Content Desk history yet.' }), {
+      level: 3,
+    }),
   ];
   return html`${[
-    sectionTabs(kept, record),
+    sectionTabs(section, record),
     head,
     liveLine(),
     stopped,
-    split(editor(record, place, isAdopted), aside),
+    related,
+    split([sourcePanel(record), editor(record, place, isAdopted)], aside),
   ]}`;
 };

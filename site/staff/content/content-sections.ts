@@ -35,16 +35,13 @@ export const sectionTabs = (open?: Section, answer?: Pick<ContentEntry, 'section
       .map((key) => ({ href: listHref(key), label: sections[key].title, current: key === open })),
   );
 
-/** What the public sees, and whether something else waits behind it. */
+/** A record tells no draft beside its public version apart; a row of a list does. */
 export const stateStamps = ({
   state,
   published,
-  hasDraft = state === 'draft',
-}: Pick<ContentEntry, 'state' | 'published'> & { hasDraft?: boolean }): Markup => {
-  if (!published) return stamp(state);
-  const isUnderWay = state === 'review' || state === 'scheduled';
-  return html`${stamp('live', 'currently public')} ${isUnderWay ? stamp(state) : hasDraft && stamp('draft', 'working draft')}`;
-};
+  hasDraft,
+}: Pick<ContentEntry, 'state' | 'published'> & { hasDraft?: boolean }): Markup =>
+  html`${stamp(state)} ${published && stamp('live', 'currently public')} ${hasDraft && stamp('draft', 'working draft')}`;
 
 export const inWords = (codes: readonly string[]): PickerItem[] => codes.map((code) => [code, codeTitle(code)]);
 

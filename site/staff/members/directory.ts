@@ -1,16 +1,14 @@
 /** The member directory, which is also the access list, with what is done to many members at once. */
 import { path } from '../../kit/answers.ts';
-import { checked, options, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
-import { batchBar } from '../../kit/parts/batch-bar.ts';
-import { foldedPanel } from '../../kit/parts/folding-panel.ts';
+import { checked, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import {
   actions,
   button,
-  dotted,
   filterBar,
   filterChip,
+  fold,
   formGrid,
   hint,
   linkButton,
@@ -22,7 +20,7 @@ import {
   tick,
   toned,
 } from '../../kit/parts.ts';
-import type { ListedMember, MemberDirectory } from '../../records/member-desk-records.ts';
+import type { MemberDirectory } from '../../records/member-desk-records.ts';
 import { reviewQueueEmpty } from '../review-queue-empty.ts';
 import { accountStates, bulkRecognitions } from '../shared/member-vocabulary.ts';
 import { changeForm, formHook, formTitle, keyChoices, verb } from './change-forms.ts';
@@ -33,32 +31,28 @@ import { createTestAccount } from './test-accounts.ts';
 export const emailWords = (verified: boolean): Value =>
   verified ? 'Email confirmed' : toned('attention', 'Email not confirmed');
 
-/** Deciding them is what access management is for; the directory only says that they wait. */
-const waitingReviews = ({ hash, access, directory: { adminReviews } }: DirectoryView): Value => {
-  const count = adminReviews.length;
-  if (!count) return nothing;
-  const title = 'Full-admin reviews waiting';
-  const reviews = recordList(
-    adminReviews.map(({ name, userId }) =>
-      recordRow({
-        title: name,
-        actions: linkButton(memberHref(userId, 'access', hash), 'Open exact review', { small: true }),
-      }),
+const waitingReviews = ({ hash, directory: { adminReviews } }: DirectoryView): Value =>
+  adminReviews.length > 0 &&
+  panel(
+    'Full-admin reviews waiting',
+    recordList(
+      adminReviews.map(({ name, userId }) =>
+        recordRow({
+          title: name,
+          actions: linkButton(memberHref(userId, 'access', hash), 'Open exact review', { small: true }),
+        }),
+      ),
     ),
-    { className: 'whole-rows' },
+    { count: adminReviews.length, className: 'review-panel' },
   );
-  return access ? panel(title, reviews, { count, className: 'review-panel' }) : foldedPanel(title, reviews, count);
-};
 
 const filters = (view: DirectoryView): Markup => {
   const { filters, total, items, page } = view.directory;
   return filterBar({
-    className: 'applies-itself',
     attributes: formHook('search'),
     filters: [
       html`<input type="hidden" name="q" value="${filters.q}">`,
-      // On a phone "All accounts" says it alone.
-      html`<label><span class="phone-sr-only">Account state</span><select name="state">${options([['', 'All accounts'], ...keyChoices(accountStates)], filters.state)}</select></label>`,
+      selectField('state', 'Account state', [['', 'All accounts'], ...keyChoices(accountStates)], filters.state),
       button('Apply filters', { submit: true }),
     ],
     count: `${total} matching · ${items.length} visible on page ${page}`,
@@ -67,14 +61,13 @@ const filters = (view: DirectoryView): Markup => {
 };
 
 const bulkPanel = ({ items }: MemberDirectory): Markup =>
-  batchBar({
-    selected: html`Bulk recognitions / selected <span data-mm-selected>0</span>`,
-    clear: { attributes: html`data-mm="clear-selected"` },
-    body: [
+  fold(
+    html`Bulk recognitions / selected <span data-mm-selected>0</span>`,
+    [
       hint(
         'Only the named members selected on this result page. Their current badges and any access changes are reviewed before saving.',
       ),
-      actions([verb('select-visible', `Select visible ${items.length}`)]),
+      actions([verb('select-visible', `Select visible ${items.length}`), verb('clear-selected', 'Clear selection')]),
       changeForm('bulk', {
         attributes: html`id="member-bulk"`,
         body: [
@@ -99,15 +92,8 @@ const bulkPanel = ({ items }: MemberDirectory): Markup =>
         submit: 'Review named changes',
       }),
     ],
-  });
-
-/** Most members are active and confirmed: that is only read out, so that the others stand out. */
-const usual = (words: Value): Markup => html`<span class="sr-only">${words}</span>`;
-
-const mailAndKind = ({ verified, testAccount }: ListedMember): Markup => {
-  const words = dotted(emailWords(verified), testAccount && 'Test account');
-  return html`<span class="member-mail">${verified && !testAccount ? usual(words) : words}</span>`;
-};
+    { boxed: true },
+  );
 
 const rows = (view: DirectoryView): Markup => {
   const { hash, access, directory } = view;
@@ -121,47 +107,40 @@ const rows = (view: DirectoryView): Markup => {
       className: 'empty',
     });
   return recordList(
-    items.map((member) => {
-      const { id, name, username, status } = member;
-      return recordRow({
+    items.map(({ id, name, username, status, verified, testAccount }) =>
+      recordRow({
         attributes: html`data-id="${id}"`,
         lead:
-          canRecognize &&
-          !access &&
-          tick('people', `Select ${name}`, id, { attributes: html`form="member-bulk" data-mm-select` }),
+          canRecognize && tick('people', `Select ${name}`, id, { attributes: html`form="member-bulk" data-mm-select` }),
         href: memberHref(id, access ? 'access' : 'overview', hash),
-        title: html`${name} <small class="muted">@${username}</small> ${mailAndKind(member)}`,
-        stamp: status === 'active' ? usual('Active') : stamp(status),
-        actions: canRecognize && linkButton(memberHref(id, 'access', hash), 'Review access', { small: true }),
-      });
-    }),
-    { label: 'Members', className: `member-rows in-columns ${access ? 'whole-rows' : 'titled-rows'}` },
+        title: html`${name} <small class="muted">@${username}</small>`,
+        line: [emailWords(verified), testAccount && 'Test account'],
+        stamp: stamp(status),
+        actions:
+          canRecognize && linkButton(memberHref(id, 'access', hash), 'Review access', { kind: 'text', small: true }),
+      }),
+    ),
+    { label: 'Members', className: 'member-rows titled-rows' },
   );
 };
 
-/**
- * One list serves two desks. The access desk begins with the administrators that wait for a second one; the directory
- * is about accounts and recognitions.
- */
 export const directoryPage = (view: DirectoryView): Value => {
   const { hash, access, directory } = view;
-  const { page, more } = directory;
-  const canRecognize = directory.canRecognize && !access;
+  const { canRecognize, page, more } = directory;
   const [title, line] = access
     ? ['Find a member to review access', 'Choose a member to see their staff grants and scopes.']
     : ['Member directory', 'Choose a member to see their account and participation.'];
   return [
-    access && waitingReviews(view),
+    waitingReviews(view),
     section(
       title,
       [
         html`<div class="member-search">${memberFinder()}${filters(view)}</div>`,
-        !access && waitingReviews(view),
+        canRecognize && bulkPanel(directory),
         rows(view),
         pager({ hash, page, more, previous: 'Previous page', next: 'Next page' }),
-        canRecognize && directory.items.length > 0 && bulkPanel(directory),
       ],
-      { line, ...(!access && { className: 'of-the-desk', unseen: true }) },
+      { line },
     ),
     canRecognize && createTestAccount(),
   ];

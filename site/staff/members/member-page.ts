@@ -24,7 +24,7 @@ const bodies: Record<MemberTab, (view: MemberView) => Value> = {
   recognitions: ({ record }) => recognitionsTab(record),
   access: accessTab,
   customization: ({ record }) => customizationPanel(record),
-  history: historyTab,
+  history: ({ record }) => historyTab(record),
 };
 
 export const memberPage = (view: MemberView): Value => {

@@ -32,27 +32,6 @@ export const openRoom: OpenRoom = (shell) => {
       form('[data-customization-form]', 'customization'),
       form('[data-mm-form]', 'change'),
     ],
-    listeners: [
-      {
-        on: 'change',
-        hook: `${kinds('search')} select`,
-        run: (choice) => (choice as HTMLSelectElement).form?.requestSubmit(),
-      },
-    ],
-    steps: [
-      {
-        at: 'placing',
-        name: 'member history',
-        run({ root, returning, scroll }) {
-          const entry = !returning && root.querySelector('[data-entry-meant]');
-          if (!entry) return false;
-          scroll();
-          entry.scrollIntoView({ block: 'nearest' });
-          entry.querySelector('summary')?.focus({ preventScroll: true });
-          return true;
-        },
-      },
-    ],
     // The permission editor's dialog is shut while its preview is read; what is ticked there still counts.
     guarded: [`[data-mm-form]:not(${filters})`, '[data-mm-permissions]', '[data-customization-form]'],
   };

@@ -1,17 +1,17 @@
 /** The audit history: finding what staff have done, checking that it is intact, and exporting a page of it. */
-import { messageOf, path } from '../../kit/answers.ts';
+import { messageOf } from '../../kit/answers.ts';
 import { input, select } from '../../kit/forms/form-controls.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import {
   actions,
   button,
-  cluster,
   errorLine,
   facts,
   fold,
+  formGrid,
   hint,
   recordList,
   recordRow,
@@ -22,119 +22,60 @@ import {
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
 import { signed } from '../../kit/sync/reviewed-write.ts';
-import { dayLabel } from '../../kit/time/labels.ts';
-import { counted } from '../../kit/words.ts';
 import type { AuditEntry, AuditExport, AuditIntegrity, AuditList } from '../../records/audit-records.ts';
 import type { ModerationPreview } from '../../records/moderation-records.ts';
-import { appliedFilters } from '../shared/applied-filters.ts';
 import { countedTitle } from '../shared/counted-title.ts';
-import { deskFilters, searchField } from '../shared/desk-filters.ts';
-import { noMatches } from '../shared/no-matches.ts';
 import { exactChange, refusalTexts } from './exact-change.ts';
-import { shown, when } from './moderation-words.ts';
+import { filterFrame, shown, when } from './moderation-words.ts';
 
 export type AuditHistory = ReturnType<typeof createAuditHistory>;
 
-const filterWords = ({ filters, scenes }: AuditList): Value[] => {
-  const { object, actor, scene, category, from, to } = filters;
-  return [
-    object && `Search: ${object}`,
-    actor && `Actor: ${actor}`,
-    scene && `Scene: ${scenes.find(({ id }) => id === scene)?.name ?? scene}`,
-    category && `Category: ${category}`,
-    from && `From ${dayLabel(from)}`,
-    to && `Through ${dayLabel(to)}`,
-  ];
-};
-
-const filterForm = (list: AuditList): Markup => {
-  const { filters, scenes, total } = list;
-  const { object, ...further } = filters;
+const filterForm = ({ filters, scenes }: AuditList): Markup => {
   const sceneChoices = scenes.map(({ id, name }) => [id, name] as const);
-  return deskFilters({
-    search: searchField('object', 'Affected object / person', object),
-    fields: [
-      input('actor', 'Actor name or username', filters.actor),
-      select('scene', 'Scene', [['', 'Any scene'], ...sceneChoices], filters.scene),
-      input('category', 'Action category / e.g. access, member, moderation', filters.category),
-      input('from', 'From', filters.from, 'date'),
-      input('to', 'Through', filters.to, 'date'),
-    ],
-    chosen: Object.values(further).filter(Boolean).length,
-    apply: 'Filter history',
-    count: counted(total, 'recorded action'),
-    attributes: html`data-md-form="audit-filters" data-list="#/admin/audit"`,
-  });
+  const fields = [
+    input('actor', 'Actor name or username', filters.actor),
+    input('object', 'Affected object / person', filters.object, 'search'),
+    select('scene', 'Scene', [['', 'Any scene'], ...sceneChoices], filters.scene),
+    input('category', 'Action category / e.g. access, member, moderation', filters.category),
+    input('from', 'From', filters.from, 'date'),
+    input('to', 'Through', filters.to, 'date'),
+  ];
+  return filterFrame('audit-filters', '#/admin/audit', formGrid(fields, { columns: 3 }), 'Filter history');
 };
 
 const link = (href: string | undefined, label: string) =>
   href?.startsWith('#/') && html`<a href="${href}">${label}</a>`;
 
-/** The day and the time of an entry: "Mar 5" and "7:00 PM PT". */
-const dayAndTime = (at: string): [day: string, time: string] => {
-  const whole = when(at);
-  const end = whole.lastIndexOf(', ');
-  return [whole.slice(0, end), whole.slice(end + 2)];
-};
-
-/** Some sentences tell their reason already. */
-const isSaidIn = (sentence: string, reason: string): boolean =>
-  sentence.toLowerCase().includes(reason.trim().replace(/\.$/, '').toLowerCase());
-
-/** A member's history opens at the entry that is meant. */
-const affectedRecord = ({ object: { href = '' }, at }: AuditEntry): string | undefined => {
-  if (/^#\/admin\/members\/[^/?]+\/history$/.test(href)) return href + path`?entry=${at}`;
-  return href.startsWith('#/') ? href : undefined;
-};
-
-/** Whoever did it is looked for down the list. */
-const told = ({ sentence, actor: { name = '' } }: AuditEntry): Markup =>
-  sentence.startsWith(name) ? html`<b>${name}</b>${sentence.slice(name.length)}` : html`${sentence}`;
-
-const row = (entry: AuditEntry): Markup => {
-  const { id, sentence, at, reason, actor, caseHref, technical } = entry;
-  return recordRow({
-    title: told(entry),
-    line: !isSaidIn(sentence, reason) && reason,
-    due: html`<span class="sr-only">${dayAndTime(at)[0]}, </span>${dayAndTime(at)[1]}`,
-    attributes: html`data-key="${id}"`,
-    more: fold('Technical references / private payloads excluded', [
-      cluster([
+const row = ({ id, sentence, at, reason, actor, object, caseHref, technical }: AuditEntry): Markup =>
+  recordRow({
+    title: sentence,
+    line: [when(at), reason],
+    body: html`<div class="line-folds quiet">
+      ${[
         link(actor.href, 'Actor history'),
-        link(affectedRecord(entry), 'Open affected record'),
+        link(object.href, 'Open affected record'),
         link(caseHref, 'Open related case'),
-      ]),
-      facts([
-        ['Audit ID', id],
-        ['Actor ID', technical.actorId],
-        ['Object ID', technical.objectId],
-        ['Action', technical.action],
-      ]),
-    ]),
+      ]}
+      ${fold(
+        'Technical references / private payloads excluded',
+        facts([
+          ['Audit ID', id],
+          ['Actor ID', technical.actorId],
+          ['Object ID', technical.objectId],
+          ['Action', technical.action],
+        ]),
+      )}
+    </div>`,
+    attributes: html`data-key="${id}"`,
   });
-};
-
-const wholeList = '#/admin/audit';
-
-const byDay = (items: readonly AuditEntry[]): Value => {
-  if (!items.length) return noMatches('No recorded actions match these filters.', wholeList);
-  const days = Map.groupBy(items, ({ at }) => dayAndTime(at)[0]);
-  return [...days].map(([day, entries]) =>
-    section(day, recordList(entries.map(row), { className: 'md-audit' }), { level: 3, className: 'tight' }),
-  );
-};
 
 const historyMarkup = (list: AuditList, hash: string): Markup => {
-  const { filters, items, total, page, more } = list;
+  const { filters, scenes, items, total, page, more } = list;
+  // While the fields are folded away, their values stand beside the name of the fold.
+  const scene = scenes.find(({ id }) => id === filters.scene)?.name;
   const exported = JSON.stringify({ filters, page });
   return html`${hint('Private evidence and raw snapshots are excluded. Links still require current source permission.')}
-    ${filterForm(list)}
-    ${appliedFilters(filterWords(list), items.length > 0 && wholeList)}
-    ${section(
-      countedTitle('Recorded actions', '/', total),
-      [byDay(items), pager({ hash, page, more, previous: 'Previous page', next: 'Next page' })],
-      { unseen: true },
-    )}
+    ${fold('Find & filter history', filterForm(list), { line: Object.values({ ...filters, scene }) })}
     <form class="stack tight" data-md-export>
       ${actions([
         button('Preview protected page export', {
@@ -148,7 +89,11 @@ const historyMarkup = (list: AuditList, hash: string): Markup => {
       ])}
       ${errorLine('', { attributes: html`data-md-error` })}
     </form>
-    ${statusLine('', { attributes: html`data-md-integrity` })}`;
+    ${statusLine('', { attributes: html`data-md-integrity` })}
+    ${section(countedTitle('Recorded actions', '/', total), [
+      recordList(items.map(row), { empty: 'No recorded actions match these filters.' }),
+      pager({ hash, page, more, previous: 'Previous page', next: 'Next page' }),
+    ])}`;
 };
 
 export const createAuditHistory = (shell: ScreenHelpers) => {

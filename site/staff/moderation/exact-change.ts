@@ -1,7 +1,7 @@
 /** What the preview of a moderation change, or of an audit export, shows. */
 
 import { html } from '../../kit/markup.ts';
-import { asTyped, hint } from '../../kit/parts.ts';
+import { asTyped } from '../../kit/parts.ts';
 import type { ReviewPanel } from '../../kit/sync/review-page.ts';
 import { counted } from '../../kit/words.ts';
 import type { ModerationPreview } from '../../records/moderation-records.ts';
@@ -11,10 +11,6 @@ export const refusalTexts = {
   refused: retained,
   failed: `${retained} Read the latest source and preview again if it changed.`,
 };
-
-/** Who was hurt is not whom the notice is for. */
-export const receiver = (label: string): string =>
-  `Sent to whoever posted or owns “${label}”, not to whoever reported it.`;
 
 export const exactChange = (preview: ModerationPreview): ReviewPanel => {
   const { effect, notice, target, audience, work, message, count, decision = preview.action } = preview;
@@ -28,7 +24,7 @@ export const exactChange = (preview: ModerationPreview): ReviewPanel => {
         html`<p>${counted(work.count, 'active work item')}. ${work.notice}</p>
         <ul>${work.items.map(({ href, title }) => html`<li><a href="${href}">${title}</a></li>`)}</ul>`
       }
-      ${message && html`<h3>Notice for the affected member</h3>${target && hint(receiver(target.label))}${asTyped(message)}`}
+      ${message && html`<h3>Notice for the affected member</h3>${asTyped(message)}`}
       ${count !== undefined && html`<p>${count} redacted entries from this filtered page.</p>`}`,
     confirm: `Confirm exact ${shown(decision)}`,
     danger: decision === 'hide' || decision === 'restrict',

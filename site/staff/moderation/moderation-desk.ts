@@ -1,12 +1,8 @@
 /** The moderation desk: what its pages load, how a review is watched, and how it is changed. */
 
 import { path } from '../../kit/answers.ts';
-import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { goOn, sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { fromHere } from '../../kit/page/from-here.ts';
-import { landOn } from '../../kit/page/promised-place.ts';
-import { unfold } from '../../kit/page/unfold.ts';
 import { linkButton, note, stack } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
@@ -43,17 +39,6 @@ const liveTexts = {
   }),
 };
 
-/** Groundwork that is done folds away, and whoever did it goes on at what comes next. */
-const goOnAfter = (intent: unknown, { owner, conflicts, canDecide, moderation }: ModerationCase): void => {
-  const { severity = 'unassessed' } = moderation;
-  const isAssessed = severity !== 'unassessed';
-  const isDone = intent === 'transfer' ? owner && !conflicts.length : intent === 'triage' && isAssessed;
-  if (!isDone) return;
-  const foldOf = (kind: unknown) => document.querySelector(`[data-md-form=${kind}]`)?.closest('details');
-  foldOf(intent)?.removeAttribute('open');
-  landOn(canDecide && !isAssessed ? foldOf('triage') : document.querySelector('[data-md-decision]'));
-};
-
 export const createModerationDesk = (shell: ScreenHelpers) => {
   const { api } = shell;
   /** The review that was read last, and the one on the page. */
@@ -76,12 +61,7 @@ export const createModerationDesk = (shell: ScreenHelpers) => {
       };
     },
     panel: exactChange,
-    texts: refusalTexts,
-    async done(_, { intent }) {
-      const isStillHere = fromHere();
-      const isRedrawn = await drawAfterWrite(shell, { message: 'Reviewed change saved.' });
-      if (isRedrawn && live && isStillHere()) goOnAfter(intent, live.record);
-    },
+    texts: { ...refusalTexts, done: 'Reviewed change saved.' },
     hooks: { panel: html`data-md-preview`, confirm: html`data-md="confirm"`, cancel: html`data-md="cancel"` },
   });
 
@@ -127,18 +107,6 @@ export const createModerationDesk = (shell: ScreenHelpers) => {
         ended: closeEvidence,
         texts: liveTexts,
       });
-    },
-
-    /** Fills in the handoff that a decision waits for, up to its reason. */
-    takeOver(pressed: HTMLElement): void {
-      const form = pressed.closest('[data-moderation-desk]')?.querySelector<HTMLFormElement>('[data-md-form=transfer]');
-      const reviewer = form?.querySelector<HTMLSelectElement>('[name=owner]');
-      if (!form || !reviewer) return;
-      reviewer.value = shell.userId();
-      reviewer.dispatchEvent(new Event('change', { bubbles: true }));
-      unfold(form);
-      form.querySelector<HTMLElement>('[name=reason]')?.focus({ preventScroll: true });
-      form.scrollIntoView({ block: 'center' });
     },
 
     openFile: (pressed: HTMLElement) => openEvidence(api, pressed.dataset.mdFile ?? '', () => pressed.isConnected),

@@ -5,7 +5,7 @@ import { asTyped, button, formFrame, hint, note, priority, stamp } from '../../k
 import { capitalised } from '../../kit/words.ts';
 import type { CasePriority } from '../../records/case-records.ts';
 import type { Appeal } from '../../records/moderation-records.ts';
-import { codeWords, pacificTime } from '../shared/staff-words.ts';
+import { codeWords, readersTime } from '../shared/staff-words.ts';
 import './moderation.css';
 
 export const shown = (key: string | undefined): string => (key === 'no_action' ? 'No further change' : codeWords(key));
@@ -13,8 +13,8 @@ export const shown = (key: string | undefined): string => (key === 'no_action' ?
 export const choices = (keys: string): [string, string][] =>
   keys.split(' ').map((key) => [key, capitalised(shown(key))]);
 
-/** On the scene's clock, as the inbox writes the same moments. */
-export const when = (at: string | undefined): string => pacificTime(at, 'Not set');
+/** On the reader's own clock, as the fields take them. */
+export const when = (at: string | undefined): string => readersTime(at, 'Not set');
 
 export const priorityMark = (level: CasePriority): Markup => priority(level === 'routine' ? 'low' : level, level);
 
@@ -25,6 +25,14 @@ export const deskForm = (kind: string, body: Value, submit: string, { isMain = t
     className: inLine ? 'md-line' : undefined,
     actions: button(submit, { submit: true, ...(isMain && { kind: 'primary' }) }),
     attributes: html`data-md-form="${kind}"`,
+  });
+
+/** Its fields become the query of a list. */
+export const filterFrame = (kind: string, list: string, body: Value, submit: string): Markup =>
+  formFrame({
+    body,
+    actions: button(submit, { submit: true }),
+    attributes: html`data-md-form="${kind}" data-list="${list}"`,
   });
 
 /** The button of such a form says that it is under way. */

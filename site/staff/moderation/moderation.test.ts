@@ -119,15 +119,6 @@ test('a linked target is found by its ID and stands in the field by its name', a
   await expect.poll(words('[data-md-targets]')).toBe('Somebody');
 });
 
-test('a review that cannot be decided yet leads to the reason of its handoff', async () => {
-  const reviewers = [{ id: 'somebody', name: 'Somebody' }];
-  const { find } = await open('moderation', '#/admin/moderation/r1', {
-    [`${cases}/r1`]: { ...review, canDecide: false, conflicts: [], owner: 'somebody', reviewers },
-  });
-  await userEvent.click(find('[data-md=take-over]'));
-  expect(document.activeElement).toBe(find('[data-md-form=transfer] [name=reason]'));
-});
-
 test('after a conflict the typing stays, a colleague’s change is not undone, and dates travel with their zone', async () => {
   const { find, words, send, writes, answers } = await open('moderation', '#/admin/moderation/r1', {
     [`${cases}/r1`]: review,

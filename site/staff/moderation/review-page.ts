@@ -9,7 +9,6 @@ import {
   button,
   dotted,
   emptyLine,
-  type FoldLooks,
   facts,
   fold,
   foldList,
@@ -28,7 +27,6 @@ import { pageBackLink, returnFrom, scopedReturn } from '../../kit/return-links.t
 import { liveLine } from '../../kit/sync/live-page.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { ModerationCase, ModerationSource, UnmanagedReport } from '../../records/moderation-records.ts';
-import { receiver } from './exact-change.ts';
 import { appealLines, choices, deskForm, priorityMark, shown, when } from './moderation-words.ts';
 import { openingForm, openingOf } from './opening-form.ts';
 
@@ -88,34 +86,21 @@ const quiet = { isMain: false, inLine: true };
 const nameOf = ({ reviewers }: ModerationCase, staff: string): string =>
   reviewers.find(({ id }) => id === staff)?.name ?? 'Recorded reviewer';
 
-/** What comes before a decision folds away once it is done. */
-const groundwork = (title: string, body: Value, looks: Pick<FoldLooks, 'line' | 'open'>): Markup =>
-  fold(html`<h3>${title}</h3>`, stack(body), { ...looks, attributes: html`data-key="${title}"` });
-
-const handoff = (review: ModerationCase): Markup => {
-  const { reviewers, owner, escalation, conflicts } = review;
+const handoff = ({ reviewers, owner, escalation }: ModerationCase): Markup => {
   const people = [
     ['', 'Unassigned / needs independent reviewer'] as const,
     ...reviewers.map(({ id, name }) => [id, name] as const),
   ];
-  return groundwork(
-    'Reviewer & handoff',
-    [
-      deskForm('transfer', [select('owner', 'Assigned reviewer', people, owner), reason()], 'Preview handoff', quiet),
-      fold(
-        'Conflict of interest',
-        deskForm(
-          'conflict',
-          [select('owner', 'Transfer to another reviewer', people), reason('Explain your conflict privately')],
-          'Declare conflict & preview transfer',
-          quiet,
-        ),
-        { open: conflicts.length > 0, attributes: html`data-key="conflict"` },
-      ),
-      hint(escalation),
-    ],
-    { line: owner && nameOf(review, owner), open: !owner || conflicts.length > 0 },
-  );
+  return part('Reviewer & handoff', [
+    deskForm('transfer', [select('owner', 'Assigned reviewer', people, owner), reason()], 'Preview handoff', quiet),
+    deskForm(
+      'conflict',
+      [select('owner', 'Transfer to another reviewer', people), reason('Explain your conflict privately')],
+      'Declare conflict & preview transfer',
+      quiet,
+    ),
+    hint(escalation),
+  ]);
 };
 
 const snapshotOf = ({ targetType, targetId, snapshot }: ModerationCase['moderation']): Value => {
@@ -131,7 +116,7 @@ const snapshotOf = ({ targetType, targetId, snapshot }: ModerationCase['moderati
   ];
 };
 
-const assessment = ({ fullAdmin, moderation, owner }: ModerationCase): Markup => {
+const assessment = ({ fullAdmin, moderation }: ModerationCase): Markup => {
   const dispute = html`<label class="checkbox-line"><input type="checkbox" name="operatorDispute" ${moderation.operatorDispute && html`checked disabled`}>Operator dispute / independent platform-admin review outside this scene</label>`;
   const fields = formGrid(
     [
@@ -142,54 +127,13 @@ const assessment = ({ fullAdmin, moderation, owner }: ModerationCase): Markup =>
     ],
     { columns: 3 },
   );
-  const { severity = 'unassessed', urgency } = moderation;
-  return groundwork('Assessment', deskForm('triage', [fields, reason()], 'Preview assessment', quiet), {
-    line: [severity, urgency].map((level) => capitalised(shown(level))),
-    open: Boolean(owner) && severity === 'unassessed',
-  });
+  return part('Assessment', deskForm('triage', [fields, reason()], 'Preview assessment', quiet));
 };
 
 const ofAccounts = { restrict: 'Restrict community access', restore_account: 'Restore recorded admission state' };
 const ofItems = { hide: 'Hide this item', restore: 'Remove moderation visibility block' };
 
-/** Why nothing can be decided here yet, and the way to the step before. */
-const undecidable = (review: ModerationCase): Markup => {
-  const { owner, conflicts } = review;
-  const assigned = owner
-    ? `This review is assigned to ${nameOf(review, owner)}.`
-    : 'Nobody is assigned to this review.';
-  return stack(
-    [
-      conflicts.length > 0
-        ? html`<p>A conflict keeps u from deciding this review.</p>`
-        : html`<p>${assigned} Only its assigned reviewer can decide.</p>`,
-      emptyLine(
-        'Assign this case to yourself if eligible. Appeals require a different reviewer; no eligible reviewer means it stays pending.',
-      ),
-      !conflicts.length &&
-        actions(
-          button('Choose yourself and give a reason', {
-            ...(!owner && { kind: 'primary' }),
-            attributes: html`data-md="take-over"`,
-          }),
-        ),
-    ],
-    { gap: 'tight' },
-  );
-};
-
-/** Nothing else can be done before somebody takes it. */
-const isFree = ({ owner, conflicts, canDecide }: ModerationCase): boolean => !owner && !conflicts.length && !canDecide;
-
-/** Once it is assigned and assessed, what is left to do is to decide. */
-const isPrepared = ({ owner, conflicts, moderation: { severity = 'unassessed' } }: ModerationCase): boolean =>
-  Boolean(owner) && !conflicts.length && severity !== 'unassessed';
-
-const reporterHears =
-  'Whoever reported it is told that it was reviewed and, once hidden, that it is gone. Their report closes with ur decision.';
-
-const decision = (review: ModerationCase): Markup => {
-  const { canDecide, moderation } = review;
+const decision = ({ canDecide, moderation }: ModerationCase): Markup => {
   const onAppeal = moderation.appeal?.state === 'pending';
   const offered = {
     '': 'Choose an action',
@@ -199,13 +143,7 @@ const decision = (review: ModerationCase): Markup => {
   const fields = formGrid(
     [
       select('decision', 'Action / choose deliberately', Object.entries(offered)),
-      input(
-        'policy',
-        'Policy basis / required',
-        '',
-        'text',
-        html`required placeholder="The rule this goes by, in ur words"`,
-      ),
+      input('policy', 'Policy basis / required', '', 'text', html`required`),
       input('reviewAt', 'Review date / optional', '', 'datetime-local'),
       area('message', 'Notice for the affected member / required', '', html`required rows="2"`),
       reason(),
@@ -214,32 +152,19 @@ const decision = (review: ModerationCase): Markup => {
     ],
     { columns: 3 },
   );
-  const isDecided = review.state === 'resolved';
-  const form = stack([
-    hint(`The notice: ${receiver(moderation.snapshot.label)}`),
-    !isDecided && !onAppeal && review.source && hint(reporterHears),
-    deskForm(onAppeal ? 'appeal_decision' : 'decision', fields, 'Preview exact decision'),
-  ]);
-  const due = isDecided ? fold('Decide again', form, { line: 'This review is resolved.' }) : form;
-  return panel(onAppeal ? 'Independent appeal decision' : 'Decision', canDecide ? due : undecidable(review), {
-    level: 3,
-    className: isDecided ? undefined : 'md-decision',
-    attributes: html`data-md-decision`,
-  });
+  return panel(
+    onAppeal ? 'Independent appeal decision' : 'Decision',
+    canDecide
+      ? deskForm(onAppeal ? 'appeal_decision' : 'decision', fields, 'Preview exact decision')
+      : emptyLine(
+          'Assign this case to yourself if eligible. Appeals require a different reviewer; no eligible reviewer means it stays pending.',
+        ),
+    { level: 3, className: 'md-decision' },
+  );
 };
 
-const appealPart = ({ moderation: { appeal } }: ModerationCase): Markup =>
-  part(
-    'Appeal',
-    appeal
-      ? appealLines(appeal, 'Waiting for an independent reviewer.')
-      : emptyLine('The affected member can appeal from their private decision notice, including while restricted.'),
-  );
-
-const waitsForAppeal = ({ moderation }: ModerationCase): boolean => moderation.appeal?.state === 'pending';
-
-const outcome = (review: ModerationCase): Value[] => {
-  const { notices, decisions } = review.moderation;
+const outcome = (review: ModerationCase): Markup[] => {
+  const { notices, appeal, decisions } = review.moderation;
   const notice = notices.at(-1);
   return [
     part(
@@ -255,7 +180,12 @@ const outcome = (review: ModerationCase): Value[] => {
             'No decision has been sent. Reporter messages and private evidence are never included automatically.',
           ),
     ),
-    !waitsForAppeal(review) && appealPart(review),
+    part(
+      'Appeal',
+      appeal
+        ? appealLines(appeal, 'Waiting for an independent reviewer.')
+        : emptyLine('The affected member can appeal from their private decision notice, including while restricted.'),
+    ),
     part(
       'Decision history',
       foldList(
@@ -283,6 +213,7 @@ export const reviewMarkup = (review: ModerationCase, hash: string): Markup => {
   const { state, priority, owner, conflicts, source, moderation } = review;
   const summary = facts(
     [
+      ['Status', stamp(state, shown(state))],
       ['Priority', priorityMark(priority)],
       ['Severity', capitalised(moderation.severity ?? '')],
       ['Received', when(review.received ?? source?.created ?? review.created)],
@@ -291,18 +222,15 @@ export const reviewMarkup = (review: ModerationCase, hash: string): Markup => {
     { className: 'md-summary' },
   );
   const head = sectionHead(
-    html`<span class="md-kind">${moderation.targetType} review</span> ${moderation.snapshot.label} ${stamp(state, shown(state))}`,
+    html`<span class="md-kind">${moderation.targetType} review</span> ${moderation.snapshot.label}`,
     { className: 'record-head' },
   );
-  const steps = foldList([handoff(review), assessment(review)]);
   return html`${stack([wayBack(hash), head, summary], { gap: 'tight' })}
     ${liveLine(html`data-md-live`)}
     ${conflicts.length > 0 && note('warning', `Conflict: ${conflicts.join(', ')}. Transfer this case. U cannot decide it.`)}
-    ${isFree(review) && decision(review)}
+    ${handoff(review)}
     <div class="md-pair">${evidence(source, review.fullAdmin)}${part('Content snapshot / private review', snapshotOf(moderation))}</div>
-    ${!isPrepared(review) && steps}
-    ${waitsForAppeal(review) && appealPart(review)}
-    ${!isFree(review) && decision(review)}
-    ${isPrepared(review) && steps}
+    ${assessment(review)}
+    ${decision(review)}
     <div class="md-pair">${outcome(review)}</div>`;
 };

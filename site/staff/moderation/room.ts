@@ -54,7 +54,6 @@ export const openRoom: OpenRoom = (shell) => {
     ],
     listeners: [
       { on: 'click', hook: '[data-md=integrity]', run: (pressed) => screen('audit').call('integrity', pressed) },
-      { on: 'click', hook: '[data-md=take-over]', run: (pressed) => screen('moderation').call('takeOver', pressed) },
       { on: 'click', hook: '[data-md-file]', run: (pressed) => screen('moderation').call('openFile', pressed) },
     ],
     guarded: [`[data-md-form]:not(${filters})`],

@@ -4,7 +4,6 @@ import { area } from '../../kit/forms/form-controls.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { formSaved } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { isPhone } from '../../kit/parts/folding-panel.ts';
 import { typedLines } from '../../kit/small-markup.ts';
 
 /** Said of an empty field that must not be. */
@@ -30,17 +29,11 @@ export const linksField = (name: string): Markup =>
 /** The lines of a field that say something. */
 export const linesIn = (data: FormData, name: string): string[] => typedLines(String(data.get(name) ?? ''));
 
-/** On a phone, open filters would stand where people look for what was found. */
-export const foldFilters = (form: Element): void => {
-  if (isPhone()) for (const fold of form.querySelectorAll('details')) fold.open = false;
-};
-
 /** The form row of a filter form: its fields become the query of the first page of the list in its `data-list`. */
 export const filterForm = (go: (hash: string) => void): Sending<unknown> => ({
   latest: 'unversioned',
   send(form, data) {
     formSaved(form);
-    foldFilters(form);
     go(`${form.dataset.list}?${new URLSearchParams([...data] as string[][])}`);
   },
 });
