@@ -17,7 +17,8 @@ test('a deal memo is drafted, approved, acknowledged and committed to the ledger
   await page.getByLabel('Agreed USD amount').fill('1500');
   await page.getByLabel('Payment deadline').fill(inDays(40));
   await press(page, 'Save draft');
-  await expect(memo(page).locator('summary').first()).toContainText('$1,500.00');
+  await unfold(page, 'Sound for the night');
+  await expect(memo(page)).toContainText('Agreed amount $1,500.00');
   await expect(memo(page).getByLabel('Agreed USD amount')).toHaveValue('1500.00');
   await expect(page.getByRole('button', { name: 'Approve memo' })).toHaveCount(0);
 
@@ -45,7 +46,6 @@ test('prepared handoffs outlive another save, and only what was previewed is sen
   await town.enter(page, 'ines.k', '#/work/staff');
   await follow(page, 'Input lists for all bands');
   const rows = page.locator('[data-handoff-row]');
-  await unfold(page, 'Prepare handoffs');
   await press(page, 'Add another handoff');
   await press(page, 'Add another handoff');
   await press(rows.first(), 'Remove');
@@ -133,22 +133,12 @@ test('the pilot’s open points lead to their fix, and an option keeps its typin
 });
 
 const foldOf = (page: Page, title: string) =>
-  page.locator('details:is(.ops-record, .head-form)', { has: page.locator('summary', { hasText: title }) }).first();
+  page.locator('details.ops-record', { has: page.locator('summary', { hasText: title }) }).first();
 
 /** A record's fold, opened. */
 const opened = async (page: Page, title: string) => {
   const fold = foldOf(page, title);
   await fold.locator('summary').first().click();
-  return fold;
-};
-
-/** A record that was just added: the page goes on at it, and its form is closed. */
-const added = async (page: Page, title: string) => {
-  const fold = foldOf(page, title);
-  await expect(fold.locator('summary').first()).toBeFocused();
-  await expect(fold.locator('summary').first()).toBeInViewport();
-  await expect(fold).toHaveAttribute('open');
-  await expect(page.locator('.head-form')).not.toHaveAttribute('open');
   return fold;
 };
 
@@ -166,16 +156,15 @@ test('an item is added, reserved, picked up and brought back', async ({ page, to
   );
   await enter(form, { 'Asset tag': 'KX-9' });
   await press(form, 'Add item');
-  await expect(await added(page, 'Snake')).toContainText('Available');
+  await expect(foldOf(page, 'Snake')).toContainText('Available');
   await expect(form.getByLabel('Item name')).toHaveValue('');
 
-  await page.getByLabel('Find a show').fill('exit');
   await page.getByRole('link', { name: 'Exit Sign' }).click();
   await page.getByLabel('Equipment').selectOption({ label: 'Snake · KX-9' });
   await pick(page, 'Pickup runner', 'kit.a');
   await enter(page, { 'Pickup time': '2 pm', 'Return time': '11:30 pm' });
   await press(page, 'Reserve item');
-  const loan = await added(page, 'Snake · KX-9');
+  const loan = await opened(page, 'Snake · KX-9');
   await expect(loan).toContainText('2:00 PM');
   await press(page, 'Record pickup');
   await enter(page, { 'Condition on return': 'Channel 4 hums.' });
@@ -185,14 +174,13 @@ test('an item is added, reserved, picked up and brought back', async ({ page, to
 
 test('an inquiry is sent, held and made a show, whose hold is followed up', async ({ page, town }) => {
   await town.enter(page, 'sol', '#/work/staff/booking');
-  await unfold(page, 'New inquiry');
   await enter(page, { 'Artist or tour name': 'Night Ferry', 'First date': inDays(150), 'Last date': inDays(149) });
   await enter(page, { 'Website or press kit': 'http://nightferry.example.org' });
   await press(page, 'Submit inquiry');
   await expect(page.getByLabel('Last date')).toBeFocused();
   await page.getByLabel('Last date').fill(inDays(152));
   await press(page, 'Submit inquiry');
-  const inquiry = await added(page, 'Night Ferry');
+  const inquiry = await opened(page, 'Night Ferry');
   await expect(inquiry.getByRole('link', { name: 'Website' })).toHaveAttribute('rel', 'noopener noreferrer');
   await inquiry.getByLabel('Decision').selectOption('Hold date');
   await inquiry.getByLabel('Venue for hold').selectOption('corner-cellar');
@@ -214,12 +202,11 @@ test('an inquiry is sent, held and made a show, whose hold is followed up', asyn
 
 test('a pilot’s fix is verified, and a workflow switches after its review and a restore', async ({ page, town }) => {
   await town.enter(page, 'sol', '#/staff-show/rust-carnival/pilot');
-  await unfold(page, 'Assign pilot accounts');
   await pick(page, 'Band rep', 'sol');
   await press(page, 'Save pilot assignments');
   await enter(page, { 'Minutes spent': '0' });
   await press(page, 'Log walkthrough');
-  await expect(page.locator('details', { hasText: 'Band rep' }).first()).toContainText('Time spent 0 min');
+  await expect(page.locator('section.panel', { hasText: 'Band rep' }).first()).toContainText('Time spent 0 min');
   const report = await opened(page, 'retyped information');
   await report.getByLabel('Status').selectOption('resolved');
   await press(report, 'Save follow-up');

@@ -1,20 +1,13 @@
 /** The deal memos of a show: drafted, approved, acknowledged by their recipient, and committed to the ledger. */
 
 import { path } from '../../kit/answers.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { factColumns } from '../../kit/parts/fact-columns.ts';
-import { headForm } from '../../kit/parts/head-form.ts';
-import { dotted, facts, foldList, shortFields, stamp } from '../../kit/parts.ts';
+import type { Markup, Value } from '../../kit/markup.ts';
+import { dotted, facts, foldList, shortFields } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AgreementsView, DealMemo } from '../../records/deal-records.ts';
 import { buttonRow, recordFold } from '../shared/record-folds.ts';
 import { recordAction, type StaffOpsKit } from '../shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
-
-/** Payee or terms, amount and date, in rem. */
-const columns = [16, 7, 10];
-
-const amountText = (text: string): Markup => html`<span class="amount">${text}</span>`;
 
 const memoFields = (kit: StaffOpsKit, { members }: AgreementsView, memo?: DealMemo): Value => {
   const { kind, title, payee, amount, due, terms } = memo?.data.current ?? {};
@@ -41,7 +34,12 @@ const memoFold = (memo: DealMemo, view: AgreementsView, { kit, show }: StaffPlac
     memo.id,
     [title, `v${version}`],
     [
-      facts([['Terms', current.terms]]),
+      facts([
+        ['Payee', current.payee],
+        ['Agreed amount', kit.usd(current.amount)],
+        ['Due', dayLabel(current.due)],
+        ['Terms', current.terms],
+      ]),
       foldList([
         history.length > 0 &&
           kit.sub(
@@ -64,32 +62,27 @@ const memoFold = (memo: DealMemo, view: AgreementsView, { kit, show }: StaffPlac
         view.manage && costId && kit.pill(path`#/operations/${show}/budget`, 'Open show budget'),
       ),
     ],
-    {
-      line: factColumns(columns, [current.payee, amountText(kit.usd(current.amount)), `due ${dayLabel(current.due)}`]),
-      stamp: [costId && stamp('committed', 'in the ledger'), kit.badge(status)],
-    },
+    { stamp: kit.badge(status) },
   );
 };
 
 export const dealMemos: StaffTool<AgreementsView> = {
   draw(view, place) {
     const { kit, show } = place;
-    const { records } = view;
     return [
       kit.showTop('Deal memos', view.event.title),
-      view.manage &&
-        headForm(
-          'Draft a deal memo',
-          kit.form(kit.showPath(show, 'agreements'), memoFields(kit, view), 'Save draft', { action: 'draft' }),
-          { open: !records.length },
-        ),
       kit.panel(
         'Show agreements',
         foldList(
-          records.map((memo) => memoFold(memo, view, place)),
-          { empty: 'No agreements available.', className: 'in-columns' },
+          view.records.map((memo) => memoFold(memo, view, place)),
+          { empty: 'No agreements available.' },
         ),
       ),
+      view.manage &&
+        kit.panel(
+          'Draft a deal memo',
+          kit.form(kit.showPath(show, 'agreements'), memoFields(kit, view), 'Save draft', { action: 'draft' }),
+        ),
     ];
   },
 };

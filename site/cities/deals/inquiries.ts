@@ -2,9 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
-import { factColumns } from '../../kit/parts/fact-columns.ts';
-import { headForm } from '../../kit/parts/head-form.ts';
-import { facts, fieldGroup, foldList, shortFields } from '../../kit/parts.ts';
+import { facts, foldList, shortFields } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { InquiriesView, InquiryRecord } from '../../records/deal-records.ts';
@@ -17,21 +15,17 @@ const inquiryForm = (kit: StaffOpsKit): Markup =>
   kit.form(
     '/booking',
     [
-      fieldGroup('Who and when', [
-        kit.select('type', 'Inquiry type', ['local band', 'touring act', 'agent']),
-        kit.input('title', 'Artist or tour name', '', 'text', true),
-        shortFields([
-          kit.input('first', 'First date', '', 'date', true),
-          kit.input('last', 'Last date', '', 'date', true),
-        ]),
+      kit.select('type', 'Inquiry type', ['local band', 'touring act', 'agent']),
+      kit.input('title', 'Artist or tour name', '', 'text', true),
+      shortFields([
+        kit.input('first', 'First date', '', 'date', true),
+        kit.input('last', 'Last date', '', 'date', true),
       ]),
-      fieldGroup('More about them', [
-        kit.input('city', 'From'),
-        kit.input('music', 'Music link', '', 'url'),
-        kit.input('website', 'Website or press kit', '', 'url'),
-        kit.area('routing', 'Routing and availability details'),
-        kit.area('needs', 'Bill or production needs'),
-      ]),
+      kit.input('city', 'From'),
+      kit.input('music', 'Music link', '', 'url'),
+      kit.input('website', 'Website or press kit', '', 'url'),
+      kit.area('routing', 'Routing and availability details'),
+      kit.area('needs', 'Bill or production needs'),
     ],
     'Submit inquiry',
   );
@@ -72,12 +66,8 @@ const decisionForm = ({ id, revision, data }: InquiryRecord, view: InquiriesView
     { id, revision },
   );
 
-/** Days and city, in rem. */
-const columns = [15, 12];
-
 const inquiryFold = (record: InquiryRecord, view: InquiriesView, kit: StaffOpsKit): Markup => {
   const { submitter, data } = record;
-  const span = `${dayLabel(data.first)} to ${dayLabel(data.last)}`;
   const links = Object.entries({ 'Music link': data.music, Website: data.website });
   const decision: Value = data.showId
     ? buttonRow(kit.pill(path`#/production/${data.showId}`, 'Open show request'))
@@ -87,7 +77,9 @@ const inquiryFold = (record: InquiryRecord, view: InquiriesView, kit: StaffOpsKi
     [data.title],
     [
       facts([
+        ['Date window', `${dayLabel(data.first)} to ${dayLabel(data.last)}`],
         ['Type', capitalised(data.type)],
+        ['From', data.city],
         ['Routing', data.routing],
         ['Needs', data.needs],
         // An address that is not fit for a link is only shown.
@@ -98,20 +90,19 @@ const inquiryFold = (record: InquiryRecord, view: InquiriesView, kit: StaffOpsKi
       buttonRow(links.map(([label, address]) => webLink(address, label, 'pill small'))),
       view.staff && decision,
     ],
-    { line: factColumns(columns, [span, data.city]), stamp: kit.badge(data.status) },
+    { stamp: kit.badge(data.status) },
   );
 };
 
 export const bookingInquiries: StaffTool<InquiriesView> = {
   draw: (view, { kit }) => [
     kit.top('Booking inquiries', 'Share a date window and what the show needs.'),
-    // Staff come for the inbox, and members for the inquiries that they have sent.
-    headForm('New inquiry', inquiryForm(kit), { open: !view.staff && !view.records.length }),
+    kit.panel('New inquiry', inquiryForm(kit)),
     kit.panel(
       view.staff ? 'Booking inbox' : 'My inquiries',
       foldList(
         view.records.map((record) => inquiryFold(record, view, kit)),
-        { className: 'in-columns', empty: 'No inquiries yet.' },
+        { empty: 'No inquiries yet.' },
       ),
     ),
   ],

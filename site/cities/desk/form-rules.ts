@@ -1,7 +1,6 @@
 /** How the forms of the staff desk differ by their path: what is sent, where to, and what follows. */
 import { path } from '../../kit/answers.ts';
 import { type Conversion, is, list, type PathRule, type Post } from '../../kit/forms/path-form.ts';
-import { showAdded } from '../../kit/page/added-record.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import type { StaffPlace } from '../shared/staff-tool.ts';
 
@@ -102,7 +101,6 @@ export const formRules = (place: StaffPlace): PathRule[] => [
       place.tab === 'manage' ? path`/workspace/shows/${place.show}/manage` : `/workspace/staff${post.path}`,
     message: 'Saved.',
   },
-  { when: ({ form }) => form.closest('.head-form'), drawn: (_, { id }) => showAdded(id) },
   { when: '*/audit', fields: { immediate: is('1') } },
   {
     when: '*/incidents',

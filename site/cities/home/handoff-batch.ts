@@ -3,11 +3,9 @@
 import type { CrewPerson } from '../../crew/shared/crew-people.ts';
 import { drawAfterWrite, type Redrawing } from '../../kit/forms/after-write.ts';
 import { errorLine, sending } from '../../kit/forms/form-sender.ts';
-import { isStillThere } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { formSaved } from '../../kit/forms/typing.ts';
 import { built, fill, html, type Markup, nothing } from '../../kit/markup.ts';
-import { showAdded } from '../../kit/page/added-record.ts';
 import {
   actions,
   asTyped,
@@ -17,7 +15,6 @@ import {
   formGrid,
   recordList,
   recordRow,
-  reviewPanel,
   submitButton,
 } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -28,6 +25,8 @@ import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
 import type { StaffPlace } from '../shared/staff-tool.ts';
 
 const most = 12;
+
+const composing = 'Preview handoffs';
 
 export const handoffFields = (
   kit: StaffOpsKit,
@@ -66,17 +65,20 @@ export const batchForm = (members: readonly CrewPerson[], { kit, show }: StaffPl
       html`<div class="stack" data-handoff-rows>${keys.map((key) => row(kit, members, key))}</div>`,
       html`<div data-handoff-preview aria-live="polite"></div>`,
     ],
-    actions: [button('Add another handoff', { attributes: html`data-handoff-add` }), submitButton('Preview handoffs')],
+    actions: [button('Add another handoff', { attributes: html`data-handoff-add` }), submitButton(composing)],
   });
 };
 
 const proofs = new WeakMap<HTMLFormElement, string>();
 
-const previewIn = (form: HTMLFormElement) => form.querySelector('[data-handoff-preview]') as HTMLElement;
+const showState = (form: HTMLFormElement, label: string, preview: Markup): void => {
+  fill(form.querySelector('[data-handoff-preview]') as Element, preview);
+  (form.querySelector('[type=submit]') as Element).textContent = label;
+};
 
 const compose = (form: HTMLFormElement): void => {
   proofs.delete(form);
-  fill(previewIn(form), nothing);
+  showState(form, composing, nothing);
   errorLine(form).textContent = '';
 };
 
@@ -95,13 +97,8 @@ export const bindBatch = (
     for (const remover of removers) remover.hidden = removers.length === 1;
   };
   const press = ({ target }: Event) => {
-    const pressed = (target as Element).closest('[data-handoff-add], [data-handoff-remove], [data-handoff-edit]');
+    const pressed = (target as Element).closest('[data-handoff-add], [data-handoff-remove]');
     if (!pressed) return;
-    if (pressed.matches('[data-handoff-edit]')) {
-      compose(form);
-      form.querySelector<HTMLElement>('[type=submit]')?.focus();
-      return;
-    }
     if (pressed === add) {
       form.querySelector('[data-handoff-rows]')?.append(built(row(kit, members)));
       form.dispatchEvent(new Event('kx-fields-drawn', { bubbles: true }));
@@ -121,24 +118,16 @@ const valuesIn = (form: HTMLFormElement): Record<string, string>[] =>
   );
 
 const previewOf = (form: HTMLFormElement, rows: readonly HandoffFields[]): Markup => {
-  const chosen = (name: string, at: number) =>
-    form.querySelectorAll<HTMLSelectElement>(`select[name=${name}]`)[at]?.selectedOptions[0]?.label;
-  const count = counted(rows.length, 'handoff');
-  return reviewPanel({
-    title: `Review ${count}`,
-    level: 3,
-    body: recordList(
-      rows.map(({ title, due, note }, at) =>
-        recordRow({
-          title,
-          line: `${chosen('from', at)} → ${chosen('owner', at)}`,
-          due: `Due ${dayLabel(due)}`,
-          body: note && asTyped(note),
-        }),
-      ),
+  const receivers = form.querySelectorAll<HTMLSelectElement>('select[name=owner]');
+  return recordList(
+    rows.map(({ title, due, note }, at) =>
+      recordRow({
+        title,
+        line: [receivers[at]?.selectedOptions[0]?.label, dayLabel(due)],
+        body: note && asTyped(note),
+      }),
     ),
-    actions: [submitButton(`Send ${count}`), button('Keep editing', { attributes: html`data-handoff-edit` })],
-  });
+  );
 };
 
 export const batchSender = (shell: Redrawing & Pick<ScreenHelpers, 'api'>) =>
@@ -160,16 +149,12 @@ export const batchSender = (shell: Redrawing & Pick<ScreenHelpers, 'api'>) =>
         for (const extra of rowsIn(form).slice(1)) extra.remove();
         form.reset();
         compose(form);
-        const isDrawn = await drawAfterWrite(shell, { message: `${counted(answer.sent.length, 'handoff')} sent.` });
-        if (isDrawn && isStillThere(form)) showAdded(answer.sent[0]?.id);
+        await drawAfterWrite(shell, { message: `${counted(answer.sent.length, 'handoff')} sent.` });
         return;
       }
       // The rows were edited while their preview was on its way.
       if (JSON.stringify(rows) !== JSON.stringify(valuesIn(form))) return;
       proofs.set(form, answer.proof);
-      const preview = previewIn(form);
-      fill(preview, previewOf(form, answer.rows));
-      preview.querySelector<HTMLElement>('h3')?.focus({ preventScroll: true });
-      preview.scrollIntoView({ block: 'nearest', behavior: 'instant' });
+      showState(form, `Send ${counted(rows.length, 'handoff')}`, previewOf(form, answer.rows));
     },
   });

@@ -1,8 +1,6 @@
 /** The handoffs of a show: who delivers what to whom, and who acts next. */
 
 import type { Markup } from '../../kit/markup.ts';
-import { factColumns } from '../../kit/parts/fact-columns.ts';
-import { headForm } from '../../kit/parts/head-form.ts';
 import { facts, foldList, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { handoffPeople } from '../../production/shared/review-comparisons.ts';
@@ -11,10 +9,6 @@ import { recordFold } from '../shared/record-folds.ts';
 import { recordAction } from '../shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
 import { batchForm, bindBatch, handoffFields } from './handoff-batch.ts';
-import './home.css';
-
-/** People and date, in rem. */
-const columns = [18, 10];
 
 const sides: Record<string, string> = { waiting: 'from', ready: 'to' };
 
@@ -26,8 +20,9 @@ const handoffFold = (record: HandoffRecord, view: HandoffsView, { kit, show }: S
     record.id,
     [data.title],
     [
-      handoffPeople({ from: fromName, to: toName, next }),
+      handoffPeople({ from: fromName, to: toName, next, due: data.due, formatDate: dayLabel }),
       facts([
+        ['Due', dayLabel(data.due)],
         ['Instructions', data.note],
         ['Delivered', data.deliveredNote],
       ]),
@@ -47,24 +42,21 @@ const handoffFold = (record: HandoffRecord, view: HandoffsView, { kit, show }: S
           kit.form(to, '', 'Cancel handoff', recordAction(record, 'cancel'), { kind: 'danger' }),
         ]),
     ],
-    {
-      line: factColumns(columns, [`${fromName} → ${toName}`, `due ${dayLabel(data.due)}`]),
-      stamp: [late && stamp('overdue', 'late'), kit.badge(data.status)],
-    },
+    { stamp: [late && stamp('overdue', 'late'), kit.badge(data.status)] },
   );
 };
 
 export const handoffs: StaffTool<HandoffsView> = {
   draw: (view, place) => [
     place.kit.showTop('Handoffs', view.event.title),
-    view.manage && headForm('Prepare handoffs', batchForm(view.members, place), { open: !view.records.length }),
     place.kit.panel(
       'Show handoffs',
       foldList(
         view.records.map((record) => handoffFold(record, view, place)),
-        { empty: 'No handoffs recorded.', className: 'in-columns' },
+        { empty: 'No handoffs recorded.' },
       ),
     ),
+    view.manage && place.kit.panel('Prepare handoffs', batchForm(view.members, place)),
   ],
   mount: (section, view, { kit }, signal) => bindBatch(section, kit, view.members, signal),
 };

@@ -54,17 +54,14 @@ export const pilotFriction = (view: PilotView, place: StaffPlace): Markup => {
   const { kit, show } = place;
   return kit.panel('Pilot friction', [
     view.rows.some(({ memberId }) => memberId === kit.getUser()) &&
-      kit.sub(
+      kit.form(
+        kit.showPath(show, 'pilot'),
+        [
+          kit.select('category', 'What got in the way?', frictionCategories),
+          kit.area('detail', 'What happened?', '', 2000, true),
+        ],
         'Log pilot feedback',
-        kit.form(
-          kit.showPath(show, 'pilot'),
-          [
-            kit.select('category', 'What got in the way?', frictionCategories),
-            kit.area('detail', 'What happened?', '', 2000, true),
-          ],
-          'Log pilot feedback',
-          { action: 'friction', revision: view.revision },
-        ),
+        { action: 'friction', revision: view.revision },
       ),
     foldList(
       view.friction.map((report) => reportFold(report, view, place)),

@@ -3,8 +3,7 @@
 import { assignTaskButton } from '../../crew/shared/assign-task-button.ts';
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { foldedPanel } from '../../kit/parts/folding-panel.ts';
-import { badge, cluster, dotted, facts, fold, foldList, moreMenu, titleOfShow } from '../../kit/parts.ts';
+import { actions, badge, cards, deskHead, dotted, facts, panel, section, titleOfShow } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { PilotRow, PilotView } from '../../records/staff-home-records.ts';
@@ -31,27 +30,18 @@ const deskTabs = {
   changes: 'Review changes',
 };
 
-/** What is still open comes first: its first line is the next step. */
-const openFirst = (checklist: PilotView['checklist']): PilotView['checklist'] =>
-  checklist.toSorted((a, b) => Number(a.done) - Number(b.done));
-
 const readiness = (view: PilotView, { kit, show }: StaffPlace): Value => {
   const leads = view.rows.some(({ key, memberId, ready }) => key === 'lead' && ready && memberId === kit.getUser());
   return [
-    html`<div class="ops-checklist">${openFirst(view.checklist).map((item) => checkLine(item, show))}</div>`,
+    html`<div class="ops-checklist">${view.checklist.map((item) => checkLine(item, show))}</div>`,
     buttonRow(webLink(view.source, 'Open Notion source', 'pill')),
     kit.line('Guestlist cutoff', view.deadline.label || 'Confirm the show date and start time to set the cutoff.'),
-    cluster(
-      [
-        view.manage &&
-          moreMenu('Show tools', [
-            Object.entries(deskTabs).map(([tab, label]) => kit.pill(path`#/operations/${show}/${tab}`, label)),
-            (view.admin || leads) && kit.pill(kit.showLink(show, 'backup-lead'), 'Backup lead'),
-          ]),
-        view.room && printControl(show, view.canPrintGuests),
-      ],
-      { apart: true },
-    ),
+    view.manage &&
+      actions([
+        Object.entries(deskTabs).map(([tab, label]) => kit.pill(path`#/operations/${show}/${tab}`, label)),
+        (view.admin || leads) && kit.pill(kit.showLink(show, 'backup-lead'), 'Backup lead'),
+      ]),
+    view.room && printControl(show, view.canPrintGuests),
   ];
 };
 
@@ -71,19 +61,18 @@ const stateOf = ({ completed, ready }: PilotRow): Markup => {
   return ready ? badge('assigned', 'role ready') : badge('needed', 'setup needed');
 };
 
-/** The reader’s own role is what they came for. */
-const roleFold = (row: PilotRow, view: PilotView, place: StaffPlace): Markup => {
+const roleCard = (row: PilotRow, view: PilotView, place: StaffPlace): Markup => {
   const { key, title, memberId, person, check, completed } = row;
   const { kit, show } = place;
-  const isOwn = memberId === kit.getUser();
   const body = [
     facts([
+      ['Assigned account', person ? `@${person.username}` : 'Unassigned'],
       ['Walkthrough', check],
       completed && ['Friction observed', completed.friction],
       completed && ['Time spent', `${completed.minutes} min`],
     ]),
     buttonRow(roleLinks(row, view, place)),
-    isOwn &&
+    memberId === kit.getUser() &&
       kit.form(
         kit.showPath(show, 'pilot'),
         [
@@ -94,12 +83,7 @@ const roleFold = (row: PilotRow, view: PilotView, place: StaffPlace): Markup => 
         { action: 'report', role: key, revision: view.revision },
       ),
   ];
-  return fold(title, body, {
-    line: html`<span class="sr-only">Assigned account </span>${person ? `@${person.username}` : 'Unassigned'}`,
-    stamp: stateOf(row),
-    open: isOwn && !completed,
-    attributes: html`data-key="${key}"`,
-  });
+  return panel(title, body, { level: 3, actions: stateOf(row), attributes: html`data-key="${key}"` });
 };
 
 const accountsForm = ({ rows, members, revision }: PilotView, { kit, show }: StaffPlace): Markup =>
@@ -115,21 +99,16 @@ export const crewPilot: StaffTool<PilotView> = {
     const { title, date, venue, time } = view.event;
     const { kit, show } = place;
     return [
-      kit.showTop(
-        titleOfShow(title, 'Crew pilot'),
-        dotted(dayLabel(date), venue, clockText(time)),
-        view.canAssign && assignTaskButton(show),
-      ),
+      deskHead({
+        title: titleOfShow(title, 'Crew pilot'),
+        show: dotted(dayLabel(date), venue),
+        line: clockText(time),
+        actions: view.canAssign && assignTaskButton(show),
+      }),
       kit.panel('Pilot readiness', readiness(view, place)),
-      kit.panel(
-        'Walk through each role',
-        foldList(
-          view.rows.map((row) => roleFold(row, view, place)),
-          { className: 'in-columns' },
-        ),
-      ),
+      section('Walk through each role', cards(view.rows.map((row) => roleCard(row, view, place)))),
       pilotFriction(view, place),
-      view.admin && foldedPanel('Assign pilot accounts', accountsForm(view, place)),
+      view.admin && kit.panel('Assign pilot accounts', accountsForm(view, place)),
     ];
   },
 };
