@@ -41,8 +41,9 @@ test('an offer is published, requested, approved, accepted and confirmed', async
   await press(member, 'Request access');
   await expect(success(member)).toHaveText('Access requested. Waiting for human review.');
 
+  // What was done last is still said on the next page.
   await page.getByRole('link', { name: 'Review request / work' }).click();
-  await expect(success(page)).toHaveCount(0);
+  await expect(success(page)).toHaveText('Offer published. No entry has been granted.');
   await page.getByLabel('Approval reason').fill('There is room.');
   await press(page, 'Approve & reserve allocation');
 

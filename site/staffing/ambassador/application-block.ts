@@ -165,15 +165,15 @@ const deliverablesPanel = (offer: Offer, application: Application): Markup => {
     [
       prose(offer.expectations),
       !submission && hint('Nothing submitted yet.'),
+      editable && workForm(application),
+      !editable && submission?.notes && html`<blockquote class="amb-text">${submission.notes}</blockquote>`,
+      !submission && state !== 'accepted' && hint('Accept an approved offer before submitting work.'),
+      linkList(submission?.links.map((link) => typedLink(link)) ?? []),
       submission?.response &&
         note(submission.status === 'accepted' ? 'info' : 'warning', [
           prose(`Review: ${submission.response}`),
           hint(`By ${personLabel(submission.reviewer)} · ${instantIn(offer, submission.reviewedAt)}`),
         ]),
-      editable && workForm(application),
-      !editable && submission?.notes && html`<blockquote class="amb-text">${submission.notes}</blockquote>`,
-      !submission && state !== 'accepted' && hint('Accept an approved offer before submitting work.'),
-      linkList(submission?.links.map((link) => typedLink(link)) ?? []),
       submission?.files.map(({ id, name, href }) =>
         stack(
           [

@@ -31,8 +31,8 @@ export const createAmbassadorUI = (shell: ScreenHelpers) => {
   /** The offer of the page; without a record when it could not be read. */
   let opened: { id: string; offer?: AmbassadorOffer } | undefined;
   let options: AmbassadorOptions | undefined;
-  /** What the last action came to, for the one page that it leads to, and until staff move the application on. */
-  let success: { words: string; member: string; hash: string; revision?: number | undefined } | undefined;
+  /** What the last action came to. It stands on every page here until the next one, or until staff move its application on. */
+  let success: { words: string; id?: string; revision?: number | undefined } | undefined;
   let following: { stop(): void } | undefined;
   const stop = (): void => following?.stop();
   const drawAgain = () => shell.render({ afterWrite: true });
@@ -40,13 +40,14 @@ export const createAmbassadorUI = (shell: ScreenHelpers) => {
 
   /** `id` is that of the offer which the page is about. */
   const framed = async (visit: Visit, read: () => Promise<Page>, id?: string): Promise<Markup> => {
-    if (success?.hash !== visit.hash || success.member !== visit.actor) success = undefined;
     try {
       const page = await read();
       opened = id && page.offer ? { id, offer: page.offer } : undefined;
-      const revision = page.offer?.application?.revision;
-      if (success) success.revision ??= revision;
-      if (success?.revision !== revision) success = undefined;
+      if (success && id) {
+        const revision = page.offer?.application?.revision;
+        if (!success.id) Object.assign(success, { id, revision });
+        else if (success.id === id && success.revision !== revision) success = undefined;
+      }
       return frame({ ...page, success: success?.words });
     } catch (failure) {
       // A drawing that was overtaken, or one that follows a write or a poll, leaves the page that stands.
@@ -77,11 +78,10 @@ export const createAmbassadorUI = (shell: ScreenHelpers) => {
     pathOf: (form) => form.dataset.ambAction,
     rules: actionRules,
     conflict: 'offered',
-    tell: (words, next) => {
-      success = { words, member: shell.userId(), hash: next };
+    tell: (words) => {
+      success = { words };
     },
   });
-  let isBusy = false;
 
   return {
     list: (visit: Visit): Promise<Markup> =>
@@ -106,10 +106,7 @@ export const createAmbassadorUI = (shell: ScreenHelpers) => {
     mount(root: HTMLElement): void {
       const section = root.querySelector<HTMLElement>('[data-ambassador]');
       stop();
-      if (!section) {
-        success = undefined;
-        return;
-      }
+      if (!section) return;
       typing.follow(section);
       following = opened && follow(section, opened);
     },
@@ -134,16 +131,11 @@ export const createAmbassadorUI = (shell: ScreenHelpers) => {
       ...actions,
       beside: (form: HTMLFormElement) => form.dataset.ambRevision,
       /** All forms of a page carry one revision, so one is sent at a time. */
-      async send(form: HTMLFormElement, data: FormData, requestId: string) {
-        if (isBusy) throw new Error('Another change is still being saved. Send this one again in a moment.');
-        isBusy = true;
+      send(form: HTMLFormElement, data: FormData, requestId: string) {
         success = undefined;
         document.querySelector('[data-amb-success]')?.remove();
-        try {
-          return await actions.send(form, data, requestId);
-        } finally {
-          isBusy = false;
-        }
+        const buttons = [...document.querySelectorAll<HTMLButtonElement>('[data-amb-action] [type=submit]')];
+        return whileHeld(buttons, async () => actions.send(form, data, requestId));
       },
     },
   };

@@ -44,8 +44,7 @@ export const listPage = (
     searchBar({
       attributes: html`data-amb-filter="${view}"`,
       search: input('q', 'Search offers or shows', q, 'search'),
-      filters:
-        q && linkButton(listAddress(queryOf(hash), ''), 'Clear search', { kind: 'text', attributes: clearsForm }),
+      filters: linkButton(listAddress(queryOf(hash), ''), 'Clear search', { kind: 'text', attributes: clearsForm }),
       apply: 'Search',
       count: counted(total, 'matching offer'),
     }),
