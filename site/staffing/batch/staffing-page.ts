@@ -41,8 +41,8 @@ export const offerRow = (view: StaffingView, show: BatchShow | undefined, prior:
     <label class="staffing-time">Call time${clockControl('call', '', true)}</label>
     <label class="staffing-time">Expected out${clockControl('out', prior.out, true)}</label>
     ${payoutEditor({}, true, { explicit: true, legend: 'Offered pay' })}
-    <label class="staffing-terms"><span>Payment or shift terms <span class="muted">(optional)</span></span><input name="terms" maxlength="2000"></label>
     ${area('briefing', 'Where to report / instructions', prior.briefing, html`required maxlength="4000" rows="2"`)}
+    <label class="staffing-terms"><span>Payment or shift terms <span class="muted">(optional)</span></span><input name="terms" maxlength="2000"></label>
     ${actions([
       signupInviteButton('staffing', show?.id, '', { text: true }),
       button('Remove offer', { kind: 'text', attributes: html`data-staffing-remove` }),

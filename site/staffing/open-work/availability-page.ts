@@ -35,8 +35,8 @@ const ruleKinds = { exception: 'One-date override', range: 'Date range', recurri
 
 const dayButton = ({ date, state, partial, label }: AvailabilityDay): Markup =>
   html`<button type="button" class="day-item" data-availability-day="${date}" data-state="${state}" data-tone="${toneOf(state)}">
-    <span>${dayLabel(date, { as: 'Fri' })}<span class="sr-only">, </span></span>
-    <strong>${dayLabel(date, { as: 'Mar 5' })}<span class="sr-only">, ${date.slice(0, 4)}</span></strong>
+    <span>${dayLabel(date, { as: 'Fri' })},</span>
+    <strong>${dayLabel(date)}</strong>
     <small>${spaced(state)}${partial && ' · part of day'}</small>
     ${label && html`<small>${clockText(label)}</small>`}
   </button>`;
@@ -186,12 +186,12 @@ export const availabilityPage = (record: CrewAvailability, draft: RuleDraft): Ma
             [
               cluster(
                 [
-                  html`<strong>${dateLabel(from)} – ${dateLabel(until)}</strong>`,
                   actions([
                     linkButton(moved(-28), 'Previous 4 weeks', { small: true, attributes: html`rel="prev"` }),
-                    linkButton('#/work/availability', 'Today', { small: true }),
                     linkButton(moved(28), 'Next 4 weeks', { small: true, attributes: html`rel="next"` }),
+                    linkButton('#/work/availability', 'Today', { small: true }),
                   ]),
+                  html`<strong>${dateLabel(from)} – ${dateLabel(until)}</strong>`,
                 ],
                 { apart: true },
               ),

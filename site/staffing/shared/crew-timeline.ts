@@ -35,7 +35,7 @@ const cuesMarkup = (view: CoverageView): Markup => {
   return html`<ol class="coverage-cues">${labels.map(({ cue, place, isRaised }, index) => {
     const next = labels.slice(index + 1).find((label) => label.isRaised === isRaised);
     const room = rounded((next?.place ?? 100) - place);
-    return html`<li class="${isRaised && 'raised'}" style="--left:${place}%;--size:${room}%"><b>${clockLabel(cue.at)}<span>${nextDay(cue.at)}</span></b> ${cue.title}</li>`;
+    return html`<li class="${isRaised && 'raised'}" style="--left:${place}%;--size:${room}%"><b>${clockLabel(cue.at)}</b><span>${nextDay(cue.at)}</span> ${cue.title}</li>`;
   })}</ol>`;
 };
 

@@ -2,7 +2,6 @@
 import { messageOf } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { landOn } from '../../kit/page/promised-place.ts';
 import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { CrewShiftsUI } from './crew-shifts.ts';
@@ -49,11 +48,6 @@ export const openRoom: OpenRoom = (shell) => {
     ],
     guarded: ['[data-shift-editor]', '[data-shift-action]', '[data-shift-swap]'],
     listeners: [
-      {
-        on: 'click',
-        hook: '[data-shift-tools] [data-to-answer]',
-        run: () => landOn(document.querySelector('.shift-reply')),
-      },
       { on: 'click', hook: '[data-find-replacements]', run: (button) => shifts().call('findReplacements', button) },
     ],
   };

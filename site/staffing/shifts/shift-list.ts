@@ -1,13 +1,12 @@
 /** The list of shifts: one's own, their history, those that wait for confirmation, and the coverage of shows. */
 import { path } from '../../kit/answers.ts';
 import { input, type PickerItem, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import { hint, linkButton, note, recordList, recordRow, stack, toned } from '../../kit/parts.ts';
 import { empty } from '../../kit/small-markup.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { ShiftList, ShiftListItem, ShiftOptions } from '../../records/shift-records.ts';
-import { crewRoleName } from '../shared/crew-roles.ts';
 import { filterPanel, stateBadge } from '../shared/work-tools.ts';
 import { type Place, shiftFrame } from './shift-frame.ts';
 import { moment, roleLabel, termsFacts } from './shift-words.ts';
@@ -80,7 +79,7 @@ export const shiftListPage = (place: Place, list: ShiftList, options: ShiftOptio
       stack([
         hint(`${total} matching shifts`, { attributes: html`role="status"` }),
         missing.length > 0 &&
-          note('warning', `Uncovered preset roles: ${missing.map(crewRoleName).join(', ')}. `, {
+          note('warning', `Uncovered preset roles: ${missing.map(spaced).join(', ')}. `, {
             actions: linkButton(path`#/work/shifts/new?show=${eventId}`, 'Offer coverage', { small: true }),
           }),
         items.length > 0 && html`<h2 class="sr-only">Shifts</h2>`,
