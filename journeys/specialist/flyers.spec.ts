@@ -97,7 +97,6 @@ test('typing in an amendment outlasts a colleague’s change and does not undo i
   await expect(page.getByLabel(/^Flat fee/)).toHaveValue('260.00');
   await press(page, 'Offer brief / amendment');
   await expect(page.getByRole('heading', { name: 'Working brief · v3' })).toBeVisible();
-  await expect(page.locator('p', { hasText: 'From ines.k' })).toBeVisible();
   await expect(page.getByText('$260.00 flat')).toBeVisible();
 });
 
@@ -165,7 +164,6 @@ test('an open commission is posted, claimed once, and paused', async ({ page, br
   await press(late, 'Claim commission');
   await expect(late.getByText('Another artist has claimed this commission.')).toBeVisible();
 
-  await page.getByText('Change the deadline').click();
   await page.getByLabel('Missing information / pause reason').fill('No matches yet.');
   await press(page, 'Pause for missing K.X information');
   await expect(first.getByText('K.X supplies the missing information and resumes the claim.')).toBeVisible();

@@ -80,16 +80,14 @@ export interface FlyerPayment {
 /** What stands between the team and one artist. */
 export interface FlyerAgreement {
   terms: FlyerTerms;
-  /** Why the present terms were written. */
-  reason?: string;
   acceptedVersion?: number;
   accepted: { version: number; at: Timestamp; terms: FlyerTerms }[];
   spendingApproval?: { version: number };
   submittedDeliveryId?: string;
   /** The artist's final handoff. */
-  delivery?: { deliveryId: string; termsVersion: number; at: Timestamp; note: string };
-  /** `version` is that of the artwork, and `src` where it was put. */
-  publication?: { version: number; note: string; src: string };
+  delivery?: { deliveryId: string; termsVersion: number; at: Timestamp };
+  /** `version` is that of the artwork. */
+  publication?: { version: number };
   payment?: FlyerPayment;
   feedback: FlyerFeedback[];
   questions: FlyerQuestion[];

@@ -40,6 +40,11 @@ export interface Posting extends ClaimWindow {
 
 export interface Commission extends FlyerAgreement {
   schema: number;
+  /** Why the present terms were written. */
+  reason?: string;
+  delivery?: NonNullable<FlyerAgreement['delivery']> & { note: string };
+  /** `src` is where the artwork was put. */
+  publication?: NonNullable<FlyerAgreement['publication']> & { note: string; src: string };
   /** When the present terms were written. */
   written: string;
   /** The payment of earlier terms, once the record is about later ones. */

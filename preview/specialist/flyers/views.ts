@@ -88,7 +88,7 @@ const legacyTermsOf = (town: Town, { brief, due, pay, assignee }: Task, timeZone
 
 /** Earlier claims are the managers' business alone. */
 const agreementFor = (
-  { open, written, paidEarlier, ...agreement }: Commission,
+  { open, written, reason, paidEarlier, delivery, publication, ...agreement }: Commission,
   manage: boolean,
 ): FlyerRow['commission'] => {
   const attempts = (manage ? open?.attempts : [])?.map(({ id, claimedAt, commission }) => ({
@@ -96,7 +96,14 @@ const agreementFor = (
     claimedAt,
     commission,
   }));
-  return { ...agreement, ...(open && attempts && { open: { attempts } }) };
+  return {
+    ...agreement,
+    ...(delivery && {
+      delivery: { deliveryId: delivery.deliveryId, termsVersion: delivery.termsVersion, at: delivery.at },
+    }),
+    ...(publication && { publication: { version: publication.version } }),
+    ...(open && attempts && { open: { attempts } }),
+  };
 };
 
 export const flyerRow = (work: FlyerAtWork): FlyerRow => {

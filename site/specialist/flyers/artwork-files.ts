@@ -16,27 +16,6 @@ export const artworkFiles = (api: Api) => {
   /** While the file chooser is open: a form can be sent from the keyboard before it has answered. */
   let choosing: PromiseWithResolvers<void> | undefined;
   const previews: string[] = [];
-  const thumbnails = new Map<string, Promise<string>>();
-
-  const addressOf = async (href: string): Promise<string> => {
-    const [file, { fileBlob }] = await Promise.all([api<WorkspaceFile>(href), fileTools()]);
-    if (!file.mime.startsWith('image/')) return '';
-    const address = URL.createObjectURL(fileBlob(file));
-    previews.push(address);
-    return address;
-  };
-
-  /** A picture that cannot be had leaves its place empty: the button beside it says why. */
-  const showThumbnails = async (section: HTMLElement): Promise<void> => {
-    for (const holder of section.querySelectorAll<HTMLElement>('[data-flyer-thumbnail]:empty')) {
-      const href = holder.dataset.flyerThumbnail ?? '';
-      const loading = thumbnails.get(href) ?? addressOf(href).catch(() => '');
-      thumbnails.set(href, loading);
-      const address = await loading;
-      if (address && holder.isConnected) fill(holder, html`<img src="${address}" alt="${holder.dataset.name}">`);
-    }
-  };
-
   const chosen = (): void => {
     choosing?.resolve();
     choosing = undefined;
@@ -44,8 +23,6 @@ export const artworkFiles = (api: Api) => {
 
   return {
     follow(section: HTMLElement): void {
-      void showThumbnails(section);
-      section.addEventListener('kx-redrawn', () => void showThumbnails(section));
       const onField = (type: string, run: () => void) =>
         section.addEventListener(type, ({ target }) => (target as Element).matches('[type=file]') && run());
       onField('click', () => {
@@ -57,7 +34,6 @@ export const artworkFiles = (api: Api) => {
 
     stop(): void {
       chosen();
-      thumbnails.clear();
       for (const address of previews.splice(0)) URL.revokeObjectURL(address);
     },
 

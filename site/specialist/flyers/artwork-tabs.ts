@@ -2,7 +2,6 @@
 import { consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
-import { promised } from '../../kit/page/promised-place.ts';
 import { isGiven } from '../../kit/parts/extras.ts';
 import {
   asTyped,
@@ -26,7 +25,7 @@ import { pictures } from '../../kit/small-markup.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { ArtworkVersion, FlyerCommission } from '../../records/flyer-records.ts';
 import { currentDelivery, savesIn, submitsIn, termsAccepted } from './flyer-rules.ts';
-import { actionForm, noteField, olderWorkflow, ownerOf, thumbnail, when, zoneOf } from './flyer-words.ts';
+import { actionForm, noteField, olderWorkflow, ownerOf, when, zoneOf } from './flyer-words.ts';
 
 const ready = { ready_for_review: 'Ready for review', final_delivery: 'Final exports ready' };
 
@@ -35,31 +34,25 @@ const nameOf = ({ version, label, stage }: ArtworkVersion): string => `v${versio
 const versionCard = (view: FlyerCommission, version: ArtworkVersion): Markup => {
   const { id, stage, readiness, note, created, commissionVersion, fileId, url } = version;
   const file = view.files.find((one) => one.id === fileId);
-  const isLatest = version === view.deliveries.at(-1);
   const link = httpsAddress(url) && outsideLink(url, 'Open restricted delivery link', 'pill');
   const opening = file && button(`View / download ${file.name}`, { attributes: html`data-flyer-file="${file.href}"` });
   return panel(
     nameOf(version),
     [
-      // Also without a picture its place is kept, so that the facts of all versions stand below each other.
-      thumbnail(view, version) || html`<div class="flyer-thumbnail"></div>`,
-      stack([
-        cluster([
-          isLatest && stamp('pending', 'Latest version'),
-          stamp(stage),
-          readiness ? stamp(readiness) : stamp('unknown', 'Legacy version'),
-          id === view.approvedDeliveryId && stamp('approved', 'Approved version'),
-        ]),
-        note && asTyped(note),
-        cluster(opening || link ? [opening, link] : hint('File unavailable')),
+      cluster([
+        id === view.deliveries.at(-1)?.id && stamp('pending', 'Latest version'),
+        stamp(stage),
+        readiness ? stamp(readiness) : stamp('unknown', 'Legacy version'),
+        id === view.approvedDeliveryId && stamp('approved', 'Approved version'),
       ]),
+      note && asTyped(note),
       html`<div class="flyer-preview" data-flyer-preview data-keep="${id}"></div>`,
+      opening || link || hint('File unavailable'),
     ],
     {
       level: 3,
       line: `${when(created, zoneOf(view))} · terms v${commissionVersion ?? 'legacy'}`,
-      className: 'flyer-version',
-      attributes: html`data-id="${id}" ${isLatest && promised}`,
+      attributes: html`data-id="${id}"`,
     },
   );
 };
@@ -148,17 +141,11 @@ const handoff = (view: FlyerCommission): Markup => {
   const body = delivery
     ? [
         html`<p>Final assets delivered ${instantLabel(delivery.at, { zone: 'device' })}</p>`,
-        delivery.note && asTyped(delivery.note),
         view.manage && view.canPublish && form('publish', publishing, 'Publish approved flyer to show'),
       ]
     : view.own
       ? form('deliver_final', handing, 'Deliver approved final assets')
-      : [
-          html`<p>Waiting for the artist’s final handoff.</p>`,
-          view.manage &&
-            view.canPublish &&
-            hint('After it, the flyer is published on the show here. Approving it does not do so.'),
-        ];
+      : html`<p>Waiting for the artist’s final handoff.</p>`;
   return panel('Final handoff', body, { className: 'next-step' });
 };
 
@@ -170,8 +157,8 @@ export const artworkTab = (view: FlyerCommission): Value => {
     ? deliveries.map((version) => versionCard(view, version)).reverse()
     : [emptyLine('No artwork saved yet.')];
   const steps = [
-    latest && latestSteps(view, latest, isEditable),
     isEditable && panel('', uploadForm(), { attributes: html`data-key="upload"` }),
+    latest && latestSteps(view, latest, isEditable),
     commission && status === 'final_ready' && handoff(view),
     own && !commission && olderWorkflow(id),
   ];

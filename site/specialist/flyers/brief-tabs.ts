@@ -2,11 +2,9 @@
 
 import { consent, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { saidOnce } from '../../kit/parts/said-once.ts';
 import {
   asTyped,
   cards,
-  dotted,
   type Fact,
   factName,
   facts,
@@ -38,43 +36,36 @@ const quoteLine = (commission: FlyerAgreement): Markup =>
       : toned('waiting', 'Waiting for K.X admin approval of this quote.')
   }</p>`;
 
-const factQuestion = ([field, label]: [string, string]): Markup =>
+const factQuestion = (field: string, label: string): Markup =>
   fold(
     `Ask about ${label.toLowerCase()}`,
     actionForm('question', noteField('What do u need?', 2000), 'Request missing detail', {
       hidden: { field },
       quiet: true,
     }),
-    { attributes: html`data-key="ask ${field}"` },
   );
 
-const showFacts = ({ commission, changed, factLabels, currentFacts, reviewer, own }: FlyerCommission): Markup => {
-  const confirmations = commission?.terms.confirmations ?? {};
-  const fields = Object.entries(factLabels);
-  const standings = saidOnce(
-    fields.map(([field]) => [
-      confirmations[field] ? toned('good', 'Confirmed in brief') : toned('attention', 'Unconfirmed'),
-    ]),
-  );
-  const owner = `Decision owner: ${reviewer?.name ?? 'K.X'}`;
-  return panel('Canonical show facts', [
+const showFacts = ({ commission, changed, factLabels, currentFacts, reviewer, own }: FlyerCommission): Markup =>
+  panel('Canonical show facts', [
     changed
       ? note('warning', 'Show facts changed. Ask K.X for an amendment before final approval.')
       : hint('Use only the accepted version; unknown details stay unconfirmed.'),
-    hint(html`${standings.unless && html`${standings.unless} `}${dotted(...standings.common, owner)}`),
     recordList(
-      fields.map(([field, label], at) =>
+      Object.entries(factLabels).map(([field, label]) =>
         recordRow({
           title: label,
-          line: [commission?.terms.facts[field] || currentFacts[field] || 'Unconfirmed', ...(standings.own[at] ?? [])],
+          line: [
+            commission?.terms.facts[field] || currentFacts[field] || 'Unconfirmed',
+            commission?.terms.confirmations[field]
+              ? toned('good', 'Confirmed in brief')
+              : toned('attention', `Unconfirmed · decision owner: ${reviewer?.name ?? 'K.X'}`),
+          ],
+          more: own && commission && factQuestion(field, label),
           attributes: html`data-key="${field}"`,
         }),
       ),
-      { className: 'brief-facts' },
     ),
-    own && commission && fold('Ask about a fact', foldList(fields.map(factQuestion))),
   ]);
-};
 
 const workingBrief = ({ own, status, missing }: FlyerCommission, commission: FlyerAgreement): Markup => {
   const { version, logos, sizes, formats, usage, revisions, creativeBrief } = commission.terms;
@@ -85,7 +76,7 @@ const workingBrief = ({ own, status, missing }: FlyerCommission, commission: Fly
     'I accept this exact brief, fee/currency, deadlines, usage and revision allowance.',
   );
   return panel(`Working brief · v${version}`, [
-    [creativeBrief, commission.reason].map((words) => words && asTyped(words)),
+    creativeBrief && asTyped(creativeBrief),
     quoteLine(commission),
     facts([
       [factName('Logos / credit'), said(logos)],

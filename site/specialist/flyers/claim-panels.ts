@@ -82,33 +82,23 @@ export const deadlinePanel = (view: FlyerCommission): Value => {
   );
   const ended = attempts.map(({ claimedAt, endedAt, reason }) => line(`${at(claimedAt)} → ${at(endedAt)}`, reason));
   const isSteered = manage && state !== 'closed' && !current?.firstSubmittedAt;
-  return panel(
-    'Claim timeline',
-    [
-      cards(
-        [
-          claim && html`<div class="stack tight">${claim.map((words) => html`<p>${words}</p>`)}</div>`,
-          facts([
-            ['Review:', review],
-            ['Final:', commission?.delivery ? 'Delivered' : 'Not delivered'],
-            ['Payment:', stamp(commission?.payment?.state ?? 'unrecorded')],
-          ]),
-        ],
-        { className: 'flyer-pair' },
-      ),
-      hint('Upload and submit your draft by the deadline.'),
-      foldList([
-        Boolean(changes?.length) && fold('Deadline changes', changes),
-        isSteered &&
-          fold(
-            current ? 'Change the deadline' : 'Revise or close',
-            cards(current ? claimForms(open) : windowForms(), { className: 'flyer-pair' }),
-          ),
-        ended.length > 0 && fold(`Internal attempt history · ${ended.length}`, ended),
-      ]),
-    ],
-    { actions: stamp(state) },
-  );
+  return panel('Claim timeline', [
+    cards(
+      [
+        claim ? html`<div class="stack tight">${claim.map((words) => html`<p>${words}</p>`)}</div>` : stamp(state),
+        facts([
+          ['Review:', review],
+          ['Final:', commission?.delivery ? 'Delivered' : 'Not delivered'],
+          ['Payment:', stamp(commission?.payment?.state ?? 'unrecorded')],
+        ]),
+      ],
+      { className: 'flyer-pair' },
+    ),
+    hint('Upload and submit your draft by the deadline.'),
+    Boolean(changes?.length) && fold('Deadline changes', changes),
+    isSteered && cards(current ? claimForms(open) : windowForms(), { className: 'flyer-pair' }),
+    ended.length > 0 && fold(`Internal attempt history · ${ended.length}`, ended),
+  ]);
 };
 
 export const priorPayments = (view: FlyerCommission): Value => {

@@ -3,12 +3,12 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Value } from '../../kit/markup.ts';
 import { nextStep } from '../../kit/parts/steps.ts';
-import { cards, deskHead, dotted, factName, facts, linkButton, panel, tabs } from '../../kit/parts.ts';
+import { cards, deskHead, dotted, factName, facts, hint, linkButton, panel, tabs } from '../../kit/parts.ts';
 import { queryOf, withReturn } from '../../kit/return-links.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import type { FlyerCommission } from '../../records/flyer-records.ts';
 import { deadlinePanel } from './claim-panels.ts';
-import { actsOnArtwork, commissionPath } from './flyer-rules.ts';
+import { commissionPath } from './flyer-rules.ts';
 import {
   amountOf,
   backToList,
@@ -18,7 +18,6 @@ import {
   ownerOf,
   stageSummary,
   termsOf,
-  thumbnail,
   when,
   zoneOf,
 } from './flyer-words.ts';
@@ -47,38 +46,32 @@ export const commissionPage = (view: FlyerCommission, hash: string, tab: Value):
   const count = deliveries.length;
   const tabPath = (key: string) => withReturn(`${commissionPath(id)}?tab=${key}`, listReturn(hash));
   const credit = terms?.credit?.name || legacyTerms?.creditName || 'Credit pending';
-  const standing = nextStep({
-    eyebrow: 'Next step',
-    title: next,
-    className: 'flyer-next',
-    body: [stageSummary(view), thumbnail(view, deliveries.at(-1))],
-    actions: [
-      count > 0 &&
-        linkButton(tabPath('artwork'), 'Review latest artwork', {
-          kind: shown !== 'artwork' && actsOnArtwork(view) ? 'primary' : undefined,
-          small: true,
-        }),
-      event.publicEventId &&
-        linkButton(path`#/event/${event.publicEventId}`, 'View public show & flyer', { small: true }),
-    ],
-  });
+  const deadlines = `Deadlines shown in ${zone ? eventLocalTimeLabel(zone) : 'Unconfirmed time zone'}`;
   const summary = facts([
     ['Fee', html`<strong>${amountOf(terms)}</strong>`],
     ['Draft', when(draftDueOf(view), zone)],
     ['Final', when(terms?.finalDue, zone)],
     [factName('Decision owner'), ownerOf(view)],
-    ['Artwork credit', dotted(credit, count > 0 && `${count} version${count > 1 ? 's' : ''}`)],
-    commission && ['Public flyer use', commission.terms.publicUse ? 'Allowed by this brief' : 'Requires permission'],
   ]);
+  const standing = nextStep({
+    title: next,
+    className: 'flyer-next',
+    body: facts([
+      ['Artwork credit', dotted(credit, count > 0 && `${count} version${count > 1 ? 's' : ''}`)],
+      commission && ['Public flyer use', commission.terms.publicUse ? 'Allowed by this brief' : 'Requires permission'],
+    ]),
+    actions: [
+      count > 0 && shown !== 'artwork' && linkButton(tabPath('artwork'), 'Review latest artwork', { small: true }),
+      event.publicEventId &&
+        linkButton(path`#/event/${event.publicEventId}`, 'View public show & flyer', { small: true }),
+    ],
+  });
   return [
     flyerNavigation(view, 'My flyers'),
-    deskHead({
-      title,
-      back: backToList(hash),
-      attributes: html`data-way-out`,
-      line: dotted(event.title, `Deadlines shown in ${zone ? eventLocalTimeLabel(zone) : 'Unconfirmed time zone'}`),
-    }),
-    cards([standing, panel('', summary, { className: 'flyer-terms' })], { className: 'flyer-pair' }),
+    deskHead({ title, back: backToList(hash), attributes: html`data-way-out`, line: event.title }),
+    stageSummary(view),
+    hint(deadlines),
+    cards([panel('', summary), standing], { className: 'flyer-pair' }),
     deadlinePanel(view),
     tabs(
       'Commission sections',

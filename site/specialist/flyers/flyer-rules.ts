@@ -1,6 +1,6 @@
 /** What holds for every commission, on the page and in the preview server. */
 import { path } from '../../kit/answers.ts';
-import type { FlyerAgreement, FlyerCommission } from '../../records/flyer-records.ts';
+import type { FlyerAgreement } from '../../records/flyer-records.ts';
 
 export const commissionPath = (id: string): string => path`#/work/flyers/${id}`;
 
@@ -45,14 +45,6 @@ export const currentDelivery = (job: Job): FlyerAgreement['delivery'] => {
   const { delivery, acceptedVersion } = job.commission ?? {};
   const counts = delivery?.deliveryId === job.approvedDeliveryId && delivery?.termsVersion === acceptedVersion;
   return counts && termsAccepted(job) ? delivery : undefined;
-};
-
-/** Whether the next step on the artwork is the viewer's own. */
-export const actsOnArtwork = (view: FlyerCommission): boolean => {
-  const { status, own, canReview, manage, canPublish } = view;
-  if (status === 'draft_submitted') return canReview;
-  if (status === 'final_ready') return currentDelivery(view) ? manage && canPublish : own;
-  return own && termsAccepted(view) && savesIn.includes(status);
 };
 
 /** Each version of the terms has an allowance of its own. */

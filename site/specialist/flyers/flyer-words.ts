@@ -9,14 +9,7 @@ import { returnFrom, scopedReturn, type WayBack } from '../../kit/return-links.t
 import { instantLabel } from '../../kit/time/labels.ts';
 import { payoutLabel } from '../../money/shared/payout-terms.ts';
 import { taskStatusName } from '../../production/shared/task-words.ts';
-import type {
-  ArtworkVersion,
-  FlyerCommission,
-  FlyerRights,
-  FlyerRow,
-  FlyerTerms,
-  LegacyTerms,
-} from '../../records/flyer-records.ts';
+import type { FlyerRights, FlyerRow, FlyerTerms, LegacyTerms } from '../../records/flyer-records.ts';
 import { personLabel } from '../shared/desk-words.ts';
 import { currentDelivery } from './flyer-rules.ts';
 
@@ -57,9 +50,6 @@ const statusStamp = (job: FlyerRow): Markup => {
 
 const publicationStamp = ({ commission }: FlyerRow): Markup | undefined =>
   commission?.publication && stamp('published', `Publication recorded · v${commission.publication.version}`);
-
-/** How far it has come, in one word. */
-export const stageStamp = (job: FlyerRow): Markup => publicationStamp(job) ?? statusStamp(job);
 
 export const stageSummary = (job: FlyerRow): Markup => {
   const delivery = currentDelivery(job);
@@ -109,12 +99,3 @@ export const noteField = (label: string, longest: number, { name = 'note', requi
 
 export const actionForm = actionForms('flyer');
 export const boardForm = actionForms('open');
-
-/** The artwork of a version, fetched once the page stands. */
-export const thumbnail = ({ files }: FlyerCommission, version?: ArtworkVersion): Value => {
-  const file = files.find(({ id }) => id === version?.fileId);
-  return (
-    file &&
-    html`<div class="flyer-thumbnail" data-flyer-thumbnail="${file.href}" data-name="${`Artwork version ${version?.version}`}" data-keep="${`thumbnail ${file.id}`}"></div>`
-  );
-};

@@ -2,11 +2,20 @@
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
-import { saidOnce } from '../../kit/parts/said-once.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
-import { deskHead, emptyLine, fold, hint, linkButton, recordList, recordRow } from '../../kit/parts.ts';
+import {
+  actions,
+  cards,
+  deskHead,
+  emptyLine,
+  factName,
+  facts,
+  fold,
+  hint,
+  linkButton,
+  panel,
+} from '../../kit/parts.ts';
 import { queryOf, withReturn } from '../../kit/return-links.ts';
-import { dayLabel } from '../../kit/time/labels.ts';
 import type { FlyerListView, FlyerRow, PriorClaims } from '../../records/flyer-records.ts';
 import { commissionPath } from './flyer-rules.ts';
 import {
@@ -15,7 +24,7 @@ import {
   draftDueOf,
   flyerNavigation,
   ownerOf,
-  stageStamp,
+  stageSummary,
   termsOf,
   waitingOn,
   when,
@@ -41,35 +50,28 @@ export const histories = ({ history, historyPage: page, historyTotal, historyHas
     { open: page > 1, boxed: true },
   );
 
-/** `reviewer` is left out where the list has named them already. */
-const commissionRow = (job: FlyerRow, hash: string, reviewer: Value): Markup => {
+const commissionCard = (job: FlyerRow, hash: string): Markup => {
   const href = commissionPath(job.id);
   const zone = job.event.timeZone;
-  const dayOf = (instant?: string) => dayLabel(instant, { zone, empty: 'Unconfirmed' });
-  return recordRow({
-    title: html`${job.title} <small>${job.event.title} · ${amountOf(termsOf(job))}</small>`,
-    line: [job.next, reviewer],
-    due: html`Draft due: ${dayOf(draftDueOf(job))} <small>Final: ${dayOf(termsOf(job)?.finalDue)}</small>`,
-    stamp: stageStamp(job),
-    actions: [
-      job.own &&
-        job.finalDelivery === 'pending' &&
-        linkButton(withReturn(`${href}?tab=artwork`, hash), 'Deliver approved final', { kind: 'primary', small: true }),
-      linkButton(withReturn(href, hash), 'Open commission', { small: true }),
+  return panel(
+    job.title,
+    [
+      stageSummary(job),
+      facts([
+        [factName('Draft due'), when(draftDueOf(job), zone)],
+        [factName('Final'), when(termsOf(job)?.finalDue, zone)],
+        [factName('Reviewer'), ownerOf(job)],
+      ]),
+      html`<p>${job.next}</p>`,
+      waitingOn(job.missing),
+      actions(
+        job.own && job.finalDelivery === 'pending'
+          ? linkButton(withReturn(`${href}?tab=artwork`, hash), 'Deliver approved final', { kind: 'primary' })
+          : linkButton(withReturn(href, hash), 'Open commission'),
+      ),
     ],
-    body: waitingOn(job.missing),
-  });
-};
-
-const commissionList = (items: readonly FlyerRow[], hash: string): Value => {
-  const { common, own, unless } = saidOnce(items.map((job) => [`Reviewer: ${ownerOf(job)}`]));
-  return [
-    common.length > 0 && hint([unless, ' ', common]),
-    recordList(
-      items.map((job, at) => commissionRow(job, hash, own[at])),
-      { className: 'whole-rows in-columns flyer-rows' },
-    ),
-  ];
+    { line: `${job.event.title} · ${amountOf(termsOf(job))}`, attributes: html`data-id="${job.id}"` },
+  );
 };
 
 export const listPage = (view: FlyerListView, hash: string): Value => {
@@ -86,8 +88,8 @@ export const listPage = (view: FlyerListView, hash: string): Value => {
       title: scope === 'manage' ? 'Flyer commissions' : 'My flyers',
       line: 'Review the brief, work on the exact version, and keep each decision together.',
       actions: canCreate && [
-        linkButton(creation('open-new'), 'Create open commission'),
         linkButton(creation('new'), 'Create direct commission', { kind: 'primary' }),
+        linkButton(creation('open-new'), 'Create open commission'),
       ],
     }),
     searchBar({
@@ -100,10 +102,9 @@ export const listPage = (view: FlyerListView, hash: string): Value => {
         filter,
       ),
       apply: 'Filter',
-      // Of none the line below says more.
-      count: html`<span class="${!total && 'sr-only'}">${total} matching commissions</span>`,
+      count: `${total} matching commissions`,
     }),
-    items.length ? commissionList(items, hash) : emptyLine(none),
+    items.length ? cards(items.map((job) => commissionCard(job, hash))) : emptyLine(none),
     pager({ hash, page, more: hasMore, next: 'More commissions' }),
     histories(view),
   ];

@@ -1,7 +1,6 @@
 /** The flyer desk: commissions with their terms and artwork, and the board of open ones. */
 import { deferredForm } from '../../kit/deferred.ts';
 import { ignoredDoublePress } from '../../kit/forms/double-press.ts';
-import { landOn, promisedPlace } from '../../kit/page/promised-place.ts';
 import { route } from '../../kit/places.ts';
 import { pathOf } from '../../kit/return-links.ts';
 import type { OpenRoom } from '../../kit/room.ts';
@@ -37,7 +36,6 @@ export const openRoom: OpenRoom = (shell) => {
       form('[data-flyer-filter], [data-open-filter]', 'filter'),
     ],
     steps: [
-      promisedPlace,
       {
         at: 'placing',
         name: 'commission tabs',
@@ -50,13 +48,6 @@ export const openRoom: OpenRoom = (shell) => {
       },
     ],
     listeners: [
-      {
-        // A next step that is on the page already.
-        on: 'click',
-        hook: '.flyer-next a',
-        takes: (link) => (link as HTMLAnchorElement).hash === location.hash,
-        run: () => landOn(document.querySelector('[data-flyers] [data-promised]')),
-      },
       // A version that was just marked ready has its submission in the same place.
       ignoredDoublePress(':is([data-flyer-action], [data-open-action]) [type=submit]'),
       {
