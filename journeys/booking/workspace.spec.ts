@@ -164,14 +164,13 @@ test('a packet is approved and shared, and the band answers what the control roo
 
   await page.goto('/community/#/show-day/same-amp-new-year');
   const panel = page.locator('[data-band-advance-slot]');
-  await unfold(panel, 'Band advance & performed history');
   await unfold(panel, 'Request an advance item from a band');
   await panel.getByRole('combobox', { name: 'Confirmed band' }).fill('Velvet');
   await panel.getByRole('option', { name: 'Velvet Hinge' }).click();
   await panel.getByLabel('Requested item').fill('Walk-on music');
   await panel.getByLabel('What the band needs to do').fill('Name one song.');
   await press(panel, 'Send advance request');
-  await expect(panel.locator('summary', { hasText: 'Walk-on music' })).toContainText(/Velvet Hinge\s+draft/);
+  await expect(panel.locator('.panel .panel', { hasText: 'Walk-on music' })).toContainText('Velvet Hinge · draft');
   await expect(panel.getByLabel('Requested item')).toHaveValue('');
 
   const cass = await second(browser, town, 'cass.t', '#/work/booking/artist/velvet-hinge/show/same-amp-new-year');

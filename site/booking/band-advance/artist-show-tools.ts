@@ -2,22 +2,17 @@
 import { path } from '../../kit/answers.ts';
 import { area, hiddenFields, input, select, selectField } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
-import { hasTyping } from '../../kit/forms/typing.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { foldedPanel } from '../../kit/parts/folding-panel.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   asTyped,
   button,
   emptyLine,
   fieldset,
   fold,
-  foldList,
   formFrame,
   formGrid,
   hint,
   panel,
-  stamp,
-  statusLine,
   submitButton,
 } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -62,7 +57,7 @@ const asking = ({ artists, canRequest }: ShowAdvanceView, route: string): Markup
   return fold('Request an advance item from a band', form('request', [fields, privacy], 'Send advance request', route));
 };
 
-const requestFold = ({ artists, canRequest }: ShowAdvanceView, request: AdvanceRequest): Markup => {
+const requestCard = ({ artists, canRequest }: ShowAdvanceView, request: AdvanceRequest): Markup => {
   const { id, revision, artistId, title, status, instructions, response, reply } = request;
   const fields = [
     hiddenFields({ revision }),
@@ -72,21 +67,19 @@ const requestFold = ({ artists, canRequest }: ShowAdvanceView, request: AdvanceR
     ]),
     needed('response', 'Reply / next step', 1500),
   ];
-  return fold(
+  return panel(
     title,
     [
       asTyped(instructions),
       response && html`<blockquote class="as-typed">${response}</blockquote>`,
       asTyped(reply && `Production’s reply: ${reply}`),
       canRequest &&
-        fold('Review band response', form('review', fields, 'Save review', path`/artist-advances/request/${id}`), {
-          open: status === 'submitted',
-        }),
+        fold('Review band response', form('review', fields, 'Save review', path`/artist-advances/request/${id}`)),
     ],
     {
       attributes: html`data-id="${id}"`,
-      line: artists.find((artist) => artist.id === artistId)?.name ?? 'Band',
-      stamp: stamp(status),
+      level: 3,
+      line: `${artists.find((artist) => artist.id === artistId)?.name ?? 'Band'} · ${spaced(status)}`,
     },
   );
 };
@@ -127,22 +120,18 @@ const performed = ({ performance: { canVerify, revision, artists } }: ShowAdvanc
 
 const markup = (view: ShowAdvanceView, show: string): Markup => {
   const route = path`/artist-advances/show/${show}`;
-  const title = 'Band advance & performed history';
-  const line =
-    'Request what each confirmed band needs to send. Their replies appear here and in the band’s Advance workspace.';
-  const body = [
-    foldList(
-      view.requests.map((request) => requestFold(view, request)),
-      { className: 'in-columns' },
-    ),
-    asking(view, route),
-    foldList([documentList(view, show), performed(view, route)]),
-    statusLine('', { attributes: html`data-band-advance-note` }),
-  ];
-  // On the night itself there is other work.
-  return location.hash.startsWith('#/show-day/')
-    ? foldedPanel(title, [hint(line), body])
-    : panel(title, body, { line });
+  return panel(
+    'Band advance & performed history',
+    [
+      asking(view, route),
+      view.requests.map((request) => requestCard(view, request)),
+      documentList(view, show),
+      performed(view, route),
+    ],
+    {
+      line: 'Request what each confirmed band needs to send. Their replies appear here and in the band’s Advance workspace.',
+    },
+  );
 };
 
 export const createArtistShowTools = ({ api, toast }: Pick<ScreenHelpers, 'api' | 'toast'>) => {
@@ -178,10 +167,7 @@ export const createArtistShowTools = ({ api, toast }: Pick<ScreenHelpers, 'api' 
       latest: () => reload(),
       async saved() {
         toast('Band advance saved.');
-        const holder = await reload();
-        const line = holder?.querySelector('[data-band-advance-note]');
-        if (line && [...(holder?.querySelectorAll('form') ?? [])].some(hasTyping))
-          line.textContent = 'New data is saved. Finish your other open edits before refreshing this panel.';
+        await reload();
       },
     }),
   };

@@ -1,5 +1,5 @@
 /** Serves the pages of the homepage desk. Every write answers with the whole layout, which is drawn in place. */
-import { apiError, messageOf, path } from '../../kit/answers.ts';
+import { messageOf, path } from '../../kit/answers.ts';
 import { downloadFile as downloadFeatureMaterial, fileData, type SentFile } from '../../kit/forms/files.ts';
 import { errorLine, goOn, sending } from '../../kit/forms/form-sender.ts';
 import { presentForm } from '../../kit/forms/form-values.ts';
@@ -22,7 +22,6 @@ const say = (form: HTMLFormElement, message: string): void => {
 
 export const createHomepageFeatureDesk = ({ api, staffFrame, ...shell }: ScreenHelpers) => {
   let layout: HomepageLayout;
-  let isWriting = false;
 
   const layoutPath = () => path`/admin/homepage-features/${layout.show.id}`;
 
@@ -36,15 +35,9 @@ export const createHomepageFeatureDesk = ({ api, staffFrame, ...shell }: ScreenH
 
   /** Each write needs the revision that the one before it answers with. */
   const alone = async (form: HTMLFormElement, write: () => Promise<HomepageLayout>): Promise<HomepageLayout> => {
-    if (isWriting) throw apiError('Wait until the other upload or save has finished.');
-    isWriting = true;
     say(form, '');
-    try {
-      return await write();
-    } finally {
-      isWriting = false;
-      say(form, '');
-    }
+    const buttons = document.querySelectorAll<HTMLButtonElement>('[data-feature-desk] button');
+    return whileHeld([...buttons], write).finally(() => say(form, ''));
   };
 
   const latest = async (form: HTMLFormElement) => show(await api<HomepageLayout>(layoutPath()), form);

@@ -58,8 +58,6 @@ const pageHead = (title: string, line?: string): Markup =>
 
 export const showList = ({ shows }: HomepageShows): Value => [
   sectionHead('Upcoming homepage shows', {
-    className: 'of-the-desk',
-    unseen: true,
     actions: linkButton(`${deskHref}/requests`, 'Promoter feature requests'),
   }),
   recordList(
@@ -67,13 +65,11 @@ export const showList = ({ shows }: HomepageShows): Value => [
       recordRow({
         title,
         href: deskHref + path`/${id}`,
-        due: dayLabel(date),
-        // Most shows are listed plainly, which needs no saying.
-        stamp: mode !== 'off' && stamp('live', modes[mode]),
-        attributes: html`data-mode="${mode}"`,
+        line: dayLabel(date),
+        stamp: stamp(mode === 'off' ? 'quiet' : 'live', modes[mode]),
       }),
     ),
-    { className: 'homepage-shows titled-rows', empty: 'Publish a show with a ticket link to manage its feature here.' },
+    { className: 'titled-rows', empty: 'Publish a show with a ticket link to manage its feature here.' },
   ),
 ];
 
