@@ -146,7 +146,6 @@ test('a flyer goes from its offer to its approval', async ({ page, town }) => {
   await page.getByText('Edit assignment / reassign').click();
   const brief = page.getByRole('textbox', { name: 'Brief' });
   await brief.fill('Four frames, not three.');
-  await page.getByRole('heading', { name: 'Feedback' }).click();
   await page.getByLabel('Add feedback').fill('The lamp is perfect.');
   await press(page, 'Send feedback');
   await expect(page.locator('.timeline')).toContainText('The lamp is perfect.');
@@ -162,7 +161,6 @@ test('a flyer goes from its offer to its approval', async ({ page, town }) => {
 test('a note on approving artwork is given back when a colleague decided first', async ({ page, town, browser }) => {
   const address = '#/assignment/rust-carnival-map';
   await town.enter(page, 'ines.k', address);
-  await unfold(page, 'Add a note');
   await page.getByLabel('Review note').first().fill('Lovely.');
   const colleague = await (await browser.newContext()).newPage();
   await town.enter(colleague, 'sol', address);
@@ -218,18 +216,13 @@ test('an administrator keeps the defaults of new shows', async ({ page, town }) 
 
   await page.getByLabel('Work tools').click();
   await page.locator('.work-nav').getByRole('link', { name: 'Promotion templates' }).click();
-  await unfold(page, 'Edit the schedules');
-  await unfold(page, 'Edit as text');
   const schedule = page.getByRole('textbox', { name: 'Standard schedule' });
+  await schedule.fill('-21|Announce\n\nThree days later | Thank everybody');
+  await press(page, 'Save templates');
+  await expect(page.getByText('Use day offset | task title on each line.')).toBeVisible();
   await schedule.fill('-21|Announce\n\n| Doors');
-  const tasks = page.getByRole('group', { name: 'Standard schedule' });
-  await expect(tasks.getByLabel('Days before')).toHaveCount(2);
-  await press(tasks, 'Add a task');
-  await tasks.getByLabel('Days before').last().fill('-1');
-  await tasks.getByRole('textbox', { name: 'Task' }).last().fill('Thank everybody');
   await press(page, 'Save templates');
   await expect(toast(page)).toHaveText('Saved.');
-  await expect(tasks.getByLabel('Days before')).toHaveCount(3);
   await page.reload();
-  await expect(page.locator('textarea[name="standard"]')).toHaveValue('-21 | Announce\n0 | Doors\n1 | Thank everybody');
+  await expect(schedule).toHaveValue('-21 | Announce\n0 | Doors');
 });

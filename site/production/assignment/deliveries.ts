@@ -5,23 +5,12 @@ import { fileData, pictureTypes } from '../../kit/forms/files.ts';
 import { area, hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import {
-  fileLine,
-  fold,
-  foldedPanel,
-  hint,
-  panel,
-  recordList,
-  recordRow,
-  stamp,
-  submitButton,
-} from '../../kit/parts.ts';
+import { fileLine, fold, hint, panel, recordList, recordRow, stamp, submitButton } from '../../kit/parts.ts';
 import { pictures } from '../../kit/small-markup.ts';
 import type { TaskDelivery, WorkTask } from '../../records/task-records.ts';
 import { workDate } from '../shared/task-words.ts';
 import { typedLink } from '../workspace/show-brief.ts';
 import { longest, typed, verbButton, workForm } from '../workspace/work-markup.ts';
-import { latestDelivery } from './task-actions.ts';
 
 export const previewSlot = html`<div data-work-file-preview></div>`;
 
@@ -75,14 +64,8 @@ export const uploadForm = ({ id, kind, status }: WorkTask): Markup => {
   );
 };
 
-export const deliveriesPanel = (task: WorkTask): Value => {
+export const deliveriesPanel = (task: WorkTask): Markup => {
   const { kind, rights, data } = task;
-  const addWords = 'Add an image or delivery link';
-  const mayAdd = !isFinishedTask(task) && (rights.own || rights.assign);
-  const latest = latestDelivery(task);
-  const isAllSaid = latest && data.deliveries.length === 1 && !data.approvedDeliveryId;
-  if (isAllSaid) return mayAdd && foldedPanel(addWords, addForm(task));
-  if (!data.deliveries.length && mayAdd) return foldedPanel(addWords, addForm(task), 'No files delivered yet.');
   const row = (delivery: TaskDelivery): Markup =>
     recordRow({
       title: versionName(delivery),
@@ -98,7 +81,7 @@ export const deliveriesPanel = (task: WorkTask): Value => {
     [
       recordList(data.deliveries.map(row), { empty: 'No files delivered yet.' }),
       previewSlot,
-      mayAdd && fold(addWords, addForm(task)),
+      !isFinishedTask(task) && (rights.own || rights.assign) && fold('Add an image or delivery link', addForm(task)),
     ],
     { line: data.approvedDeliveryId && 'Approved version is marked below.' },
   );

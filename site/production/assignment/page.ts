@@ -3,16 +3,17 @@ import { path } from '../../kit/answers.ts';
 import { fill, html, isEmpty } from '../../kit/markup.ts';
 import { copyText, fieldToCopy } from '../../kit/page/copy.ts';
 import { animateOnce, motionAllowed } from '../../kit/page/motion.ts';
-import { deskHead } from '../../kit/parts.ts';
+import { deskHead, dotted } from '../../kit/parts.ts';
 import type { ProductionView } from '../../records/production-records.ts';
 import type { WorkTask } from '../../records/task-records.ts';
+import { kindNames } from '../shared/task-words.ts';
 import { workNav } from '../shared/work-nav.ts';
 import { assignmentPath } from '../shared/work-task.ts';
 import { filePreview } from '../workspace/file-preview.ts';
 import type { DrawPage, WorkContext, WorkForm, WorkPage } from '../workspace/work-page.ts';
-import { assignment, taskLine, taskStanding, waysOn } from './assignment.ts';
+import { assignment } from './assignment.ts';
 import { sendDelivery } from './deliveries.ts';
-import { mountFlyerComparison, showLatestProof } from './proof-comparison.ts';
+import { mountFlyerComparison } from './proof-comparison.ts';
 
 /** Those who run the show get the tool or the phase that the work is done in. A tool goes before a phase. */
 const linkedWork = async ({ event_id: show, rights, workTool, data }: WorkTask, context: WorkContext) => {
@@ -69,8 +70,7 @@ const formsOf = (task: WorkTask, { api }: WorkContext): Record<string, WorkForm>
 const verbsOf = (task: WorkTask, { api, toast }: WorkContext): NonNullable<WorkPage['verbs']> => ({
   async 'copy-assignment'(button) {
     const link = `${location.origin}/community/${assignmentPath(task.id)}`;
-    const menu = button.closest('.comfort-more') as Element;
-    if (await copyText(link, () => fieldToCopy(menu, 'Assignment link', link))) toast('Assignment link copied.');
+    if (await copyText(link, () => fieldToCopy(button, 'Assignment link', link))) toast('Assignment link copied.');
     else button.remove();
   },
   async file(button, signal) {
@@ -94,8 +94,7 @@ export const assignmentPage: DrawPage<WorkTask> = async (task, context) => {
   return {
     attributes: html`data-work-event="${task.event_id}"`,
     body: [
-      deskHead({ title: data.title, line: taskLine(task), actions: waysOn(task) }),
-      taskStanding(task),
+      deskHead({ title: data.title, line: dotted(kindNames[task.kind], task.event.title) }),
       workNav(state.session),
       assignment(task, markup, editing?.editFold(task)),
     ],
@@ -105,7 +104,6 @@ export const assignmentPage: DrawPage<WorkTask> = async (task, context) => {
     mount(section, signal) {
       // The answer brings the new counts for the badges. A dialog marks its assignment itself.
       if (rights.own && !section.closest('dialog')) api(path`/workspace/tasks/${id}/seen`, 'POST', {}).catch(() => {});
-      void showLatestProof(section, api, signal);
       mountFlyerComparison(section, api, signal);
       void editing?.mountPeople(section, task, api, production);
     },

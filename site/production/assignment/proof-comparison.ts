@@ -1,10 +1,10 @@
-/** The proofs of a flyer: the latest in full view, and the last two side by side for whoever opens that. */
+/** The last two proofs of a flyer side by side. Their pictures are fetched only when somebody opens it. */
 import { isPicture, privatePicture } from '../../crew/shared/workspace-flyers.ts';
 import type { Api } from '../../kit/answers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import { button, fold, segmented } from '../../kit/parts.ts';
-import type { TaskDelivery, TaskFile, WorkTask } from '../../records/task-records.ts';
+import type { TaskDelivery, WorkTask } from '../../records/task-records.ts';
 
 const sides = ['Previous', 'Latest'];
 
@@ -30,20 +30,6 @@ export const flyerProofComparison = ({ kind, files, data }: WorkTask): Markup =>
     [segmented('Flyer proof version', choices), html`<div class="proof-pair">${proofs}</div>`],
     { attributes: html`data-flyer-comparison="Latest"` },
   );
-};
-
-/** Pressing it shows the file in its full size. */
-export const latestProof = ({ id, name }: TaskFile, version: string): Markup =>
-  html`<button type="button" class="latest-proof" data-work-action="file" data-id="${id}" aria-label="View ${name}" aria-description="${version}">
-    <span data-keep="proof ${id}"><img data-latest-proof="${id}" alt=""></span>
-    <span class="cluster apart"><strong>${version}</strong> <u>View ${name}</u></span>
-  </button>`;
-
-export const showLatestProof = async (root: Element, api: Api, signal: AbortSignal): Promise<void> => {
-  const image = root.querySelector<HTMLImageElement>('[data-latest-proof]:not([src])');
-  if (!image) return;
-  const address = await privatePicture(api, image.dataset.latestProof ?? '', signal).catch(() => '');
-  if (address) image.src = address;
 };
 
 export const mountFlyerComparison = (root: Element, api: Api, signal: AbortSignal): void => {

@@ -1,6 +1,6 @@
 /** What somebody may do with an assignment as it stands, which of that comes first, and how that is put into words. */
 import { isFinishedTask } from '../../crew/shared/finished-tasks.ts';
-import type { TaskDelivery, TaskStatus, TaskVerb, WorkTask } from '../../records/task-records.ts';
+import type { TaskStatus, TaskVerb, WorkTask } from '../../records/task-records.ts';
 import { awaitsReview, briefChanged } from '../shared/work-task.ts';
 
 export type TaskAction = readonly [action: TaskVerb, label: string];
@@ -140,12 +140,3 @@ export const nextAssignmentStep = (task: Stated): string => {
     ? 'Create the artwork from the brief. Add an image or delivery link below, then choose Submit artwork for approval.'
     : 'Complete the brief, add proof or completion notes, then choose Submit completion for review.';
 };
-
-/** The version that the next step is about. */
-export const latestDelivery = (task: WorkTask): TaskDelivery | undefined => {
-  const { reviews, uploads } = stepOf(task);
-  return reviews || uploads ? task.data.deliveries.at(-1) : undefined;
-};
-
-/** What the assignee said when they handed the work in, for whoever reviews it. */
-export const completionNote = (task: WorkTask): string => (stepOf(task).reviews && task.data.lastDecision?.note) || '';

@@ -3,54 +3,50 @@
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { type DatedRow, datedShows } from '../../kit/parts/dated-shows.ts';
 import { showStamp } from '../../kit/parts/meanings.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
-import { deskHead, fold, hint, linkButton, workSpace } from '../../kit/parts.ts';
+import { actions, cards, deskHead, emptyLine, linkButton, workSpace } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { MyShowsView } from '../../records/production-records.ts';
-import { phaseHistoryLocked, phaseShowLabels } from '../shared/phase-rules.ts';
+import { phaseShowLabels } from '../shared/phase-rules.ts';
 import './my-shows.css';
 
-const rowOf = (show: MyShowsView['shows'][number], canStart: boolean): DatedRow => {
+const card = (show: MyShowsView['shows'][number], canStart: boolean): Markup => {
   const { event, showState, next, passed, progress } = show;
   const label = phaseShowLabels[showState];
   const isCloseout = showState === 'past' && next?.id === 'postshow' && show.needsAction;
-  const step = next
-    ? html`<strong>${next.number}. ${next.title}</strong> ${next.action}`
-    : html`<strong>All nine phases passed.</strong>`;
-  const readiness = `${passed} / 9 phases passed · ${progress.done} / ${progress.total} requirements ready`;
-  return {
-    className: phaseHistoryLocked(show) ? 'my-show called-off' : 'my-show',
-    attributes: html`data-id="${event.id}"`,
-    title: event.title,
-    date: event.date,
-    line: event.venue || 'Venue not confirmed',
-    open: [
-      (!label || isCloseout) && html`<span class="my-show-next">${step}</span>`,
-      html`<span class="meter"><progress value="${progress.done}" max="${progress.total || 1}" aria-label="${readiness}"></progress></span>`,
-    ],
-    stamp: label && showStamp(showState, label),
-    actions: [
+  const way = isCloseout ? 'Continue closeout' : label ? 'View phase history' : 'Continue phases';
+  return html`<article class="panel stack my-show" data-id="${event.id}">
+    <header>
+      <p class="eyebrow">${dayLabel(event.date, { empty: 'Not set' })} / ${eventLocalTimeLabel(event.timeZone)}</p>
+      <h2>${event.title}</h2>
+      ${label && showStamp(showState, label)}
+    </header>
+    <div>
+      <p>${event.venue || 'Venue not confirmed'}</p>
+      <p>${show.visibility}</p>
+      <p>Owner: ${show.owner?.name || 'Not assigned'}</p>
+      <p>${passed} / 9 phases passed · ${progress.done} / ${progress.total} requirements ready</p>
+    </div>
+    ${
+      (!label || isCloseout) &&
+      html`<div>${
+        next
+          ? html`<p><strong>${next.number}. ${next.title}</strong></p><p>${next.action}</p><p>Next: ${next.actor}</p>`
+          : html`<p>All nine phases passed.</p>`
+      }</div>`
+    }
+    ${actions([
+      linkButton(path`#/production/${event.id}` + (next ? `/${next.id}` : ''), way, { small: true }),
+      linkButton(path`#/work/show/${event.id}/sheet`, 'Show Sheet', { small: true }),
       showState === 'past' &&
         canStart &&
         linkButton(path`#/work/new-show?template=${event.id}`, 'Reuse for a new show', { kind: 'text', small: true }),
-      linkButton(path`#/work/show/${event.id}/sheet`, 'Show Sheet', { kind: 'text', small: true }),
-    ],
-    way: [
-      path`#/production/${event.id}` + (next ? `/${next.id}` : ''),
-      isCloseout ? 'Continue closeout' : label ? 'View phase history' : 'Continue phases',
-    ],
-    more: fold('Details', [
-      hint(readiness),
-      next && hint(`Next: ${next.actor}`),
-      hint(`Owner: ${show.owner?.name || 'Not assigned'}`),
-      hint(show.visibility),
-      hint(eventLocalTimeLabel(event.timeZone)),
-    ]),
-  };
+    ])}
+  </article>`;
 };
 
 export const dashboardMarkup = ({ shows, canStart, q, page, more }: MyShowsView): Markup => {
@@ -71,11 +67,7 @@ export const dashboardMarkup = ({ shows, canStart, q, page, more }: MyShowsView)
       apply: 'Search shows',
       attributes: html`data-phase-dashboard`,
     }),
-    datedShows(
-      shows.map((show) => rowOf(show, canStart)),
-      { empty: none, unfolded: Boolean(q) || wantsAction },
-    ),
-    !shows.length && !canStart && linkButton('#/work/opportunities', 'Open work'),
+    shows.length ? cards(shows.map((show) => card(show, canStart))) : emptyLine(none),
     pager({ hash, page, more, next: 'More shows' }),
   ]);
 };

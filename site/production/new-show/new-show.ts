@@ -5,19 +5,7 @@ import { checked, hiddenField, input, selectField } from '../../kit/forms/form-c
 import { goOn } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import {
-  actionBar,
-  deskHead,
-  fieldset,
-  fold,
-  foldList,
-  formFrame,
-  formGrid,
-  hint,
-  hinted,
-  stack,
-  submitButton,
-} from '../../kit/parts.ts';
+import { actionBar, deskHead, fieldset, fold, foldList, formFrame, formGrid, submitButton } from '../../kit/parts.ts';
 import type { StartedProduction } from '../../records/calendar-records.ts';
 import type { ShowDraftRequest, WorkspaceView } from '../../records/work-page-records.ts';
 import { mountRequestOptions, readRequestOptions, requestVenueMarkup } from '../shared/request-fields.ts';
@@ -35,7 +23,7 @@ const presets = {
 export const newShowMarkup = (venues: WorkspaceView['venues'], { preferredDate = '', template = '' } = {}): Markup =>
   formFrame({
     body: [
-      html`<h2 class="sr-only">Create a draft</h2>`,
+      html`<h2>Create a draft</h2>`,
       template && [
         hiddenField('templateShow', template),
         fieldset('Reuse from the past show', [
@@ -66,13 +54,7 @@ export const newShowMarkup = (venues: WorkspaceView['venues'], { preferredDate =
       foldList([
         fold(
           'Draft options',
-          formGrid([
-            requestVenueMarkup(venues),
-            hinted(
-              input('startDate', 'Start the workflow on', '', 'date'),
-              'The deadlines of the show’s nine phases count from this day. Without one, from today.',
-            ),
-          ]),
+          formGrid([requestVenueMarkup(venues), input('startDate', 'Start the workflow on', '', 'date')]),
         ),
       ]),
       html`<div data-duplicate-show hidden>${checked('confirmDuplicate', 'Create another show request')}</div>`,
@@ -111,12 +93,6 @@ export const newShowPage =
           preferredDate: /^\d{4}-\d\d-\d\d$/.test(day) ? day : '',
           template,
         }),
-        stack(
-          hint(
-            'K.X is short for Morvane Nightfold, whose team reviews every show. Phase 1 of nine is the proposal: when, where and who plays.',
-          ),
-          { className: 'form-width' },
-        ),
       ],
       forms: {
         'new-draft': {

@@ -10,14 +10,14 @@ import type { UnsavedWork } from '../../kit/forms/unsaved-work.ts';
 import { built, fill, html, type Markup } from '../../kit/markup.ts';
 import { setText } from '../../kit/page/set-text.ts';
 import { actions, button } from '../../kit/parts.ts';
-import type { LiveRow, ShowLiveUpdate } from '../../records/live-records.ts';
+import type { ShowLiveUpdate } from '../../records/live-records.ts';
 import type { RunOfShowRow, ScheduleOptions, ScheduleSaved } from '../../records/run-of-show-records.ts';
 import { mountFieldHistory } from '../shared/field-history.ts';
 import { connectShowSheet, type ShowLiveChannel } from '../shared/live-channel.ts';
 import { liveField, showPresence } from '../shared/live-marks.ts';
 import { mountLiveRows } from '../shared/live-rows.ts';
 import { readOnlyLines, warningsMarkup } from '../shared/run-of-show-panel.ts';
-import { activityLine, joined } from '../shared/run-of-show-rows.ts';
+import { activityLine } from '../shared/run-of-show-rows.ts';
 import { activityElement, activityRows, cellOf, isActivity, nameRows, readRow } from './activity-rows.ts';
 import { createScheduleSaves, type SaveState, type ScheduleSaves } from './schedule-saves.ts';
 import { createTemplateBuilder } from './schedule-templates.ts';
@@ -104,15 +104,6 @@ const versionChoice = actions(
   { attributes: html`data-ros-resolution hidden` },
 );
 
-/** The saved activities that read otherwise here. Where whole rows came or went, all of them. */
-const savedBeside = (saved: RunOfShowRow[], mine: LiveRow<RunOfShowRow>[]): string => {
-  const lineOf = (row: RunOfShowRow) => joined(activityLine(row), row.notes);
-  const here = new Set(mine.map(({ value }) => lineOf(value)));
-  const others = saved.map(lineOf).filter((line) => !here.has(line));
-  const lines = others.length && saved.length === mine.length ? others : saved.map(activityLine);
-  return lines.join(' / ') || 'No set times yet.';
-};
-
 /** What an activity is not saved without. */
 const neededCells: Record<string, string> = { time: 'Add a time.', activity: 'Name the activity or artist.' };
 
@@ -164,7 +155,7 @@ const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, {
       resolution.hidden = !isOpen;
       if (isOpen && plainSave.contains(document.activeElement)) mine.focus();
       plainSave.hidden = isOpen;
-      setText(part('[data-ros-error]'), saved ? `Saved · ${savedBeside(saved, rows.read())}` : '');
+      setText(part('[data-ros-error]'), saved ? `Saved · ${saved.map(activityLine).join(' / ')}` : '');
     },
     locked() {
       for (const control of [...controlsOf(form), ...form.querySelectorAll('button')]) control.disabled = true;

@@ -17,7 +17,7 @@ const listOf = ({ entries, canEdit }: FieldHistory): Markup => {
   if (!entries.length) return emptyLine('No recorded changes yet.');
   return html`<ol>${entries.map(
     ({ id, actor, created, changes }) => html`<li>
-      <strong>${actor}</strong> <time datetime="${created}">${instantLabel(created, { zone: 'device' })}</time>
+      <strong>${actor}</strong> <time datetime="${created}">${instantLabel(created, { zone: 'device', as: 'Mar 5, 2027, 7:00:00 PM' })}</time>
       <ul>${changes.map(
         ({ label, field, before, after }, index) => html`<li>
           <strong>${label}</strong>

@@ -72,11 +72,7 @@ export const decisionVenueMarkup = (
       .map(({ id, name }) => [id, name] as const);
     return members.length > 0 && html`<optgroup label="${label}">${options(members, chosen)}</optgroup>`;
   };
-  const name = venues.find(({ id }) => id === chosen)?.name;
-  return html`<label class="venue-decision">K.X venue decision<select name="venueId"><option value="">Decide venue later</option>${group('Requested venues', true)}${group('Venue roster', false)}</select>${
-    name &&
-    html`<span class="hint">An approved date then takes ${name} off the show. It stays among the requested venues, to be chosen again.</span>`
-  }</label>`;
+  return html`<label>K.X venue decision<select name="venueId"><option value="">Decide venue later</option>${group('Requested venues', true)}${group('Venue roster', false)}</select></label>`;
 };
 
 const fieldsOf = (picker: Element): HTMLInputElement[] => [...picker.querySelectorAll('input')];
