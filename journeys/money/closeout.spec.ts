@@ -122,9 +122,8 @@ test('two requests for one night are merged as they were previewed, and restored
   await expect(page.getByRole('link', { name: 'Admin Desk Duplicate shows' })).toBeVisible();
   await expect(page.getByRole('button', { name: /Keep this record|Preview merge/ })).toHaveCount(0);
 
-  // The queue leads straight to the pair it means.
-  await page.goto(page.url().replace(/#.*/, '#/work/staff/show-queue'));
-  await follow(page, 'Compare shows');
+  await press(page, 'Close review');
+  await press(page.locator('li', { hasText: 'Overdue Notices' }), 'Compare shows');
   await press(page, 'Keep this record');
   await expect(page.locator('.duplicate-card').first()).toContainText('Loud Library spring night');
   await expect(page.getByRole('heading', { name: /^Compare shows/ })).toBeFocused();
@@ -141,6 +140,7 @@ test('two requests for one night are merged as they were previewed, and restored
   await expect(page.locator('[data-duplicate-notice]')).toBeFocused();
   await expect(page.getByRole('link', { name: 'Open kept show' })).toHaveAttribute('href', /loud-library-spring/);
 
+  await unfold(page, 'Merge history');
   await unfold(page, 'Undo merge');
   await page.getByLabel('Decision reason').fill('Two nights after all.');
   await press(page, 'Restore shows');

@@ -39,18 +39,6 @@ export const textField = (name: string, label: string, value = '', { required = 
 
 export const reviewReason = reasonField('What u reviewed / reason');
 
-/**
- * Whoever is not let in on a show's money reads the same words for each item of it. Rows that `unlike` tells nothing
- * apart of become one, with their number in its label.
- */
-export const gathered = <Row extends { label: string }>(rows: readonly Row[], unlike: (row: Row) => unknown): Row[] => {
-  const kinds = Map.groupBy(rows, (row) => JSON.stringify(unlike(row)));
-  return [...kinds.values()].map(([first, ...more]) => ({
-    ...(first as Row),
-    ...(more.length && { label: `${first?.label} × ${more.length + 1}` }),
-  }));
-};
-
 const lines = (texts: string[]): Value => recordList(texts.map((title) => recordRow({ title })));
 
 export const previewOf =

@@ -7,7 +7,7 @@ import { badge, facts, fold, formGrid, hint, panel, recordList, recordRow, split
 import { recordedLabel } from '../../kit/time/labels.ts';
 import type { CloseoutGroup, CloseoutNeed, CloseoutReview, ShowStatistics } from '../../records/closeout-records.ts';
 import { statisticLabels } from '../shared/show-statistics.ts';
-import { form, gathered, link, reviewReason, textField } from './closeout-parts.ts';
+import { form, link, reviewReason, textField } from './closeout-parts.ts';
 
 export const nameIn =
   ({ source: { owners, people } }: CloseoutReview) =>
@@ -38,12 +38,9 @@ export const groupPanel = (view: CloseoutReview, group: CloseoutGroup): Markup =
     badge(state, state === 'complete' ? 'Recorded sources complete' : `Still outstanding / ${outstanding}`),
     isReviewed ? badge('reviewed', 'Reviewed current facts') : badge('needs_review', 'Needs current review'),
   ];
-  const rows = gathered(
-    needs.filter((need) => need.group === key),
-    (need) => (view.rights.edit || need.href ? need.key : [need.label, need.followup]),
-  );
+  const rows = needs.filter((need) => need.group === key).map((need) => needRow(view, need));
   const sources = [
-    rows.length > 0 && recordList(rows.map((need) => needRow(view, need))),
+    rows.length > 0 && recordList(rows),
     key === 'occurrence' && occurrence(view),
     key === 'financial' &&
       financial &&
@@ -62,7 +59,7 @@ export const groupPanel = (view: CloseoutReview, group: CloseoutGroup): Markup =
 
 const needRow = (view: CloseoutReview, need: CloseoutNeed): Markup => {
   const { key, label, href, followup } = need;
-  const isOpen = view.followups.some(({ id }) => id === followup?.id);
+  const mayOpen = view.followups.some(({ id }) => id === followup?.id);
   return recordRow({
     title: label,
     line: followup
@@ -70,7 +67,7 @@ const needRow = (view: CloseoutReview, need: CloseoutNeed): Markup => {
       : toned('attention', 'Choose an owner and actual due date before archiving.'),
     actions: [
       href ? link(href, 'Open actual work') : hint('Its details stay with the authorized reviewer.'),
-      followup && isOpen && link(path`#/work/closeout/followup/${followup.id}`, 'Follow-up & outcome'),
+      followup && mayOpen && link(path`#/work/closeout/followup/${followup.id}`, 'Follow-up & outcome'),
     ],
     more: view.rights.edit && fold(followup ? 'Change assignment' : 'Assign this follow-up', followupForm(view, need)),
     attributes: html`data-key="${key}"`,

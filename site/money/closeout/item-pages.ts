@@ -2,7 +2,6 @@
 
 import { hiddenField, selectField } from '../../kit/forms/form-controls.ts';
 import { html } from '../../kit/markup.ts';
-import { dueWords } from '../../kit/parts/due-words.ts';
 import { asTyped, badge, cluster, fold, hint, note, panel, stack } from '../../kit/parts.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import type { CloseoutFollowup, CoachingNote } from '../../records/closeout-records.ts';
@@ -28,7 +27,7 @@ export const followupPage = (view: CloseoutFollowup, { route, frame }: Context):
     panel('', [
       cluster(badge(status)),
       asTyped(view.note),
-      html`<p><strong>${status === 'done' ? `Due ${recordedLabel(due)}` : dueWords(due, { label: recordedLabel(due) })}</strong></p>`,
+      html`<p><strong>Due ${recordedLabel(due)}</strong></p>`,
       href && cluster(link(href, 'Open actual linked work')),
       hint('Completing this reminder does not itself resolve its linked money, delivery or incident record.'),
     ]),
@@ -49,7 +48,7 @@ const decisions = [
 export const coachingPage = (view: CoachingNote, { route, frame }: Context): CloseoutPage => {
   const { appeal, history } = view;
   const revision = hiddenField('revision', view.revision);
-  const mayAppeal = view.own && appeal?.state !== 'pending' && appeal?.state !== 'withdrawn';
+  const mayAppeal = view.own && appeal?.state !== 'pending';
   const edited = textField('body', 'Current private note', view.body, { required: true, rows: 4 });
   const decided = [
     selectField('decision', 'Exact decision', decisions),

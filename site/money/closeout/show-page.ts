@@ -19,7 +19,7 @@ import type {
 import type { OccurrenceChange, OccurrenceVerification } from '../../records/desk-records.ts';
 import type { LedgerForm } from '../shared/ledger-desk.ts';
 import { aboutShow } from '../shared/ledger-parts.ts';
-import { type CloseoutPage, type Context, gathered, link, previewOf } from './closeout-parts.ts';
+import { type CloseoutPage, type Context, link, previewOf } from './closeout-parts.ts';
 import { closingPanels } from './closing-panels.ts';
 import { groupPanel, nameIn } from './group-panel.ts';
 
@@ -66,9 +66,7 @@ const handoffs = ({ handoffs }: CloseoutReview, show: string): Markup =>
   panel(
     'Open handoffs',
     recordList(
-      gathered(handoffs, ({ id, label, href, assignable, followupHref, department, owner, due }) =>
-        assignable || href || followupHref ? id : [label, department, owner, due],
-      ).map((handoff) => handoffRow(show, handoff)),
+      handoffs.map((handoff) => handoffRow(show, handoff)),
       { empty: 'No open handoffs.' },
     ),
     handoffs.length ? { count: handoffs.length } : {},

@@ -9,13 +9,11 @@ import './duplicate-shows.css';
 export const duplicateForm = (kind: string, about: string, body: Value, actions: Value): Markup =>
   formFrame({ body, actions, attributes: html`data-duplicate-form="${kind}" data-key="${kind} ${about}"` });
 
-export const decisionReason = reasonField('Decision reason / required', 2000);
-
-export const publicity = ({ published }: ShowIdentity): string => (published ? 'Published' : 'Private');
+export const decisionReason = reasonField('Decision reason', 2000);
 
 export const factsOf = (show: ShowIdentity): string[] => [
   show.venue,
   // It is never parted from its AM or PM.
   show.time.replace(' ', '\u00a0'),
-  publicity(show),
+  show.published ? 'Published' : 'Private',
 ];

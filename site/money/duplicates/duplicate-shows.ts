@@ -1,12 +1,10 @@
 /** The course of a review of duplicate shows. Filters and the open review are kept for the life of the page. */
-import { messageOf } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import type { Markup } from '../../kit/markup.ts';
 import { fromHere } from '../../kit/page/from-here.ts';
-import { pathOf } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type {
   DuplicateShowList,
@@ -18,15 +16,10 @@ import { duplicatesPage } from './duplicates-page.ts';
 import { type OpenReview, sidesOf } from './review-panel.ts';
 import type { Mode } from './room.ts';
 
-/** After a merge its undoing stands beside the message. */
-export interface Notice extends ShowMergeResult {
-  isMerge?: boolean;
-}
-
 interface Memory {
   filters: { q: string; date: string; page: number };
   review?: OpenReview | undefined;
-  notice?: Notice | undefined;
+  notice?: ShowMergeResult | undefined;
 }
 
 /** What follows from a form once it is answered. Without `focus` the reader stays where they are. */
@@ -65,27 +58,9 @@ export const createDuplicateShows = (shell: ScreenHelpers, mode: Mode) => {
     return { review: { ...review, plan }, notice: undefined, focus: 'review' };
   };
 
-  const inspect = async (ids: Record<'keepId' | 'mergeId', string>) => compare(await post('inspect', ids));
-
-  /** Another page can lead straight to the review of two shows. */
-  const openNamed = async ({ query, hash, fresh, redirect }: Visit): Promise<void> => {
-    const keepId = query.get('keepId');
-    const mergeId = query.get('mergeId');
-    if (!keepId || !mergeId) return;
-    const { review } = await fresh(
-      inspect({ keepId, mergeId }).catch((failure: unknown): Partial<Memory> => {
-        shell.toast(messageOf(failure));
-        return closed;
-      }),
-    );
-    Object.assign(memory, closed, { review });
-    redirect(pathOf(hash));
-  };
-
   const decide = async (action: string, sent: object, data: FormData, usual: string): Promise<Step> => {
     const { message, ...result } = await post<ShowMergeResult>(action, { ...sent, ...textsOf(data, 'reason') });
-    const notice = { ...result, message: message || usual, isMerge: action === 'merge' };
-    return { review: undefined, notice, focus: 'notice', isWrite: true };
+    return { review: undefined, notice: { ...result, message: message || usual }, focus: 'notice', isWrite: true };
   };
 
   const previewed = async (choices: OpenReview['choices']): Promise<Step> => {
@@ -98,7 +73,7 @@ export const createDuplicateShows = (shell: ScreenHelpers, mode: Mode) => {
     filter: (data) => ({ ...closed, filters: { ...textsOf(data, 'q', 'date'), page: 0 } }),
     page: (data) => ({ ...closed, filters: { ...memory.filters, page: Number(data.get('page')) }, focus: 'pairs' }),
     compare: (data) => compare(pairs[Number(data.get('index'))] as DuplicateShowPair),
-    inspect: (data) => inspect(textsOf(data, 'keepId', 'mergeId')),
+    inspect: async (data) => compare(await post('inspect', textsOf(data, 'keepId', 'mergeId'))),
     swap: () => compare(opened().pair, sidesOf(opened()).merge.id),
     preview: (data) =>
       previewed(
@@ -132,7 +107,6 @@ export const createDuplicateShows = (shell: ScreenHelpers, mode: Mode) => {
     async page(visit: Visit): Promise<Markup> {
       if (visit.actor !== actor) memory = fresh();
       actor = visit.actor;
-      await openNamed(visit);
       const { q, date, page } = memory.filters;
       const query = new URLSearchParams({ kind: 'event', view: 'duplicate-shows', q, date, page: String(page) });
       const list = await visit.fresh(shell.api<DuplicateShowList>(`${route}?${query}`));

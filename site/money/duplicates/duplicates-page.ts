@@ -20,12 +20,9 @@ import {
   workSpace,
 } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import type { DuplicateShowList, DuplicateShowPair, ShowIdentity } from '../../records/duplicate-show-records.ts';
-import { countedTitle } from '../../staff/shared/counted-title.ts';
+import type { DuplicateShowList, DuplicateShowPair, ShowMergeResult } from '../../records/duplicate-show-records.ts';
 import { duplicatePair } from '../../staff/shared/duplicate-pairs.ts';
-import { noMatches } from '../../staff/shared/no-matches.ts';
-import { decisionReason, duplicateForm, factsOf, publicity } from './duplicate-parts.ts';
-import type { Notice } from './duplicate-shows.ts';
+import { decisionReason, duplicateForm, factsOf } from './duplicate-parts.ts';
 import { type OpenReview, reviewPanel } from './review-panel.ts';
 import type { Mode } from './room.ts';
 
@@ -33,7 +30,7 @@ export const duplicatesPage = (
   mode: Mode,
   list: DuplicateShowList,
   review: OpenReview | undefined,
-  notice: Notice | undefined,
+  notice: ShowMergeResult | undefined,
 ): Markup =>
   workSpace(
     [
@@ -48,11 +45,10 @@ export const duplicatesPage = (
           actions: notice.destination && linkButton(notice.destination, 'Open kept show', { small: true }),
           attributes: html`data-duplicate-notice tabindex="-1"`,
         }),
-      notice?.isMerge && history(mode, list, true),
       review && reviewPanel(mode, review),
       mode === 'production' && list.records.length > 1 && byHand(list),
       pairsPanel(list, review?.pair),
-      !notice?.isMerge && history(mode, list),
+      history(mode, list),
     ],
     { attributes: html`data-duplicate-shows="${mode}"` },
   );
@@ -69,26 +65,10 @@ const byHand = ({ records }: DuplicateShowList): Markup => {
   return fold('Compare two production shows', form, { boxed: true });
 };
 
-const isSame = (one: string, other: string): boolean => one.toLowerCase() === other.toLowerCase();
-
-/** What both have is said once; what sets them apart stands side by side. */
-const factsOfBoth = (a: ShowIdentity, b: ShowIdentity): Markup => {
-  const others = factsOf(b);
-  const facts = factsOf(a).map((fact, index) => {
-    const other = others[index];
-    if (fact === other) return fact;
-    return fact !== publicity(a) && html`<b>${fact || 'None'} / ${other || 'None'}</b>`;
-  });
-  // Most pairs are a published show and a private copy of it, which is no clue that they differ.
-  const isUsual = a.published !== b.published;
-  const usual = isUsual && html`<span class="phone-sr-only"> · ${publicity(a)} / ${publicity(b)}</span>`;
-  return html`${dotted(...facts)}${usual}`;
-};
-
 const pairRow = ({ a, b, evidence, blocked }: DuplicateShowPair, index: number, compared?: DuplicateShowPair): Markup =>
   duplicatePair({
-    names: isSame(a.name, b.name) ? a.name : `${a.name} / ${b.name}`,
-    line: factsOfBoth(a, b),
+    names: `${a.name} / ${b.name}`,
+    line: html`${dotted(...factsOf(a))} / ${dotted(...factsOf(b))}`,
     day: html`<time datetime="${a.date}">${dayLabel(a.date)}</time>`,
     reason: dotted(...evidence),
     caution: blocked,
@@ -101,30 +81,23 @@ const pairRow = ({ a, b, evidence, blocked }: DuplicateShowPair, index: number, 
     isCompared: compared?.a.id === a.id && compared.b.id === b.id,
   });
 
-const clearFilters = duplicateForm(
-  'filter',
-  'none',
-  [hiddenField('q'), hiddenField('date')],
-  button('Clear filters', { submit: true }),
-);
-
-const pairsPanel = ({ items, total, page, q, date }: DuplicateShowList, compared?: DuplicateShowPair): Markup => {
+const pairsPanel = ({ items, total, page }: DuplicateShowList, compared?: DuplicateShowPair): Markup => {
   const turn = (to: number, label: string) =>
     duplicateForm('page', label, hiddenField('page', to), button(label, { submit: true }));
   const turns = [page > 0 && turn(page - 1, 'Previous'), (page + 1) * 20 < total && turn(page + 1, 'Next')];
-  const noneFound = 'No same-day matches found.';
-  const none = q || date ? noMatches(noneFound, clearFilters) : emptyLine(noneFound);
   return section(
-    html`<span data-duplicate-pairs tabindex="-1">${countedTitle('Possible duplicates', '·', total)}</span>`,
+    html`<span data-duplicate-pairs tabindex="-1">Possible duplicates · ${total}</span>`,
     [
-      items.length ? html`<ul>${items.map((pair, index) => pairRow(pair, index, compared))}</ul>` : none,
+      items.length
+        ? html`<ul>${items.map((pair, index) => pairRow(pair, index, compared))}</ul>`
+        : emptyLine('No same-day matches found.'),
       turns.some(Boolean) && actions(turns, { className: 'pager' }),
     ],
     { attributes: html`data-staff-persistent` },
   );
 };
 
-const history = (mode: Mode, { history }: DuplicateShowList, open = false): Value => {
+const history = (mode: Mode, { history }: DuplicateShowList): Value => {
   if (!history.length) return nothing;
   const undo = (id: string): Value =>
     fold(
@@ -139,5 +112,5 @@ const history = (mode: Mode, { history }: DuplicateShowList, open = false): Valu
     }),
   );
   const elsewhere = actions(linkButton('#/records?kind=event', 'Open Record Review to undo a merge'));
-  return fold('Merge history', [recordList(rows), mode === 'public' && elsewhere], { boxed: true, open });
+  return fold('Merge history', [recordList(rows), mode === 'public' && elsewhere], { boxed: true });
 };

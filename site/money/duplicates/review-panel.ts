@@ -50,7 +50,7 @@ export const reviewPanel = (mode: Mode, review: OpenReview): Markup => {
   const separate = duplicateForm('distinct', about, decisionReason, button('Keep separate', { submit: true }));
   return html`<section class="panel stack" data-staff-persistent>
     <h2 data-duplicate-review tabindex="-1">Compare shows · ${dayLabel(keep.date, { empty: 'No date' })}</h2>
-    <div class="duplicate-sides">${card(mode, pair, 'Record to keep', keep)}${card(mode, pair, 'Record to merge', merge, swap)}</div>
+    <div class="duplicate-sides">${card('Record to keep', keep)}${card('Record to merge', merge, !pair.blocked && swap)}</div>
     ${plan ? choices(plan, about, mayMerge) : blockedPair(mode, pair)}
     ${plan && mayMerge && impact(mode, plan, keep, about)}
     ${fold('Keep shows separate', separate)}
@@ -61,16 +61,16 @@ export const reviewPanel = (mode: Mode, review: OpenReview): Markup => {
 const pageOf = (mode: Mode, { id }: ShowIdentity): string =>
   mode === 'public' ? path`#/admin/content/shows/${id}` : path`#/work/show/${id}/sheet`;
 
-/** Records that read alike are told apart by their IDs. Those of a blocked pair are opened below it. */
-const card = (mode: Mode, { blocked }: DuplicateShowPair, title: string, show: ShowIdentity, more?: Value): Markup =>
+/** Records that read alike are told apart by their IDs. */
+const card = (title: string, show: ShowIdentity, more?: Value): Markup =>
   html`<section class="duplicate-card">
     <h3>${title}</h3>
     <p>
-      ${blocked ? html`<strong class="duplicate-name">${show.name}</strong>` : html`<a class="duplicate-name" href="${pageOf(mode, show)}">${show.name}</a>`}
+      <strong class="duplicate-name">${show.name}</strong>
       <span class="muted small">${factLine(...factsOf(show))}</span>
       <small class="muted">ID ${show.id}</small>
     </p>
-    ${!blocked && more}
+    ${more}
   </section>`;
 
 const blockedPair = (mode: Mode, { a, b, blocked }: DuplicateShowPair): Value => [

@@ -95,16 +95,7 @@ export const cashSettlement: StaffTool<CashSettlement> = {
           { label: 'Cash admissions', value: source.door.cash },
           { label: 'Net after commitments', value: kit.usd(source.net) },
         ]),
-        !sales &&
-          note(
-            'warning',
-            [
-              'Enter reconciled sales totals in Closeout first.',
-              // Before there are totals, only administrators may review.
-              !view.canReview && ' Admins record revenue and its actual inclusion policy.',
-            ],
-            view.canReview ? { actions: kit.pill(path`#/operations/${show}/closeout/totals`, 'Enter the totals') } : {},
-          ),
+        !sales && note('warning', 'Enter reconciled sales totals in Closeout first.'),
         foldList([changesOf(view, kit)]),
         record && worksheetFacts(view, record, kit),
         doorReport &&

@@ -2,7 +2,7 @@
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
-import { foldList, hint, note, panel, recordList, recordRow, shortFields, wide } from '../../kit/parts.ts';
+import { emptyLine, foldList, hint, note, recordList, recordRow, shortFields, wide } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { poll } from '../../kit/sync/poller.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
@@ -79,26 +79,17 @@ export const doorTally: StaffTool<DoorTally> = {
     const { kit, show } = place;
     return [
       kit.showTop('Door tally', view.title, [kit.dayLink(show)]),
-      panel(
-        'Live door count',
-        [
-          html`<div class="stack" data-door-tally-stats>${tallyStats(view)}</div>`,
-          hint(
-            'Member check-ins and guest admissions count automatically. Log anonymous admissions, exits and re-entry here.',
-          ),
-          view.record && countForm(place),
-          foldList([
-            view.editCapacity && kit.sub('Set show capacity', capacityForm(view, place)),
-            kit.sub('Recent manual activity', html`<div data-door-tally-recent>${tallyRecent(view)}</div>`),
-          ]),
-        ],
-        {
-          line: view.record
-            ? 'Cash guests recorded at the door are counted already.'
-            : 'Tally entry opens on show day for authorized door staff.',
-          className: view.record ? 'agency-panel tally-entry' : 'agency-panel',
-        },
-      ),
+      kit.panel('Live door count', [
+        html`<div class="stack" data-door-tally-stats>${tallyStats(view)}</div>`,
+        hint(
+          'Member check-ins and guest admissions count automatically. Log anonymous admissions, exits and re-entry here.',
+        ),
+        view.record ? countForm(place) : emptyLine('Tally entry opens on show day for authorized door staff.'),
+        foldList([
+          view.editCapacity && kit.sub('Set show capacity', capacityForm(view, place)),
+          kit.sub('Recent manual activity', html`<div data-door-tally-recent>${tallyRecent(view)}</div>`),
+        ]),
+      ]),
     ];
   },
   /** Polling draws only the two live areas again, so that no form is touched; a failure leaves the last figures. */

@@ -3,7 +3,7 @@ import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
 import { box, hiddenField } from '../../kit/forms/form-controls.ts';
 import { html, type Value } from '../../kit/markup.ts';
-import { asTyped, badge, dotted, facts, fieldGroup, fold, foldList, formGrid, hint, wide } from '../../kit/parts.ts';
+import { asTyped, badge, dotted, facts, fold, foldList, formGrid, hint, wide } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday, now } from '../../kit/time/scene-clock.ts';
@@ -36,23 +36,15 @@ const reportForm = (view: ShowIncidents, place: StaffPlace): Value => {
   return kit.form(
     kit.showPath(show, tab),
     [
-      fieldGroup(
-        'Kind and time',
-        [
-          kit.select('category', 'Category', categories, 'operations'),
-          kit.input('day', 'Incident date', day && day < today ? day : today, 'date', true),
-          kit.input('time', 'Morvane time', morvaneClock(now()).time, 'time', true),
-        ],
-        { short: true },
-      ),
+      kit.select('category', 'Category', categories, 'operations'),
+      kit.input('day', 'Incident date', day && day < today ? day : today, 'date', true),
+      kit.input('time', 'Morvane time', morvaneClock(now()).time, 'time', true),
       bands.length + staff.length > 0 &&
         wide(foldList([kit.sub('Reliability (optional)', reliabilityFields(view, place))])),
-      fieldGroup('The report', [
-        wide(kit.input('title', 'Summary', '', 'text', true)),
-        kit.area('body', 'What happened', '', 4000),
-        kit.area('immediate', 'Immediate action', '', 2000),
-        box('sensitive', 'Restrict to admins and the assigned show lead', '1'),
-      ]),
+      wide(kit.input('title', 'Summary', '', 'text', true)),
+      kit.area('body', 'What happened', '', 4000),
+      kit.area('immediate', 'Immediate action', '', 2000),
+      box('sensitive', 'Restrict to admins and the assigned show lead', '1'),
     ],
     'Submit private report',
   );
@@ -105,7 +97,6 @@ export const showIncidents: StaffTool<ShowIncidents> = {
     const { kit, show } = place;
     const records = view.records.map((report) =>
       fold(report.data.title, [reportFacts(report), report.editable && followUpForm(report, view, place)], {
-        line: dotted(capitalised(report.data.category), dayLabel(report.data.day)),
         stamp: badge(report.data.status),
         className: 'agency-record',
         attributes: html`data-key="${report.id}"`,
@@ -117,7 +108,7 @@ export const showIncidents: StaffTool<ShowIncidents> = {
         kit.pill(path`#/work/show/${show}/sheet`, 'Show sheet'),
       ]),
       kit.panel('Report an incident', reportForm(view, place)),
-      records.length > 0 && kit.panel('Incident follow-up', foldList(records, { className: 'in-columns' })),
+      records.length > 0 && kit.panel('Incident follow-up', foldList(records)),
     ];
   },
 };

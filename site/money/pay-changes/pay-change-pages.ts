@@ -4,7 +4,6 @@ import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import {
-  actions,
   button,
   cluster,
   deskHead,
@@ -175,10 +174,7 @@ export const payReceipt = (receipt: PayChangeRequest): Markup => {
         cluster(
           [
             html`<p>${nextStep(receipt)}</p>`,
-            actions([
-              linkButton(originalHref, state === 'approved' ? 'Open confirmed assignment' : 'Open offer'),
-              own && !offerActive && linkButton('#/work/finance', 'See what u are owed'),
-            ]),
+            linkButton(originalHref, state === 'approved' ? 'Open confirmed assignment' : 'Open offer'),
           ],
           { apart: true },
         ),

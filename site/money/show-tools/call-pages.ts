@@ -7,49 +7,41 @@ import {
   cardLinks,
   cards,
   deskHead,
-  dotted,
   emptyLine,
-  fold,
+  hint,
   linkButton,
+  recordList,
   recordRow,
   stamp,
   workSpace,
 } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
-import { instantLabel } from '../../kit/time/labels.ts';
+import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import type { CrewCall } from '../../records/crew-call-records.ts';
 import type { CallSheet, CoverageGap, NearCoverage } from '../../records/show-tool-records.ts';
 import { crewRoleName } from '../../staffing/shared/crew-roles.ts';
 import { callFacts } from '../shared/call-facts.ts';
 import { coverageHours } from '../shared/crew-hours.ts';
-import { byShow } from './show-sections.ts';
 
-const gapRow = ({ call, role, state, candidates, href, accessHref }: CoverageGap): Markup => {
-  const people = candidates.map(({ name, status }) => html`${name} <span class="muted">· ${spaced(status)}</span>`);
-  // Nearly everybody fits some roles: then their number says more than their names.
-  const isCrowd = people.length > 6;
-  return recordRow({
-    title: dotted(crewRoleName(role), clockText(call) || 'Call pending'),
-    line: !isCrowd && (people.length ? people : 'No qualified candidates are visible.'),
+const gapRow = ({ title, date, call, role, state, candidates, href, accessHref }: CoverageGap): Markup =>
+  recordRow({
+    title,
+    line: [dayLabel(date), clockText(call) || 'Call pending', crewRoleName(role)],
     stamp: stamp(state),
     actions: [
       linkButton(href, state === 'offered' ? 'Review outstanding offer' : 'Open coverage', { small: true }),
       accessHref && linkButton(accessHref, 'Check Door access', { small: true }),
     ],
-    more:
-      isCrowd &&
-      fold(
-        `${people.length} candidates`,
-        html`<ul class="gap-candidates" aria-label="Candidates">${people.map((person) => html`<li>${person}</li>`)}</ul>`,
-      ),
+    body: candidates.length
+      ? html`<ul class="gap-candidates" aria-label="Candidates">${candidates.map(({ name, status }) => html`<li>${name} <span class="muted">· ${spaced(status)}</span></li>`)}</ul>`
+      : hint('No qualified candidates are visible.'),
   });
-};
 
 export const coveragePage = ({ items }: NearCoverage): Markup =>
   workSpace(
     [
       deskHead({ title: `Coverage · next ${coverageHours} hours`, actions: linkButton('#/work/shifts', 'Shift desk') }),
-      items.length ? byShow(items, gapRow, ({ title }) => title) : emptyLine('No uncovered roles in this window.'),
+      recordList(items.map(gapRow), { empty: 'No uncovered roles in this window.' }),
     ],
     { className: 'show-tools' },
   );

@@ -1,15 +1,14 @@
 /** What is still wrong on the shows of this week, by kind and by show. The filters and the page live in the address. */
 import type { Api } from '../../kit/answers.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { dueWords } from '../../kit/parts/due-words.ts';
+import { html, type Markup } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import {
   cluster,
   deskHead,
   dotted,
-  emptyLine,
   fold,
   linkButton,
+  recordList,
   recordRow,
   stamp,
   statusLine,
@@ -22,7 +21,6 @@ import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import { validDay } from '../../kit/time/show-days.ts';
 import type { ShowWeekException, ShowWeekExceptionList } from '../../records/preparation-records.ts';
 import { coverageHours } from '../shared/crew-hours.ts';
-import { byShow } from './show-sections.ts';
 import './show-week-exceptions.css';
 
 const route = '#/work/show-tools/exceptions';
@@ -36,17 +34,16 @@ const filtered = (hash: string, key: string, value: string): string => {
   return query.size ? `${route}?${query}` : route;
 };
 
-const dueText = ({ due, call, timeZone: zone }: ShowWeekException): Value => {
+const dueText = ({ due, call, timeZone: zone }: ShowWeekException): string => {
   if (!due) return 'Due date unassigned';
-  if (!validDay(due)) return dueWords(due, { label: instantLabel(due, { zone }), zone });
-  const at = call && ` · ${clockText(call)} ${eventLocalTimeLabel(zone)}`;
-  return dueWords(due, { label: `${dayLabel(due)}${at}`, zone });
+  if (!validDay(due)) return `Due ${instantLabel(due, { zone })}`;
+  return `Due ${dayLabel(due)}${call ? ` · ${clockText(call)} ${eventLocalTimeLabel(zone)}` : ''}`;
 };
 
 const row = (item: ShowWeekException, kind = ''): Markup =>
   recordRow({
     title: item.label,
-    line: [item.owner, dueText(item)],
+    line: [item.show, dayLabel(item.date), item.owner, dueText(item)],
     stamp: stamp(item.status),
     actions: linkButton(item.href, `Open ${kind} work`, { small: true }),
   });
@@ -84,13 +81,10 @@ export const showWeekExceptionsPage = async ({ api }: { api: Api }): Promise<Mar
     ),
     shows.length > 0 && showFilter(list, hash),
     statusLine(`${total} ${total === 1 ? 'exception' : 'exceptions'}`),
-    items.length
-      ? byShow(
-          items,
-          (item) => row(item, categories[item.kind]),
-          ({ show }) => show,
-        )
-      : emptyLine(kind || show ? 'No exceptions match these filters.' : 'No open exceptions in your current scope.'),
+    recordList(
+      items.map((item) => row(item, categories[item.kind])),
+      { empty: kind || show ? 'No exceptions match these filters.' : 'No open exceptions in your current scope.' },
+    ),
     pager({ hash, page, more, next: 'More exceptions', label: 'Exception pages' }),
   ]);
 };
