@@ -15,7 +15,7 @@ export interface ListedShow {
   venue: string;
 }
 
-export interface BookingShow extends ListedShow {
+export interface BookingShow extends Omit<ListedShow, 'id'> {
   timeZone: string;
   showTime?: string | undefined;
   time?: string | undefined;
@@ -184,7 +184,7 @@ export interface PacketLink {
 /** `GET /workspace/booking/show/:id/advance/:artist`, and `/workspace/booking/artist/:artist/show/:id`. */
 export interface AdvanceView extends PacketContent {
   event: BookingShow;
-  artist: { id: string; name: string };
+  artist: { name: string };
   production: boolean;
   rights?: { edit: boolean };
   suggestions: Record<string, unknown>;

@@ -86,7 +86,7 @@ const viewOf = (advance: Advance, production: boolean): AdvanceView => {
   const page = production ? path`#/work/booking/${show.id}/advance/${artist.id}` : advanceHref(artist.id, show.id);
   return {
     event: bookingShow(show),
-    artist,
+    artist: { name: artist.name },
     production,
     rights: { edit: production && rights.edit },
     ...(packet && (production || (stands && !expired)) ? contentOf(town, packet) : { packet: null, schedule: [] }),

@@ -8,8 +8,8 @@ import type { ShowRecord } from '../../shows/shows.ts';
 export const listed = ({ id, title, date, venue = '' }: ShowRecord): ListedShow => ({ id, title, date, venue });
 
 export const bookingShow = (show: ShowRecord): BookingShow => {
-  const { timeZone = sceneZone, showTime, time, doorsTime, published } = show;
-  return { ...listed(show), timeZone, showTime, time, doorsTime, published };
+  const { title, date, venue = '', timeZone = sceneZone, showTime, time, doorsTime, published } = show;
+  return { title, date, venue, timeZone, showTime, time, doorsTime, published };
 };
 
 /** Without the crew's owner and notes. */

@@ -90,9 +90,9 @@ export const sortControls = (scope: SortScope, genres: readonly string[], ticked
           (field) =>
             html`<label>${field.label}<select ${formless} data-roster-sort="${field.id}">${options([['', 'Off'], ...field.choices], keyInUse(scope, field))}</select></label>`,
         )}</div>
+      ${genres.length > 0 && genreMenu(genres, ticked)}
       <div data-sort-priority>${priorityList(orders[scope])}</div>
       <button type="button" class="pill small" data-sort-reset>Reset sort</button>
-      ${genres.length > 0 && genreMenu(genres, ticked)}
     </div>
   </details>`;
 

@@ -161,12 +161,12 @@ const askProduction = (route: string): Markup =>
   );
 
 export const advancePage =
-  (focused: string | null) =>
+  (show: string, band: string, focused: string | null) =>
   (view: AdvanceView): Value => {
     const { event, artist, production, requests } = view;
     const edits = production && view.rights?.edit !== false;
-    const productionRoute = showRoute(event.id) + path`/advance/${artist.id}`;
-    const artistRoute = path`/workspace/booking/artist/${artist.id}/show/${event.id}`;
+    const productionRoute = showRoute(show) + path`/advance/${band}`;
+    const artistRoute = path`/workspace/booking/artist/${band}/show/${show}`;
     const formOf = (request: AdvanceRequest): Value => {
       if (production) return edits && reviewForm(request, productionRoute);
       const answers = request.direction !== 'artist_question' && request.status !== 'accepted';
@@ -176,7 +176,7 @@ export const advancePage =
       bookingHead(
         `${artist.name} / advance`,
         event,
-        production ? backToPanel(event.id, 'advance', 'Advance readiness') : backToArtist(artist.id),
+        production ? backToPanel(show, 'advance', 'Advance readiness') : backToArtist(band),
       ),
       view.stale &&
         note('error', 'Show facts changed. Production must review this packet again; external links are unavailable.'),

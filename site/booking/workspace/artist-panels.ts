@@ -39,11 +39,11 @@ const offerRow = (show: string, row: OfferListRow): Markup =>
     attributes: html`data-id="${row.id}"`,
   });
 
-export const offersPanel = ({ event, q, offers }: BookingBoard, hash: string, rosterTools: Value): Value => [
+export const offersPanel = ({ q, offers }: BookingBoard, show: string, hash: string, rosterTools: Value): Value => [
   section('Offers', [
     searchForm('Find artist, slot or status', q, 'Search offers', { panel: 'offers' }),
     recordList(
-      offers.items.map((row) => offerRow(event.id, row)),
+      offers.items.map((row) => offerRow(show, row)),
       {
         empty: q ? 'No artists match this filter.' : 'No artist entries yet. Use the roster below to add them.',
         className: 'whole-rows',
@@ -82,20 +82,16 @@ const lineupEntry = (entries: LineupEntry[], entry: LineupEntry, mayMove: boolea
   </li>`;
 };
 
-export const lineupPanel = ({
-  event,
-  rights,
-  revision,
-  schedule,
-  confirmed,
-  lineupOrder: entries = confirmed,
-}: BookingBoard) =>
+export const lineupPanel = (
+  { event, rights, revision, schedule, confirmed, lineupOrder: entries = confirmed }: BookingBoard,
+  show: string,
+) =>
   html`<div class="booking-columns">
     ${section(
       'Canonical lineup',
       entries.length
         ? bookingForm('lineup', {
-            route: `${showRoute(event.id)}/lineup`,
+            route: `${showRoute(show)}/lineup`,
             hidden: { projectRevision: revision },
             // Enter in a field presses a form's first button, which must not be one that moves an artist.
             body: html`<button hidden></button><ol class="booking-lineup">${entries.map((entry) => lineupEntry(entries, entry, rights.edit))}</ol>`,
@@ -110,7 +106,7 @@ export const lineupPanel = ({
       scheduleRows(schedule.entries),
       schedule.conflicts.map((line) => note('error', line)),
       schedule.gaps.map((line) => hint(line)),
-      actions(smallLink(path`#/operations/${event.id}/schedule`, 'Edit the live run of show')),
+      actions(smallLink(path`#/operations/${show}/schedule`, 'Edit the live run of show')),
     ])}
   </div>`;
 
@@ -125,11 +121,11 @@ const readinessRow = (show: string, { id, name, shared, expired, requests }: Adv
   });
 };
 
-export const readinessPanel = ({ event, advance }: BookingBoard): Markup =>
+export const readinessPanel = ({ advance }: BookingBoard, show: string): Markup =>
   section(
     'Advance readiness',
     recordList(
-      advance.map((artist) => readinessRow(event.id, artist)),
+      advance.map((artist) => readinessRow(show, artist)),
       { empty: 'Confirm the artist before preparing an advance.', className: 'whole-rows in-columns' },
     ),
     { line: 'Only deliberately approved instructions are shared. Blank fields remain unconfirmed.' },

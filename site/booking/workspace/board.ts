@@ -18,18 +18,18 @@ const panels = {
 };
 
 /** `rosterTools` is the lineup panel of the operations desk, for those who may use it. */
-type Drawing = (board: BookingBoard, hash: string, rosterTools: Value) => Value;
+type Drawing = (board: BookingBoard, show: string, hash: string, rosterTools: Value) => Value;
 
 /** The dates come with the page; the other panels are fetched when one of them is asked for. */
 const panelFor = async (chosen: string): Promise<Drawing> => {
-  if (chosen === 'holds') return (board, hash) => holdsPanel(board, queryOf(hash).get('hold'));
+  if (chosen === 'holds') return (board, show, hash) => holdsPanel(board, show, queryOf(hash).get('hold'));
   if (chosen === 'compare') return (await import('./compare-panel.ts')).comparePanel;
   const { offersPanel, lineupPanel, readinessPanel } = await import('./artist-panels.ts');
   if (chosen === 'offers') return offersPanel;
   return chosen === 'confirmed' ? lineupPanel : readinessPanel;
 };
 
-export const boardPage = async (hash: string) => {
+export const boardPage = async (show: string, hash: string) => {
   const chosen = queryOf(hash).get('panel') || 'holds';
   const panel = await panelFor(chosen);
   return (board: BookingBoard, rosterTools: Value): Value => {
@@ -38,7 +38,7 @@ export const boardPage = async (hash: string) => {
       bookingHead(event.title, event),
       sectionSwitch(
         Object.entries(panels).map(([key, label]) => ({
-          href: boardHref(event.id, key),
+          href: boardHref(show, key),
           label,
           current: key === chosen,
         })),
@@ -47,12 +47,12 @@ export const boardPage = async (hash: string) => {
       fold(
         'Related show work',
         actions([
-          smallLink(path`#/work/show/${event.id}/sheet`, 'Show Sheet'),
-          smallLink(path`#/production/${event.id}`, 'Phases'),
-          smallLink(path`#/work/show/${event.id}/tasks`, 'Work'),
+          smallLink(path`#/work/show/${show}/sheet`, 'Show Sheet'),
+          smallLink(path`#/production/${show}`, 'Phases'),
+          smallLink(path`#/work/show/${show}/tasks`, 'Work'),
         ]),
       ),
-      panel(board, hash, rosterTools),
+      panel(board, show, hash, rosterTools),
     ];
   };
 };

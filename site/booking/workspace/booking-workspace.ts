@@ -148,13 +148,13 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
   const board = (visit: Visit<{ show: string }>): Promise<Markup> => {
     let rosterTools: Value;
     const code = async () => {
-      const draw = await boardPage(visit.hash);
+      const draw = await boardPage(visit.at.show, visit.hash);
       return (view: BookingBoard) => draw(view, rosterTools);
     };
     return pageOf<BookingBoard>(visit, showRoute(visit.at.show), code, {
       ...polled,
-      async beside({ event, rights }) {
-        rosterTools = rights.edit && visit.query.get('panel') === 'offers' && (await legacyLineup(event.id));
+      async beside({ rights }) {
+        rosterTools = rights.edit && visit.query.get('panel') === 'offers' && (await legacyLineup(visit.at.show));
       },
     });
   };
@@ -178,11 +178,12 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
     });
   };
 
-  const advanceAt = (visit: Visit, route: string, back: WayBack): Promise<Markup> =>
+  const advanceAt = (visit: Visit<{ show: string; band: string }>, route: string, back: WayBack): Promise<Markup> =>
     pageOf<AdvanceView>(
       visit,
       route,
-      async () => (await import('./advance-page.ts')).advancePage(visit.query.get('request')),
+      async () =>
+        (await import('./advance-page.ts')).advancePage(visit.at.show, visit.at.band, visit.query.get('request')),
       { ...polled, back: () => back },
     );
 
@@ -194,7 +195,10 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
       pageOf<OfferView>(
         visit,
         showRoute(visit.at.show) + path`/offer/${visit.at.offer}`,
-        async () => (await import('./offer-page.ts')).offerPage,
+        async () => {
+          const { offerPage } = await import('./offer-page.ts');
+          return (view) => offerPage(view, visit.at.show);
+        },
         {
           every,
           rights: ({ offer }) => granted(offer),

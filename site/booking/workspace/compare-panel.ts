@@ -11,7 +11,7 @@ import { slashed } from '../shared/offer-terms.ts';
 import { bookingForm, showRoute, when } from './booking-markup.ts';
 import { marked, venueChoices } from './holds-panel.ts';
 
-export const comparePanel = (board: BookingBoard): Value => {
+export const comparePanel = (board: BookingBoard, show: string): Value => {
   if (!board.rights.edit) return emptyLine('Booking comparison requires production editing access.');
   const group = (at: number) =>
     fieldset(`Window ${at + 1}${at === 2 ? ' / optional' : ''}`, [
@@ -22,7 +22,7 @@ export const comparePanel = (board: BookingBoard): Value => {
   return section(
     'Compare booking windows',
     bookingForm('compare', {
-      route: `${showRoute(board.event.id)}/compare`,
+      route: `${showRoute(show)}/compare`,
       body: cards([0, 1, 2].map(group), { className: 'booking-windows' }),
       button: 'Compare windows',
     }),

@@ -35,7 +35,7 @@ const version = (number: number, direction: OfferVersion['direction'], terms: Of
 const drawn = (offer: Partial<ArtistOffer>): HTMLElement => {
   const rights = { production: false, admin: false, respond: false };
   const view = {
-    event: { id: 's1', title: 'Rust Carnival', date: '2027-01-20', venue: '', timeZone: '', published: false },
+    event: { title: 'Rust Carnival', date: '2027-01-20', venue: '', timeZone: '', published: false },
     offer: {
       id: 'o1',
       name: 'Marrow',
@@ -50,7 +50,7 @@ const drawn = (offer: Partial<ArtistOffer>): HTMLElement => {
       rights: { ...rights, ...offer.rights },
     },
   } satisfies OfferView;
-  fill(document.body, html`<main>${offerPage(view)}</main>`);
+  fill(document.body, html`<main>${offerPage(view, 's1')}</main>`);
   return document.querySelector('main') as HTMLElement;
 };
 

@@ -39,13 +39,13 @@ const reserving: PickerItem[] = [
   ['released', 'Released'],
 ];
 
-const holdEditor = (board: BookingBoard, hold: Partial<VenueHold>): Markup => {
+const holdEditor = (board: BookingBoard, show: string, hold: Partial<VenueHold>): Markup => {
   const { id, revision = 0, priorRequestId } = hold;
   const asksAgain = !id && priorRequestId;
   const reserves = board.rights.canReserve && !asksAgain;
   const states: PickerItem[] = reserves ? reserving : id ? [['released', 'Withdraw request']] : [];
   return bookingForm('hold', {
-    route: showRoute(board.event.id) + path`/hold/${id ?? 'new'}`,
+    route: showRoute(show) + path`/hold/${id ?? 'new'}`,
     key: id ?? (asksAgain ? `followup-${priorRequestId}` : 'new'),
     hidden: { revision, ...(asksAgain && { priorRequestId }) },
     button: reserves ? 'Save hold' : 'Save venue request',
@@ -75,10 +75,10 @@ const holdEditor = (board: BookingBoard, hold: Partial<VenueHold>): Markup => {
 
 const hasEnded = ({ displayStatus }: VenueHold): boolean => /expired|released/.test(displayStatus);
 
-const receipt = (board: BookingBoard, hold: VenueHold, focused: string | null): Markup => {
+const receipt = (board: BookingBoard, show: string, hold: VenueHold, focused: string | null): Markup => {
   const { id, displayStatus: state, venueId, venue, date } = hold;
   const linkTo = (other: string | undefined, label: string) =>
-    other && html`<a href="${boardHref(board.event.id, 'holds')}${path`&hold=${other}`}">${label}</a>`;
+    other && html`<a href="${boardHref(show, 'holds')}${path`&hold=${other}`}">${label}</a>`;
   const ways = [linkTo(hold.priorRequestId, 'Open original request'), linkTo(hold.followup, 'Open follow-up request')];
   const contact = slashed(hold.contactName, hold.contactMethod);
   const form =
@@ -93,7 +93,7 @@ const receipt = (board: BookingBoard, hold: VenueHold, focused: string | null): 
       `Review owner ${hold.ownerLabel || notRecorded}`,
     ],
     stamp: marked(state, holdState(state), state === 'requested'),
-    more: form && fold(form.title, holdEditor(board, form.of)),
+    more: form && fold(form.title, holdEditor(board, show, form.of)),
     body: [
       hold.conflict && note('error', 'This room has a conflicting reservation'),
       state === 'requested' && hint('K.X. Booking reviews this request. A request doesn’t reserve the room.'),
@@ -105,9 +105,9 @@ const receipt = (board: BookingBoard, hold: VenueHold, focused: string | null): 
   });
 };
 
-export const holdsPanel = (board: BookingBoard, focused: string | null): Markup => {
+export const holdsPanel = (board: BookingBoard, show: string, focused: string | null): Markup => {
   const { holds, rights, event } = board;
-  const drawn = (list: VenueHold[]): Markup => recordList(list.map((hold) => receipt(board, hold, focused)));
+  const drawn = (list: VenueHold[]): Markup => recordList(list.map((hold) => receipt(board, show, hold, focused)));
   const ended = holds.filter(hasEnded);
   const asking = rights.canReserve ? 'Request or record a venue hold' : 'Request a venue date';
   return html`<div class="booking-columns">
@@ -124,6 +124,6 @@ export const holdsPanel = (board: BookingBoard, focused: string | null): Markup 
           ]
         : emptyLine('No holds recorded. A request doesn’t reserve a venue.'),
     )}
-    ${rights.edit && html`<aside aria-label="Venue hold actions">${fold(asking, holdEditor(board, { date: event.date }), { boxed: true })}</aside>`}
+    ${rights.edit && html`<aside aria-label="Venue hold actions">${fold(asking, holdEditor(board, show, { date: event.date }), { boxed: true })}</aside>`}
   </div>`;
 };

@@ -174,11 +174,11 @@ const exchange = ({ questions, response }: ArtistOffer): Markup =>
 const agreed =
   'A recorded agreement exists. New drafts are proposed amendments; they do not replace the accepted terms until the artist accepts.';
 
-export const offerPage = ({ event, offer }: OfferView): Value => {
+export const offerPage = ({ event, offer }: OfferView, show: string): Value => {
   const { id, name, rights, versions } = offer;
-  const route = showRoute(event.id) + path`/offer/${id}`;
+  const route = showRoute(show) + path`/offer/${id}`;
   const pending = rights.respond && versions.find((version) => version.id === offer.pendingVersionId);
-  const back = rights.production ? backToPanel(event.id, 'offers', 'Offers') : backToArtists;
+  const back = rights.production ? backToPanel(show, 'offers', 'Offers') : backToArtists;
   return [
     bookingHead(`${name} / exact offer`, event, back),
     html`<div class="stack tight">
@@ -186,7 +186,7 @@ export const offerPage = ({ event, offer }: OfferView): Value => {
       ${offer.warning && note('warning', offer.warning)}
     </div>`,
     // The show's own tabs are for production alone.
-    html`<div class="booking-columns" ${rights.production && html`data-work-event="${event.id}"`}>
+    html`<div class="booking-columns" ${rights.production && html`data-work-event="${show}"`}>
       <div class="stack">
         ${offer.acceptedVersionId && note('info', agreed)}
         ${rights.production && productionSide(offer, route)}
