@@ -1,6 +1,6 @@
 /** The board of My Work: what comes next, the list, and the ways into the member's workspaces. */
 import { path } from '../../kit/answers.ts';
-import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { nextStep } from '../../kit/parts/steps.ts';
 import { tryAgain } from '../../kit/parts/try-again.ts';
 import {
@@ -25,6 +25,7 @@ import {
   workSpace,
 } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
+import { capitalised } from '../../kit/words.ts';
 import { callFacts } from '../../money/shared/call-facts.ts';
 import type { MyWorkItem, MyWorkView } from '../../records/my-work-records.ts';
 import type { Session } from '../../records/session-records.ts';
@@ -121,7 +122,7 @@ const openRoles = ({ opportunities, eligible, links }: MyWorkView): Markup => {
       opportunities.map(({ title, role, date, call, interested, href }) =>
         recordRow({
           title,
-          line: [spaced(role), dateLabel(date), clockText(call)],
+          line: [capitalised(role), dateLabel(date), clockText(call)],
           stamp: interested ? stamp('sent', 'Interest sent') : stamp('available', 'Open role'),
           actions: linkButton(href, interested ? 'Review interest' : 'View role & request', { small: true }),
         }),

@@ -4,6 +4,7 @@ import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { actions, hint, linkButton, recordList, recordRow } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { MyWorkItem } from '../../records/my-work-records.ts';
 import { dateLabel, stateBadge } from '../shared/work-tools.ts';
 
@@ -13,13 +14,13 @@ export const ways = (list: readonly Way[], small = false): Markup =>
   actions(list.map((way) => way && linkButton(way[0], way[1], { small })));
 
 export const notice = (title: string, text: Value, ...list: Way[]): Markup =>
-  html`<div class="stack tight my-work-notice"><h3>${title}</h3>${hint(text)}${list.some(Boolean) && ways(list)}</div>`;
+  html`<div class="stack tight"><h3>${title}</h3>${hint(text)}${list.some(Boolean) && ways(list)}</div>`;
 
 /** A shift's page leads back to this very view. */
 export const assignmentLink = ({ href, source }: MyWorkItem, here: string): string =>
   source === 'shift' ? withReturn(href, here) : href;
 
-export const roleWords = ({ roles }: MyWorkItem): string => roles.map(spaced).join(' / ');
+export const roleWords = ({ roles }: MyWorkItem): string => capitalised(roles.join(' / '));
 
 /** What production asks of a band is open from the start, although its answer is kept as a draft. */
 const meaningOf = ({ source, state }: MyWorkItem): string => {
@@ -59,7 +60,4 @@ const card = (item: MyWorkItem, here: string): Markup => {
 };
 
 export const workCards = (items: readonly MyWorkItem[], here: string): Markup =>
-  recordList(
-    items.map((item) => card(item, here)),
-    { className: 'my-work-cards' },
-  );
+  recordList(items.map((item) => card(item, here)));

@@ -2,7 +2,7 @@
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
-import { fold, section, stack, tabs } from '../../kit/parts.ts';
+import { fold, section, tabs } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import type { MyWorkView } from '../../records/my-work-records.ts';
 import { notice, type Way, workCards } from './work-cards.ts';
@@ -23,43 +23,40 @@ export const viewWith = (hash: string, name: string, value: string): string => {
   return query.size ? `#/work/home?${query}` : '#/work/home';
 };
 
-const controls = ({ filter, role, roles, q }: MyWorkView, here: string, isSearching: boolean): Markup => {
+const controls = ({ filter, role, roles, q }: MyWorkView, here: string, isSearching: boolean): Markup[] => {
   const roleTabs = [
     { id: '', label: 'All roles' },
     ...roles.map(({ id, label, count }) => ({ id, label: `${label} ${count}` })),
   ];
-  return stack(
-    [
-      tabs(
-        'Work state',
-        Object.entries(filters).map(([key, [label]]) => ({
-          label,
-          href: viewWith(here, 'filter', key),
-          current: key === filter,
-        })),
-      ),
-      fold(
-        'Search & roles',
-        [
-          input(
-            'q',
-            'Search your work',
-            q,
-            'search',
-            html`maxlength="120" placeholder="Show, role or assignment" autocomplete="off" data-my-work-search`,
+  return [
+    tabs(
+      'Work state',
+      Object.entries(filters).map(([key, [label]]) => ({
+        label,
+        href: viewWith(here, 'filter', key),
+        current: key === filter,
+      })),
+    ),
+    fold(
+      'Search & roles',
+      [
+        input(
+          'q',
+          'Search your work',
+          q,
+          'search',
+          html`maxlength="120" placeholder="Show, role or assignment" autocomplete="off" data-my-work-search`,
+        ),
+        roles.length > 0 &&
+          tabs(
+            'Your work roles',
+            roleTabs.map(({ id, label }) => ({ label, href: viewWith(here, 'role', id), current: id === role })),
+            { level: 2 },
           ),
-          roles.length > 0 &&
-            tabs(
-              'Your work roles',
-              roleTabs.map(({ id, label }) => ({ label, href: viewWith(here, 'role', id), current: id === role })),
-              { level: 2 },
-            ),
-        ],
-        { open: Boolean(q || role) || isSearching },
-      ),
-    ],
-    { className: 'my-work-controls' },
-  );
+      ],
+      { open: Boolean(q || role) || isSearching, boxed: true },
+    ),
+  ];
 };
 
 const nothingListed = ({ filter, role, roles, q, eligible, hasAssignments, links }: MyWorkView): Markup => {
