@@ -4,12 +4,8 @@
  */
 import { built, html } from '../../kit/markup.ts';
 import { mountFolding } from './folding.ts';
-import { areaName, type CrewChromeOptions, isStaffPage, menuGroup, workspaceChrome } from './header.ts';
-import { headShowPage } from './show-head.ts';
+import { areaName, type CrewChromeOptions, isStaffPage, workspaceChrome } from './header.ts';
 import './crew-chrome.css';
-
-/** A desk whose tools are used side by side keeps them in sight on a phone, as a show does. */
-const staying = '.show-workspace-tabs, [aria-label="Production desk sections"]';
 
 const localTabs = '.production-subnav, .desk-tabs, .admin-tabs, .staff-mobile-nav';
 
@@ -35,11 +31,11 @@ const liftPieces = (page: HTMLElement, sticky: HTMLElement, signal: AbortSignal)
   if (page.matches('[data-rehearsal-surface]'))
     sticky.append(built(html`<p class="rehearsal-header-tag">Rehearsal · practice data</p>`));
   sticky.append(...lifted.filter((piece) => !piece.matches('.staff-mobile-nav')));
-  lifted.push(...childrenOf(page, '[data-specialist-nav], .work-nav'));
+  lifted.push(...childrenOf(page, '[data-specialist-nav]'));
   if (!lifted.length) return;
 
   const redrawn = new MutationObserver(() => {
-    for (const piece of childrenOf(page, `${localTabs}, [data-specialist-nav], .work-nav`)) {
+    for (const piece of childrenOf(page, `${localTabs}, [data-specialist-nav]`)) {
       const standing = lifted.find((one) => one.ariaLabel === piece.ariaLabel && sticky.contains(one));
       if (!standing) continue;
       if (!standing.isEqualNode(piece)) standing.replaceChildren(...piece.childNodes);
@@ -48,19 +44,6 @@ const liftPieces = (page: HTMLElement, sticky: HTMLElement, signal: AbortSignal)
   });
   redrawn.observe(page, { childList: true });
   signal.addEventListener('abort', () => redrawn.disconnect());
-};
-
-/** What would stand as one more row above the page has its place in the Work tools menu at every width. */
-const moveIntoMenu = (page: HTMLElement, sticky: HTMLElement): void => {
-  const menu = sticky.querySelector('.crew-mobile-menu-body');
-  const add = (title: string, pieces: readonly Element[]) => {
-    if (!pieces.length) return;
-    const group = built(menuGroup(title)).firstElementChild as Element;
-    group.append(...pieces);
-    menu?.append(group);
-  };
-  add('More pages', childrenOf(page, '.work-nav'));
-  if (sticky.querySelector('.show-workspace-tabs')) add('Specialist work', childrenOf(page, '[data-specialist-nav]'));
 };
 
 /** The page does without it on a line that brings nothing. */
@@ -77,7 +60,6 @@ export const mountWorkspaceChrome = (root: HTMLElement, options: CrewChromeOptio
     eventId: options.show?.id ?? page.dataset.workEvent,
     staffHref: single?.staffSingleRoute,
     staffSection: single?.staffSingleTitle,
-    isOutOfReach: page.querySelector('.staff-quick:not(:has([aria-current]))') !== null,
   });
   const kind = isStaffPage(options) ? 'kx-staff-navigation' : options.show ? 'kx-show-navigation' : '';
   const hasRail = page.querySelector('.staff-side') !== null;
@@ -90,15 +72,11 @@ export const mountWorkspaceChrome = (root: HTMLElement, options: CrewChromeOptio
   surface.append(...content);
 
   liftPieces(page, sticky, signal);
-  moveIntoMenu(page, sticky);
-  headShowPage(page, sticky, options);
-  if (sticky.querySelector('.kx-work-tools-menu > [data-here=""]') && !isStaffPage(options))
-    addLater(import('./tool-names.ts'), ({ namePage }) => namePage(sticky, options.segments));
   addLater(import('./menus.ts'), ({ mountMenus }) => mountMenus(sticky, signal));
   mountFolding(
     sticky,
     [
-      [`${areaName(options)} pages`, childrenOf(sticky, `:is(${localTabs}):not(${staying})`)],
+      [`${areaName(options)} pages`, childrenOf(sticky, `:is(${localTabs}):not(.show-workspace-tabs)`)],
       ['Specialist work', childrenOf(page, '[data-specialist-nav]')],
       ['Workspace tools', [...sticky.querySelectorAll('.production-tools')]],
     ],

@@ -2,9 +2,6 @@
 import { built } from '../../kit/markup.ts';
 import { menuGroup } from './header.ts';
 
-/** The pages of a specialist's desk stay above its page as well, so that nobody has to look for them in a menu. */
-const inSight = '.sub-tabs[data-specialist-nav]';
-
 /** `groups` are the menu's titles, each with the pieces that go there. */
 export const mountFolding = (
   sticky: HTMLElement,
@@ -17,7 +14,6 @@ export const mountFolding = (
     const group = built(menuGroup(title)).firstElementChild as Element;
     menu.lastElementChild?.append(group);
     return pieces.map((piece) => {
-      if (piece.matches(inSight)) return { piece: piece.cloneNode(true) as Element, group };
       const home = document.createComment('');
       piece.before(home);
       return { piece, home, group };
@@ -33,8 +29,7 @@ export const mountFolding = (
     sticky.classList.toggle('crew-compact', compact);
     for (const { piece, home, group } of movable) {
       if (compact) group.append(piece);
-      else if (home) home.after(piece);
-      else piece.remove();
+      else home.after(piece);
     }
   };
   place();

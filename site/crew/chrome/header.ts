@@ -3,13 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { optional } from '../../kit/parts/extras.ts';
 import { badgeCount } from '../../kit/widgets/badges.ts';
-import {
-  type CrewPlace,
-  type DeskShow,
-  localNavigation,
-  workspaceToolGroups,
-  workToolName,
-} from '../shared/crew-links.ts';
+import { type CrewPlace, type DeskShow, localNavigation, workspaceToolGroups } from '../shared/crew-links.ts';
 import { type CrewArea, crewPage } from '../shared/crew-pages.ts';
 import { showRouteId, workspaceLocation } from '../shared/crew-routes.ts';
 
@@ -20,14 +14,9 @@ export interface CrewChromeOptions extends CrewPlace {
   /** The title and address of a staff member's only section. */
   staffSection?: string | undefined;
   staffHref?: string | undefined;
-  /** The lower bar of the Admin Desk does not lead to the page that stands. */
-  isOutOfReach?: boolean;
 }
 
 export const isStaffPage = ({ page }: CrewPlace): boolean => ['admin', 'records', 'integrations'].includes(page);
-
-/** Somebody who only looks for work has no tasks, calendar or search here yet. */
-const hasWork = ({ desk }: CrewPlace): boolean => desk?.available !== false;
 
 const link = (href: string, label: Value, current: boolean, attributes?: Markup): Markup =>
   html`<a href="${href}"${optional('aria-current', current && 'page')} ${attributes}>${label}</a>`;
@@ -35,8 +24,8 @@ const link = (href: string, label: Value, current: boolean, attributes?: Markup)
 export const menuGroup = (title: string, body: Markup = nothing): Markup =>
   html`<div class="crew-mobile-group"><span class="crew-mobile-group-title">${title}</span>${body}</div>`;
 
-const wordMark = (href: string, name: string, title: string, area: string, current?: boolean): Markup =>
-  html`<a class="production-wordmark" href="${href}" aria-label="${name}"${optional('aria-current', current && 'page')}><b>K.X</b> <strong>${title}</strong> ${title !== area && html`<small>${area}</small>`}</a>`;
+const wordMark = (href: string, name: string, title: string, area: string): Markup =>
+  html`<a class="production-wordmark" href="${href}" aria-label="${name}"><b>K.X</b> <strong>${title}</strong> ${title !== area && html`<small>${area}</small>`}</a>`;
 
 const offersNavigation = (place: CrewPlace): Markup => {
   const { desk } = place;
@@ -55,67 +44,53 @@ const workspaceTools = (options: CrewChromeOptions): Markup => {
   const show = showRouteId(options) || eventId;
   const inTools = area === 'desk' || (area === 'vendors' && !desk?.vendorDeskTab);
   return html`<div class="production-tools">
-    ${hasWork(options) && link('#/work/search', 'Search', area === 'search', html`class="production-tool" data-production-search-link`)}
+    ${link('#/work/search', 'Search', area === 'search', html`class="production-tool" data-production-search-link`)}
     ${(makes || desk?.canViewRoster) && link('#/work/staff', 'Tools', inTools, html`class="production-tool"`)}
     ${makes && link(show ? path`#/work/create/${show}` : '#/work/create', '+ New', tool === 'create', html`class="production-tool production-create"`)}
   </div>`;
 };
 
-const hasShowList = (desk: CrewPlace['desk']) => desk?.canManage || desk?.canStart;
-
-const destinationOf = (place: CrewPlace): string => {
-  const { area, tool } = crewPage(place.segments);
-  if (area === 'calendar' || (area === 'shows' && hasShowList(place.desk))) return area;
+const destinationOf = ({ segments }: CrewPlace): string => {
+  const { area, tool } = crewPage(segments);
+  if (area === 'calendar' || area === 'shows') return area;
   return tool === 'opportunities' || tool === 'tasks' ? tool : 'home';
 };
 
-const quickDestinations = (place: CrewChromeOptions): Markup => {
-  const { desk, show } = place;
-  const destination = destinationOf(place);
-  const hasShows = hasShowList(desk);
-  // A page that shows its tabs stands among the shows, whatever else it belongs to.
-  const here = show && hasShows && destination === 'home' ? 'shows' : destination;
+const quickDestinations = (place: CrewPlace): Markup => {
+  const { desk } = place;
+  const here = destinationOf(place);
   const unread = badgeCount(desk?.taskUnread);
   const badge = html`<b class="production-count" data-work-task-unread${!unread && html` hidden`}>${unread}</b>`;
   const links = [
-    link('#/work/home', 'My work', here === 'home' && (Boolean(show) || toolHere(place) === undefined)),
-    hasWork(place) && link('#/work/assignments', html`My tasks ${badge}`, here === 'tasks'),
-    hasWork(place) && link('#/work', 'Calendar', here === 'calendar'),
-    hasShows && link('#/work/shows', 'Shows', here === 'shows'),
+    link('#/work/home', 'My work', here === 'home'),
+    link('#/work/assignments', html`My tasks ${badge}`, here === 'tasks'),
+    link('#/work', 'Calendar', here === 'calendar'),
+    (desk?.canManage || desk?.canStart) && link('#/work/shows', 'Shows', here === 'shows'),
     desk?.openRoles &&
       link('#/work/opportunities', 'Open work', here === 'opportunities', html`aria-label="Apply for open work"`),
   ].filter(Boolean) as Markup[];
   return html`<nav class="kx-work-quick" aria-label="Workspace destinations" style="--kx-destination-count:${links.length}">${links}</nav>`;
 };
 
-/** One's own assignment is opened from My work. */
-const isOfMyWork = ({ segments }: CrewPlace): boolean =>
-  segments[1] === 'home' || (segments[1] === 'partners' && crewPage(segments).tool === 'home');
-
-/** The menu of tools is lit for every page that no destination of the header stands for. */
-const toolHere = (place: CrewPlace): string | undefined =>
-  destinationOf(place) === 'home' && !isOfMyWork(place) ? workToolName(place) : undefined;
-
-const toolsMenu = (name: string, groups: Markup = nothing, here?: string): Markup =>
+const toolsMenu = (name: string, groups: Markup = nothing): Markup =>
   html`<details class="crew-mobile-menu kx-work-tools-menu" data-crew-mobile-menu>
-    <summary aria-label="${name}"${here !== undefined && html` data-here="${here}"`}>${name} <span aria-hidden="true">⌄</span></summary>
+    <summary aria-label="${name}">${name} <span aria-hidden="true">⌄</span></summary>
     <div class="crew-mobile-menu-body">${groups}</div>
   </details>`;
 
 /** Everything in the sticky header that does not come from the page itself. */
 export const workspaceChrome = (options: CrewChromeOptions): Markup => {
-  const { desk, show, staffHref = '#/admin', staffSection, isOutOfReach } = options;
-  const [page, section] = options.segments;
+  const { desk, show, staffHref = '#/admin', staffSection } = options;
   if (isStaffPage(options))
     return html`<div class="production-chrome">
-      ${wordMark(staffHref, staffSection ?? 'Admin Desk home', staffSection ?? 'Admin Desk', 'Admin Desk', page === 'admin' && !section)}
-      ${toolsMenu('Admin tools', nothing, isOutOfReach ? '' : undefined)}
+      ${wordMark(staffHref, staffSection ?? 'Admin Desk home', staffSection ?? 'Admin Desk', 'Admin Desk')}
+      ${toolsMenu('Admin tools')}
     </div>`;
   return html`<div class="production-chrome">
       ${wordMark('#/work/home', 'My work home', desk?.title || 'Crew HQ', 'Production')}
       ${quickDestinations(options)}
       ${workspaceTools(options)}
-      ${toolsMenu('Work tools', html`${menuGroup('Offers & access', offersNavigation(options))}${workspaceToolGroups(options)}`, show ? undefined : toolHere(options))}
+      ${toolsMenu('Work tools', html`${menuGroup('Offers & access', offersNavigation(options))}${workspaceToolGroups(options)}`)}
     </div>
     ${show?.title && html`<div class="production-show-context"><a href="${path`#/work/show/${show.id}`}">${show.title}</a></div>`}
     ${localNavigation(options, show)}`;

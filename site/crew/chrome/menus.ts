@@ -1,4 +1,4 @@
-/** The menus of the header: how high they are, how they close, and the search for a tool. */
+/** The menus of the header: how high they are, and how they close. */
 
 export const mountMenus = (sticky: HTMLElement, signal: AbortSignal): void => {
   const openMenus = () => [
@@ -21,14 +21,6 @@ export const mountMenus = (sticky: HTMLElement, signal: AbortSignal): void => {
     { signal },
   );
   sticky.addEventListener(
-    'input',
-    async ({ target }) => {
-      if (!(target instanceof HTMLInputElement && target.matches('[data-tool-finder]'))) return;
-      (await import('./find-tool.ts')).findTool(target);
-    },
-    { signal },
-  );
-  sticky.addEventListener(
     'keydown',
     (event) => {
       const menu = event.key === 'Escape' && openMenus().findLast((one) => one.contains(event.target as Node));
@@ -42,8 +34,7 @@ export const mountMenus = (sticky: HTMLElement, signal: AbortSignal): void => {
   sticky.addEventListener(
     'click',
     ({ target }) => {
-      if ((target as Element).closest('details :is(a, .work-menu-toggle)'))
-        for (const menu of openMenus()) menu.open = false;
+      if ((target as Element).closest('details a')) for (const menu of openMenus()) menu.open = false;
     },
     { signal },
   );

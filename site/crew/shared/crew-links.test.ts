@@ -32,7 +32,7 @@ test('the work tools follow the areas that the server opens', () => {
 
 const show: DeskShow = { id: 's/1', listing: 'e1' };
 const managed: DeskShow = { ...show, rights: { manage: true } };
-const accounted: DeskShow = { ...show, rights: { manage: true, financial: true } };
+const _accounted: DeskShow = { ...show, rights: { manage: true, financial: true } };
 
 test('a show has only the tabs and tools that its rights open', () => {
   const place = takeApart('#/work/show/s%2F1');
@@ -40,9 +40,9 @@ test('a show has only the tabs and tools that its rights open', () => {
     'Overview',
     'Tasks',
     'Show tools',
+    'Show team',
   ]);
   expect(showToolGroups(show).flatMap(({ tools }) => tools.map(({ route }) => route))).toEqual([
-    '#/work/show-team/s%2F1',
     '#/work/show/s%2F1/assets',
     '#/event/e1',
   ]);
@@ -63,20 +63,6 @@ test('the present tab is marked where it stands, also inside the menu', () => {
   expect(built(tabs).querySelector('[data-current-section] [aria-current]')).not.toBeNull();
   const tools = relatedShowTools(managed, takeApart('#/operations/s%2F1'));
   expect(linksOf(tools, '[open] [aria-current]')).toEqual(['Lineup & venue offers']);
-});
-
-test.each([
-  ['#/operations/s%2F1/flyers', 'Flyer desk'],
-  ['#/work/marketing/show/s%2F1', 'Promotion'],
-  ['#/work/show/s%2F1/assets', 'Asset library'],
-  ['#/work/show/s%2F1/tools', 'Show tools'],
-  ['#/work/closeout/show/s%2F1', 'Closeout · checklist'],
-  ['#/operations/s%2F1/closeout', 'Closeout · totals & audit'],
-  ['#/work/lead/s%2F1', 'Lead Desk'],
-])('the menu of a show names the tool at %s', (hash, name) => {
-  const place: CrewPlace = { ...takeApart(hash), desk: { available: true, unread: 0, workAreas: { leadDesk: true } } };
-  const summary = built(localNavigation(place, accounted)).querySelector<HTMLElement>('.comfort-more > summary');
-  expect(summary?.dataset.here).toBe(name);
 });
 
 test.each([

@@ -1,8 +1,6 @@
 /** The links of Crew HQ: its work tools, the tabs of its areas, and the tools of one show, as far as each person may use them. */
 import { path } from '../../kit/answers.ts';
-import { html, isEmpty, type Markup, nothing, type Value } from '../../kit/markup.ts';
-import { optional } from '../../kit/parts/extras.ts';
-import { isPhone } from '../../kit/parts/folding-panel.ts';
+import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
 import { readAddress } from '../../kit/places.ts';
 import type { RouteParts } from '../../kit/room.ts';
 import { badgeCount } from '../../kit/widgets/badges.ts';
@@ -16,8 +14,6 @@ export interface LinkItem {
   route: string;
   label: string;
   badge?: Markup;
-  /** Tells two tools of one name apart, in the menu and over their pages. */
-  apart?: string;
 }
 
 export type { DeskShow };
@@ -41,16 +37,14 @@ const item = (key: string, route: string, label: string, badge?: Markup): LinkIt
   ...(badge && { badge }),
 });
 
+/** Tells two tools of one name apart. */
 const toldApart = (item: LinkItem, apart: string): LinkItem => ({
   ...item,
-  apart,
   badge: html`<span class="muted small">&nbsp;· ${apart}</span>`,
 });
 
-const pageName = ({ label, apart }: LinkItem): string => (apart ? `${label} · ${apart}` : label);
-
-export const link = ({ route, label, badge }: LinkItem, isCurrent: boolean, className?: string): Markup =>
-  html`<a href="${route}"${optional('class', className)}${isCurrent && html` aria-current="page"`}>${label}${badge}</a>`;
+export const link = ({ route, label, badge }: LinkItem, isCurrent: boolean): Markup =>
+  html`<a href="${route}"${isCurrent && html` aria-current="page"`}>${label}${badge}</a>`;
 
 const links = (items: readonly LinkItem[], active: string): Markup =>
   html`${items.map((item) => link(item, item.key === active))}`;
@@ -61,41 +55,27 @@ export const tabNav = (label: string, items: readonly LinkItem[], active: string
 interface CompactTabs {
   /** Keys of the tabs that are always in view; the others stand in a menu. */
   primary: readonly string[];
-  /** The key of one that stands in the menu on a phone. */
-  roomy?: string;
-  /** What the menu is called. A phone has room for the words outside its `span`. */
-  more: Value;
+  /** What the menu is called. */
+  more: string;
   extra?: string;
-  /** Stands first in the menu. */
-  finder?: Markup;
   /** Further content of the menu. */
   tools?: Markup;
-  /** Keys of the tabs that stand among `tools`. */
-  grouped?: readonly string[];
-  /** What the page that stands is called, where the menu holds it under another name. */
-  here?: string | undefined;
 }
 
 export const compactTabNav = (
   label: string,
   items: readonly LinkItem[],
   active: string,
-  { primary, roomy, more, extra = '', finder, tools = nothing, grouped = [], here }: CompactTabs,
+  { primary, more, extra = '', tools = nothing }: CompactTabs,
 ): Markup => {
   const main = items.filter(({ key }) => primary.includes(key));
   const rest = items.filter(({ key }) => !primary.includes(key));
-  const current = rest.find(({ key }) => key === active);
-  const onPhone = main.filter(({ key }) => key === roomy).map((tab) => link(tab, tab.key === active, 'phone-only'));
-  return html`<nav class="production-subnav comfort-subnav ${extra}" aria-label="${label}">${main.map((tab) =>
-    link(tab, tab.key === active, tab.key === roomy ? 'wide-only' : undefined),
-  )}${
+  const holdsCurrent = rest.some(({ key }) => key === active);
+  return html`<nav class="production-subnav comfort-subnav ${extra}" aria-label="${label}">${links(main, active)}${
     (rest.length > 0 || !isEmpty(tools)) &&
-    html`<details class="comfort-more"${current && html` data-current-section`}>
-      <summary${optional('data-here', (current && (here ?? pageName(current))) || undefined)}>${more}</summary>
-      <div class="comfort-more-menu">${finder}<div data-work-more-links>${onPhone}${links(
-        rest.filter(({ key }) => !grouped.includes(key)),
-        here ? '' : active,
-      )}</div>${tools}</div>
+    html`<details class="comfort-more"${holdsCurrent && html` data-current-section`}>
+      <summary>${more}</summary>
+      <div class="comfort-more-menu"><div data-work-more-links>${links(rest, active)}</div>${tools}</div>
     </details>`
   }</nav>`;
 };
@@ -134,7 +114,7 @@ const workTools = ({ desk, benefitsStaff }: CrewPlace): [title: string, items: L
         opens('production') && item('today', '#/work/today', 'Today'),
         areas?.leadDesk && item('lead', '#/work/lead', 'Lead Desk'),
         (opens('production') || opens('marketing')) && item('marketing', '#/work/marketing', 'Promotion'),
-        desk?.available !== false && item('closeout', '#/work/closeout', 'Closeout'),
+        item('closeout', '#/work/closeout', 'Closeout'),
         item('finance', '#/work/finance', 'Pay & finance'),
         opens('production') && item('review', '#/work/flow/decisions', 'Decisions'),
         opens('production') && item('views', '#/work/flow/views', 'Saved views'),
@@ -163,12 +143,6 @@ export const workspaceToolGroups = (place: CrewPlace): Markup =>
         <nav aria-label="${title}"${title === 'Specialist work' && html` data-work-specialists`}>${links(items, workDestinationOf(place))}</nav>
       </div>`,
   )}`;
-
-/** What the menu of work tools calls the one that stands; empty where it does not have it. */
-export const workToolName = (place: CrewPlace): string =>
-  workTools(place)
-    .flatMap(([, items]) => items)
-    .find(({ key }) => key === workDestinationOf(place))?.label ?? '';
 
 /* ---- The tabs of an area ---- */
 
@@ -259,50 +233,40 @@ const tabsOf = ({ id, rights = {} }: DeskShow, active: string): LinkItem[] => {
   );
 };
 
-const toolFinder = html`<label class="tool-finder">Find a tool<input type="search" autocomplete="off" data-tool-finder></label>`;
-
-export const showTabs = (show: DeskShow, active: string, tools: Markup = nothing, here?: string): Markup => {
-  const groups = isEmpty(tools) ? [] : showToolGroups(show, active);
-  const grouped = new Set(groups.flatMap((group) => group.tools.map(({ route }) => route)));
-  const tabs = tabsOf(show, active);
-  return compactTabNav('Show workspace', tabs, active, {
+export const showTabs = (show: DeskShow, active: string, tools: Markup = nothing): Markup =>
+  compactTabNav('Show workspace', tabsOf(show, active), active, {
     primary: ['overview', 'sheet', 'phases', 'tasks', 'day'],
-    roomy: 'phases',
-    more: html`More<span class="phone-sr-only"> for this show</span>`,
+    more: 'More for this show',
     extra: 'show-workspace-tabs',
-    ...(groups.length > 2 && { finder: toolFinder }),
     tools,
-    grouped: tabs.filter(({ route }) => grouped.has(route)).map(({ key }) => key),
-    here,
   });
-};
 
 export interface ToolGroup {
   title: string;
+  description: string;
   tools: LinkItem[];
 }
 
-/** Everything that can be done for a show beside the tabs that are always in view; what is much alike stands together. */
-export const showToolGroups = (show: DeskShow, active = ''): ToolGroup[] => {
-  const { id, rights = {}, listing, pilot, door } = show;
+/** Everything that can be done for a show beside its tabs. */
+export const showToolGroups = ({ id, rights = {}, listing, pilot, door }: DeskShow): ToolGroup[] => {
   const { manage, roster, vendor, audit, day, doorReport, financial, admin } = rights;
   const desk = (key: string, label: string) => item(key, path`#/operations/${id}/${key}`, label);
   const staff = (key: string, label: string) => item(key, path`#/staff-show/${id}/${key}`, label);
   const flow = (key: string, label: string) => item(key, path`#/work/flow/${key}/${id}`, label);
   const page = (key: string, label: string) => item(key, path`#/work/show/${id}/${key}`, label);
-  const tabs = new Map(tabsOf(show, active).map((one) => [one.key, one]));
-  const group = (title: string, ...tools: Offered<LinkItem>[]): ToolGroup => ({
+  const group = (title: string, description: string, ...tools: Offered<LinkItem>[]): ToolGroup => ({
     title,
+    description,
     tools: offered(...tools),
   });
   return offered(
-    !manage && roster && group('Booking', staff('roster', 'Band roster')),
-    !manage && vendor && group('Vendors', staff('vendor-logistics', 'Vendor logistics')),
+    !manage && roster && group('Booking', 'Roster and show history', staff('roster', 'Band roster')),
+    !manage && vendor && group('Vendors', 'Vendor arrivals and setup', staff('vendor-logistics', 'Vendor logistics')),
+    audit && group('Show audit', 'Ratings, observations and follow-up', staff('audit', 'Show audit')),
     manage &&
       group(
         'Booking',
-        tabs.get('booking'),
-        tabs.get('technical'),
+        'Lineup, dates and agreements',
         desk('booking', 'Lineup & venue offers'),
         roster && staff('roster', 'Band roster'),
         staff('booking-grid', 'Date × venue'),
@@ -314,9 +278,8 @@ export const showToolGroups = (show: DeskShow, active = ''): ToolGroup[] => {
     manage &&
       group(
         'Artwork & promotion',
-        tabs.get('flyers'),
+        'Flyers, publishing and the public listing',
         desk('flyers', 'Flyer desk'),
-        tabs.get('marketing'),
         desk('promotion', 'Promotion tasks'),
         desk('publishing', 'Publishing packs'),
         staff('promo-links', 'Tracked promo links'),
@@ -325,6 +288,7 @@ export const showToolGroups = (show: DeskShow, active = ''): ToolGroup[] => {
     manage &&
       group(
         'Crew & logistics',
+        'Coverage, equipment and handoffs',
         desk('crew', 'Crew coverage'),
         desk('partners', 'Partner assignments'),
         staff('reconfirm', 'Reconfirm crew'),
@@ -332,14 +296,11 @@ export const showToolGroups = (show: DeskShow, active = ''): ToolGroup[] => {
         staff('handoffs', 'Handoffs'),
         staff('gear', 'Show equipment'),
         staff('vendor-logistics', 'Vendor logistics'),
-        tabs.get('ambassador'),
-        tabs.get('volunteer'),
-        tabs.get('safety'),
-        tabs.get('positions'),
       ),
     manage &&
       group(
         'Show readiness',
+        'Schedule, checklists and rehearsal',
         desk('schedule', 'Run of Show'),
         staff('readiness', 'Readiness'),
         staff('waiting', 'Waiting on'),
@@ -350,6 +311,7 @@ export const showToolGroups = (show: DeskShow, active = ''): ToolGroup[] => {
     (manage || day) &&
       group(
         'Show Day tools',
+        'Live cues, contingency and door operations',
         flow('day', 'Crew dispatch'),
         staff('packet', 'Outage packet'),
         staff('cues', 'Show-day cues'),
@@ -361,79 +323,62 @@ export const showToolGroups = (show: DeskShow, active = ''): ToolGroup[] => {
     financial &&
       group(
         'Finances & closeout',
-        tabs.get('finance'),
+        'Tickets, receipts and follow-up',
         desk('budget', 'Budget'),
         staff('pace', 'Ticket pace'),
         staff('reconciliation', 'Ticket reconciliation'),
         staff('settlement', 'Settlement'),
-        tabs.get('closeout'),
         toldApart(desk('closeout', 'Closeout'), 'totals & audit'),
         staff('debrief', admin ? 'Debrief & reusable plans' : 'Debrief'),
       ),
     group(
       'Files & settings',
-      tabs.get('team'),
+      'Assets and access for this show',
       page('assets', 'Asset library'),
       rights.review && page('approvals', 'Show approvals'),
       rights.showAdmin && staff('manage', 'Manage show'),
       manage && item('access', path`#/production/${id}/access`, 'Show settings & access'),
       rights.assign && flow('recipes', 'Apply a recipe'),
-      audit && staff('audit', 'Show audit'),
       Boolean(listing) && item('listing', path`#/event/${listing ?? ''}`, 'Public listing'),
     ),
   );
 };
 
-/** The address of the present tool; the first of its kind stands open where the address names none. */
+/** The address of the present tool; the first of its kind where the address names none. */
 const currentTool = ({ segments }: RouteParts): string => {
   const operation = readAddress('operations/:show/:tool?', segments)?.places;
   if (operation) return path`#/operations/${operation.show}/${operation.tool ?? 'booking'}`;
   const staffTool = readAddress('staff-show/:show/:tool?', segments)?.places;
   if (staffTool) return path`#/staff-show/${staffTool.show}/${staffTool.tool ?? 'pilot'}`;
-  return `#/${segments.map(encodeURIComponent).join('/')}`;
+  const flow = readAddress('work/flow/:tool/:show', segments)?.places;
+  return flow ? path`#/work/flow/${flow.tool}/${flow.show}` : '';
 };
 
-/** What the page of a show is called, where no tab names it. */
-const toolName = (show: DeskShow, place: CrewPlace): string | undefined => {
-  if (readAddress('work/show/:show/tools', place.segments)) return undefined;
-  const route = currentTool(place);
-  const tools = showToolGroups(show).flatMap((group) => group.tools);
-  const tool = tools.find((one) => one.route === route);
-  return tool ? pageName(tool) : workToolName(place);
-};
-
-/** The same tools in the menu of the show's tabs. A phone shows only the group of the present one open. */
-export const relatedShowTools = (show: DeskShow, route: RouteParts, active = ''): Markup => {
+/** The same tools in the menu of the show's tabs; the group of the present one stands open. */
+export const relatedShowTools = (show: DeskShow, route: RouteParts): Markup => {
   if (readAddress('work/show/:show/tools', route.segments)) return nothing;
-  const here = [currentTool(route), tabsOf(show, active).find(({ key }) => key === active)?.route];
-  return html`<div class="show-tool-switcher-grid">${showToolGroups(show, active).map(({ title, tools }) => {
-    const isHere = (tool: LinkItem) => here.includes(tool.route);
-    return html`<details class="comfort-show-tool-group"${(!isPhone() || tools.some(isHere)) && html` open`}>
+  const current = currentTool(route);
+  return html`<div class="show-tool-switcher-grid">${showToolGroups(show).map(
+    ({
+      title,
+      tools,
+    }) => html`<details class="comfort-show-tool-group"${tools.some((tool) => tool.route === current) && html` open`}>
       <summary>${title}</summary>
-      <ul>${tools.map((tool) => html`<li>${link(tool, isHere(tool))}</li>`)}</ul>
-    </details>`;
-  })}</div>`;
+      <ul>${tools.map((tool) => html`<li>${link(tool, tool.route === current)}</li>`)}</ul>
+    </details>`,
+  )}</div>`;
 };
 
 /* ---- The tabs of a page ---- */
 
+const cityOperations = html`<nav class="workspace-subnav" aria-label="City operations"><a class="pill" href="#/work/cities">Cities &amp; operators</a></nav>`;
+
 /** The tabs that a Crew HQ page stands among. */
 export const localNavigation = (place: CrewPlace, show?: DeskShow): Markup => {
   const { area, tab, id, show: way } = crewPage(place.segments);
-  if (show) {
-    const named = ((id || way === 'asked') && tab) || 'tools';
-    // Whoever may not read the sheet is shown the overview in its place.
-    const active = named === 'sheet' && !show.rights?.manage ? 'overview' : named;
-    return showTabs(
-      show,
-      active,
-      relatedShowTools(show, place, active),
-      active === 'tools' ? toolName(show, place) : undefined,
-    );
-  }
-  // Whoever has no work would be refused behind every tab.
-  if (place.desk?.available === false) return nothing;
+  if (show) return showTabs(show, ((id || way === 'asked') && tab) || 'tools', relatedShowTools(show, place));
   const standing = standingOf(place);
+  if (area === 'cities') return cityOperations;
   if (area === 'crew')
     return crewTabs(tab ?? '', { staffing: standing.has('staffing_manager') || standing.has('operations_lead') });
   if (area === 'shows' && !id) return showsTabs(tab ?? '', place.desk, standing);

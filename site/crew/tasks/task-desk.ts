@@ -1,7 +1,7 @@
 /** The pages of the task desk, and what it remembers of each list for the life of the page. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { deskHead, fold, linkButton, recordList, recordRow, sectionHead } from '../../kit/parts.ts';
+import { deskHead, fold, linkButton, recordList, recordRow } from '../../kit/parts.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { DeskPreferences, DeskShowView } from '../../records/desk-records.ts';
 import type { DeskTaskDetail, DeskTaskListing } from '../../records/task-records.ts';

@@ -25,27 +25,23 @@ interface PageHead extends Head {
   back?: WayBack | undefined;
   eyebrow?: Value;
   titleAttributes?: Markup;
-  /**
-   * What the page of one show knows of that show. It begins the quiet line until the frame of Crew HQ, which has the
-   * show's name, puts day and place there. Where the title is the show's own, the frame names the tool above it.
-   */
+  /** What the page of one show says of that show; it begins the quiet line. */
   show?: Value;
 }
-
-const showLine = (show: Value, line: Value): Markup =>
-  html`<span data-show-facts data-keep="show">${show}</span>${isGiven(line) && html` · ${line}`}`;
 
 /** The head of a page. In Crew HQ the room's mark is put before the title when the page is drawn. */
 export const deskHead = ({ back, eyebrow, titleAttributes, show, ...head }: PageHead): Markup => {
   const above = html`${back && pageBackLink(back.href, back.label)}${isGiven(eyebrow) && html`<p class="eyebrow">${eyebrow}</p>`}`;
-  const tool = isGiven(show) && html`<p class="tool-name" data-keep="tool"></p>`;
-  const title = html`${above}${tool}<h1 class="page-heading" ${titleAttributes}>${head.title}</h1>`;
-  return headOf('desk-heading', title, isGiven(show) ? { ...head, line: showLine(show, head.line) } : head);
+  const title = html`${above}<h1 class="page-heading" ${titleAttributes}>${head.title}</h1>`;
+  return headOf(
+    'desk-heading',
+    title,
+    isGiven(show) ? { ...head, line: html`${show}${isGiven(head.line) && html` · ${head.line}`}` } : head,
+  );
 };
 
-/** The title of a page that is named after its show too. Where the header names the show, only the tool is seen. */
-export const titleOfShow = (show: string, tool: string): Markup =>
-  html`<span class="show-name">${show} · </span>${tool}`;
+/** The title of a page that is named after its show too. */
+export const titleOfShow = (show: string, tool: string): string => `${show} · ${tool}`;
 
 interface SectionLooks extends Omit<Head, 'title'> {
   /** In words where a page holds only some of them: “20 of 42”. */

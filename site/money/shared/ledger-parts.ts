@@ -17,8 +17,8 @@ export interface LedgerHead {
 }
 
 /** What the head of a page says of its show. */
-export const aboutShow = (show: { title?: string; date: string; timeZone: string }): Omit<LedgerHead, 'title'> => ({
-  show: dotted(show.title, deviceLabel(show.date)),
+export const aboutShow = (show: { date: string; timeZone: string }): Omit<LedgerHead, 'title'> => ({
+  show: deviceLabel(show.date),
   line: eventLocalTimeLabel(show.timeZone),
 });
 

@@ -24,11 +24,6 @@ const links: [label: string, href: string, capability?: string][] = [
   ['Admin Desk', '#/admin', 'content'],
 ];
 
-/** The header of Crew HQ leads there too. */
-const inHeader = new Set(
-  ['', '/today', '/assignments', '/search', '/staff', '/partners', '/notifications'].map((page) => `#/work${page}`),
-);
-
 const openClass = 'work-community-open';
 const layout = () => document.querySelector('.community-layout');
 const toggleLabel = (open: boolean): string => (open ? 'Hide community menu' : 'Community menu');
@@ -49,7 +44,7 @@ export const workNav = ({ user, workspace }: Session): Markup => {
       )
       .map(
         ([label, href]) =>
-          html`<a href="${href}" ${inHeader.has(href) && html`data-in-header`} ${pathOf(location.hash) === href && html`aria-current="page"`}>${label}${badges[label]}</a>`,
+          html`<a href="${href}" ${pathOf(location.hash) === href && html`aria-current="page"`}>${label}${badges[label]}</a>`,
       )}
   </nav>`;
 };

@@ -56,7 +56,6 @@ export const createCrewFlowUI = (shell: ScreenHelpers) => {
       [
         deskHead({
           title: title ? titleOfShow(title, row.heading) : row.heading,
-          show: title,
           line: row.line,
           actions: row.leadsToShow && show && linkButton(path`#/work/show/${show}`, 'Open show workspace'),
         }),
