@@ -13,8 +13,6 @@ export interface ReadinessView {
   rows: OwnedReadinessItem[];
   assign: boolean;
   members: WorkPerson[];
-  /** There is nothing left to get ready. */
-  cancelled: boolean;
 }
 
 /** A line of the run of show; a `dayOffset` means the next day. */
@@ -67,10 +65,6 @@ export interface ReconfirmationView {
   rows: ShiftReconfirmation[];
   members: AssignablePerson[];
   manage: boolean;
-  /** False for who may not open the show's operations, as whoever only staffs it. */
-  operations?: boolean;
-  /** Nobody is called to a cancelled show. */
-  cancelled: boolean;
 }
 
 export type BriefRole = 'door' | 'sound' | 'media' | 'band';
@@ -107,7 +101,6 @@ export interface BriefsView {
   rows: CrewBrief[];
   currentTiming: { date: Day; time: string } | null;
   manage: boolean;
-  cancelled: boolean;
 }
 
 export interface ShowWeekException {

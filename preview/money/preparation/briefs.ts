@@ -125,7 +125,6 @@ export const routes = toolRoutes('/show/:id/briefs', {
   read: ({ town, account, show, rights }): BriefsView => ({
     title: show.title,
     manage: rights.edit,
-    cancelled: isOff(town, show.id),
     currentTiming: isOpen(show) ? { date: show.date, time: startTimeOf(show) } : null,
     rows: roles.flatMap((key) => {
       const { role, revision, brief, stale, recipients, seenBy, waiting, versions } = stateOf(town, show, key);

@@ -76,7 +76,6 @@ export const routes = toolRoutes('/show/:id/readiness', {
     })),
     assign: work.rights.assign && !isOff(work.town, work.show.id),
     members: work.rights.assign ? possibleOwners(work) : [],
-    cancelled: isOff(work.town, work.show.id),
   }),
   write: assignReadiness,
 });

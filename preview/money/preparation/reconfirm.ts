@@ -100,8 +100,6 @@ export const routes = toolRoutes('/show/:id/reconfirm', {
   read: ({ town, account, show, rights: { manage, assignShifts } }): ReconfirmationView => ({
     title: show.title,
     manage: assignShifts,
-    operations: manage,
-    cancelled: isOff(town, show.id),
     members: assignShifts ? crewPeople(town) : [],
     rows: reconfirmationsOn(town, show.id)
       .filter(({ shift }) => manage || assignShifts || shift.account === account.id)

@@ -2,32 +2,22 @@
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
 import type { Value } from '../../kit/markup.ts';
-import { actions, fieldGroup, hint, hinted, note, panel, toned } from '../../kit/parts.ts';
+import { actions, hint, hinted, note, toned } from '../../kit/parts.ts';
 import type { ShowManagement } from '../../records/show-cycle-records.ts';
 import { cancelForm } from './cancelling.ts';
-import './manage-show.css';
 
 const detailFields = ({ event, venues, venueId, lineup }: ShowManagement, { kit }: StaffPlace): Value => [
-  fieldGroup('When and where', [
-    kit.input('title', 'Show title', event.title, 'text', true),
-    kit.input('date', 'Show date', event.date, 'date', true),
-    kit.input('time', 'Show time', event.time),
-    kit.select(
-      'venueId',
-      'Venue',
-      [['', 'Unconfirmed'], ...venues.map(({ id, name }) => [id, name] as const)],
-      venueId,
-    ),
-  ]),
-  fieldGroup('Lineup', kit.area('lineup', 'Confirmed lineup · one roster band per line', lineup.join('\n'), 4000)),
-  fieldGroup('For the public', [
-    hinted(kit.input('age', 'Age policy', event.age), 'All ages, 18+ or 21+'),
-    kit.area('description', 'Show description', event.description, 8000),
-    hinted(
-      kit.input('ticketUrl', 'Ticket link', event.ticketUrl, 'url'),
-      'Saving a new ticket link makes the show public.',
-    ),
-  ]),
+  kit.input('title', 'Show title', event.title, 'text', true),
+  kit.input('date', 'Show date', event.date, 'date', true),
+  kit.input('time', 'Show time', event.time),
+  kit.select('venueId', 'Venue', [['', 'Unconfirmed'], ...venues.map(({ id, name }) => [id, name] as const)], venueId),
+  hinted(kit.input('age', 'Age policy', event.age), 'All ages, 18+ or 21+'),
+  kit.area('lineup', 'Confirmed lineup · one roster band per line', lineup.join('\n'), 4000),
+  kit.area('description', 'Show description', event.description, 8000),
+  hinted(
+    kit.input('ticketUrl', 'Ticket link', event.ticketUrl, 'url'),
+    'Saving a new ticket link makes the show public.',
+  ),
 ];
 
 export const manageShow: StaffTool<ShowManagement> = {
@@ -46,8 +36,6 @@ export const manageShow: StaffTool<ShowManagement> = {
       kit.input('confirmTitle', 'Type the exact show title to confirm', '', 'text', true),
       kit.area('reason', 'Reason for deleting', '', 1000),
     ];
-    // What is folded there says the same.
-    const named = { className: 'agency-panel', unseen: true };
     return [
       kit.showTop(
         'Manage show',
@@ -60,7 +48,7 @@ export const manageShow: StaffTool<ShowManagement> = {
           ? actions(kit.pill(path`#/event-edit/${listing}`, 'Edit public listing'))
           : form('edit', detailFields(view, place), 'Save show details'),
       ),
-      panel(
+      kit.panel(
         'Show status',
         cancelled
           ? note('warning', 'This show is cancelled. Its workspace and history are still available.')
@@ -70,9 +58,8 @@ export const manageShow: StaffTool<ShowManagement> = {
               ),
               cancelForm(show, view),
             ]),
-        named,
       ),
-      panel(
+      kit.panel(
         'Delete show',
         kit.sub(toned('stopped', 'Permanently delete this show'), [
           hint(
@@ -80,7 +67,6 @@ export const manageShow: StaffTool<ShowManagement> = {
           ),
           form('delete', deletion, 'Permanently delete show'),
         ]),
-        named,
       ),
     ];
   },

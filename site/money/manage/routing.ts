@@ -7,7 +7,6 @@ import { fold, foldList, note, shortFields, stamp, wide } from '../../kit/parts.
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { RoutingBand, RoutingPlan, RoutingRow, RoutingView } from '../../records/show-cycle-records.ts';
 import { quiet } from '../shared/staff-page-parts.ts';
-import './routing.css';
 
 type Query = Partial<Record<'first' | 'last' | 'venueId' | 'inquiryId', string> & { artistIds: string[] }>;
 
@@ -63,7 +62,6 @@ const bandFold = (band: RoutingBand, day: string, { kit }: StaffPlace): Markup =
 const dateFold = (row: RoutingRow, plan: RoutingPlan, { members }: RoutingView, place: StaffPlace) => {
   const { kit } = place;
   const { day, canDraft, withinInquiry, bands, venueState } = row;
-  const weekday = dayLabel(day, { as: 'Fri' });
   const { inquiryId, venue, artists } = plan;
   return fold(
     dayLabel(day, { as: 'Fri, Mar 5' }),
@@ -91,7 +89,7 @@ const dateFold = (row: RoutingRow, plan: RoutingPlan, { members }: RoutingView, 
     {
       stamp: stamp(canDraft ? 'available' : 'blocked', canDraft ? venueState : `${venueState} · blocked`),
       className: 'agency-record',
-      attributes: html`data-view-anchor="${day}" data-weekday="${weekday}"`,
+      attributes: html`data-view-anchor="${day}"`,
     },
   );
 };
@@ -112,7 +110,7 @@ export const routing: StaffTool<RoutingView> = {
           'Date options',
           foldList(
             plan.rows.map((row) => dateFold(row, plan, view, place)),
-            { className: 'routing-dates in-columns' },
+            { className: 'in-columns' },
           ),
         ),
     ];

@@ -79,14 +79,6 @@ const body = (view: PartnerSettlement): Value => {
   ];
 };
 
-/** The form that was sent stands at the foot of a long page, and looks much the same afterwards. */
-const done: Record<string, string> = {
-  submit: 'Sent to both organizers.',
-  approve: 'Your approval is recorded.',
-  request_changes: 'Sent back for a new version.',
-  release: 'The statement is released.',
-};
-
 export const createPartnerSettlementUI = (shell: ScreenHelpers) => {
   const typing = rememberedTyping(shell, { review: 'Review latest / keep typed fields' });
 
@@ -130,12 +122,7 @@ export const createPartnerSettlementUI = (shell: ScreenHelpers) => {
     },
     form: pathForm(shell, {
       pathOf: (form) => form.closest<HTMLElement>('[data-partner-settlement]')?.dataset.partnerSettlement,
-      rules: [
-        {
-          convert: (post) => Object.assign(post, { body: bodyOf(post) }),
-          message: ({ body }) => done[String(body.action)],
-        },
-      ],
+      rules: [{ convert: (post) => Object.assign(post, { body: bodyOf(post) }) }],
       conflict: 'offered',
     }),
   };

@@ -4,7 +4,7 @@ import { area, checked, consent, hiddenFields, input, required, selectField } fr
 import { textsOf } from '../../kit/forms/form-values.ts';
 import type { Post } from '../../kit/forms/path-form.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
-import { button, fieldGroup, fold, foldList, formFrame, formGrid, hint, submitButton, wide } from '../../kit/parts.ts';
+import { button, fold, foldList, formFrame, formGrid, hint, submitButton, wide } from '../../kit/parts.ts';
 import type {
   Pair,
   PartnerSettlement,
@@ -106,36 +106,29 @@ export const statementForm = (view: PartnerSettlement): Markup => {
     ['', 'Choose an accepted co-promoter'] as const,
     ...choices.map(({ id, name }) => [id, name] as const),
   ];
-  const group = (legend: string, body: Value): Markup => fieldGroup(legend, body, { columns: 2, short: true });
   const fields = [
-    group('Who and what', [
-      wide(
-        selectField('organizationId', 'Co-promoter organization', organizations, view.organizationId, {
-          attributes: required,
-        }),
+    wide(
+      selectField('organizationId', 'Co-promoter organization', organizations, view.organizationId, {
+        attributes: required,
+      }),
+    ),
+    passage('agreement', 'Shared terms or agreed reference', from?.agreement),
+    passage('scope', 'Included and excluded income and costs', from?.scope),
+    wide(
+      hint(
+        'After fixed allocations, a positive remainder uses the profit shares and a negative remainder uses the loss shares. K.X.’s share rounds to the nearest cent and the co-promoter gets the balance.',
       ),
-      passage('agreement', 'Shared terms or agreed reference', from?.agreement),
-      passage('scope', 'Included and excluded income and costs', from?.scope),
-    ]),
-    group('Shares', [
-      wide(
-        hint(
-          'After fixed allocations, a positive remainder uses the profit shares and a negative remainder uses the loss shares. K.X.’s share rounds to the nearest cent and the co-promoter gets the balance.',
-        ),
-      ),
-      decimal('profitPercent', 'K.X. agreed profit share (%)', from && from.profitBps / 100),
-      decimal('lossPercent', 'K.X. agreed loss share (%)', from && from.lossBps / 100),
-    ]),
-    group('Amounts', [
-      pairNames.map((name) => pairFields(name, pairLabels[name], from?.[name])),
-      passage('revenueEvidence', 'Partner-facing revenue evidence summary', from?.revenueEvidence),
-      passage(
-        'transferEvidence',
-        'Partner-facing prior transfer evidence / if applicable',
-        from?.transferEvidence,
-        nothing,
-      ),
-    ]),
+    ),
+    decimal('profitPercent', 'K.X. agreed profit share (%)', from && from.profitBps / 100),
+    decimal('lossPercent', 'K.X. agreed loss share (%)', from && from.lossBps / 100),
+    pairNames.map((name) => pairFields(name, pairLabels[name], from?.[name])),
+    passage('revenueEvidence', 'Partner-facing revenue evidence summary', from?.revenueEvidence),
+    passage(
+      'transferEvidence',
+      'Partner-facing prior transfer evidence / if applicable',
+      from?.transferEvidence,
+      nothing,
+    ),
   ];
   return form(
     view,
@@ -145,7 +138,7 @@ export const statementForm = (view: PartnerSettlement): Markup => {
         Current net revenue after recorded exclusions and deductions: <strong>${statementMoney(view.netRevenue)}</strong>.
         Enter both parties’ actual amounts, including explicit zeroes. Consult the private ledger for source records.
       </p>`,
-      formGrid(fields),
+      formGrid(fields, { columns: 2, short: true }),
       html`<h3>Choose shared expenses and identify who paid</h3>`,
       foldList(
         costs.map((cost, at) => costRow(view, cost, at)),

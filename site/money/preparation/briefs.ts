@@ -1,7 +1,7 @@
 /** The instructions of each crew role, published in versions that their recipients acknowledge. */
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, asTyped, dotted, type Fact, facts, fold, foldList, note, stamp } from '../../kit/parts.ts';
+import { actions, asTyped, dotted, type Fact, facts, fold, foldList, note } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { BriefsView, BriefVersion, CrewBrief } from '../../records/preparation-records.ts';
@@ -27,7 +27,7 @@ const details = (brief: BriefVersion): Value =>
     ['Run of show', scheduleLines(brief.schedule)],
   ]);
 
-const forManagers = (row: CrewBrief, { cancelled }: BriefsView, { kit, show }: StaffPlace): Value => {
+const forManagers = (row: CrewBrief, { kit, show }: StaffPlace): Value => {
   const { role, revision, brief, recipientCount, waiting, versionHistory } = row;
   return [
     facts([
@@ -35,7 +35,6 @@ const forManagers = (row: CrewBrief, { cancelled }: BriefsView, { kit, show }: S
       ['Waiting for acknowledgment', waiting.join(', ')],
     ]),
     recipientCount > 0 &&
-      !cancelled &&
       kit.form(
         kit.showPath(show, 'briefs'),
         kit.area('note', `Notes for ${briefTitles[role]}`, brief?.note, 3000),
@@ -48,13 +47,6 @@ const forManagers = (row: CrewBrief, { cancelled }: BriefsView, { kit, show }: S
         .map((one) => kit.sub(`Version ${one.version} · ${shortInstant(one.publishedAt)}`, details(one))),
     ),
   ];
-};
-
-/** What a closed brief says of itself. */
-const standing = ({ brief, stale, recipient, seen, waiting }: CrewBrief): Value => {
-  if (stale) return stamp('stale', 'changed');
-  if (brief && recipient && !seen) return stamp('new', 'to acknowledge');
-  return waiting.length > 0 && stamp('waiting', `${waiting.length} waiting`);
 };
 
 const briefFold = (row: CrewBrief, view: BriefsView, place: StaffPlace): Markup => {
@@ -76,16 +68,15 @@ const briefFold = (row: CrewBrief, view: BriefsView, place: StaffPlace): Markup 
       ],
       brief ? details(brief) : kit.note('No version published yet.'),
       recipient && brief && !stale && (seen ? actions(kit.badge('acknowledged')) : acknowledge(brief.version)),
-      view.manage && forManagers(row, view, place),
+      view.manage && forManagers(row, place),
     ],
-    { stamp: standing(row), className: 'agency-record', attributes: html`data-view-anchor="${role}"` },
+    { className: 'agency-record', attributes: html`data-view-anchor="${role}"` },
   );
 };
 
 export const briefs: StaffTool<BriefsView> = {
   draw: (view, place) => [
     place.kit.showTop('Crew briefs', view.title),
-    view.cancelled && note('warning', 'This show is cancelled. Its briefs no longer hold.'),
     place.kit.panel(
       'Show instructions',
       foldList(

@@ -2,8 +2,7 @@
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { factColumns } from '../../kit/parts/fact-columns.ts';
-import { meter } from '../../kit/parts/figures.ts';
-import { note, recordList, recordRow } from '../../kit/parts.ts';
+import { recordList, recordRow } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { OwnedReadinessItem, ReadinessView } from '../../records/preparation-records.ts';
 import { operationsLink } from '../shared/staff-page-parts.ts';
@@ -30,26 +29,15 @@ const itemRow = (item: OwnedReadinessItem, { assign, members }: ReadinessView, {
   });
 };
 
-/** What still needs somebody comes first, what is done last. */
-const rankOf = ({ done, required }: OwnedReadinessItem): number => {
-  if (done) return 2;
-  return required === false ? 1 : 0;
-};
-
 export const readiness: StaffTool<ReadinessView> = {
-  draw(view, place) {
-    const { kit, show } = place;
-    const needed = view.rows.filter(({ required }) => required !== false);
-    return [
-      kit.showTop('Show readiness', view.title, operationsLink(show)),
-      view.cancelled && note('warning', 'This show is cancelled. Nothing has to be ready for it.'),
-      kit.panel('Before doors', [
-        meter({ label: 'Required items done', value: needed.filter(({ done }) => done).length, max: needed.length }),
-        recordList(
-          view.rows.toSorted((a, b) => rankOf(a) - rankOf(b)).map((item) => itemRow(item, view, place)),
-          { className: 'in-columns' },
-        ),
-      ]),
-    ];
-  },
+  draw: (view, place) => [
+    place.kit.showTop('Show readiness', view.title, operationsLink(place.show)),
+    place.kit.panel(
+      'Before doors',
+      recordList(
+        view.rows.map((item) => itemRow(item, view, place)),
+        { className: 'in-columns' },
+      ),
+    ),
+  ],
 };

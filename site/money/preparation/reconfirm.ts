@@ -3,7 +3,7 @@ import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { roleOptions } from '../../crew/shared/crew-people.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { dotted, facts, fold, foldList, hint, hinted, note, stamp } from '../../kit/parts.ts';
+import { dotted, facts, fold, foldList, hint, hinted, stamp } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
@@ -65,8 +65,7 @@ const shiftFold = (row: ShiftReconfirmation, view: ReconfirmationView, place: St
 
 export const reconfirm: StaffTool<ReconfirmationView> = {
   draw: (view, place) => [
-    place.kit.showTop('Crew reconfirmation', view.title, view.operations !== false && operationsLink(place.show)),
-    view.cancelled && note('warning', 'This show is cancelled. Nobody is called to it.'),
+    place.kit.showTop('Crew reconfirmation', view.title, operationsLink(place.show)),
     place.kit.panel('Confirmed shifts', [
       hint(`Reconfirm ${reconfirmation.from}–${reconfirmation.until} hours before call time. Times are in Morvane.`),
       foldList(

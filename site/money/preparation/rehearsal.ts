@@ -2,7 +2,7 @@
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { html, type Value } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
-import { dotted, facts, recordList, recordRow, split, stamp } from '../../kit/parts.ts';
+import { dotted, facts, recordList, recordRow, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { CrewRehearsal } from '../../records/preparation-records.ts';
 import { scheduleLines } from '../shared/schedule-lines.ts';
@@ -57,7 +57,7 @@ const practice = ({ record, totals, tickets, exercises }: CrewRehearsal, { kit, 
         ? { stamp: stamp('done', 'Done') }
         : { actions: kit.form(to, '', 'Mark practiced', { revision, action: 'exercise', exercise }, quiet) }),
     });
-  return split([door, kit.panel('Practice the crew handoff', recordList(exercises.map(exerciseRow)))], snapshot);
+  return [snapshot, door, kit.panel('Practice the crew handoff', recordList(exercises.map(exerciseRow)))];
 };
 
 export const rehearsal: StaffTool<CrewRehearsal> = {

@@ -68,7 +68,6 @@ export const occurrenceControls = (
     ],
     {
       ...looks,
-      due: !completed && !cancelled && !canComplete && 'On show day',
       className: 'show-occurrence',
       attributes: html`data-show-occurrence`,
     },

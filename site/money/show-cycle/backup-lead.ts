@@ -43,7 +43,7 @@ export const backupLead: StaffTool<BackupLeadPlan> = {
     const { kit, show } = place;
     const { lead, backup, activatedAt, note, canPlan, canTransfer, tasks, waiting, schedule } = view;
     return [
-      kit.showTop('Backup lead', showLine(view), canTransfer && canPlan && operationsLink(show)),
+      kit.showTop('Backup lead', showLine(view), canTransfer && operationsLink(show)),
       split(
         [
           kit.panel('Lead and backup', [

@@ -3,21 +3,8 @@ import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import {
-  actions,
-  button,
-  dotted,
-  facts,
-  fold,
-  foldingPanel,
-  foldList,
-  formGrid,
-  hint,
-  statusLine,
-  wide,
-} from '../../kit/parts.ts';
+import { actions, button, dotted, facts, fold, foldList, formGrid, hint, statusLine, wide } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { counted } from '../../kit/words.ts';
 import type { PromoLink, PromoLinksView } from '../../records/show-cycle-records.ts';
 import { channelName, linkChannels, linkPath, tooLongReport, trackingLabel } from '../shared/promo-links.ts';
 import { operationsLink, quiet, showLine } from '../shared/staff-page-parts.ts';
@@ -52,8 +39,11 @@ const linkTools = ({ data: { slug }, revision }: PromoLink, { kit, show }: Staff
     actions([
       html`<a class="pill" href="${linkPath(slug)}" target="_blank" rel="noopener">Open ticket link</a>`,
       button('Copy promo link', { attributes: html`data-cycle-copy="${location.origin + linkPath(slug)}"` }),
-      button('Get QR code', { attributes: html`data-staff-preview="${to + path`?qr=${slug}`}"` }),
       statusLine(),
+    ]),
+    facts([['Tracking label', html`<code>${trackingLabel(slug)}</code>`]]),
+    actions([
+      button('Get QR code', { attributes: html`data-staff-preview="${to + path`?qr=${slug}`}"` }),
       html`<div data-preview-result></div>`,
     ]),
     kit.sub('Disable this link', [
@@ -72,13 +62,11 @@ const linkFold = (link: PromoLink, place: StaffPlace): Markup => {
         ['Band', band],
         ['Redirects', link.clicks],
         ['GA4 purchases', link.purchases ?? 'Awaiting matching report data'],
-        active && ['Tracking label', html`<code>${trackingLabel(slug)}</code>`],
       ]),
       active && linkTools(link, place),
     ],
     {
       line: dotted(channelName(channel), !active && 'disabled'),
-      due: counted(link.clicks, 'redirect'),
       state: !active && 'done',
       className: 'agency-record',
       attributes: html`data-view-anchor="${slug}"`,
@@ -119,24 +107,22 @@ const attribution = ({ report, links }: PromoLinksView, { kit, show }: StaffPlac
 export const promoLinks: StaffTool<PromoLinksView> = {
   draw(view, place) {
     const { kit, show } = place;
-    const links = kit.panel(
-      'Links and QR codes',
-      foldList(
-        view.links.map((link) => linkFold(link, place)),
-        { empty: 'No tracked links yet.', className: 'in-columns' },
-      ),
-    );
     return [
       kit.showTop('Tracked promo links', showLine(view), [
         operationsLink(show),
         kit.pill(path`#/operations/${show}/promotion`, 'Promotion'),
       ]),
-      view.links.length > 0 && links,
-      (view.links.length ? foldingPanel : kit.panel)(
+      kit.panel(
         'New promo link',
         view.ready ? newLink(view, place) : kit.note('Connect a published Ticket Tailor event first.'),
       ),
-      !view.links.length && links,
+      kit.panel(
+        'Links and QR codes',
+        foldList(
+          view.links.map((link) => linkFold(link, place)),
+          { empty: 'No tracked links yet.', className: 'in-columns' },
+        ),
+      ),
       kit.panel('Purchase attribution', attribution(view, place)),
     ];
   },

@@ -5,7 +5,7 @@ import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
-import { asTyped, cards, dotted, facts, fold, foldList, hint, note, stamp } from '../../kit/parts.ts';
+import { asTyped, cards, dotted, facts, foldList, hint, note, stamp } from '../../kit/parts.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import type { SellerTotals, TicketCheck, TicketReconciliation } from '../../records/show-cycle-records.ts';
 import { showLine } from '../shared/staff-page-parts.ts';
@@ -27,13 +27,12 @@ const isOpen = ({ date, today }: TicketReconciliation): boolean => date !== '' &
 const automaticPanel = ({ providerId, totals, checkedAt, issue }: SellerTotals, { kit }: StaffPlace): Markup =>
   kit.panel('Automatic Ticket Tailor sales and refunds', [
     facts([
-      ['Matched occurrence', providerId ? 'Found' : ''],
+      ['Matched occurrence', providerId],
       totals && ['Gross paid', kit.usd(totals.gross)],
       totals && ['Buyer refunds', kit.usd(totals.refunds)],
       totals && ['After buyer refunds', kit.usd(totals.gross - totals.refunds)],
       ['Last checked', instantLabel(checkedAt)],
     ]),
-    providerId && fold('Reference', facts([['Occurrence', providerId]])),
     issue && note('warning', issue + (totals ? ' Previously synced totals are shown.' : '')),
     hint(
       'Finance reviews these totals before recording them in Closeout. Check-in counts come from the separate report.',
