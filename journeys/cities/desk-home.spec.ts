@@ -193,7 +193,7 @@ test('an inquiry is sent, held and made a show, whose hold is followed up', asyn
 
   await follow(page, 'Waiting on');
   await follow(page.locator('li', { hasText: 'Night Ferry' }), 'Review follow-up');
-  const hold = page.locator('details.ops-record[open]', { hasText: 'Corner Cellar' });
+  const hold = await opened(page, 'Corner Cellar');
   await enter(hold, { 'Log contact': 'Rang twice.' });
   await press(hold, 'Save follow-up');
   await expect(hold.locator('dd', { hasText: 'Rang twice.' })).toBeVisible();
@@ -223,7 +223,6 @@ test('a pilot’s fix is verified, and a workflow switches after its review and 
   await enter(booking, { 'Cutover handoff note': 'From Monday.' });
   await press(booking, 'Make K.X primary');
   await expect(booking).toContainText('Verify a staging restore before K.X becomes primary.');
-  await unfold(page, 'Staging restore');
   await enter(page, { 'Signed receipt': receipt });
   await press(page, 'Verify restore receipt');
   await expect(page.getByText('Production workspaces restored')).toBeVisible();

@@ -12,6 +12,7 @@ test('a show is audited and debriefed, and its plan starts the next', async ({ p
   await page.getByLabel('Needs an immediate operations fix').check();
   await page.getByLabel('When saving').selectOption('submitted');
   await press(page, 'Save audit');
+  await unfold(page, /submitted/);
   await expect(page.locator('details[open]', { hasText: 'Auditor' })).toContainText(/Sound\s*4 \/ 5.*Required/s);
 
   await page.evaluate(() => location.assign('#/staff-show/coat-check-blues/save-plan'));

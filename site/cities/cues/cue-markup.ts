@@ -16,7 +16,7 @@ const delayFigure = (delay: number | null): Figure => ({
   ...((delay ?? 0) >= 10 && { tone: 'attention' }),
 });
 
-export const cueSnapshot = ({ cues, running, next, delay, door }: CueSheetView): Value => {
+export const cueSnapshot = ({ cues, running, next, delay, door }: CueSheetView, { kit }: StaffPlace): Value => {
   const cue = running ?? next;
   const current: Figure = {
     label: running ? 'Running now' : 'Up next',
@@ -25,12 +25,11 @@ export const cueSnapshot = ({ cues, running, next, delay, door }: CueSheetView):
     className: running ? 'cue-current cue-running' : 'cue-current',
   };
   const inside = door && { label: 'Inside', value: `${door.inside}${door.capacity ? ` / ${door.capacity}` : ''}` };
-  return figures([current, delayFigure(delay), ...(inside ? [inside] : [])]);
+  return [
+    figures([current, delayFigure(delay), ...(inside ? [inside] : [])]),
+    running && next && kit.line('Next after this', dotted(clockText(next.time), next.activity)),
+  ];
 };
-
-/** It comes and goes with every press, so it stands below the button. */
-export const cueAfterThis = ({ running, next }: CueSheetView, { kit }: StaffPlace): Value =>
-  running && next && kit.line('Next after this', dotted(clockText(next.time), next.activity));
 
 export const cueActions = ({ canCue, running, next, revision }: CueSheetView, { kit, show }: StaffPlace): Value => {
   const cue = canCue && (running ?? next);
@@ -102,9 +101,8 @@ export const cueChecks = ({ checklist }: CueSheetView, place: StaffPlace): Value
 
 export const cuePage = (sheet: CueSheetView, place: StaffPlace): Value => {
   const { kit, show } = place;
-  const runOfShow = html`<div data-cue-snapshot>${cueSnapshot(sheet)}</div>
+  const runOfShow = html`<div data-cue-snapshot>${cueSnapshot(sheet, place)}</div>
     <div data-cue-actions>${cueActions(sheet, place)}</div>
-    <div data-cue-after>${cueAfterThis(sheet, place)}</div>
     ${statusLine('', { attributes: html`data-cue-connection` })}
     ${button('Skip this conflicting update', { attributes: html`data-cue-discard hidden` })}
     ${kit.note(
@@ -116,10 +114,7 @@ export const cuePage = (sheet: CueSheetView, place: StaffPlace): Value => {
     <div class="cue-sheet">
       <div class="stack">
         ${kit.panel('Run of show', runOfShow)}
-        ${fold('Full run of show', html`<div data-cue-order>${cueSchedule(sheet)}</div>`, {
-          // Beside the checks there is room for it.
-          open: matchMedia('(width > 900px)').matches,
-        })}
+        ${fold('Full run of show', html`<div data-cue-order>${cueSchedule(sheet)}</div>`)}
       </div>
       ${kit.panel('Role checks', html`<div data-cue-checks>${cueChecks(sheet, place)}</div>`)}
     </div>`;

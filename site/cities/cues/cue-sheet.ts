@@ -6,7 +6,7 @@ import { redraw } from '../../kit/redraw.ts';
 import { inTime, poll } from '../../kit/sync/poller.ts';
 import type { CueInput, CueSheetView, CueUpdate } from '../../records/cue-records.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
-import { cueActions, cueAfterThis, cueChecks, cuePage, cueSchedule, cueSnapshot } from './cue-markup.ts';
+import { cueActions, cueChecks, cuePage, cueSchedule, cueSnapshot } from './cue-markup.ts';
 import { loadOfflineCue, type OfflineCue } from './offline-cues.ts';
 
 /** The way to the server, for the member who opened the page and nobody after them. */
@@ -51,20 +51,10 @@ const connectionText = (copy: OfflineCue, isDown: boolean): string => {
   return pending ? `${pending} update(s) waiting to sync.` : '';
 };
 
-/** Puts the checks that were open when the page was opened before those that were done: what is pressed keeps its place. */
-const openFirst = ({ checklist }: CueSheetView) => {
-  const done = new Set(checklist.filter((check) => check.done).map(({ key }) => key));
-  return (sheet: CueSheetView): CueSheetView => ({
-    ...sheet,
-    checklist: sheet.checklist.toSorted((one, other) => Number(done.has(one.key)) - Number(done.has(other.key))),
-  });
-};
-
 const regions: [hook: string, draw: (sheet: CueSheetView, place: StaffPlace) => Value][] = [
   ['[data-cue-snapshot]', cueSnapshot],
   ['[data-cue-order]', cueSchedule],
   ['[data-cue-actions]', cueActions],
-  ['[data-cue-after]', cueAfterThis],
   ['[data-cue-checks]', cueChecks],
 ];
 
@@ -83,10 +73,8 @@ const wouldTurn = (region: Element, markup: Markup): boolean => {
 
 /** A button never turns into another under the focus: its region follows once the focus has left. */
 const painter = (section: HTMLElement, first: CueSheetView, place: StaffPlace) => {
-  const inOrder = openFirst(first);
-  const painted = new Map(regions.map(([hook, draw]) => [hook, String(html`${draw(inOrder(first), place)}`)]));
-  return (latest: CueSheetView): void => {
-    const sheet = inOrder(latest);
+  const painted = new Map(regions.map(([hook, draw]) => [hook, String(html`${draw(first, place)}`)]));
+  return (sheet: CueSheetView): void => {
     for (const [hook, draw] of regions) {
       const region = section.querySelector(hook);
       const markup = html`${draw(sheet, place)}`;
@@ -223,6 +211,6 @@ export const cueSheet: StaffTool<Opened> = {
       return { line, isDown: true, sheet };
     }
   },
-  draw: ({ sheet }, place) => cuePage(openFirst(sheet)(sheet), place),
+  draw: ({ sheet }, place) => cuePage(sheet, place),
   mount,
 };

@@ -35,11 +35,6 @@ export const openRoom: OpenRoom = (shell) => {
     ],
     listeners: [
       {
-        on: 'change',
-        hook: '[data-staff-ops-choice]',
-        run: async (form) => (await controls()).applyChoice(form as HTMLFormElement),
-      },
-      {
         on: 'click',
         hook: '[data-staff-preview]',
         run: async (pressed) => (await controls()).showPreview(pressed as HTMLButtonElement, shell.api),

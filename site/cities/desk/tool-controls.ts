@@ -1,4 +1,4 @@
-/** The buttons and the search that any tool of the staff desk may draw. */
+/** The buttons that any tool of the staff desk may draw. */
 import { type Api, messageOf } from '../../kit/answers.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
@@ -20,16 +20,3 @@ export const showPreview = (button: HTMLButtonElement, api: Api): Promise<void> 
     const box = button.parentElement?.querySelector('[data-preview-result]');
     if (box) fill(box, shown);
   });
-
-let applying = 0;
-
-/** Whoever types a date changes it with every digit, so that waits for the last one. */
-export const applyChoice = (form: HTMLFormElement): void => {
-  clearTimeout(applying);
-  applying = window.setTimeout(
-    () => {
-      if (form.isConnected && form.checkValidity()) form.requestSubmit();
-    },
-    form.querySelector('[type=date]') ? 900 : 0,
-  );
-};

@@ -1,6 +1,5 @@
 /** Where phase decisions wait, and who carries the open work. */
 
-import { html, type Value } from '../../kit/markup.ts';
 import { table, toned } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { counted } from '../../kit/words.ts';
@@ -15,31 +14,20 @@ const periods = reviewPeriods.map((days) => [days, `${days} days`] as const);
 const medianText = (hours: number | null): string =>
   hours === null ? '—' : hours < 1 ? '<1 hour' : counted(hours, 'hour');
 
-/** A nought steps back behind the figures that say something. */
-const countText = (count: number): Value => count || html`<span class="nought">0</span>`;
-
 export const bottlenecks: StaffTool<BottlenecksView> = {
   draw: ({ days, shows, from, phases, owners }, { kit }) => [
-    kit.top(
-      'Production bottlenecks',
-      'Review turnaround and the people carrying open work.',
-      choiceBar(kit.select('days', 'Review period', periods, String(days)), 'Apply period'),
-    ),
+    kit.top('Production bottlenecks', 'Review turnaround and the people carrying open work.'),
+    choiceBar(kit.select('days', 'Review period', periods, String(days)), 'Apply period'),
     kit.panel('Where decisions wait', [
       kit.note(`${counted(shows, 'show')} in scope · decisions since ${dayLabel(from)}`),
       table({
         label: 'Where decisions wait',
-        className: 'few-figures phase-waits',
         rows: phases,
         columns: [
           { label: 'Phase', cell: ({ title }) => title },
-          {
-            label: 'Waiting now',
-            kind: 'number',
-            cell: ({ waiting }) => (waiting ? toned('attention', waiting) : countText(0)),
-          },
-          { label: 'Decisions', kind: 'number', cell: ({ decisions }) => countText(decisions) },
-          { label: 'Sent back', kind: 'number', cell: ({ revised }) => countText(revised) },
+          { label: 'Waiting now', kind: 'number', cell: ({ waiting }) => waiting },
+          { label: 'Decisions', kind: 'number', cell: ({ decisions }) => decisions },
+          { label: 'Sent back', kind: 'number', cell: ({ revised }) => revised },
           { label: 'Median to decision', kind: 'number', cell: ({ medianHours }) => medianText(medianHours) },
         ],
       }),
@@ -53,11 +41,7 @@ export const bottlenecks: StaffTool<BottlenecksView> = {
         columns: [
           { label: 'Owner', cell: ({ name }) => name },
           { label: 'Open', kind: 'number', cell: ({ open }) => open },
-          {
-            label: 'Overdue',
-            kind: 'number',
-            cell: ({ overdue }) => (overdue ? toned('stopped', overdue) : countText(0)),
-          },
+          { label: 'Overdue', kind: 'number', cell: ({ overdue }) => (overdue ? toned('stopped', overdue) : 0) },
           { label: 'Shows', kind: 'number', cell: ({ shows }) => shows },
         ],
         empty: 'No open assignments.',

@@ -2,8 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { options } from '../../kit/forms/choices.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { headForm } from '../../kit/parts/head-form.ts';
-import { dotted, facts, fieldGroup, fieldset, foldList, stamp, wide } from '../../kit/parts.ts';
+import { dotted, facts, fieldset, foldList, stamp, wide } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
@@ -45,30 +44,19 @@ const auditForm = ({ criteria }: ShowAuditView, { kit, show }: StaffPlace, repor
   const scores = criteria.map(
     ([key, name, hint]) => html`<div class="audit-score" role="group" aria-label="${name}">
       <p><strong>${name}</strong> <small>${hint}</small></p>
-      <select name="${key}" aria-label="Rating">${options(ratings, String(data.scores?.[key] ?? ''))}</select>
+      <label>Rating<select name="${key}">${options(ratings, String(data.scores?.[key] ?? ''))}</select></label>
     </div>`,
   );
   const fields = [
     wide(fieldset('Score each area from 1 to 5', html`<div class="audit-scores">${scores}</div>`)),
-    fieldGroup(
-      'Attendance and times',
-      [
-        kit.input('attendance', 'Estimated attendance', data.attendance ?? '', 'number'),
-        times.map(([name, label]) => kit.input(name, label, data[name], 'time')),
-      ],
-      { columns: 3, short: true },
+    kit.input('attendance', 'Estimated attendance', data.attendance ?? '', 'number'),
+    times.map(([name, label]) => kit.input(name, label, data[name], 'time')),
+    observations.map(([name, label]) => kit.area(name, label, data[name], 3500)),
+    kit.select('priority', 'Follow-up priority', priorities, data.priority),
+    kit.input('followupDue', 'Follow-up due', data.followupDue, 'date'),
+    wide(
+      html`<label class="checkbox-line"><input type="checkbox" name="immediate" value="1" ${data.immediate && html`checked`}>Needs an immediate operations fix</label>`,
     ),
-    fieldGroup(
-      'What happened',
-      observations.map(([name, label]) => kit.area(name, label, data[name], 3500)),
-    ),
-    fieldGroup('Follow-up', [
-      kit.select('priority', 'Follow-up priority', priorities, data.priority),
-      kit.input('followupDue', 'Follow-up due', data.followupDue, 'date'),
-      wide(
-        html`<label class="checkbox-line"><input type="checkbox" name="immediate" value="1" ${data.immediate && html`checked`}>Needs an immediate operations fix</label>`,
-      ),
-    ]),
     kit.select('action', 'When saving', choices({ draft: 'Save draft', submitted: 'Submit audit' }), 'draft'),
   ];
   return kit.form(kit.showPath(show, 'audit'), fields, 'Save audit', { id: report?.id, revision: report?.revision });
@@ -114,12 +102,7 @@ const reportFold = (view: ShowAuditView, report: ShowAuditReport, place: StaffPl
       canEdit ? auditForm(view, place, report) : reportLines(view, report),
       view.operations && isSubmitted && followupForm(report, place),
     ],
-    {
-      stamp: [
-        isSubmitted && data.immediate && data.followupStatus !== 'done' && stamp('urgent', 'Fix now'),
-        stamp(data.status),
-      ],
-    },
+    { stamp: stamp(data.status) },
   );
 };
 
@@ -130,8 +113,7 @@ export const showAudit: StaffTool<ShowAuditView> = {
     const reports = view.reports.map((report) => reportFold(view, report, place));
     return [
       kit.showTop('Show audit', dotted(title, dayLabel(date)), kit.pill(path`#/work/show/${show}`, 'Show workspace')),
-      // The head has a way of its own at its end, so the button stands below.
-      view.mayWrite && html`<div>${headForm('Start a new audit', auditForm(view, place))}</div>`,
+      view.mayWrite && kit.sub('Start a new audit', auditForm(view, place)),
       kit.panel('Reports', foldList(reports, { empty: 'No audits yet.' })),
     ];
   },

@@ -3,10 +3,9 @@
 import { path } from '../../kit/answers.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import type { Value } from '../../kit/markup.ts';
-import { cards, cluster, facts, moreMenu, stamp, wide } from '../../kit/parts.ts';
-import { capitalised, counted } from '../../kit/words.ts';
+import { cards, cluster, facts, stamp, wide } from '../../kit/parts.ts';
+import { counted } from '../../kit/words.ts';
 import { phaseIds } from '../../production/shared/planning-defaults.ts';
-import type { PhaseId } from '../../records/production-records.ts';
 import type { DebriefView } from '../../records/show-review-records.ts';
 import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
@@ -44,10 +43,6 @@ const outstanding = ({ unpaid, review }: DebriefView, { usd, note }: StaffOpsKit
       ])
     : note('No outstanding commitments or approvals.');
 
-const phaseNames: Partial<Record<PhaseId, string>> = { showweek: 'Show week', postshow: 'After the show' };
-
-const phases = phaseIds.map((id) => [id, phaseNames[id] ?? capitalised(id)] as const);
-
 const oneChange = ({ date, today, edit, admin, draft }: DebriefView, { kit, show }: StaffPlace): Value => {
   if (!date || date > today) return kit.note('Save the debrief on or after show day.');
   const { lesson, summary, preset = 'normal', phase = 'postshow', applied } = draft?.data ?? {};
@@ -58,7 +53,7 @@ const oneChange = ({ date, today, edit, admin, draft }: DebriefView, { kit, show
       wide(kit.input('lesson', 'What should we change?', lesson, 'text', true)),
       kit.area('summary', 'What happened', summary, 2500),
       kit.select('preset', 'Show preset', ['normal', 'night', 'day'], preset),
-      kit.select('phase', 'Where it should appear', phases, phase),
+      kit.select('phase', 'Where it should appear', phaseIds, phase),
     ];
     return [
       kit.form(to, fields, 'Save debrief', { action: 'save', revision }),
@@ -86,12 +81,10 @@ export const showDebrief: StaffTool<DebriefView> = {
     return [
       kit.showTop('Show debrief', view.title, [
         kit.pill(path`#/operations/${show}/closeout`, 'Closeout'),
+        kit.pill(path`#/operations/${show}/budget`, 'Budget'),
+        kit.pill(kit.showLink(show, 'reconciliation'), 'Ticket reconciliation'),
+        kit.pill(kit.showLink(show, 'promo-links'), 'Tracked links'),
         view.admin && view.draft && kit.pill(kit.showLink(show, 'save-plan'), 'Save reusable plan'),
-        moreMenu('More', [
-          kit.pill(path`#/operations/${show}/budget`, 'Budget'),
-          kit.pill(kit.showLink(show, 'reconciliation'), 'Ticket reconciliation'),
-          kit.pill(kit.showLink(show, 'promo-links'), 'Tracked links'),
-        ]),
       ]),
       cards(
         [

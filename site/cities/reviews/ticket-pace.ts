@@ -1,7 +1,6 @@
 /** A show's issued tickets beside its capacity, its break-even and the week's movement. */
 import { html, type Value } from '../../kit/markup.ts';
-import { type Figure, figures, meter } from '../../kit/parts/figures.ts';
-import { hint, panel, section } from '../../kit/parts.ts';
+import { figures, meter } from '../../kit/parts/figures.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import type { TicketPaceView } from '../../records/show-review-records.ts';
 import type { StaffTool } from '../shared/staff-tool.ts';
@@ -9,22 +8,19 @@ import './reviews.css';
 
 type Pace = TicketPaceView['pace'];
 
-const issued = ({ snapshot, capacity }: Pace): Figure => ({
-  label: 'Issued by Ticket Tailor',
-  value: snapshot?.total ?? 'No verified counts yet',
-  line: snapshot && capacity && `of ${capacity} places`,
-  className: 'pace-issued',
-});
-
-const counts = ({ daysRemaining: days, snapshot, capacity, breakEven, sevenDayNet }: Pace): Figure[] =>
-  Object.entries({
-    'Days to show': (days ?? 0) < 0 ? 'Show date passed' : days,
-    'Issued for paid ticket types': snapshot?.paid ?? 'Not provided',
-    'Venue capacity': capacity ?? 'Not verified',
-    'Ticket Tailor allocation cap': snapshot?.providerCap ?? 'Not provided',
-    'Estimated paid tickets to break even': breakEven ?? 'Awaiting budget inputs',
-    'Net issued since last week': sevenDayNet ?? 'Needs more snapshots',
-  }).flatMap(([label, value]) => (value == null ? [] : { label, value }));
+const counts = ({ daysRemaining: days, snapshot, capacity, breakEven, sevenDayNet }: Pace): Value =>
+  figures(
+    Object.entries({
+      'Days to show': (days ?? 0) < 0 ? 'Show date passed' : days,
+      'Issued by Ticket Tailor': snapshot?.total ?? 'No verified counts yet',
+      'Issued for paid ticket types': snapshot?.paid ?? 'Not provided',
+      'Venue capacity': capacity ?? 'Not verified',
+      'Ticket Tailor allocation cap': snapshot?.providerCap ?? 'Not provided',
+      'Estimated paid tickets to break even': breakEven ?? 'Awaiting budget inputs',
+      'Net issued since last week': sevenDayNet ?? 'Needs more snapshots',
+    }).flatMap(([label, value]) => (value == null ? [] : { label, value })),
+    { plain: true, className: 'long-labels' },
+  );
 
 const dailyBars = ({ samples, capacity }: Pace): Value => {
   const max = Math.max(capacity ?? 0, ...samples.map(({ total }) => total));
@@ -37,26 +33,21 @@ const dailyBars = ({ samples, capacity }: Pace): Value => {
 export const ticketPace: StaffTool<TicketPaceView> = {
   draw: ({ event, pace }, { kit }) => [
     kit.showTop('Ticket pace', event.title),
-    panel(
+    kit.panel(
       'Current pace',
-      [
-        section(
-          'Counts and planning',
-          figures([issued(pace), ...counts(pace)], { plain: true, className: 'long-labels pace-figures' }),
-          { level: 3, unseen: true },
-        ),
-        kit.line(pace.stale ? 'Last verified · stale' : 'Last verified', instantLabel(pace.snapshot?.stamp)),
-        hint(
-          'Issued counts can include complimentary or manually issued tickets. They do not represent attendance or reconciled revenue.',
-        ),
-      ],
-      {
-        line: pace.configured
+      kit.note(
+        pace.configured
           ? 'Counts come from the existing read-only Ticket Tailor sync.'
           : 'Connect a synced Ticket Tailor listing to see provider counts.',
-        className: 'agency-panel',
-      },
+      ),
     ),
+    kit.panel('Counts and planning', [
+      counts(pace),
+      kit.line(pace.stale ? 'Last verified · stale' : 'Last verified', instantLabel(pace.snapshot?.stamp)),
+      kit.note(
+        'Issued counts can include complimentary or manually issued tickets. They do not represent attendance or reconciled revenue.',
+      ),
+    ]),
     pace.samples.length > 0 && kit.panel('Daily snapshots', dailyBars(pace)),
   ],
 };

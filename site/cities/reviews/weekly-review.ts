@@ -1,9 +1,8 @@
 /** The findings of one week, each with its fix and its lesson. */
 import { input } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { dueWords } from '../../kit/parts/due-words.ts';
+import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
-import { actions, foldList, section, stack, stamp } from '../../kit/parts.ts';
+import { actions, foldList } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import { assignmentPath } from '../../production/shared/work-task.ts';
@@ -37,57 +36,30 @@ const lessonForm = ({ id, title }: ReviewFinding, { end }: WeeklyReviewView, kit
     { id, action: 'preset', end },
   );
 
-/** Assignments have names of their own; other findings are called much the same at every show. */
-const hasOwnNames = (category: string): boolean => category === 'late_assignment';
-
-const findingFold = (item: ReviewFinding, view: WeeklyReviewView, kit: StaffOpsKit): Markup => {
-  const [title, line] = hasOwnNames(item.category) ? [item.title, item.showTitle] : [item.showTitle, item.title];
-  return recordFold(
+const findingFold = (item: ReviewFinding, view: WeeklyReviewView, kit: StaffOpsKit): Markup =>
+  recordFold(
     item.id,
-    [title],
+    [capitalised(item.category), item.title, item.showTitle],
     [
+      kit.line('Due', dayLabel(item.due)),
       kit.note(item.resolved ? 'Completed after its deadline.' : 'Still open.'),
       item.fix
         ? actions(kit.pill(assignmentPath(item.fix), 'Open corrective assignment'))
         : item.canAssign && fixForm(item, view, kit),
       view.admin && kit.sub('Improve a future preset', lessonForm(item, view, kit)),
     ],
-    {
-      line,
-      due: item.resolved ? dayLabel(item.due) : dueWords(item.due),
-      // All that has no stamp is open.
-      stamp: item.fix ? stamp('assigned', 'fix assigned') : item.resolved && stamp('done'),
-    },
   );
-};
-
-/** The findings of one kind. */
-const kindOf = (category: string, view: WeeklyReviewView, kit: StaffOpsKit): Value => {
-  const items = view.items.filter((item) => item.category === category);
-  return (
-    items.length > 0 &&
-    section(capitalised(category), foldList(items.map((item) => findingFold(item, view, kit))), {
-      level: 3,
-    })
-  );
-};
 
 export const weeklyReview: StaffTool<WeeklyReviewView> = {
-  draw(view, { kit }) {
-    const kinds = [...new Set([...Object.keys(view.counts), ...view.items.map(({ category }) => category)])];
-    return [
-      kit.top(
-        'Weekly production review',
-        `${dayLabel(view.from)} through ${dayLabel(view.end)} · crew lookahead through ${dayLabel(view.crewThrough)}`,
-        choiceBar(input('end', 'Week ending', view.end, 'date', html`required min="2000-01-01"`), 'Load review'),
-      ),
-      kit.panel('Findings', [
-        figures(Object.entries(view.counts).map(([category, value]) => ({ label: spaced(category), value }))),
-        stack(
-          kinds.map((category) => kindOf(category, view, kit)),
-          { gap: 'loose', className: 'review-kinds' },
-        ),
-      ]),
-    ];
-  },
+  draw: (view, { kit }) => [
+    kit.top(
+      'Weekly production review',
+      `${dayLabel(view.from)} through ${dayLabel(view.end)} · crew lookahead through ${dayLabel(view.crewThrough)}`,
+    ),
+    choiceBar(input('end', 'Week ending', view.end, 'date', html`required min="2000-01-01"`), 'Load review'),
+    kit.panel('Findings', [
+      figures(Object.entries(view.counts).map(([category, value]) => ({ label: spaced(category), value }))),
+      foldList(view.items.map((item) => findingFold(item, view, kit))),
+    ]),
+  ],
 };

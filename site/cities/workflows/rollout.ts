@@ -73,26 +73,20 @@ export const rollout: StaffTool<RolloutView> = {
       'Trial a workflow, review the completed work, then choose where the crew should work.',
       kit.pill('#/work/staff/cutover', 'Notion import'),
     ),
+    kit.panel('Staging restore', [
+      facts([
+        ['Verified at', instantLabel(view.restored?.restoredAt)],
+        ['Production workspaces restored', view.restored?.shows],
+      ]),
+      view.configured
+        ? kit.form(
+            '/rollout',
+            kit.area('receipt', 'Signed receipt from the staging restore', '', 12_000, true),
+            'Verify restore receipt',
+            { action: 'restore' },
+          )
+        : kit.note('Set the restore verification key on the app server to register a staging restore.'),
+    ]),
     kit.panel('Workflows', foldList(view.workflows.map((workflow) => workflowFold(workflow, view, kit)))),
-    // Only whoever runs the server has such a receipt.
-    recordFold(
-      'restore',
-      ['Staging restore'],
-      [
-        facts([
-          ['Verified at', instantLabel(view.restored?.restoredAt)],
-          ['Production workspaces restored', view.restored?.shows],
-        ]),
-        view.configured
-          ? kit.form(
-              '/rollout',
-              kit.area('receipt', 'Signed receipt from the staging restore', '', 12_000, true),
-              'Verify restore receipt',
-              { action: 'restore' },
-            )
-          : kit.note('Set the restore verification key on the app server to register a staging restore.'),
-      ],
-      { due: view.restored ? 'Verified' : 'Not verified yet' },
-    ),
   ],
 };

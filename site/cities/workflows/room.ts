@@ -1,5 +1,4 @@
 /** The grid of dates and venues, follow-ups, and the rollout. */
-import { promisedPlace } from '../../kit/page/promised-place.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import { staffRoute } from '../shared/staff-tool.ts';
 
@@ -11,5 +10,4 @@ export const openRoom: OpenRoom = (shell) => ({
     staffRoute(shell, 'work/staff/waiting', async () => (await import('./waiting.ts')).allWaiting),
     staffRoute(shell, 'work/staff/rollout', async () => (await import('./rollout.ts')).rollout),
   ],
-  steps: [promisedPlace],
 });

@@ -1,23 +1,12 @@
 /** The replies and handoffs that a show waits for, and the follow-ups of all shows. */
 
 import { path } from '../../kit/answers.ts';
-import type { Markup, Value } from '../../kit/markup.ts';
-import { promised } from '../../kit/page/promised-place.ts';
-import { factColumns, factLine } from '../../kit/parts/fact-columns.ts';
-import {
-  emptyLine,
-  facts,
-  foldList,
-  linkButton,
-  recordList,
-  recordRow,
-  section,
-  toned,
-  wide,
-} from '../../kit/parts.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { joinedBy } from '../../kit/parts/extras.ts';
+import { dotted, facts, foldList, linkButton, recordList, recordRow, toned, wide } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AllWaitingView, WaitingRow, WaitingView } from '../../records/workflow-records.ts';
-import { recordFold } from '../shared/record-folds.ts';
+import { buttonRow, recordFold } from '../shared/record-folds.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
 
 const dueText = (due: string, today: string): Value => {
@@ -25,19 +14,21 @@ const dueText = (due: string, today: string): Value => {
   return due < today ? toned('stopped', `Overdue · ${dayLabel(due)}`) : `Due ${dayLabel(due)}`;
 };
 
-const waitingFold = (row: WaitingRow, view: WaitingView, { kit, show, query }: StaffPlace): Markup => {
+const waitingFold = (row: WaitingRow, view: WaitingView, { kit, show }: StaffPlace): Markup => {
   const { id, revision, label, section } = row;
-  const isAskedFor = row.title === query.get('item');
   const isStaffTab = section === 'booking-grid' || section === 'handoffs';
   const href = isStaffTab ? kit.showLink(show, section) : path`#/operations/${show}/${section}`;
   return recordFold(
     id,
-    [row.title],
+    [row.title, label],
     [
       facts([
-        ['Waiting on', factLine(row.waitingOn, linkButton(href, `Open ${label.toLowerCase()} work`, { kind: 'text' }))],
-        !row.due && ['When', dueText(row.due, view.today)],
+        ['Waiting on', row.waitingOn],
+        ['Next action', row.action],
+        ['Owner', row.ownerName],
+        ['When', dueText(row.due, view.today)],
       ]),
+      buttonRow(kit.pill(href, `Open ${label.toLowerCase()} work`)),
       facts(row.updates.toReversed().map(({ at, note }) => [dayLabel(at), note])),
       view.edit &&
         kit.form(
@@ -52,13 +43,6 @@ const waitingFold = (row: WaitingRow, view: WaitingView, { kit, show, query }: S
           { id, revision },
         ),
     ],
-    {
-      line: factLine(row.action, row.ownerName),
-      due: row.due && dueText(row.due, view.today),
-      stamp: toned('quiet', label),
-      open: isAskedFor,
-      attributes: isAskedFor ? promised : undefined,
-    },
   );
 };
 
@@ -75,34 +59,21 @@ export const showWaiting: StaffTool<WaitingView> = {
   ],
 };
 
-/** Show, person and next step, in rem. */
-const columns = [12, 9, 14];
-
 export const allWaiting: StaffTool<AllWaitingView> = {
-  draw({ today, rows }, { kit }) {
-    const list = (some: typeof rows) =>
+  draw: ({ today, rows }, { kit }) => [
+    kit.top('Waiting on', 'Follow-ups across the shows you manage.'),
+    kit.panel(
+      'Upcoming and overdue',
       recordList(
-        some.map(({ title, show, action, ownerName, due, eventId }) =>
+        rows.map(({ title, show, action, ownerName, due, eventId }) =>
           recordRow({
             title,
-            line: factColumns(columns, [show, ownerName, action]),
-            due: due && dueText(due, today),
-            actions: linkButton(path`#/staff-show/${eventId}/waiting?item=${title}`, 'Review follow-up', {
-              small: true,
-            }),
+            line: joinedBy(html`<br>`, [dotted(show, action), dotted(ownerName, dueText(due, today))]),
+            actions: linkButton(kit.showLink(eventId, 'waiting'), 'Review follow-up', { small: true }),
           }),
         ),
-        { className: 'whole-rows in-columns last-fact-below' },
-      );
-    const dated = rows.filter(({ due }) => due);
-    const dateless = rows.filter(({ due }) => !due);
-    return [
-      kit.top('Waiting on', 'Follow-ups across the shows you manage.'),
-      kit.panel('Upcoming and overdue', [
-        list(dated),
-        dateless.length > 0 && section(dueText('', today), list(dateless), { level: 3, count: dateless.length }),
-        !rows.length && emptyLine('No replies or handoffs waiting.'),
-      ]),
-    ];
-  },
+        { empty: 'No replies or handoffs waiting.', className: 'whole-rows' },
+      ),
+    ),
+  ],
 };
