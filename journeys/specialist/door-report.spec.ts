@@ -80,7 +80,6 @@ test('a night is counted, settled to the cent and submitted, over somebody elseâ
   await page.reload();
   await expect(page.locator('[data-door-report-status]')).toHaveText('Submitted');
   await expect(figure('Net after promoter share')).toHaveText('$180.87');
-  await page.getByText('Correct the report').click();
   const merch = page.getByRole('heading', { name: 'Merch' });
   await merch.click();
   await press('Add item');

@@ -57,9 +57,6 @@ const bindSaving = (section: HTMLElement, bound: NonNullable<typeof standing>, {
     fill(feedback, html`${words}`);
     feedback.dataset.tone = tone;
   };
-  /** A report that is submitted as it stands has nothing left to press. */
-  const callForSubmission = (isOpen: boolean) =>
-    form.querySelector('[name=status][value=submitted]')?.classList.toggle('primary', isOpen);
   let isBehind = false;
   const row = sending({
     latest: 'offered',
@@ -78,7 +75,6 @@ const bindSaving = (section: HTMLElement, bound: NonNullable<typeof standing>, {
       bound.saved = data;
       for (const told of form.querySelectorAll('[data-door-group] > .note, [data-typed-from]')) told.remove();
       fill(partOf(section, '[data-door-report-status]'), statusStamp(data.status));
-      callForSubmission(data.status !== 'submitted');
       say(data.status === 'submitted' ? 'Final report submitted.' : 'Draft saved.', 'good');
     },
     failed(message) {
@@ -90,7 +86,6 @@ const bindSaving = (section: HTMLElement, bound: NonNullable<typeof standing>, {
   });
   onSubmit(form, ({ submitter }) => sendForm(form, row, kit, submitter));
   form.addEventListener('input', () => {
-    callForSubmission(true);
     if (feedback.dataset.tone === 'good') say('');
   });
   form.addEventListener('click', ({ target }) => {
@@ -108,8 +103,6 @@ export const doorReportUI: StaffTool<DoorReport> = {
   mount(section, view, place, signal) {
     const form = partOf<HTMLFormElement>(section, '[data-door-report]');
     carryRows(form, view);
-    // A report that somebody else has submitted meanwhile is folded.
-    if (hasTyping(form)) unfold(form);
     standing = { form, saved: view.data };
     bindEditing(section, form, view, signal);
     bindSaving(section, standing, place);

@@ -1,5 +1,4 @@
 import { afterEach, expect, test } from 'vitest';
-import { page as browserPage } from 'vitest/browser';
 import { madeUpShell } from '../../../testing/made-up-shell.ts';
 import { staffOpsKit } from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace } from '../../cities/shared/staff-tool.ts';
@@ -57,6 +56,7 @@ test('what was saved goes back as it came: a shift by name only, dollars as text
   expect([doorRate, staff, merch.length]).toEqual(['$15.00', [shift], 31]);
   expect(form.textContent).toContain('Wen · saved on this report');
   expect(form.textContent).toContain('3 sold · $22.50');
+  expect(partOf(form, '[data-door-group=staff] [data-door-row-total]').textContent).toBe('—');
   expect(form.textContent).not.toContain('Submit final report');
 });
 
@@ -72,15 +72,4 @@ test('a locked report is settled like any other, and a text that is no amount gi
   drawer.dispatchEvent(new Event('input', { bubbles: true }));
   expect(summary()).toContain('Gross box office —');
   expect(summary()).not.toContain('NaN');
-});
-
-test('on a phone the net result stands beside the folded sums, and follows what is typed', async () => {
-  await browserPage.viewport(390, 800);
-  const drawer = partOf(open({ doorRate: 1500 }), '[name=drawer]');
-  const folded = () => partOf(page, '.door-report > details > summary').textContent;
-  expect(folded()).toContain('Net $0.00');
-  drawer.value = '100';
-  drawer.dispatchEvent(new Event('input', { bubbles: true }));
-  expect(folded()).not.toContain('Net $0.00');
-  await browserPage.viewport(1280, 800);
 });

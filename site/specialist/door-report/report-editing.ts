@@ -2,13 +2,13 @@
 import { roleOptions, suggestCallTime, trackManualCall } from '../../crew/shared/crew-people.ts';
 import { formatMoney } from '../../kit/forms/money.ts';
 import { mountCrewPickers, setPickerOptions } from '../../kit/forms/searchable-pickers.ts';
-import { built, fill } from '../../kit/markup.ts';
+import { built } from '../../kit/markup.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { DoorReport } from '../../records/door-report-records.ts';
 import { mostRows, type RowGroup } from '../shared/door-report-fields.ts';
 import { guaranteeWords } from './report-page.ts';
-import { hoursLabel, pickerWords, type Row, rowMarkup } from './report-rows.ts';
-import { amountLabel, countLabel, netResult, summary } from './report-summary.ts';
+import { pickerWords, type Row, rowMarkup } from './report-rows.ts';
+import { amountLabel, countLabel, summary } from './report-summary.ts';
 import { preview, read, rowsOf } from './report-values.ts';
 
 export const partOf = <Part extends HTMLElement = HTMLInputElement>(scope: Element, hook: string): Part =>
@@ -32,19 +32,12 @@ export const bindEditing = (section: HTMLElement, form: HTMLFormElement, view: D
   const refresh = (): void => {
     const totals = preview(read(form, 'draft'));
     redraw(partOf(section, '[data-door-report-summary]'), summary(totals));
-    const net = section.querySelector('[data-door-report-net]');
-    if (net) fill(net, netResult(totals));
     const lines = {
       staff: totals.staff.map(({ minutes, pay }) =>
-        minutes === null ? '' : `${countLabel(minutes / 60)} hr · ${amountLabel(pay)}`,
+        minutes === null ? '—' : `${countLabel(minutes / 60)} hr · ${amountLabel(pay)}`,
       ),
       merch: totals.merch.map(({ sold, gross }) => `${countLabel(sold)} sold · ${amountLabel(gross)}`),
     };
-    for (const row of rowsOf(form, 'hourly'))
-      partOf(row, '[data-door-hours]').textContent = hoursLabel(
-        partOf(row, '[name=start]').value,
-        partOf(row, '[name=end]').value,
-      );
     for (const group of ['staff', 'merch'] as const)
       for (const [at, row] of rowsOf(form, group).entries())
         partOf(row, '[data-door-row-total]').textContent = lines[group][at] ?? '';

@@ -9,10 +9,8 @@ import {
   cluster,
   facts,
   fold,
-  foldingPanel,
   formGrid,
   hint,
-  isPhone,
   linkButton,
   note,
   panel,
@@ -22,7 +20,7 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import type { DoorReport, DoorReportData } from '../../records/door-report-records.ts';
 import { amountLabels, costLabels, eachOf, positionLabels, ticketLabels } from '../shared/door-report-fields.ts';
 import { amountField, countField, groupMarkup, groups } from './report-rows.ts';
-import { amountLabel, countLabel, netResult, summary } from './report-summary.ts';
+import { amountLabel, countLabel, summary } from './report-summary.ts';
 import './door-report.css';
 
 export const statusStamp = (status: DoorReportData['status']): Markup =>
@@ -100,7 +98,7 @@ const form = (view: DoorReport, { kit, show }: StaffPlace): Markup => {
           canSubmit &&
             button('Submit final report', {
               submit: true,
-              kind: data.status === 'submitted' ? undefined : 'primary',
+              kind: 'primary',
               name: 'status',
               value: 'submitted',
             }),
@@ -114,41 +112,27 @@ const form = (view: DoorReport, { kit, show }: StaffPlace): Markup => {
 export const reportPage = (view: DoorReport, place: StaffPlace): Value => {
   const { title, day, tally, totals, data, editable } = view;
   const { kit, show } = place;
-  // A final report is read first; what it was counted from is there to be corrected.
-  const isFinal = data.status === 'submitted';
-  const fields = form(view, place);
-  const status = html`<span data-door-report-status>${statusStamp(data.status)}</span>`;
-  const overview = [
-    // A closed fold tells the state on its own line.
-    cluster([(isFinal || !isPhone()) && status, hint(dayLabel(day))]),
-    html`<div class="stack tight sums" data-door-report-summary>${summary(totals)}</div>`,
-    cluster([linkButton(path`#/work/show-tools/door-drawer/${show}`, 'Door drawer handoff', { small: true })]),
-    html`<h3>Live Door tally</h3>`,
-    facts(
-      [
-        ['First entries', countLabel(tally.firstEntries)],
-        ['Cash', countLabel(tally.cash)],
-        ['Paid', countLabel(tally.paid)],
-      ],
-      { className: 'door-tally' },
-    ),
-    hint('Enter the reconciled figures in the report. Attendance is recorded in the Door station.'),
-  ];
   return [
     kit.showTop('Door report', title, [
       kit.dayLink(show),
       kit.pill(kit.showLink(show, 'door-tally'), 'Live door tally'),
     ]),
     html`<div class="door-report">
-      ${
-        isFinal
-          ? panel('Show report', overview)
-          : foldingPanel('Show report', overview, {
-              said: html`${status} <span data-door-report-net>${netResult(totals)}</span>`,
-            })
-      }
+      ${panel('Show report', [
+        html`<p data-door-report-status>${statusStamp(data.status)}</p>`,
+        hint(dayLabel(day)),
+        cluster([linkButton(path`#/work/show-tools/door-drawer/${show}`, 'Door drawer handoff', { small: true })]),
+        html`<h3>Live Door tally</h3>`,
+        facts([
+          ['First entries', countLabel(tally.firstEntries)],
+          ['Cash', countLabel(tally.cash)],
+          ['Paid', countLabel(tally.paid)],
+        ]),
+        hint('Enter the reconciled figures in the report. Attendance is recorded in the Door station.'),
+        html`<div class="stack tight sums" data-door-report-summary>${summary(totals)}</div>`,
+      ])}
       ${!editable && note('info', 'Closeout is locked. Reopen closeout to edit the report.')}
-      ${isFinal ? fold(editable ? 'Correct the report' : 'What was counted', fields, { className: 'door-report-counts' }) : fields}
+      ${form(view, place)}
     </div>`,
   ];
 };

@@ -101,9 +101,7 @@ export const groups: Record<RowGroup, Group> = {
 export const rowMarkup = (group: RowGroup, row: Row, people: People): Markup => {
   const { legend, fields, remove } = groups[group];
   return fieldset(
-    group === 'hourly'
-      ? html`<span class="door-row-name">${legend}</span> <span data-door-hours>${hoursLabel(row.start, row.end)}</span>`
-      : legend,
+    legend,
     html`<div class="door-row-fields">${fields(row, people)}</div>
       <div class="door-row-foot">
         ${group !== 'hourly' && html`<strong data-door-row-total></strong>`}

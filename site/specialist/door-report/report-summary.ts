@@ -1,7 +1,7 @@
 /** What a door report comes to, line by line. */
 import { moneyLabel } from '../../kit/forms/money.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { type Fact, facts, fold, hint, note, toned } from '../../kit/parts.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { type Fact, facts, fold, hint, note } from '../../kit/parts.ts';
 import type { DoorReportTotals } from '../../records/door-report-records.ts';
 import { ticketLabels } from '../shared/door-report-fields.ts';
 
@@ -12,54 +12,38 @@ export const countLabel = (count: number | null): string =>
   count !== null && Number.isFinite(count) ? counts.format(count) : '—';
 export const amountLabel = (cents: number | null): string => moneyLabel(cents, { empty: '—' });
 
-/** A loss stands in the tone of what went wrong. */
-const result = (cents: number | null): Value =>
-  cents !== null && cents < 0 ? toned('stopped', amountLabel(cents)) : amountLabel(cents);
-
 const paymentLabels = { cash: 'Cash after till and tips', ...ticketLabels };
 
-/** The one figure that people look for. */
-export const netResult = ({ net }: DoorReportTotals): Markup => html`Net ${result(net)}`;
-
-/** What it comes to stands first; the lines that lead there follow. */
 export const summary = (totals: DoorReportTotals): Markup => {
   const { capacityPercent, promoterCut, per, percentageRounding, payment } = totals;
   return html`${[
-    facts([['Net after promoter share', result(totals.net)]], { className: 'door-net' }),
-    promoterCut === 0 &&
-      per < 0 &&
-      note(
-        'warning',
-        html`<span>After expenses the show is down <strong>${amountLabel(-per)}</strong>. The promoter payout floor is <strong>$0.00</strong>.</span>`,
-      ),
-    facts(
-      [
-        ['Gross box office', amountLabel(totals.gross)],
-        ['Staff pay', amountLabel(totals.staffPay)],
-        ['Venue share', amountLabel(totals.venueFee)],
-        ['Cash tax · 9%', amountLabel(totals.cashTax)],
-        ['Card fees · 5%', amountLabel(totals.cardFees)],
-        ['Total expenses', amountLabel(totals.expenses)],
-        ['After expenses', result(per)],
-        [
-          'Promoter share',
-          Number.isFinite(promoterCut) ? `${amountLabel(promoterCut)} · ${totals.promoterRate}%` : '—',
-        ],
-        ['Merch gross', amountLabel(totals.merchGross)],
-      ],
-      { className: 'door-settlement' },
-    ),
-    Boolean(percentageRounding) &&
-      hint(
-        html`Venue share, cash tax and card fees round separately. That changes this total by <strong>${amountLabel(percentageRounding)}</strong> compared with rounding once after adding them.`,
-      ),
     facts([
       ['Ticket equivalents', countLabel(totals.tickets)],
       ['Cash equivalents', countLabel(totals.cashTickets)],
       ['Hourly cash admissions', countLabel(totals.hourlyCash)],
       ['Hourly online check-ins', countLabel(totals.hourlyOnline)],
       ['Capacity', Number.isFinite(capacityPercent) ? `${countLabel(capacityPercent)}%` : '—'],
+      ['Gross box office', amountLabel(totals.gross)],
+      ['Staff pay', amountLabel(totals.staffPay)],
+      ['Venue share', amountLabel(totals.venueFee)],
+      ['Cash tax · 9%', amountLabel(totals.cashTax)],
+      ['Card fees · 5%', amountLabel(totals.cardFees)],
+      ['Total expenses', amountLabel(totals.expenses)],
+      ['After expenses', amountLabel(per)],
+      ['Promoter share', Number.isFinite(promoterCut) ? `${amountLabel(promoterCut)} · ${totals.promoterRate}%` : '—'],
+      ['Net after promoter share', html`<strong>${amountLabel(totals.net)}</strong>`],
+      ['Merch gross', amountLabel(totals.merchGross)],
     ]),
+    promoterCut === 0 &&
+      per < 0 &&
+      note(
+        'warning',
+        html`<span>After expenses the show is down <strong>${amountLabel(-per)}</strong>. The promoter payout floor is <strong>$0.00</strong>.</span>`,
+      ),
+    Boolean(percentageRounding) &&
+      hint(
+        html`Venue share, cash tax and card fees round separately. That changes this total by <strong>${amountLabel(percentageRounding)}</strong> compared with rounding once after adding them.`,
+      ),
     fold(
       'Revenue by payment type',
       facts(
