@@ -2,12 +2,12 @@
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { datedShows } from '../../kit/parts/dated-shows.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
 import { tryAgain } from '../../kit/parts/try-again.ts';
-import { deskHead, dotted, formFrame, tabs, workSpace } from '../../kit/parts.ts';
+import { deskHead, dotted, formFrame, linkButton, recordList, recordRow, tabs, workSpace } from '../../kit/parts.ts';
 import { pathOf } from '../../kit/return-links.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { SafetyShowList } from '../../records/safety-records.ts';
 import { timeLabel } from '../shared/desk-words.ts';
 
@@ -37,22 +37,19 @@ export const showList = ({ q, items, page, hasMore }: SafetyShowList, hash: stri
       search: input('q', 'Search assigned shows', q, 'search'),
       apply: 'Search',
     }),
-    datedShows(
-      items.map(({ title, date, venue, href, shifts }) => ({
-        title,
-        date,
-        line: [
-          venue,
-          ...shifts.map(({ call, out, location }) =>
-            dotted(`Call ${timeLabel(call)} – ${timeLabel(out)}`, location !== venue && location),
-          ),
-        ],
-        way: [href, 'Open brief & handoff'],
-      })),
-      {
-        unfolded: Boolean(q),
-        empty: 'No matching assigned shows. Clear search or ask staffing to confirm your assignment.',
-      },
+    recordList(
+      items.map(({ title, date, venue, href, shifts }) =>
+        recordRow({
+          title,
+          line: [
+            dayLabel(date),
+            venue,
+            ...shifts.map(({ call, out, location }) => dotted(`Call ${timeLabel(call)} – ${timeLabel(out)}`, location)),
+          ],
+          actions: linkButton(href, 'Open brief & handoff', { small: true }),
+        }),
+      ),
+      { empty: 'No matching assigned shows. Clear search or ask staffing to confirm your assignment.' },
     ),
     pager({ hash, page, more: hasMore }),
   ]);

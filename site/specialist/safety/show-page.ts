@@ -4,8 +4,8 @@ import { path } from '../../kit/answers.ts';
 import { area, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
-import { saidOnce } from '../../kit/parts/said-once.ts';
 import {
+  actions,
   asTyped,
   button,
   cards,
@@ -19,10 +19,7 @@ import {
   linkButton,
   note,
   panel,
-  recordList,
-  recordRow,
   section,
-  stack,
   stamp,
   statusLine,
   submitButton,
@@ -63,35 +60,32 @@ const shiftPanel = ({ id, role, date, call, out, location, briefing }: SafetyShi
     },
   );
 
-const sourceOf = ({ source, updated }: SafetyBriefField, { event }: SafetyShowView): Value[] => [
-  `Source: ${source || 'Not supplied'}`,
-  updated && `updated ${recordedLabel(updated, event.timeZone)}`,
-];
-
-/** `told` is what only this row says of its source. */
-const briefRow = (field: SafetyBriefField, told: Value[], { manage }: SafetyShowView): Markup => {
-  const { key, label, value, source, changedVenue, previousValue } = field;
+const briefCard = (field: SafetyBriefField, { manage, event }: SafetyShowView): Markup => {
+  const { key, label, value, source, updated, changedVenue, previousValue } = field;
   const fields = [
     area('value', 'Actual supplied information', value, html`maxlength="3000"`),
     input('source', 'Source / venue contact / policy reference', source, 'text', html`maxlength="300"`),
   ];
   const said = value || 'Not supplied. Ask the show lead to obtain the actual venue information.';
-  return recordRow({
-    title: label,
-    line: html`<span class="as-typed">${
-      changedVenue ? 'Venue changed. The old policy is not current; obtain the new venue’s information.' : said
-    }</span> ${told.length > 0 && html`<small>${dotted(...told)}</small>`}${changedVenue && previousValue && html` <small>Previous venue reference · not current: ${previousValue}</small>`}`,
-    stamp: value
-      ? html`<span class="phone-sr-only">${stamp('received', html`Supplied<span class="sr-only"> · review source</span>`)}</span>`
-      : stamp('missing', html`Missing<span class="sr-only"> · lead to obtain</span>`),
-    more:
-      manage &&
-      fold(
-        html`Edit<span class="sr-only"> sourced detail</span>`,
-        safetyForm('brief', `brief-${key}`, fields, submitButton('Save brief detail'), html`data-detail="${key}"`),
+  return panel(
+    label,
+    [
+      html`<p>${value ? stamp('received', 'Supplied · review source') : stamp('missing', 'Missing · lead to obtain')}</p>`,
+      asTyped(
+        changedVenue ? 'Venue changed. The old policy is not current; obtain the new venue’s information.' : said,
       ),
-    attributes: html`data-id="${key}"`,
-  });
+      hint(
+        dotted(`Source: ${source || 'Not supplied'}`, updated && `updated ${recordedLabel(updated, event.timeZone)}`),
+      ),
+      changedVenue && previousValue && hint(`Previous venue reference · not current: ${previousValue}`),
+      manage &&
+        fold(
+          'Edit sourced detail',
+          safetyForm('brief', `brief-${key}`, fields, submitButton('Save brief detail'), html`data-detail="${key}"`),
+        ),
+    ],
+    { level: 3, attributes: html`data-id="${key}"` },
+  );
 };
 
 const reporting = (view: SafetyShowView): Value => {
@@ -99,20 +93,11 @@ const reporting = (view: SafetyShowView): Value => {
   const procedure =
     fields.find(({ key }) => key === 'escalation')?.value ||
     'Venue procedure has not been supplied. Contact the assigned show lead for the actual procedure; do not wait for an inbox response.';
-  const sourced = fields.filter(({ value, source }) => value || source);
-  const { common, own, unless } = saidOnce(sourced.map((field) => sourceOf(field, view)));
   return [
     section(
       'Your brief',
       [
-        recordList(
-          fields.map((field) => briefRow(field, own[sourced.indexOf(field)] ?? [], view)),
-          { className: 'told-rows in-columns' },
-        ),
-        hint([
-          `Show lead: ${personLabel(lead)}. Only explicitly supplied contact methods appear below; account emails are not disclosed. `,
-          common.length > 0 && [unless, ' ', dotted(...common)],
-        ]),
+        cards(fields.map((field) => briefCard(field, view))),
         safetyForm(
           'ack',
           'brief-ack',
@@ -123,7 +108,10 @@ const reporting = (view: SafetyShowView): Value => {
           button(acknowledged ? 'Current version read' : 'Acknowledge current brief', { submit: true }),
         ),
       ],
-      anchored('brief'),
+      {
+        line: `Show lead: ${personLabel(lead)}. Only explicitly supplied contact methods appear below; account emails are not disclosed.`,
+        ...anchored('brief'),
+      },
     ),
     section(
       'Get help',
@@ -148,31 +136,31 @@ const reporting = (view: SafetyShowView): Value => {
 
 const reports = (view: SafetyShowView, { hash, actor }: Visit, opened: string): Markup => {
   const { q, filter, total, page, hasMore, event } = view;
-  const isFiltered = Boolean(q || filter);
-  const finder = filterBar({
-    attributes: html`data-safety-filter`,
-    search: input('q', 'Search your authorized reports', q, 'search'),
-    filters: [selectField('status', 'Status', Object.entries(statuses), filter), button('Filter', { submit: true })],
-    count:
-      isFiltered &&
-      linkButton(path`#/work/safety/show/${event.id}`, 'Clear filters', { kind: 'text', attributes: clearsForm }),
-  });
   return section(
     'Reports & handoffs',
     [
-      (total > 0 || isFiltered) &&
-        fold('Search & status', finder, { due: `${total} visible reports`, open: isFiltered }),
+      filterBar({
+        attributes: html`data-safety-filter`,
+        search: input('q', 'Search your authorized reports', q, 'search'),
+        filters: [
+          selectField('status', 'Status', Object.entries(statuses), filter),
+          button('Filter', { submit: true }),
+          linkButton(path`#/work/safety/show/${event.id}`, 'Clear filters', { kind: 'text', attributes: clearsForm }),
+        ],
+        count: `${total} visible reports`,
+      }),
       foldList(
         view.reports.map((report) => reportCard(view, report, actor, report.id === opened)),
         {
-          empty: isFiltered
-            ? 'No reports match these filters.'
-            : 'No reports visible to u. Private drafts and other crew reports stay restricted.',
+          empty:
+            q || filter
+              ? 'No reports match these filters.'
+              : 'No reports visible to u. Private drafts and other crew reports stay restricted.',
         },
       ),
       pager({ hash, page, more: hasMore }),
     ],
-    { line: !view.canReport && view.visibility, ...anchored('handoff') },
+    { line: view.visibility, ...anchored('handoff') },
   );
 };
 
@@ -183,16 +171,10 @@ export const showPage = (view: SafetyShowView, visit: Visit, done?: { words: str
     ...(canReport && { brief: 'Brief', help: 'Get help', report: 'Report incident' }),
     handoff: 'Handoff',
   };
-  const ownPost =
-    !shifts.length && `${view.manage ? 'Lead / production view. ' : ''}No personal security shift assigned.`;
-  const refresh = button('Review latest updates · keep typing', {
-    kind: 'text',
-    action: 'page-retry',
-    attributes: html`data-safety-refresh`,
-  });
   return safetySpace(
     [
       deskHead({
+        eyebrow: `Private crew · ${eventLocalTimeLabel(event.timeZone)}`,
         title: 'Security & care',
         show: dotted(event.title, dayLabel(event.date), event.venue),
       }),
@@ -201,18 +183,24 @@ export const showPage = (view: SafetyShowView, visit: Visit, done?: { words: str
           'warning',
           'Show cancelled. Confirm any remaining duty directly with the lead. Retained incident history is still available.',
         ),
-      stack([
-        note('warning', view.urgent),
-        html`<nav class="page-jumps" aria-label="On this page">${Object.entries(jumps).map(([name, label]) =>
-          button(label, { small: true, attributes: html`data-safety-jump="safety-${name}"` }),
-        )}</nav>`,
-      ]),
+      shifts.length
+        ? cards(shifts.map((shift) => shiftPanel(shift, event.date)))
+        : hint('Lead / production view. No personal security shift assigned.'),
+      html`<nav class="page-jumps" aria-label="On this page">${Object.entries(jumps).map(([name, label]) =>
+        button(label, { small: true, attributes: html`data-safety-jump="safety-${name}"` }),
+      )}</nav>`,
+      note('warning', view.urgent),
       liveLine(html`data-safety-live`),
+      actions(
+        button('Review latest updates · keep typing', {
+          small: true,
+          action: 'page-retry',
+          attributes: html`data-safety-refresh`,
+        }),
+      ),
       statusLine(done?.words, { attributes: html`data-safety-success` }),
-      shifts.length > 0 && cards(shifts.map((shift) => shiftPanel(shift, event.date))),
       canReport && reporting(view),
       reports(view, visit, done?.report || (visit.query.get('report') ?? '')),
-      hint(dotted(`Private crew · ${eventLocalTimeLabel(event.timeZone)}`, html`${ownPost} ${refresh}`)),
     ],
     view.manage ? event.id : '',
   );

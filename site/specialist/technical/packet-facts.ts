@@ -3,22 +3,19 @@
 import { area, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
-import { saidOnce } from '../../kit/parts/said-once.ts';
 import {
+  asTyped,
   button,
+  cards,
   dotted,
-  type Fact,
   facts,
   fold,
   formGrid,
   hint,
-  isPhone,
+  note,
   recordList,
   recordRow,
   section,
-  stamp,
-  table,
-  toned,
 } from '../../kit/parts.ts';
 import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
 import type { PacketDocument, ProductionFact, TechnicalPacket } from '../../records/technical-records.ts';
@@ -46,19 +43,22 @@ const documentRow = (
       : button(`Download ${name}`, { small: true, attributes: html`data-tech-file="${href}"` }),
   });
 
-const bandKinds = new Map([
-  ['Input list', 'input-list'],
-  ['Stage plot', 'stage-plot'],
-]);
+const bandKinds = [
+  ['input-list', 'input'],
+  ['stage-plot', 'stage'],
+] as const;
 
-/** Whether the file that a band's fact is about has come. */
-const isSupplied = ({ documents, files }: TechnicalPacket, { artistId, label }: ProductionFact): boolean => {
-  const kind = bandKinds.get(label);
-  return (
-    documents.some((one) => one.artistId === artistId && one.kind === kind) ||
-    files.some((one) => one.artistId === artistId && one.label.toLowerCase().includes(label.toLowerCase()))
-  );
-};
+const supplies = ({ documents, files, sections }: TechnicalPacket, band: string): Markup[] =>
+  bandKinds.map(([kind, fact]) => {
+    const isSupplied =
+      documents.some((one) => one.artistId === band && one.kind === kind) ||
+      files.some(({ artistId, label }) => artistId === band && label.toLowerCase().includes(kind.replace('-', ' ')));
+    const { owner, due } = sections.find(({ key }) => key === `band:${band}:${fact}`) ?? {};
+    const state = isSupplied
+      ? 'Supplied · review the current file'
+      : `Missing · ${personLabel(owner)} · due ${dayLabel(due, { empty: 'not assigned' })}`;
+    return html`<span class="toned" data-tone="${isSupplied ? 'good' : 'attention'}">${kind} · ${state}</span><br>`;
+  });
 
 const uploadForm = ({ artists, artistId = '' }: TechnicalPacket): Markup =>
   packetForm(
@@ -91,7 +91,7 @@ const uploadForm = ({ artists, artistId = '' }: TechnicalPacket): Markup =>
   );
 
 export const documentsSection = (packet: TechnicalPacket): Markup => {
-  const { documents, files, event, canEdit } = packet;
+  const { documents, files, artists, event, canEdit } = packet;
   const rows = [
     ...documents.map((one) => documentRow(`${one.artist} · ${spaced(one.kind)}`, one.updated, one, event.timeZone)),
     ...files.map((one) => documentRow(one.label || one.name, one.at, one, event.timeZone)),
@@ -100,6 +100,7 @@ export const documentsSection = (packet: TechnicalPacket): Markup => {
     'Technical documents',
     [
       recordList(rows, { empty: 'No technical files have been explicitly shared with this show yet.' }),
+      facts(artists.map(({ id, name }) => [name, supplies(packet, id)])),
       canEdit && fold('Upload a show-specific technical document', uploadForm(packet)),
     ],
     { line: `${rows.length} shared` },
@@ -133,99 +134,36 @@ const factForm = (fact: ProductionFact, { people }: TechnicalPacket): Markup => 
   );
 };
 
-/** Who sees to a fact until when, and where it comes from. */
-const particulars = (fact: ProductionFact, { event }: TechnicalPacket): (Fact | false)[] => {
-  const { owner, due, dueSource, source, updated, updatedBy } = fact;
-  const late = event.date && due > event.date && 'after show date; lead review required';
-  return [
-    ['Responsible', personLabel(owner)],
-    ['Deadline', dayLabel(due, { empty: 'Not set · lead needs to assign one' }), due && dotted(dueSource, late)],
-    ['Source', source || 'Not provided'],
-    updated !== '' && ['Updated', html`${recordedLabel(updated, event.timeZone)} · ${personLabel(updatedBy)}`],
-  ];
-};
-
-/** A fact's own words, and what is left to say of it beside what all have in common. */
-const factWords = ({ value, changed }: ProductionFact, own: (Fact | false)[]): Markup => {
-  const quiet = own.flatMap((fact) => (fact ? [html`${fact[0]} ${fact[1]}${fact[2] && html` (${fact[2]})`}`] : []));
-  return html`<span class="${value ? 'as-typed' : 'muted'}">${value || 'Not provided yet.'}</span>${
-    changed && html` <small>${toned('attention', 'Source changed · confirmation needs review.')}</small>`
-  }${quiet.length > 0 && html` <small>${dotted(...quiet)}</small>`}`;
-};
-
-const editFold = (fact: ProductionFact, packet: TechnicalPacket): Value =>
-  packet.canEdit && fold(html`Edit <span class="sr-only">${fact.label.toLowerCase()}</span>`, factForm(fact, packet));
-
-const factRow = (fact: ProductionFact, own: (Fact | false)[], packet: TechnicalPacket): Markup =>
-  recordRow({
-    title: fact.label,
-    line: factWords(fact, own),
-    stamp: stateBadge(fact.status),
-    more: editFold(fact, packet),
+const factRow = (fact: ProductionFact, packet: TechnicalPacket): Markup => {
+  const { label, status, value, changed, owner, due, dueSource, source, updated, updatedBy } = fact;
+  const { date, timeZone } = packet.event;
+  return recordRow({
+    title: label,
+    stamp: stateBadge(status),
+    body: [
+      asTyped(value || 'Not provided yet.'),
+      changed && note('warning', 'Source changed · confirmation needs review.'),
+      facts([
+        ['Responsible', personLabel(owner)],
+        [
+          'Deadline',
+          dayLabel(due, { empty: 'Not set · lead needs to assign one' }),
+          due && dotted(dueSource, date && due > date && 'after show date; lead review required'),
+        ],
+        ['Source', source || 'Not provided'],
+        updated !== '' && ['Updated', html`${recordedLabel(updated, timeZone)} · ${personLabel(updatedBy)}`],
+      ]),
+      packet.canEdit && fold(`Edit ${label.toLowerCase()}`, factForm(fact, packet)),
+    ],
     attributes: html`data-id="${fact.key}"`,
   });
-
-type Told = readonly [fact: ProductionFact, own: (Fact | false)[]];
-
-/** One state for what a band has to hand in: its file may be there before somebody has looked at it. */
-const bandFact = (fact: ProductionFact, own: (Fact | false)[], packet: TechnicalPacket): Markup => {
-  const { key, status, value, changed } = fact;
-  const supplied = isSupplied(packet, fact);
-  const isNew = supplied && status === 'missing';
-  const file = status !== 'missing' && (supplied ? 'Supplied · review the current file' : 'File missing');
-  const isTold = value || changed || own.some(Boolean);
-  return html`<div class="band-fact line-folds quiet" data-id="${key}">
-    ${isNew ? stamp('ready', 'Supplied · review the current file') : stateBadge(status)}
-    ${file && hint(file)}
-    ${editFold(fact, packet)}
-    ${isTold && html`<div>${factWords(fact, own)}</div>`}
-  </div>`;
 };
 
-/** What the bands have to hand in: a line for each band, a column for each thing. */
-const bandTable = (told: readonly Told[], packet: TechnicalPacket): Markup =>
-  table<TechnicalPacket['artists'][number]>({
-    label: 'Band advance',
-    className: 'band-advance',
-    columns: [
-      { label: 'Band', cell: ({ name }) => html`${name}<span class="sr-only"> · advance</span>` },
-      ...[...new Set(told.map(([{ label }]) => label))].map((label) => ({
-        label,
-        kind: 'text' as const,
-        cell: ({ id }: TechnicalPacket['artists'][number]) =>
-          told
-            .filter(([fact]) => fact.artistId === id && fact.label === label)
-            .map(([fact, own]) => bandFact(fact, own, packet)),
-      })),
-    ],
-    rows: packet.artists.filter(({ id }) => told.some(([{ artistId }]) => artistId === id)),
-  });
-
-const urgency = Object.keys(statuses);
-
-/** What is missing first. */
-export const productionFacts = (packet: TechnicalPacket): Markup => {
-  const { common, own, unless } = saidOnce(packet.sections.map((fact) => particulars(fact, packet)));
-  const told = packet.sections.map((fact, at): Told => [fact, own[at] ?? []]);
-  const ofShow = told
-    .filter(([{ artistId }]) => !artistId)
-    .toSorted(([one], [other]) => urgency.indexOf(one.status) - urgency.indexOf(other.status));
-  const title = 'Production facts';
-  const body = [
-    common.length > 0 && html`<div class="common-facts">${unless && hint(unless)}${facts(common)}</div>`,
-    bandTable(
-      told.filter(([{ artistId }]) => artistId),
-      packet,
-    ),
-    recordList(
-      ofShow.map(([fact, own]) => factRow(fact, own, packet)),
-      { className: 'told-rows in-columns' },
-    ),
+export const factSections = (packet: TechnicalPacket): Value => {
+  const of = (band?: string) =>
+    packet.sections.filter(({ artistId }) => artistId === band).map((fact) => factRow(fact, packet));
+  return [
+    of().length > 0 && section('Production facts', recordList(of())),
+    cards(packet.artists.map(({ id, name }) => section(`${name} · advance`, recordList(of(id))))),
   ];
-  if (!isPhone()) return section(title, body);
-  const counts = urgency.map((state) => {
-    const { length } = packet.sections.filter(({ status }) => status === state);
-    return length > 0 && `${length} ${state}`;
-  });
-  return fold(html`<h2>${title}</h2>`, body, { line: counts, boxed: true, className: 'packet-part' });
 };

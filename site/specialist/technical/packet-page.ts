@@ -4,28 +4,14 @@ import { consent, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { type Figure, figures } from '../../kit/parts/figures.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
-import {
-  asTyped,
-  button,
-  deskHead,
-  dotted,
-  facts,
-  fold,
-  hint,
-  isPhone,
-  note,
-  panel,
-  section,
-} from '../../kit/parts.ts';
+import { asTyped, button, deskHead, dotted, facts, fold, hint, note, panel, section } from '../../kit/parts.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
-import { localToday } from '../../kit/time/scene-clock.ts';
-import { capitalised } from '../../kit/words.ts';
 import type { TechnicalPacket } from '../../records/technical-records.ts';
 import { personChoices, personLabel, timeLabel } from '../shared/desk-words.ts';
-import { documentsSection, productionFacts } from './packet-facts.ts';
-import { publicTimingLine } from './packet-text.ts';
+import { documentsSection, factSections } from './packet-facts.ts';
+import { publicTimingLine, stretchLabel } from './packet-text.ts';
 import { shiftUpdates } from './shift-updates.ts';
 import { packetForm, technicalSpace } from './technical-frame.ts';
 import './technical.css';
@@ -34,13 +20,10 @@ const timings = (packet: TechnicalPacket): Markup => {
   const { shifts, schedule, event } = packet;
   const marks = ['load-in', 'soundcheck', 'doors', 'curfew'].map((kind): Figure => {
     const row = schedule.find((one) => one.kind === kind);
-    const activity = row?.activity || 'Show lead must confirm';
     return {
-      label: kind,
-      value: row?.dayOffset
-        ? html`${timeLabel(row.time)} <small><span class="sr-only"> · </span>next\u00a0day</small>`
-        : timeLabel(row?.time),
-      line: activity.toLowerCase().replace(' ', '-') !== kind && activity,
+      label: spaced(kind),
+      value: row?.dayOffset ? html`${timeLabel(row.time)}<small> · next day</small>` : timeLabel(row?.time),
+      line: row?.activity || 'Show lead must confirm',
     };
   });
   const own = shifts.map(({ role, date, call, start, out, location, pendingTerms }) => [
@@ -59,8 +42,7 @@ const timings = (packet: TechnicalPacket): Markup => {
     pendingTerms && hint('New terms proposed · review your agreement separately.'),
     date !== event.date && note('warning', 'Accepted shift date differs from this show. Lead review required.'),
   ]);
-  const title = event.date === localToday() ? 'Today’s timings' : 'Timings';
-  return section(title, [own, figures(marks)], { line: publicTimingLine(packet) });
+  return section('Today’s timings', [own, figures(marks)], { line: publicTimingLine(packet) });
 };
 
 const whoToCall = ({ lead, contact, contactId, people, manage }: TechnicalPacket): Markup =>
@@ -82,24 +64,21 @@ const whoToCall = ({ lead, contact, contactId, people, manage }: TechnicalPacket
       ),
   ]);
 
-/** On a phone the tiles above say its four main times. */
-const setOrder = ({ schedule, lead }: TechnicalPacket): Markup => {
-  const title = 'Set order & changeovers';
-  const line = 'Live from Show Sheet';
-  const rows = timeline(
-    schedule.map(({ time, end, dayOffset, activity, kind, owner }) => ({
-      time: html`${Boolean(dayOffset) && html`<small>${dayOffset === 1 ? 'Next day' : `+${dayOffset} days`}</small> `}${timeLabel(time)}`,
-      title: activity,
-      line: html`<span class="sr-only">${capitalised(kind)} · </span>${dotted(end && `to ${timeLabel(end)}`, owner)}`,
-    })),
-    {
-      empty: `Run of show not provided. Responsible: ${personLabel(lead)}. The show lead must set the schedule on the Show Sheet.`,
-    },
+const setOrder = ({ schedule, lead }: TechnicalPacket): Markup =>
+  section(
+    'Set order & changeovers',
+    timeline(
+      schedule.map((row) => ({
+        time: stretchLabel(row) + (row.dayOffset ? ` · +${row.dayOffset} day` : ''),
+        title: row.activity,
+        line: dotted(row.kind, row.owner),
+      })),
+      {
+        empty: `Run of show not provided. Responsible: ${personLabel(lead)}. The show lead must set the schedule on the Show Sheet.`,
+      },
+    ),
+    { line: 'Live from Show Sheet' },
   );
-  return isPhone() && schedule.length
-    ? fold(html`<h2>${title}</h2>`, rows, { line, boxed: true, className: 'packet-part' })
-    : section(title, rows, { line });
-};
 
 const standing = ({ acknowledgement: { current, at, needsReview }, version, event }: TechnicalPacket): Markup => {
   if (current) return note('saved', `U reviewed version ${version} · ${recordedLabel(at, event.timeZone)}`);
@@ -142,9 +121,10 @@ export const packetPage = (packet: TechnicalPacket): Markup => {
   return technicalSpace(
     [
       deskHead({
+        eyebrow: `Private production · ${eventLocalTimeLabel(event.timeZone)}`,
         title: 'Technical packet',
         show: dotted(event.title, dayLabel(event.date), event.venue),
-        line: dotted(`Private production · ${eventLocalTimeLabel(event.timeZone)}`, `Version ${version}`, generated),
+        line: dotted(`Version ${version}`, generated),
         actions: [
           button('Print packet', { attributes: html`data-tech-print` }),
           button('Download packet', { attributes: html`data-tech-download` }),
@@ -153,13 +133,11 @@ export const packetPage = (packet: TechnicalPacket): Markup => {
       liveLine(html`data-tech-stale class="screen-only"`),
       event.status === 'cancelled' && note('warning', 'Show cancelled · retained packet is read-only.'),
       timings(packet),
-      html`<div class="packet-columns">
-        ${setOrder(packet)}
-        ${productionFacts(packet)}
-        ${documentsSection(packet)}
-        ${packetReview(packet)}
-        ${whoToCall(packet)}
-      </div>`,
+      whoToCall(packet),
+      setOrder(packet),
+      documentsSection(packet),
+      factSections(packet),
+      packetReview(packet),
       bandAdvance(packet),
       !packet.artistId && shiftUpdates(packet),
       hint(

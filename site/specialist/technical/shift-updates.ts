@@ -71,10 +71,7 @@ const updateRow = (update: ShiftUpdate, { manage, canConfirmCompletion, event }:
     body: [
       asTyped(message || 'Actual arrival confirmed.'),
       response && asTyped(`Response: ${response}`),
-      manage &&
-        status !== 'resolved' &&
-        kind !== 'arrival' &&
-        fold('Review', packetForm('resolve', id, fields, 'Save review')),
+      manage && status !== 'resolved' && kind !== 'arrival' && packetForm('resolve', id, fields, 'Save review'),
     ],
     attributes: html`data-id="${id}"`,
   });
@@ -87,10 +84,7 @@ export const shiftUpdates = (packet: TechnicalPacket): Markup =>
       packet.shifts.length
         ? foldList(packet.shifts.map(shiftFold))
         : hint('Only the assigned technician records their arrival or submits their completion.'),
-      sectionHead(packet.manage ? 'Technical submissions' : 'Your submitted updates', {
-        level: 3,
-        count: packet.issues.length,
-      }),
+      sectionHead(packet.manage ? 'Technical submissions' : 'Your submitted updates', { level: 3 }),
       recordList(packet.issues.map((update) => updateRow(update, packet))),
     ],
     {

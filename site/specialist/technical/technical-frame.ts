@@ -56,8 +56,12 @@ export const shiftList = ({ q, history, page, hasMore, items }: TechnicalShiftLi
     const isNext = at === 0 && page === 1 && !history;
     return recordRow({
       title,
-      line: [isNext && 'Next confirmed technical shift', crewRoleName(role), `${dayLabel(date)} / ${venue}`],
-      due: html`Call ${timeLabel(call)} – ${timeLabel(out)}<span class="sr-only"> / ${eventLocalTimeLabel(timeZone)}</span>`,
+      line: [
+        isNext && 'Next confirmed technical shift',
+        `${dayLabel(date)} / ${venue}`,
+        crewRoleName(role),
+        `Call ${timeLabel(call)} – ${timeLabel(out)} / ${eventLocalTimeLabel(timeZone)}`,
+      ],
       stamp: stateBadge(cancelled ? 'cancelled' : status),
       actions: linkButton(href, 'Open technical packet', { small: true }),
     });
@@ -78,7 +82,7 @@ export const shiftList = ({ q, history, page, hasMore, items }: TechnicalShiftLi
   return technicalSpace([
     deskHead({ title: 'Technical shifts' }),
     fold('Find a shift', search, { open: Boolean(q) || history }),
-    rows.length ? recordList(rows, { className: 'whole-rows' }) : none,
+    rows.length ? recordList(rows) : none,
     pager({ hash, page, more: hasMore, previous: 'Previous page', next: 'Next page' }),
   ]);
 };
