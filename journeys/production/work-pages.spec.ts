@@ -214,7 +214,6 @@ test('an administrator keeps the defaults of new shows', async ({ page, town }) 
   await page.reload();
   await expect(offset).toHaveValue('-40');
 
-  await page.getByLabel('Work tools').click();
   await page.locator('.work-nav').getByRole('link', { name: 'Promotion templates' }).click();
   const schedule = page.getByRole('textbox', { name: 'Standard schedule' });
   await schedule.fill('-21|Announce\n\nThree days later | Thank everybody');

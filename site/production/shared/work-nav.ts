@@ -36,7 +36,7 @@ export const workNav = ({ user, workspace }: Session): Markup => {
     Assignments: badge(workspace?.taskUnread, html`data-work-task-unread`),
     Notifications: badge(workspace?.unread, html`data-work-unread`),
   };
-  return html`<nav class="work-nav" aria-label="Workspace">
+  return html`<nav class="work-nav page-tabs" aria-label="Workspace">
     <button type="button" class="work-menu-toggle" data-work-action="community-menu" aria-expanded="${String(open)}">${toggleLabel(open)}</button>
     ${links
       .filter(
