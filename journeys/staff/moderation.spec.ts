@@ -23,7 +23,7 @@ const decide = async (page: Page, action: string, confirmation: string) => {
 
 test('a reported post is hidden, its author appeals, and a second moderator decides', async ({ page, town }) => {
   await town.enter(page, 'gus.m', '#/admin');
-  await page.getByRole('link', { name: 'Open moderation' }).click();
+  await page.getByRole('navigation', { name: 'Admin Desk sections' }).getByText('Moderation').click();
   await page
     .getByRole('listitem')
     .filter({ hasText: 'Reported post: spam' })

@@ -7,6 +7,11 @@ test('two pages of one venue are merged with a chosen value, and the merge is un
   await expect(page.locator('[data-record-comparison]')).toBeFocused();
   const keep = page.getByRole('combobox', { name: 'Keep record' });
   await keep.selectOption({ label: (await keep.getByText('north gate').textContent()) ?? '' });
+  const merged = page.getByRole('combobox', { name: 'Merge record' });
+  await merged.selectOption({
+    label:
+      (await merged.locator('option:not(:checked)').filter({ hasNotText: 'north gate' }).last().textContent()) ?? '',
+  });
   await button('Preview relationships and conflicts').click();
 
   const merge = page.locator('[data-record-form=merge]');
@@ -41,15 +46,13 @@ test('two pages of one venue are merged with a chosen value, and the merge is un
   await expect(button('Compare')).toBeVisible();
 });
 
-test('after another kind was chosen in the filter, the tab of the first leads back to it', async ({ page, town }) => {
-  const tab = (name: string) => page.getByRole('navigation', { name: 'Duplicate records' }).getByRole('link', { name });
-  await town.enter(page, 'sol', '#/admin/duplicate-shows');
-  await tab('Bands').click();
-  await page.getByRole('combobox', { name: 'Records' }).selectOption('Venues');
-  await page.getByRole('button', { name: 'Find records' }).click();
-  await expect(tab('Venues')).toHaveAttribute('aria-current', 'page');
-  await tab('Bands').click();
-  await expect(page.getByText('Gutter Almanac / The Gutter Almanac')).toBeVisible();
+test('of a chosen pair neither record is selected for somebody', async ({ page, town }) => {
+  await town.enter(page, 'sol', '#/records?kind=artist');
+  await page.getByRole('button', { name: 'Compare', exact: true }).first().click();
+  const keep = page.getByRole('combobox', { name: 'Keep record' });
+  await expect(keep).toHaveValue('');
+  await keep.selectOption({ index: 1 });
+  await expect(page.getByRole('combobox', { name: 'Merge record' })).toHaveValue('');
 });
 
 test('a search for duplicate shows stays in its field, and where it finds nothing leads back to all', async ({

@@ -16,14 +16,3 @@ test('todayâ€™s shows follow each other by time, and after midnight last nightâ€
   vi.setSystemTime('2027-03-05T08:30:00Z');
   expect((await times())?.slice(0, 3)).toEqual(['Mar 4, 7:10 PM', 'Mar 4, 8:30 PM', 'Mar 4, 9:20 PM']);
 });
-
-test('an appeal stands on the overview of those who can hear it, not of whoever decided', async () => {
-  const app = createApp(openTown());
-  const appeals = async (username: string) => {
-    const { call } = await visit(app, username);
-    const { body } = await call<AdminOverview>('GET', '/admin/overview');
-    return body.deskOverview?.queues.find(({ key }) => key === 'appeals');
-  };
-  expect(await appeals('noor.h')).toMatchObject({ count: 1, oldest: { name: 'Lou Tremaine' } });
-  expect(await appeals('sol')).toBeUndefined();
-});

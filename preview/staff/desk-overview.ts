@@ -17,31 +17,16 @@ import { caseWords, isOpenCase } from '../../site/staff/shared/case-vocabulary.t
 import { type Account, isHere } from '../account/people.ts';
 import { importFailures, integrationHealthOf } from '../cities/integrations/health.ts';
 import { importedShowCount } from '../cities/integrations/sources.ts';
-import { owedPay } from '../money/finance/owed-pay.ts';
 import { isShowDay } from '../operations/day/progress.ts';
-import { decisionHref, decisionsFor } from '../production/guide/date-requests.ts';
 import { holds, isAdministrator, opensShow, runsShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import type { ShowRecord } from '../shows/shows.ts';
-import { costlyDrafts } from '../staffing/open-work/costly-drafts.ts';
 import { isUnread, type StoredCase } from './cases.ts';
 import { casesFor } from './inbox/case-views.ts';
-import { isPressing, isWaiting, type QueueItem, queueOf } from './moderation/queue.ts';
+import { isPressing, type QueueItem, queueOf } from './moderation/queue.ts';
 import { reviewHref } from './moderation/reviews.ts';
 import { ageOf, namedPerson, oldestFirst } from './paging.ts';
-import { itemHref } from './reviews/decisions.ts';
-import {
-  applicantOf,
-  everyRequest,
-  fileOf,
-  hearsAppeal,
-  historyOf,
-  queues,
-  queuesOf,
-  receivedOf,
-  reviewerOf,
-  waitingIn,
-} from './reviews/queues.ts';
+import { applicantOf, queues, queuesOf, receivedOf, reviewerOf, waitingIn } from './reviews/queues.ts';
 
 const caseHref = ({ id }: StoredCase): string => path`#/admin/inbox/${id}`;
 
@@ -94,83 +79,6 @@ const lanesOf = (town: Town, account: Account, open: StoredCase[]): DeskQueue[] 
   const unread = open.filter((held) => isUnread(held, account.id)).length;
   const next = { href: '#/admin/inbox', label: 'Open inbox' };
   return [...reviews, lane(town, waiting, { key: 'inbox', title: 'Inbox', unread, ageBasis: 'Received', next })];
-};
-
-const moderationLane = (town: Town, items: QueueItem[]): DeskQueue =>
-  lane(
-    town,
-    items.filter(isWaiting).map(({ title, state, category, received, ownerId }) => ({
-      name: title,
-      type: state === 'appealed' ? 'appeal' : category,
-      received,
-      owner: ownerOf(town, ownerId),
-    })),
-    {
-      key: 'moderation',
-      title: 'Moderation',
-      unread: 0,
-      ageBasis: 'Received',
-      next: { href: '#/admin/moderation', label: 'Open moderation' },
-    },
-  );
-
-const paidWorkLane = (town: Town): DeskQueue[] => {
-  const drafts = costlyDrafts(town).sort((one, other) => one.saved.localeCompare(other.saved));
-  const [first] = drafts;
-  if (!first) return [];
-  const waiting = drafts.map(({ title, show, saved }) => ({
-    name: title,
-    type: town.shows.get(show)?.title ?? '',
-    received: saved,
-    owner: null,
-  }));
-  const next = { href: path`#/work/opportunities/${first.id}`, label: 'Open the oldest' };
-  return [lane(town, waiting, { key: 'paid_work', title: 'Paid work to publish', unread: 0, ageBasis: 'Saved', next })];
-};
-
-/** Appeals that this administrator can hear: whoever decided the request does not hear them. */
-const appealsLane = (town: Town, account: Account): DeskQueue[] => {
-  const appealed = everyRequest(town)
-    .filter((request) => fileOf(town, request).appeal?.state === 'pending' && hearsAppeal(town, account, request))
-    .map((request) => ({
-      request,
-      received: historyOf(town, request).findLast(({ action }) => action === 'appealed')?.at ?? '',
-    }))
-    .sort(oldestFirst);
-  const [first] = appealed;
-  if (!first) return [];
-  const waiting = appealed.map(({ request, received }) => ({
-    name: applicantOf(town, request).name,
-    type: request.pageName ?? request.label,
-    received,
-    owner: null,
-  }));
-  const next = { href: itemHref(first.request), label: 'Open the oldest' };
-  return [lane(town, waiting, { key: 'appeals', title: 'Appeals to hear', unread: 0, ageBasis: 'Appealed', next })];
-};
-
-const owedPayLane = (town: Town, account: Account): DeskQueue[] => {
-  const owed = owedPay(town, account);
-  const [first] = owed;
-  if (!first) return [];
-  const waiting = owed.map(({ payee, show, played }) => ({ name: payee, type: show, received: played, owner: null }));
-  const next = { href: first.href, label: 'Open the oldest' };
-  return [lane(town, waiting, { key: 'owed_pay', title: 'Pay still owed', unread: 0, ageBasis: 'Played', next })];
-};
-
-const showDecisionsLane = (town: Town, account: Account): DeskQueue[] => {
-  const decisions = decisionsFor(town, account);
-  const [first] = decisions;
-  if (!first) return [];
-  const waiting = decisions.map(({ show, phase, since }) => ({
-    name: town.shows.get(show)?.title ?? '',
-    type: phase?.title ?? 'date request',
-    received: since,
-    owner: null,
-  }));
-  const next = { href: decisionHref(first), label: 'Open the oldest' };
-  const about = { key: 'show_decisions', title: 'Show dates and phases', unread: 0, ageBasis: 'Requested', next };
-  return [lane(town, waiting, about)];
 };
 
 /** Oldest first. A report is listed once: by its review when it has one, else in the inbox for those who read it there. */
@@ -324,17 +232,12 @@ export const deskOverview = (
     scope: { global, label },
     system: {
       items: global ? [...importFailures(town, sources), ...mailFailure(town)] : [],
-      notice: global ? 'Urgent and overdue cases, oldest first, then recorded failures.' : '',
+      notice: global ? 'Recorded failures, then urgent and overdue cases, oldest first.' : '',
       integrations: global ? [...sources, outbox] : [],
     },
     urgent: urgent.slice(0, 10),
     urgentTotal: urgent.length,
-    queues: [
-      ...lanesOf(town, account, open),
-      ...(holds(account, 'moderation') ? [moderationLane(town, moderation)] : []),
-      ...showDecisionsLane(town, account),
-      ...(global ? [...appealsLane(town, account), ...paidWorkLane(town), ...owedPayLane(town, account)] : []),
-    ],
+    queues: lanesOf(town, account, open),
     today: today.slice(0, 20),
     todayTotal: today.length,
     totals: global ? totalsOf(town) : null,

@@ -60,7 +60,7 @@ export const openRoom: OpenRoom = (shell) => {
             import('./release-status.ts'),
             shell.api<ReleaseStatus>('/admin/release'),
           ]);
-          return shell.staffFrame('release', releaseStatusMarkup(release));
+          return releaseStatusMarkup(release);
         },
       },
     ],
@@ -105,7 +105,7 @@ export const openRoom: OpenRoom = (shell) => {
       {
         at: 'status',
         name: 'admin desk',
-        run: () => frame().current()?.updateSectionCounts(document, state.session.approvalCounts),
+        run: () => frame().current()?.updateSectionSelect(document, state.session.approvalCounts),
       },
       {
         at: 'placing',

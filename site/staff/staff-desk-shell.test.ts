@@ -3,7 +3,7 @@ import { apiError } from '../kit/answers.ts';
 import { built, html } from '../kit/markup.ts';
 import type { Permission, Session } from '../records/session-records.ts';
 import type { AdminOverview } from '../records/staff-records.ts';
-import { frameStaffPage, updateSectionCounts } from './staff-desk-shell.ts';
+import { frameStaffPage, updateSectionSelect } from './staff-desk-shell.ts';
 import { staffSections } from './staff-sections.ts';
 
 const grant = (capability: string, event_id = '*'): Permission => ({ capability, event_id });
@@ -38,26 +38,12 @@ test('the frame leads to the sections that are granted, with what waits in them'
   const overview = { permissions: [grant('profile_approval'), grant('submissions')], approvalCounts: { inbox: 150 } };
   const page = await frame(overview, 'inbox');
   expect(texts(page, '.staff-side a')).toEqual(['Overview', 'Profile approvals0', 'Inbox99']);
-  expect(texts(page, '.staff-quick a')).toEqual(['Overview', 'Approvals0', 'Inbox99']);
   expect(texts(page, 'option')).toEqual(['Overview', 'Profile approvals', 'Inbox (99)']);
   expect(page.querySelector('select')?.value).toBe('#/admin/inbox');
   expect(page.querySelector('.staff-trail')?.textContent).toBe('Admin Desk / Reviews');
   expect(page.querySelector('[data-staff-content] #page')).toBeTruthy();
-  updateSectionCounts(page, { profiles: 2 });
+  updateSectionSelect(page, { profiles: 2 });
   expect(texts(page, 'option')).toEqual(['Overview', 'Profile approvals (2)', 'Inbox']);
-});
-
-test('a phone has the most needed sections in reach, and a page with a head of its own lights its section', async () => {
-  const page = await frame({ permissions: [grant('admin')] }, 'venue-feedback');
-  expect(texts(page, '.staff-quick a')).toEqual(['Overview', 'Approvals0', 'Inbox99', 'Content', 'Members']);
-  expect(texts(page, '.staff-side [aria-current]')).toEqual(['Inbox99']);
-  expect(page.querySelector('h1')).toBeNull();
-  const review = await frame({ permissions: [grant('admin')] }, 'records');
-  expect(texts(review, '.staff-side [aria-current]')).toEqual(['Duplicate shows']);
-  const queue = await frame({ permissions: [grant('admin')] }, 'band access');
-  expect(texts(queue, '.staff-quick [aria-current]')).toEqual(['Approvals0']);
-  updateSectionCounts(queue, { accounts: 22, profiles: 21, bands: 1, inbox: 4 });
-  expect(texts(queue, '.staff-quick [aria-current]')).toEqual(['Approvals44']);
 });
 
 test('one section alone needs no way to others', async () => {

@@ -134,26 +134,6 @@ const allSections: readonly StaffSection[] = [
   },
 ];
 
-/** What a phone keeps in reach of the thumb, the most needed first. */
-export const sectionsInReach = ['overview', 'approvals', 'inbox', 'content', 'members', 'door', 'moderation'];
-
-export interface SectionPage {
-  section: string;
-  /** A page without one brings its own head. */
-  title?: string;
-  /** The tab of the Content Desk that leads here. */
-  contentTab?: 'editorial';
-}
-
-/** Pages that belong to a section, and yet have a name of their own. */
-export const sectionPages: Record<string, SectionPage | undefined> = {
-  opportunities: { section: 'content', title: 'Your opportunities' },
-  resources: { section: 'content', title: 'Maintain scene resources', contentTab: 'editorial' },
-  records: { section: 'duplicate-shows' },
-  'venue-feedback': { section: 'inbox' },
-  release: { section: 'overview' },
-};
-
 const elsewhere: Record<string, string> = { overview: '#/admin', integrations: '#/integrations' };
 
 export const sectionRoute = ({ id }: StaffSection): string => elsewhere[id] ?? path`#/admin/${id.replaceAll(' ', '-')}`;

@@ -40,13 +40,11 @@ const as = async (username: string) => {
   return { call, ask, open, report, own, appeal, read, confirmed, change, take, decide };
 };
 
-test('the overview counts what waits, and brings back a decision whose review date has passed', async () => {
+test('the overview brings back a decision whose review date has passed', async () => {
   const town = openTown();
   const { call } = await visit(createApp(town), 'gus.m');
   const desk = async () => (await call<AdminOverview>('GET', '/admin/overview')).body.deskOverview;
   const pressing = async () => (await desk())?.urgent.map(({ href }) => href.split('/').at(-1));
-  const { total } = (await call<{ total: number }>('GET', cases)).body;
-  expect((await desk())?.queues).toMatchObject([{ count: total, next: { href: '#/admin/moderation' } }]);
   expect(await pressing()).toEqual(['review-backstage']);
   Object.assign(town.moderation.get('decision-1') ?? {}, { nextReview: town.clock.stamp(-hour) });
   expect(await pressing()).toEqual(['review-backstage', 'decision-1']);

@@ -11,7 +11,7 @@ export type QueueItem = ModerationItem & { ownerId: string; received: string };
 
 const priorities = ['urgent', 'high', 'routine'];
 
-export const isWaiting = ({ state }: QueueItem): boolean => state !== 'resolved';
+const isWaiting = ({ state }: QueueItem): boolean => state !== 'resolved';
 
 /** What waits stands first, the most pressing and the oldest on top; then what is over, the newest on top. */
 export const queueOf = (town: Town, viewer: Account): QueueItem[] => {

@@ -50,7 +50,7 @@ export const createSceneResources = (shell: ScreenHelpers) => {
       html`<section class="scene-page stack loose" data-scene-tools data-kind="${kind}" data-mode="${mode}">${body()}</section>`;
     if (!staff) return page();
     const bare = page();
-    const framed = await shell.staffFrame(kind, bare);
+    const framed = await shell.staffFrame('content', bare);
     if (framed !== bare) return framed;
     place.framed = false;
     return page();

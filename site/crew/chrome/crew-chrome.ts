@@ -62,9 +62,8 @@ export const mountWorkspaceChrome = (root: HTMLElement, options: CrewChromeOptio
     staffSection: single?.staffSingleTitle,
   });
   const kind = isStaffPage(options) ? 'kx-staff-navigation' : options.show ? 'kx-show-navigation' : '';
-  const hasRail = page.querySelector('.staff-side') !== null;
   const surface = built(
-    html`<div class="production-workspace kx-redesign-workspace${hasRail && ' beside-rail'}"><div class="production-sticky ${kind}">${header}</div></div>`,
+    html`<div class="production-workspace kx-redesign-workspace"><div class="production-sticky ${kind}">${header}</div></div>`,
   ).firstElementChild as HTMLElement;
   const sticky = surface.firstElementChild as HTMLElement;
   const content = [...root.childNodes];
@@ -76,7 +75,10 @@ export const mountWorkspaceChrome = (root: HTMLElement, options: CrewChromeOptio
   mountFolding(
     sticky,
     [
-      [`${areaName(options)} pages`, childrenOf(sticky, `:is(${localTabs}):not(.show-workspace-tabs)`)],
+      [
+        `${areaName(options)} pages`,
+        childrenOf(sticky, `:is(${localTabs}):not(.show-workspace-tabs, .staff-mobile-nav)`),
+      ],
       ['Specialist work', childrenOf(page, '[data-specialist-nav]')],
       ['Workspace tools', [...sticky.querySelectorAll('.production-tools')]],
     ],

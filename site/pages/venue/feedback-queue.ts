@@ -15,6 +15,7 @@ import {
   linkButton,
   stack,
   submitButton,
+  workSpace,
 } from '../../kit/parts.ts';
 import { pageBackLink } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
@@ -42,7 +43,7 @@ const request = ({ id, kind, venue, body, data }: VenueReviewQueue['items'][numb
   </article>`;
 
 export const moderation = async (
-  { api, staffFrame }: Pick<ScreenHelpers, 'api' | 'staffFrame'>,
+  { api }: Pick<ScreenHelpers, 'api'>,
   { hash }: Pick<Visit, 'hash'>,
 ): Promise<Markup> => {
   const { items, page, hasMore } = await api<VenueReviewQueue>(path`/venue-guides/review-queue?page=${pageOf(hash)}`);
@@ -67,7 +68,7 @@ export const moderation = async (
     }),
     pager({ hash, page, more: hasMore, previous: 'Previous pending feedback', next: 'More pending feedback' }),
   ];
-  return staffFrame('venue-feedback', stack(queue, { attributes: html`data-venue-queue` }));
+  return workSpace(queue, { attributes: html`data-venue-queue` });
 };
 
 export const filterQueue = (page: Element): void => {

@@ -61,20 +61,20 @@ test('the board follows the counts, and glows only when the same member clears a
   expect(body.querySelector('.staff-cleared')).toBeNull();
 });
 
-test('the fold says how many cases it holds, and of how many where not all came', () => {
+test('all urgent cases that came are listed, and how many there are where others did not', () => {
   const urgent = Array.from({ length: 10 }, (_, at) => ({ title: `Case ${at}`, href: '#/', action: 'Open case' }));
   const page = built(
     dashboardContent({
       scope: {},
       system: { items: [], integrations: [] },
       urgent,
-      urgentTotal: 13,
+      urgentTotal: 14,
       queues: [],
       today: [],
     } as unknown as DeskOverview),
   );
-  expect(texts(page, '.staff-attention summary')).toEqual([' 5 more of 13 urgent or overdue']);
-  expect(page.querySelector('.staff-attention .fold-body')?.textContent).toContain('Showing 10 of 13');
+  expect(page.querySelectorAll('.staff-attention li')).toHaveLength(10);
+  expect(page.querySelector('.staff-attention')?.textContent).toContain('Showing 10 of 14 authorized');
 });
 
 test('the dashboard puts clear queues last, leaves history out and keeps to the scope', () => {

@@ -5,7 +5,6 @@ import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { forgetTyping, formSaved } from '../../kit/forms/typing.ts';
 import type { Markup } from '../../kit/markup.ts';
-import { isPhone } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type {
   MergePreview,
@@ -36,12 +35,10 @@ const choicesIn = (data: FormData): Record<string, Side> =>
 
 const onPage = (hook: string) => document.querySelector<HTMLElement>(`.record-review-surface ${hook}`);
 
-/** Takes the reader to what is new on the page. Beside the list it stands in full view already, and nothing moves. */
+/** Takes the reader to what is new on the page. */
 const turnTo = (hook: string): void => {
-  const part = onPage(hook);
-  const { top = 0, bottom = 0 } = part?.getBoundingClientRect() ?? {};
-  if (isPhone() || top < 0 || bottom > innerHeight) part?.scrollIntoView({ block: 'start', behavior: 'instant' });
-  part?.focus({ preventScroll: true });
+  onPage(hook)?.scrollIntoView({ block: 'start', behavior: 'instant' });
+  onPage(hook)?.focus({ preventScroll: true });
 };
 
 export const createRecordReview = (shell: ScreenHelpers) => {
@@ -128,12 +125,8 @@ export const createRecordReview = (shell: ScreenHelpers) => {
     filters: {
       passing: true,
       send(form, data) {
-        const kind = kindOf(data.get('kind')) ?? state.kind;
-        const { q } = textsOf(data, 'q');
-        begin(kind, q.trim());
+        begin(kindOf(data.get('kind')) ?? state.kind, textsOf(data, 'q').q.trim());
         formSaved(form);
-        // Each tab leads to an address of its own, which is not this one any more.
-        shell.readdress(path`#/records?kind=${kind}&q=${state.q}`, true);
         return shell.render();
       },
     },
@@ -215,17 +208,6 @@ export const createRecordReview = (shell: ScreenHelpers) => {
     },
   };
 
-  /** Of two records, whoever chooses the one has named the other. */
-  const completePair = (form: HTMLFormElement): void => {
-    const { pair, keepId } = state;
-    if (!pair) return;
-    const select = (name: string) => form.elements.namedItem(name) as HTMLSelectElement;
-    const keep = select('keepId');
-    const merge = select('mergeId');
-    const [chosen, left] = keep.value === keepId ? [merge, keep] : [keep, merge];
-    left.value = chosen.value && (pair.find((id) => id !== chosen.value) ?? '');
-  };
-
   const read = () => api<RecordList>(path`/admin/records?kind=${state.kind}&q=${state.q}&page=${state.page}`);
 
   return {
@@ -243,7 +225,7 @@ export const createRecordReview = (shell: ScreenHelpers) => {
       }
       if (answer instanceof Error) {
         if (options.afterWrite) throw answer;
-        return failurePage(state.kind, messageOf(answer));
+        return failurePage(messageOf(answer));
       }
       list = answer;
       return recordPage(list, state, opened);
@@ -251,10 +233,8 @@ export const createRecordReview = (shell: ScreenHelpers) => {
     mount: holdMerge,
     press: (button: HTMLElement) => verbs[button.dataset.recordAction ?? '']?.(button),
     chosen(form: HTMLFormElement): void {
-      if (form.matches('[data-record-compare]')) {
-        completePair(form);
-        Object.assign(state, textsOf(new FormData(form), 'keepId', 'mergeId'));
-      } else holdMerge();
+      if (form.matches('[data-record-compare]')) Object.assign(state, textsOf(new FormData(form), 'keepId', 'mergeId'));
+      else holdMerge();
     },
   };
 };

@@ -1,6 +1,6 @@
 /** The page of Record Review. */
 
-import { area, hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
+import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   actions,
@@ -26,15 +26,13 @@ import type {
   MergeJournalEntry,
   MergePreview,
   MergeReceipt,
-  RecordKind,
   RecordList,
   ReviewState,
   SelectableRecord,
   VenueSite,
 } from '../../records/merge-records.ts';
 import { countedTitle } from '../shared/counted-title.ts';
-import { duplicatePair, duplicateTabs } from '../shared/duplicate-pairs.ts';
-import { noMatches } from '../shared/no-matches.ts';
+import { duplicatePair } from '../shared/duplicate-pairs.ts';
 import { readersTime } from '../shared/staff-words.ts';
 import { impactPanel } from './impact-panel.ts';
 import { decisionReason, recordButton, recordForm, sendButton, separateForm } from './record-parts.ts';
@@ -57,16 +55,16 @@ export interface Opened {
   site?: VenueSite;
 }
 
-const surface = (kind: RecordKind, body: Value, line?: string): Markup =>
-  html`<section class="staff-desk-surface record-review-surface">${duplicateTabs(kind)}${deskHead({
+const surface = (body: Value, line?: string): Markup =>
+  html`<section class="staff-desk-surface record-review-surface">${deskHead({
     back: { href: '#/admin/content', label: 'Back to Admin Desk' },
     title: 'Record Review',
     line,
     attributes: html`data-way-out`,
   })}${body}</section>`;
 
-export const failurePage = (kind: RecordKind, message: string): Markup =>
-  surface(kind, note('error', message, { actions: recordButton('retry', 'Retry') }));
+export const failurePage = (message: string): Markup =>
+  surface(note('error', message, { actions: recordButton('retry', 'Retry') }));
 
 const receiptPanel = ({ message, destination, recovery }: MergeReceipt): Markup =>
   reviewPanel({
@@ -124,16 +122,10 @@ const pairRow = (
     attributes: html`data-key="${a.id} ${b.id}"`,
   });
 
-const clearSearch = (kind: RecordKind): Markup =>
-  recordForm('filters', 'none', [hiddenField('kind', kind), hiddenField('q')], sendButton('Clear filters'));
-
-const suggestions = (
-  { items, total, records, recordTotal }: RecordList,
-  { kind, q, page, pair }: ReviewState,
-): Markup => {
+const suggestions = ({ items, total, records, recordTotal }: RecordList, { q, page, pair }: ReviewState): Markup => {
   const none = q
-    ? noMatches('No possible duplicates match these filters.', clearSearch(kind), 'Try another search.')
-    : emptyLine('No suggested duplicates. U can still select known records above.');
+    ? 'No possible duplicates match these filters. Try another search.'
+    : 'No suggested duplicates. U can still select known records above.';
   const turns = [
     page > 0 && recordButton('previous', 'Previous'),
     total > (page + 1) * pairsOnPage && recordButton('next', `Next ${pairsOnPage}`),
@@ -141,7 +133,7 @@ const suggestions = (
   return section(
     countedTitle('Possible duplicates', '·', total),
     [
-      items.length ? html`<ul>${items.map((item, index) => pairRow(item, index, pair))}</ul>` : none,
+      items.length ? html`<ul>${items.map((item, index) => pairRow(item, index, pair))}</ul>` : emptyLine(none),
       turns.some(Boolean) && actions(turns, { className: 'pager' }),
     ],
     {
@@ -222,7 +214,6 @@ export const recordPage = (list: RecordList, state: ReviewState, { pair, preview
     fold('Merge history and recovery', recordList(list.history.map(journalRow), { empty: 'No reviewed merges yet.' })),
   ]);
   return surface(
-    state.kind,
     [
       filterBar({
         search: input('q', 'Search names, IDs or locations', state.q, 'search'),
@@ -230,7 +221,7 @@ export const recordPage = (list: RecordList, state: ReviewState, { pair, preview
         attributes: html`data-record-form="filters"`,
       }),
       receipt && receiptPanel(receipt),
-      preview ? impactPanel(preview, state) : [suggestions(list, state), comparison(pair ?? list.records, state)],
+      preview ? impactPanel(preview, state) : [comparison(pair ?? list.records, state), suggestions(list, state)],
       folds,
     ],
     'One real band, venue or show. Keep separate identities separate. Review every relationship before merging.',

@@ -19,12 +19,7 @@ export const openRoom: OpenRoom = (shell) => {
     name: 'record review',
     screens: { recordReview: async () => (await import('./community-record-review.ts')).createRecordReview(shell) },
     routes: [
-      {
-        path: 'records',
-        catalogue: 'none',
-        screen: 'recordReview',
-        draw: async (visit) => shell.staffFrame('records', await review().call('page', visit)),
-      },
+      { path: 'records', catalogue: 'none', screen: 'recordReview', draw: (visit) => review().call('page', visit) },
     ],
     forms: forms.map((name) =>
       deferredForm(`[data-record-form="${name}"]`, async () => (await review().ready()).forms[name]),

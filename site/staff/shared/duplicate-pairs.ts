@@ -1,20 +1,7 @@
-/** What the pages of duplicate shows, bands and venues share: the ways between them, and the row of a pair. */
+/** The row of a pair on the pages of duplicate shows, bands and venues. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { tabs, toned } from '../../kit/parts.ts';
-import type { RecordKind } from '../../records/merge-records.ts';
+import { toned } from '../../kit/parts.ts';
 import './duplicate-pairs.css';
-
-const pages: [kind: RecordKind, label: string, href: string][] = [
-  ['event', 'Shows', '#/admin/duplicate-shows'],
-  ['artist', 'Bands', '#/records?kind=artist'],
-  ['venue', 'Venues', '#/records?kind=venue'],
-];
-
-export const duplicateTabs = (open: RecordKind): Markup =>
-  tabs(
-    'Duplicate records',
-    pages.map(([kind, label, href]) => ({ href, label, current: kind === open })),
-  );
 
 interface Pair {
   names: string;
