@@ -40,7 +40,7 @@ test('one place is claimed once, and the next member joins the waitlist', async 
   };
   await first.getByLabel('Left or right handed? *').fill('Left');
   await first.getByRole('button', { name: 'Claim this volunteer role' }).click();
-  await expect(first.getByText('Not ticked yet.', { exact: true })).toHaveCount(2);
+  await expect(first.getByText('Confirm that your current profile may be used.')).toBeVisible();
   for (const member of [first, second]) {
     await member.getByLabel('Left or right handed? *').fill('Left');
     await agree(member);

@@ -1,8 +1,7 @@
 /** Open work as members meet it: the list, and one opportunity with its actions. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
-import { describeInvalid } from '../../kit/forms/field-messages.ts';
-import { errorLine, type Sending } from '../../kit/forms/form-sender.ts';
+import type { Sending } from '../../kit/forms/form-sender.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { CrewOpportunity, OpportunityList, OpportunityOptions } from '../../records/open-work-records.ts';
 import { working } from './frame.ts';
@@ -12,28 +11,15 @@ import { workList } from './work-list.ts';
 export const createCrewOpportunitiesUI = (shell: ScreenHelpers) => {
   const { api, state } = shell;
   let shown: CrewOpportunity;
-  /** The boxes that were left empty when the form was last sent. */
-  let unticked: string[] = [];
 
   const withOptions = <Answer>(visit: Visit, route: string) =>
     visit.fresh(Promise.all([api<Answer>(route), api<OpportunityOptions>('/workspace/opportunities/options')]));
 
   const action: Sending<unknown> = {
-    send(form, data, requestId) {
-      const boxes = form.querySelectorAll<HTMLInputElement>('.work-ticks input:not(:checked)');
-      unticked = [...boxes].map(({ name }) => name);
-      return working(form, () =>
+    send: (form, data, requestId) =>
+      working(form, () =>
         api(path`/workspace/opportunities/${shown.id}`, 'POST', actionOf(shown, form, data, requestId)),
-      );
-    },
-    // The server speaks of the first empty box alone.
-    failed(message, form) {
-      for (const name of unticked) {
-        const box = form.elements.namedItem(name);
-        if (box instanceof HTMLInputElement) describeInvalid(box, 'Not ticked yet.');
-      }
-      if (unticked.length > 1) errorLine(form).textContent = `${message} ${unticked.length} boxes are not ticked yet.`;
-    },
+      ),
     beside: ({ dataset }) => [shown.id, dataset.revision],
     saved: () => drawAfterWrite(shell),
     elsewhere: 'Open work saved.',
