@@ -24,8 +24,7 @@ test('a promoter finds a show, pins it and returns to it from Today', async ({ p
   for (const card of ['Pinned work', 'Recent shows'])
     await expect(page.locator('.desk-panel', { hasText: card })).toContainText('Feedback Picnic');
   await page.goto('/community/#/work/search');
-  await expect(page.getByRole('searchbox', { name: 'Search', exact: true })).toBeFocused();
-  await page.keyboard.type('picnic');
+  await page.getByRole('searchbox', { name: 'Search', exact: true }).fill('picnic');
   await page.keyboard.press('Enter');
   await page.getByRole('link', { name: 'Feedback Picnic' }).click();
   await expect(pin).toHaveText('Unpin show');
@@ -163,7 +162,6 @@ test('two people fill the same position, and neither choice is lost', async ({ p
 
 test('a pinned view opens the tasks of the chosen show', async ({ page, town }) => {
   await town.enter(page, 'ines.k', '#/work/today');
-  await page.getByText('Waiting for review').click();
   const view = page.locator('[data-desk-open-view]');
   await view.getByLabel('Show').selectOption({ label: 'Exit Sign' });
   await view.getByRole('button', { name: 'Open' }).click();

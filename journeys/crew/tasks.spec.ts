@@ -161,8 +161,7 @@ test('a long list is selected by the batch; a saved view comes back from Today',
   await press(view, 'Pin');
   await expect(view).toContainText('Unpin');
   await town.enter(page, 'ines.k', '#/work/today');
-  const pinned = page.locator('details:has(> * > [data-desk-open-view])', { hasText: 'Bikes' });
-  await pinned.locator('summary').click();
+  const pinned = page.getByRole('listitem').filter({ has: page.locator('[data-desk-open-view]'), hasText: 'Bikes' });
   await pinned.locator('select').selectOption('rust-carnival');
   await press(pinned, 'Open');
   await expect(page.getByLabel('Find tasks')).toHaveValue('bike corral');

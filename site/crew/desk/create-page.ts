@@ -6,20 +6,21 @@ import {
 } from '../../booking/shared/new-band-dialog.ts';
 import { path } from '../../kit/answers.ts';
 import { options } from '../../kit/forms/choices.ts';
-import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
-import { deskHead, linkButton, statusLine } from '../../kit/parts.ts';
+import { fill, html, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { deskHead, emptyLine, statusLine } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import { empty } from '../../kit/small-markup.ts';
 import type { AssignableShow, DeskHomeView } from '../../records/desk-records.ts';
 import type { CreatedRosterBand, RosterList } from '../../records/roster-records.ts';
+import { assignTaskButton } from '../shared/assign-task-button.ts';
 import { dateLabel, ops } from '../shared/desk-markup.ts';
 
 const bands = '/workspace/agency/directory/bands';
 
-const tileWords = (title: string, line: string): Markup => html`<strong>${title}</strong> <small>${line}</small>`;
+const tileWords = (title: string, line: string, sign: string): Markup =>
+  html`<strong>${title}</strong> <small>${line}</small> <span aria-hidden="true">${sign}</span>`;
 
 const tile = (href: string, title: string, line: string): Markup =>
-  html`<a class="panel desk-link" href="${href}">${tileWords(title, line)}</a>`;
+  html`<a class="panel desk-link" href="${href}">${tileWords(title, line, '→')}</a>`;
 
 const quickTools = [
   ['assign', 'crew', 'new-shift', 'Post crew role', 'Share a shift that needs someone.'],
@@ -29,38 +30,29 @@ const quickTools = [
   ['edit', 'booking', 'new-hold', 'Add a venue hold', 'Reserve a date while plans come together.'],
 ] as const;
 
-const quickTask = ({ id }: AssignableShow): Markup =>
-  html`<button type="button" class="panel desk-link" data-quick-assign="${id}" aria-haspopup="dialog">${tileWords('Assign task', 'Give somebody a task for this show.')}</button>`;
+const quickTask = (show?: AssignableShow): Markup => (show?.rights.assign ? assignTaskButton(show.id) : nothing);
 
 const quickLinks = (show?: AssignableShow): Markup =>
-  html`${show?.rights.assign && quickTask(show)}${quickTools.map(([right, tool, focus, title, line]) => show?.rights[right] && tile(ops(show.id, tool, focus), title, line))}`;
+  html`${quickTools.map(([right, tool, focus, title, line]) => show?.rights[right] && tile(ops(show.id, tool, focus), title, line))}`;
 
 const quickCreate = (shows: readonly AssignableShow[], named: AssignableShow | undefined, canStart: boolean): Value => {
   const hasWork = named ? named.rights.assign || named.rights.edit : shows.length > 0;
-  if (!canStart && !hasWork)
-    return empty(
-      'No available actions for this show.',
-      'Promoters and leads start shows and their work. What still needs somebody is open to you.',
-      linkButton('#/work/opportunities', 'Open work'),
-    );
+  if (!canStart && !hasWork) return emptyLine('No available actions for this show.');
   const target = named ?? shows[0];
-  const hasChoice = !named && shows.length > 0;
   const choices = shows.map(({ id, title, date }) => [id, `${title} · ${dateLabel(date)}`] as const);
-  const newBand = tileWords('Create a band', 'Add to the roster and create a Community band page.');
-  const beginnings =
+  return [
     canStart &&
-    html`${tile('#/work/new-show', 'Request a show', 'Create a private draft and continue to Phase 1.')}
-      ${tile('#/work/staff/show-plans', 'Reuse a show plan', 'Start with a saved production plan.')}
-      <button type="button" class="panel desk-link" data-desk-new-band>${newBand}</button>`;
-  // With nothing to stand between them they are one list.
-  if (!hasChoice) return html`<div class="desk-tiles">${beginnings}${quickLinks(target)}</div>`;
-  return html`${beginnings && html`<div class="desk-tiles">${beginnings}</div>`}
-    <div class="stack">
-      <div class="desk-quick-show">
-        <label>Which show?<select data-desk-quick-show>${options(choices, '')}</select></label>
-      </div>
-      <div class="desk-tiles" data-desk-quick-links>${quickLinks(target)}</div>
-    </div>`;
+      html`<div class="desk-tiles">
+        ${tile('#/work/new-show', 'Request a show', 'Create a private draft and continue to Phase 1.')}
+        ${tile('#/work/staff/show-plans', 'Reuse a show plan', 'Start with a saved production plan.')}
+        <button type="button" class="panel desk-link" data-desk-new-band>${tileWords('Create a band', 'Add to the roster and create a Community band page.', '+')}</button>
+      </div>`,
+    html`<div class="desk-quick-show">
+      ${!named && shows.length > 0 && html`<label>Which show?<select data-desk-quick-show>${options(choices, '')}</select></label>`}
+      <div data-desk-quick-task>${quickTask(target)}</div>
+    </div>`,
+    html`<div class="desk-tiles" data-desk-quick-links>${quickLinks(target)}</div>`,
+  ];
 };
 
 export const createPage = async (
@@ -97,6 +89,7 @@ export const createPage = async (
     const follow = () => {
       const show = assignable.find((one) => one.id === choice?.value);
       fill(root.querySelector('[data-desk-quick-links]') as Element, quickLinks(show));
+      fill(root.querySelector('[data-desk-quick-task]') as Element, quickTask(show));
     };
     choice?.addEventListener('change', follow, { signal });
   };

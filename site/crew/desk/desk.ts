@@ -1,7 +1,6 @@
 /** The frame of the production desk: what each page reads, and what the desk remembers for the member. */
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
-import { isPhone } from '../../kit/parts.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
 import type {
   DeskHomeView,
@@ -21,11 +20,6 @@ interface Page {
   body: Value;
   mount?(root: HTMLElement, signal: AbortSignal): void;
 }
-
-/** Whoever comes to search writes at once. On a phone the keyboard would cover what was found before. */
-const beginSearch = (root: HTMLElement): void => {
-  if (!isPhone() && !root.contains(document.activeElement)) root.querySelector('input')?.focus({ preventScroll: true });
-};
 
 const blank = (actor: string) => ({
   actor,
@@ -62,7 +56,7 @@ export const createDeskUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toas
     async search() {
       const { search } = memory;
       const found = await api<DeskSearchAnswer>(path`/workspace/desk/search?q=${search.q}&kind=${search.kind}`);
-      return { body: searchPage(found, search), mount: beginSearch };
+      return { body: searchPage(found, search) };
     },
     async 'phase-reports'(report?: string) {
       const { reports, page } = memory;

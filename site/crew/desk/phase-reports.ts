@@ -19,7 +19,6 @@ import {
 import { pageBackLink } from '../../kit/return-links.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import { validDay } from '../../kit/time/show-days.ts';
-import { capitalised } from '../../kit/words.ts';
 import { rowCells } from '../../production/shared/phase-rows.ts';
 import type { PhaseReportEntry, PhaseReportEvidence, PhaseReportLog } from '../../records/desk-records.ts';
 import { card, chip } from '../shared/desk-markup.ts';
@@ -75,11 +74,10 @@ const logPage = ({ shows, phases, entries, page, more }: PhaseReportLog, filters
 const fieldName = (key: string): string =>
   key.replace(/([a-z])([A-Z])/g, '$1 $2').replace(/(^| )\w/g, (letter) => letter.toUpperCase());
 
-/** A calendar day reads as everywhere, and a choice, which is kept by its key, as a word; all else as it was typed. */
+/** A calendar day reads as everywhere, all else as it was typed. */
 const cellText = (cell: unknown): string => {
   const text = String(cell);
-  if (validDay(text)) return dayLabel(text);
-  return /^[a-z]+$/.test(text) ? capitalised(text) : text;
+  return validDay(text) ? dayLabel(text) : text;
 };
 
 const rowWords = (row: unknown): Markup =>
@@ -116,7 +114,7 @@ const entryPage = ({ entry, snapshot }: PhaseReportEntry): Value => {
         html`<div data-way-out>${pageBackLink('#/work/phase-reports', 'Back to Phase Reports')}</div>`,
         deskHead({
           title,
-          line: html`${event.title} ${chip(entry.status)}`,
+          line: dotted(event.title, status),
           actions: linkButton(path`#/production/${event.id}/${phase}`, 'Open current phase'),
         }),
       ],

@@ -1,11 +1,8 @@
 /** The few pieces that the production desk and the task desk draw with, beside the kit's parts. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { factLine } from '../../kit/parts/fact-columns.ts';
-import { longList } from '../../kit/parts/long-list.ts';
 import { foldingPanel, panel, recordList, recordRow, stamp, workSpace } from '../../kit/parts.ts';
 import { type DateShape, dayLabel } from '../../kit/time/labels.ts';
-import { localToday } from '../../kit/time/scene-clock.ts';
 import type { DeskItem } from '../../records/desk-records.ts';
 
 /** The section that every page of the desk stands in. */
@@ -46,20 +43,11 @@ export const foldingCard = (title: Value, body: Value, said?: Value): Markup =>
 export const ofThisShow = (items: readonly DeskItem[]): DeskItem[] => items.map(({ event: _, ...item }) => item);
 
 export const eventRows = (rows: readonly DeskItem[], empty?: string): Markup =>
-  longList(
-    recordList(
-      rows.map(({ href, title, type, next, event, due }) =>
-        recordRow({
-          href,
-          title,
-          line: factLine(type || next, event?.title),
-          due: due && dateLabel(due),
-          state: due && due < localToday() ? 'overdue' : undefined,
-        }),
-      ),
-      { empty, className: 'desk-items titled-rows long-list' },
+  recordList(
+    rows.map(({ href, title, type, next, event, due }) =>
+      recordRow({ href, title, line: [type || next, event?.title, due && dateLabel(due)] }),
     ),
-    rows.length,
+    { empty },
   );
 
 export const arrow = html`<span aria-hidden="true">→</span>`;

@@ -5,7 +5,7 @@ import { followSearch } from '../page/search-folds.ts';
 import { dayLabel } from '../time/labels.ts';
 import { localToday, now } from '../time/scene-clock.ts';
 import { linkButton } from './buttons.ts';
-import { type HeadingLevel, isGiven } from './extras.ts';
+import type { HeadingLevel } from './extras.ts';
 import { section, stack } from './layout.ts';
 import { emptyLine } from './notes.ts';
 import { fold, foldList, type Row, recordList, recordRow } from './rows.ts';
@@ -17,8 +17,6 @@ export interface DatedRow extends Omit<Row, 'lead' | 'due'> {
   open?: Value;
   /** Where the whole row leads when its title is no link, and what that is called for those who listen. */
   way?: readonly [href: string, words: string];
-  /** Further links, which come to light under the pointer. A phone finds them on the show's own page. */
-  aside?: Value;
 }
 
 interface DatedLooks {
@@ -45,16 +43,12 @@ const leaf = (date: Day): Markup => {
     <span aria-hidden="true">${date ? html`${weekday} <b>${Number(date.slice(8))}</b>` : 'TBD'}</span></span>`;
 };
 
-const datedRow = ({ date, open, way, aside, actions, ...row }: DatedRow): Markup =>
+const datedRow = ({ date, open, way, actions, ...row }: DatedRow): Markup =>
   recordRow({
     ...row,
     lead: leaf(date),
     due: open,
-    actions: [
-      actions,
-      isGiven(aside) && html`<span class="quiet-ways">${aside}</span>`,
-      way && linkButton(...way, { small: true }),
-    ],
+    actions: [actions, way && linkButton(...way, { small: true })],
   });
 
 export const monthOf = ({ date }: Pick<DatedRow, 'date'>): string =>
