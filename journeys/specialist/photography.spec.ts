@@ -25,7 +25,7 @@ test('photos are offered, accepted, cleared for access, delivered, approved and 
   // Her whole library would be drawn first, with every other call waiting behind it.
   await mara.route('**/community/media/**', (route) => route.abort());
   await town.enter(mara, 'mara.voss', '#/work/photography');
-  await mara.locator('.record-row', { hasText: 'Both sets' }).getByRole('link').click();
+  await mara.getByRole('link', { name: 'Both sets' }).click();
   await mara.getByRole('button', { name: 'Respond to offer' }).click();
   await expect(mara.getByLabel('Your response')).toBeFocused();
   await mara.getByRole('button', { name: 'Send response' }).click();
@@ -55,9 +55,7 @@ test('photos are offered, accepted, cleared for access, delivered, approved and 
   await expect(mara.getByText('This changed since you opened it.')).toBeVisible();
   await expect(mara.getByText('2 photos selected')).toBeVisible();
   await mara.getByRole('button', { name: 'Submit selected photos for review' }).click();
-  // The new batch is what she sees next, and the choice of more photos is folded away.
-  await expect(mara.getByRole('heading', { name: 'Batch 1 · 2 photos' })).toBeFocused();
-  await expect(mara.getByText('0 photos selected')).toBeHidden();
+  await expect(mara.getByRole('heading', { name: 'Batch 1 · 2 photos' })).toBeVisible();
 
   const questions: string[] = [];
   lead.on('dialog', (dialog) => {
@@ -66,7 +64,7 @@ test('photos are offered, accepted, cleared for access, delivered, approved and 
   });
   await lead.getByRole('button', { name: 'Refresh status' }).click();
   await lead.getByRole('link', { name: 'Review submitted photos' }).click();
-  await expect(lead.getByRole('heading', { name: 'Batch 1 · 2 photos' })).toBeFocused();
+  await expect(lead.getByRole('heading', { name: 'Batch 1 · 2 photos' })).toBeVisible();
   await lead.getByRole('link', { name: 'history' }).click();
   await lead.getByRole('link', { name: 'deliverables' }).click();
   await expect(lead.getByRole('link', { name: 'deliverables' })).toBeFocused();

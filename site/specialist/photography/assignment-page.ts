@@ -3,8 +3,6 @@
 import { path } from '../../kit/answers.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { promised, promisedHere } from '../../kit/page/promised-place.ts';
-import { nextStep as nextCard } from '../../kit/parts/steps.ts';
 import {
   actions,
   asTyped,
@@ -20,18 +18,16 @@ import {
   linkButton,
   note,
   panel,
-  split,
   tabs,
 } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
-import { capitalised } from '../../kit/words.ts';
 import { payChangeLink, payoutLabel } from '../../money/shared/payout-terms.ts';
 import type { PhotoAssignment } from '../../records/photography-records.ts';
 import { dayOf, passage } from '../shared/media-desk.ts';
 import { batchCard } from './batch-card.ts';
 import { deliveryForm, type Library } from './delivery.ts';
-import { nextStep, nextWords, pendingBatch } from './next-step.ts';
+import { nextStep, nextWords } from './next-step.ts';
 import { form, frame, within } from './photo-desk.ts';
 
 export const photoTabs = ['brief', 'access', 'deliverables', 'history'] as const;
@@ -58,6 +54,7 @@ const termsView = ({ terms, contact }: PhotoAssignment): Value => {
   return [
     facts([
       ['Shoot window', `${clockText(terms.shootStart)} → ${clockText(terms.shootEnd)}`],
+      ['Due', dayOf(terms.due)],
       ['Deliverables', typed(terms.deliverables)],
       ['Offered pay', payoutLabel(terms) || 'Amount not recorded'],
       ['Additional pay or benefit notes', typed(terms.compensation)],
@@ -86,15 +83,11 @@ const brief: Tab = (view, { amendment }) => {
   const shift = offerType === 'shift' && own && linkButton(path`#/work/shifts/${id}`, 'Open the shift');
   return [
     panel('', [termsView(view), own && (directPay || shift) && actions([directPay && payChange, shift])]),
-    own &&
-      isOffered &&
-      panel('', form('reply', formGrid(reply), 'Send response', on(view)), { attributes: promisedHere }),
+    own && isOffered && panel('', form('reply', formGrid(reply), 'Send response', on(view))),
     review &&
       accepted &&
       access !== 'confirmed' &&
-      panel('', form('confirm', caution, 'Confirm show-specific access', on(view, 'confirm')), {
-        attributes: promisedHere,
-      }),
+      panel('', form('confirm', caution, 'Confirm show-specific access', on(view, 'confirm'))),
     amendment &&
       fold(
         'Edit / prepare assignment brief',
@@ -134,23 +127,13 @@ const deliverables: Tab = (view, { hash, library }) => {
   const closed = own
     ? 'Confirmed current media access is required before assignment delivery.'
     : 'Only the assigned photographer can deliver.';
-  const pending = pendingBatch(view);
-  const isDelivering = nextStep(view).form === 'deliver';
-  const delivery = library
-    ? deliveryForm(hash, library, 'deliver', replaces, on(view, 'deliver'), {
-        folded: Boolean(pending),
-        attributes: isDelivering && promised,
-      })
-    : own
-      ? note('info', closed)
-      : hint(closed);
-  const shown = isDelivering ? undefined : (pending ?? batches[0]);
-  const delivered = batches.map((batch) =>
-    batchCard(batch, view, event.timeZone, batch === shown ? promised : undefined),
-  );
   return [
-    // What waits for a decision comes before the choice of more photos.
-    pending ? [delivered, delivery] : [delivery, delivered],
+    library
+      ? deliveryForm(hash, library, 'deliver', replaces, on(view, 'deliver'))
+      : own
+        ? note('info', closed)
+        : hint(closed),
+    batches.map((batch) => batchCard(batch, view, event.timeZone)),
     !batches.length && panel('No deliveries yet', hint('Submitted batches and review notes will appear here.')),
     gallery && actions(linkButton(path`#/gallery/${gallery.id}`, 'View the published gallery')),
   ];
@@ -161,7 +144,7 @@ const history: Tab = ({ history, event }) =>
     history.length > 0 &&
       html`<ol class="plain-steps">${history.map(
         ({ action, at, person, note }) =>
-          html`<li>${dotted(html`<strong>${capitalised(spaced(action))}</strong>`, recordedLabel(at, event.timeZone), person?.name)}${note && asTyped(note)}</li>`,
+          html`<li>${dotted(html`<strong>${spaced(action)}</strong>`, recordedLabel(at, event.timeZone), person?.name)}${note && asTyped(note)}</li>`,
       )}</ol>`,
     hint('Batch versions keep their own submission, review and publication history in Deliverables.'),
   ]);
@@ -171,45 +154,30 @@ export const assignmentPage = (view: PhotoAssignment, opened: Opened): Markup =>
   const { hash, tab } = opened;
   const address = path`#/work/photography/${id}`;
   const step = nextStep(view);
-  const isThere = step.tab === tab && (step.form !== undefined || view.batches.length > 0);
-  // Where it only leads further down, the button that does the work stands there.
-  const control = isThere
-    ? button(step.there ?? step.label, { attributes: html`data-photo-focus="${step.form}"` })
-    : step.tab !== tab &&
-      linkButton(within(step.tab === 'brief' ? address : `${address}?tab=${step.tab}`, hash), step.label, {
-        kind: step.isWaiting ? undefined : 'primary',
-      });
+  const control =
+    step.form && step.tab === tab
+      ? button(step.there ?? step.label, { kind: 'primary', attributes: html`data-photo-focus="${step.form}"` })
+      : linkButton(within(step.tab === 'brief' ? address : `${address}?tab=${step.tab}`, hash), step.label, {
+          kind: 'primary',
+        });
   const zone = event.timeZone === 'America/Los_Angeles' ? 'Pacific time' : event.timeZone;
-  const summary = split(
-    nextCard({
-      eyebrow: dotted(dayOf(event.date), event.venue, zone),
-      title: `Next: ${nextWords(view)}`,
-      body: cluster([
-        badge(view.status, view.status === 'completed' ? 'Shoot completed' : undefined),
-        badge(view.access, `Access: ${spaced(view.access)}`),
-      ]),
-      actions: [control, button('Refresh status', { kind: 'text', attributes: html`data-photo-refresh` })],
-    }),
-    panel(
-      '',
-      facts(
-        [
-          ['First delivery deadline', dayOf(terms?.due)],
-          ['Assigned photographer', owner?.name ?? 'Not assigned'],
-          ['Show lead', (showLead ?? reviewLead)?.name ?? 'Not recorded'],
-        ],
-        { className: 'media-people' },
-      ),
-    ),
-    { attributes: html`style="--width-aside: 21rem"` },
-  );
+  const summary = panel('', [
+    html`<p><strong>${dotted(event.title, dayOf(event.date), event.venue, zone)}</strong></p>`,
+    cluster([
+      badge(view.status),
+      badge(view.access, `Access: ${spaced(view.access)}`),
+      button('Refresh status', { small: true, attributes: html`data-photo-refresh` }),
+    ]),
+    html`<p>First delivery deadline: ${dayOf(terms?.due)}</p>`,
+    cluster([control, html`<p>Next: ${nextWords(view)}</p>`]),
+    html`<p>Assigned photographer: ${owner?.name ?? 'Not assigned'}</p>`,
+    html`<p>Show lead: ${(showLead ?? reviewLead)?.name ?? 'Not recorded'}</p>`,
+  ]);
   const ways = photoTabs.map((key) => ({
     href: within(`${address}?tab=${key}`, hash),
-    label: capitalised(key),
+    label: key,
     current: key === tab,
   }));
   const body = { brief, access, deliverables, history }[tab](view, opened);
-  const name = title || 'Photo coverage';
-  const heading = name.includes(event.title) ? name : `${name}\u00a0· ${event.title}`;
-  return frame(hash, heading, [summary, tabs('Photography assignment', ways), body]);
+  return frame(hash, title || 'Photo coverage', [summary, tabs('Photography assignment', ways), body]);
 };

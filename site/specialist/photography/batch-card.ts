@@ -3,10 +3,9 @@
 import { path } from '../../kit/answers.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { asTyped, badge, dotted, facts, fold, formGrid, hint, panel } from '../../kit/parts.ts';
+import { asTyped, badge, dotted, facts, formGrid, hint, panel } from '../../kit/parts.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import { photoCreditsMarkup } from '../../kit/widgets/photo-credits.ts';
-import { counted } from '../../kit/words.ts';
 import type { BatchRights, DeliveredPhoto, PhotoBatch } from '../../records/photography-records.ts';
 import { passage } from '../shared/media-desk.ts';
 import { form } from './photo-desk.ts';
@@ -20,16 +19,11 @@ const thumbnail = ({
 }: DeliveredPhoto) =>
   html`<a href="${src}" target="_blank" rel="noopener noreferrer"><img src="${preview}" alt="${alt || caption || 'Delivered photo'}" loading="lazy" decoding="async"></a>`;
 
-/** One that can be published has its tick box beside its credits. */
-const figure = (file: DeliveredPhoto, isOffered: boolean): Markup =>
+const figure = (file: DeliveredPhoto): Markup =>
   html`<figure>
     ${file.unavailable ? html`<p class="photo-gone muted">Image unavailable</p>` : thumbnail(file)}
     <figcaption class="stack tight">
-      ${
-        isOffered
-          ? html`<label class="checkbox-line"><input type="checkbox" name="mediaIds" value="${file.id}" aria-label="${dotted(file.band, file.venue, file.credit)}"><span>${photoCreditsMarkup(file)}</span></label>`
-          : html`<p>${photoCreditsMarkup(file)}</p>`
-      }
+      <p>${photoCreditsMarkup(file)}</p>
       ${file.caption && html`<p class="muted">${file.caption}</p>`}
       ${hint(file.consent ? 'Creator offered gallery publication' : 'Private review only')}
     </figcaption>
@@ -41,39 +35,38 @@ const decisions = Object.entries({
   decline: 'Decline delivery',
 });
 
-const on = ({ id, revision }: PhotoBatch, action?: string) => ({
-  to: path`/batch/${id}`,
-  hidden: { batchId: id, revision, ...(action && { action }) },
-});
-
-/** The photos, in the form that publishes those that are ticked where the viewer may. */
-const photos = (batch: PhotoBatch, may: BatchRights): Markup => {
-  const { files, data } = batch;
-  const mayPublish = may.publish && (data.status === 'approved' || data.status === 'published');
-  const isOffered = ({ id }: DeliveredPhoto) => mayPublish && data.publicationIds.includes(id);
-  const sheet = html`<div class="photo-sheet">${files.map((file) => figure(file, isOffered(file)))}</div>`;
-  if (!files.some(isOffered)) return sheet;
-  return form(
-    'publish',
-    [
-      hint(
-        'Publish only these selected photos to the show gallery. This does not add them to a personal portfolio or the homepage.',
-      ),
-      sheet,
-    ],
-    'Publish selected gallery photos',
-    { ...on(batch, 'publish'), question: 'Publish {n} selected photos to this show’s public gallery?' },
-  );
-};
-
-const batchForms = (batch: PhotoBatch, may: BatchRights) => {
-  const { status } = batch.data;
+const batchForms = ({ id, revision, files, data: { status, publicationIds } }: PhotoBatch, may: BatchRights) => {
+  const on = (action?: string) => ({
+    to: path`/batch/${id}`,
+    hidden: { batchId: id, revision, ...(action && { action }) },
+  });
+  // Photos of one night often have the same credits, so each is shown again.
+  const offered = files
+    .filter((file) => publicationIds.includes(file.id))
+    .map(
+      ({ id, preview, alt, band, venue, credit }) =>
+        html`<label><img src="${preview}" alt="${alt}" loading="lazy"><span class="checkbox-line"><input type="checkbox" name="mediaIds" value="${id}">${dotted(band, venue, credit)}</span></label>`,
+    );
   const review = [
     selectField('action', 'Decision', decisions),
     passage('review', 'Review note / requested changes', '', 2000),
   ];
   return [
-    may.review && status === 'submitted' && form('review', formGrid(review), 'Save review', on(batch)),
+    may.review && status === 'submitted' && form('review', formGrid(review), 'Save review', on()),
+    may.publish &&
+      (status === 'approved' || status === 'published') &&
+      offered.length > 0 &&
+      form(
+        'publish',
+        [
+          hint(
+            'Publish only these selected photos to the show gallery. This does not add them to a personal portfolio or the homepage.',
+          ),
+          html`<div class="photo-sheet">${offered}</div>`,
+        ],
+        'Publish selected gallery photos',
+        { ...on('publish'), question: 'Publish {n} selected photos to this show’s public gallery?' },
+      ),
     may.own &&
       status !== 'withdrawn' &&
       form(
@@ -83,7 +76,7 @@ const batchForms = (batch: PhotoBatch, may: BatchRights) => {
         ),
         'Withdraw batch',
         {
-          ...on(batch, 'withdraw'),
+          ...on('withdraw'),
           quiet: true,
           question: 'Withdraw this batch and remove its show-gallery uses? Private files will remain.',
         },
@@ -91,20 +84,20 @@ const batchForms = (batch: PhotoBatch, may: BatchRights) => {
   ];
 };
 
-export const batchCard = (batch: PhotoBatch, may: BatchRights, zone: string, attributes?: Markup): Markup => {
+export const batchCard = (batch: PhotoBatch, may: BatchRights, zone: string): Markup => {
   const { id, files, reviewer, data } = batch;
-  const title = `Batch ${data.version} · ${counted(files.length, 'photo')}`;
-  const body = [
-    data.note && asTyped(data.note),
-    facts([['Review', data.review && asTyped(data.review)]]),
-    photos(batch, may),
-    batchForms(batch, may),
-  ];
-  const looks = {
-    line: dotted(`Submitted ${recordedLabel(data.submittedAt, zone)}`, reviewer && `reviewed by ${reviewer.name}`),
-    attributes: html`data-photo-batch="${id}" ${attributes}`,
-  };
-  return data.status === 'replaced'
-    ? fold(html`<h2>${title}</h2>`, body, { ...looks, stamp: badge(data.status), boxed: true })
-    : panel(title, body, { ...looks, actions: badge(data.status) });
+  return panel(
+    `Batch ${data.version} · ${files.length} photos`,
+    [
+      data.note && asTyped(data.note),
+      facts([['Review', data.review && asTyped(data.review)]]),
+      html`<div class="photo-sheet">${files.map(figure)}</div>`,
+      batchForms(batch, may),
+    ],
+    {
+      line: dotted(`Submitted ${recordedLabel(data.submittedAt, zone)}`, reviewer && `reviewed by ${reviewer.name}`),
+      actions: badge(data.status),
+      attributes: html`data-photo-batch="${id}"`,
+    },
+  );
 };

@@ -98,7 +98,7 @@ export const createPhotographyUI = ({ api, userId }: ScreenHelpers) => {
 
     focus({ dataset }: HTMLElement): void {
       const form = document.querySelector(`[data-photography-form="${dataset.photoFocus}"]`);
-      landOn(form ?? document.querySelector('[data-promised]'));
+      landOn(form);
     },
 
     more: (pressed: HTMLElement): Promise<void> =>

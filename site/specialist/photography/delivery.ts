@@ -2,7 +2,7 @@
 import { input } from '../../kit/forms/form-controls.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, button, fold, formGrid, hint, linkButton, panel, statusLine } from '../../kit/parts.ts';
+import { actions, button, formGrid, hint, linkButton, panel, statusLine } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
 import { photoCreditsMarkup } from '../../kit/widgets/photo-credits.ts';
 import type { MediaItem, MediaLibraryResult } from '../../records/media-records.ts';
@@ -28,21 +28,13 @@ export const mediaChoices = (items: readonly MediaItem[]): Markup[] =>
       const obstacle = galleryObstacle(item);
       return html`<div data-photo-file="${id}" role="group" aria-label="${alt || caption || 'Your uploaded photo'}">
         <img src="${preview}" alt="${alt || caption || 'Your uploaded photo'}" loading="lazy" decoding="async">
-        <label class="checkbox-line"><input type="checkbox" name="mediaIds" value="${id}"><span class="phone-sr-only">Deliver this photo</span></label>
+        <label class="checkbox-line"><input type="checkbox" name="mediaIds" value="${id}">Deliver this photo</label>
         <p>${photoCreditsMarkup({ ...credits, photographer: creatorName })}</p>
         <p class="muted">${caption || 'No caption'}</p>
-        <div class="photo-gallery-use">
-          <label class="checkbox-line"><input type="checkbox" name="publicationIds" value="${id}" ${obstacle && html`disabled`}><span>Allow <span class="sr-only">this photo</span> in <span class="sr-only">this show’s</span> public gallery</span></label>
-          ${obstacle && hint(obstacle)}
-        </div>
+        <label class="checkbox-line"><input type="checkbox" name="publicationIds" value="${id}" ${obstacle && html`disabled`}>Allow this photo in this show’s public gallery</label>
+        ${hint(obstacle || 'Optional. Submission and approval do not publish.')}
       </div>`;
     });
-
-interface DeliveryLooks {
-  /** While an earlier batch waits, another one is not the next thing to do. */
-  folded?: boolean;
-  attributes?: Markup | false;
-}
 
 export const deliveryForm = (
   hash: string,
@@ -50,24 +42,20 @@ export const deliveryForm = (
   kind: string,
   extra: Value,
   looks: Parameters<typeof form>[3],
-  { folded, attributes }: DeliveryLooks = {},
 ): Markup => {
   const search = html`placeholder="Caption, band, venue or creator" autocomplete="off" data-photo-file-search`;
   const body = [
     formGrid([extra, input('', 'Find a photo in this selection', '', 'search', search)]),
     statusLine('0 photos selected', { attributes: html`data-photo-selected` }),
-    hint('A selected photo can be allowed in the public gallery. Optional. Submission and approval do not publish.'),
     html`<div class="photo-sheet" data-photo-choices>${mediaChoices(items)}</div>`,
     next !== null &&
       actions(button('Load more of your photos', { attributes: html`data-photo-library-more data-next="${next}"` })),
     passage('note', 'Delivery note / optional', '', 2000),
   ];
-  const title = 'Deliver a batch';
-  const line = 'Check creator credit and gallery permission before delivering. Select up to 20 photos.';
-  const sending = form(kind, body, 'Submit selected photos for review', looks);
-  return folded
-    ? fold(html`<h2>${title}</h2>`, [hint(line), actions(libraryLink(hash)), sending], { boxed: true })
-    : panel(title, sending, { line, actions: libraryLink(hash), attributes: attributes || undefined });
+  return panel('Deliver a batch', form(kind, body, 'Submit selected photos for review', looks), {
+    line: 'Check creator credit and gallery permission before delivering. Select up to 20 photos.',
+    actions: libraryLink(hash),
+  });
 };
 
 /** Brings the count and the rows in line with the ticks and the search. */

@@ -1,17 +1,14 @@
 /** The list of photo assignments, a show's access list, and a photographer's preferences. */
 
-import { isFinishedTask } from '../../crew/shared/finished-tasks.ts';
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { factColumns } from '../../kit/parts/fact-columns.ts';
-import { saidOnce } from '../../kit/parts/said-once.ts';
+import { html, type Markup, spaced } from '../../kit/markup.ts';
 import {
   actions,
   asTyped,
   badge,
   cards,
-  dotted,
+  cluster,
   emptyLine,
   fieldset,
   fold,
@@ -22,8 +19,6 @@ import {
   recordList,
   recordRow,
   section,
-  toned,
-  toneOf,
 } from '../../kit/parts.ts';
 import { queryOf, withReturn } from '../../kit/return-links.ts';
 import { empty } from '../../kit/small-markup.ts';
@@ -31,9 +26,6 @@ import { clockText } from '../../kit/time/clock-display.ts';
 import type { PhotoAccessList, PhotographerProfileView, PhotographyList } from '../../records/photography-records.ts';
 import { dayOf, moreLink, passage } from '../shared/media-desk.ts';
 import { form, frame, home, search } from './photo-desk.ts';
-
-/** An assignment without a name of its own. */
-const anyCoverage = 'Photo coverage';
 
 export const listPage = (view: PhotographyList, hash: string): Markup => {
   const { items, next, shows, qualified, accessShows, voluntary } = view;
@@ -45,35 +37,17 @@ export const listPage = (view: PhotographyList, hash: string): Markup => {
     qualified && { href: `${home}/profile`, label: 'Photography preferences' },
     { href: withReturn('#/media', hash), label: 'Upload / edit photos in Media library' },
   ].filter((tool) => tool !== false);
-  const row = (item: (typeof items)[number], name: Value) => {
-    const { id, event, owner, status, access, due } = item;
-    const accessWords = `Access: ${spaced(access)}`;
-    return recordRow({
-      title: html`<a href="${withReturn(path`#/work/photography/${id}`, hash)}">${dotted(event.title, name)}</a>`,
-      line: factColumns(
-        [15, 7.5, 8.5, 11],
-        [
-          `${dayOf(event.date)} / ${event.venue}`,
-          owner?.name ?? 'Unavailable photographer',
-          // Nobody waits for the access to work that is over.
-          isFinishedTask(item) ? accessWords : toned(toneOf(access), accessWords),
-          due ? html`<span class="phone-sr-only">Delivery </span>due ${dayOf(due)}` : 'No due date',
-        ],
-      ),
-      stamp: badge(status),
-    });
-  };
-  const assignments = (title: string, some: typeof items) => {
-    const { common, own, unless } = saidOnce(some.map((one) => [one.title || anyCoverage]));
-    const rows = some.map((one, at) => row(one, own[at]));
-    return (
-      some.length > 0 &&
-      section(title, recordList(rows, { className: 'titled-rows in-columns media-rows' }), {
-        // The page itself says as much.
-        line: common.some((name) => name !== anyCoverage) && [unless, ' ', common],
-      })
-    );
-  };
+  const assignments = items.map(({ id, title, event, owner, status, access, due }) =>
+    panel(
+      html`<a href="${withReturn(path`#/work/photography/${id}`, hash)}">${title || 'Photo coverage'}</a>`,
+      [
+        html`<p>${owner?.name ?? 'Unavailable photographer'}</p>`,
+        cluster([badge(status), badge(access, `Access: ${spaced(access)}`)]),
+        hint(`Delivery due ${dayOf(due)}`),
+      ],
+      { line: `${event.title} · ${dayOf(event.date)} / ${event.venue}` },
+    ),
+  );
   const none = empty(
     q ? 'No matching assignments' : 'No photography assignments yet',
     'Your offers and assigned show work will appear here.',
@@ -88,31 +62,21 @@ export const listPage = (view: PhotographyList, hash: string): Markup => {
       href: withReturn(path`#/work/photography/access?eventId=${id}`, hash),
     }),
   );
-  const isWaiting = ({ status }: (typeof voluntary)[number]) =>
-    status === 'submitted' || status === 'changes_requested';
-  const waitingFirst = [...voluntary].sort((a, b) => Number(isWaiting(b)) - Number(isWaiting(a)));
-  const batches = waitingFirst.map(({ id, title, version, status }) =>
+  const batches = voluntary.map(({ id, title, version, status }) =>
     recordRow({
-      title,
-      line: `batch ${version}`,
+      title: `${title} · batch ${version}`,
       href: withReturn(path`#/work/photography/batch/${id}`, hash),
       stamp: badge(status),
     }),
   );
   const body = [
-    (items.length > 0 || q) &&
-      fold('Search assignments', search(input('q', 'Search assignments', q, 'search'), 'Search', eventId), {
-        open: Boolean(q),
-      }),
-    assignments(
-      'Active assignments',
-      items.filter((one) => !isFinishedTask(one)),
-    ),
-    assignments('Assignment history', items.filter(isFinishedTask)),
-    !items.length && none,
+    fold('Search assignments', search(input('q', 'Search assignments', q, 'search'), 'Search', eventId), {
+      open: Boolean(q),
+    }),
+    assignments.length ? cards(assignments) : none,
     moreLink(hash, 'offset', next, 'More assignments'),
-    lists.length > 0 && fold('Show photo access lists', recordList(lists, { className: 'titled-rows' })),
-    batches.length > 0 && section('Submitted batches', recordList(batches, { className: 'titled-rows in-columns' })),
+    lists.length > 0 && fold('Show photo access lists', recordList(lists)),
+    batches.length > 0 && section('Submitted batches', recordList(batches)),
   ];
   return frame(hash, 'Photography', body, { tools: { label: 'Photography tools', ways: tools } });
 };

@@ -1,36 +1,28 @@
 /** What comes next on a photo assignment, for its viewer. */
-import type { PhotoAssignment, PhotoBatch } from '../../records/photography-records.ts';
+import type { PhotoAssignment } from '../../records/photography-records.ts';
 
 type Standing = Pick<PhotoAssignment, 'own' | 'review' | 'status' | 'accepted' | 'access' | 'batches' | 'reviewLead'>;
 
-/** On its own tab a step is a button that leads to its `form`, or else to the batch in question, under the label `there`. */
+/** On its own tab a step with a `form` is a button that leads there, under the label `there`. */
 interface NextStep {
   label: string;
   tab: 'brief' | 'deliverables';
   form?: string;
   there?: string;
-  /** There is something to look at, and nothing to do. */
-  isWaiting?: boolean;
 }
 
 const has = ({ batches }: Standing, status: string): boolean => batches.some(({ data }) => data.status === status);
-
-/** The batch that waits for a decision, unless the photographer has to send a new version of another first. */
-export const pendingBatch = (standing: Standing): PhotoBatch | undefined =>
-  has(standing, 'changes_requested') ? undefined : standing.batches.find(({ data }) => data.status === 'submitted');
 
 export const nextStep = (standing: Standing): NextStep => {
   const { own, review, status, accepted, access } = standing;
   if (own && status === 'offered') return { label: 'Respond to offer', tab: 'brief', form: 'reply' };
   if (review && accepted && access !== 'confirmed')
     return { label: 'Confirm show access', tab: 'brief', form: 'confirm' };
-  if (pendingBatch(standing))
-    return review
-      ? { label: 'Review submitted photos', tab: 'deliverables' }
-      : { label: 'View submitted photos', tab: 'deliverables', isWaiting: true };
+  if (has(standing, 'submitted') && !has(standing, 'changes_requested'))
+    return { label: review ? 'Review submitted photos' : 'View submitted photos', tab: 'deliverables' };
   if (own && access === 'confirmed')
     return { label: 'Deliver photos', tab: 'deliverables', form: 'deliver', there: 'Choose delivery photos' };
-  return { label: 'View deliveries', tab: 'deliverables', isWaiting: true };
+  return { label: 'View deliveries', tab: 'deliverables' };
 };
 
 export const nextWords = (standing: Standing): string => {

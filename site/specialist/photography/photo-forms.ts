@@ -1,7 +1,6 @@
 /** What the forms of the photography desk send. */
 import { path } from '../../kit/answers.ts';
 import { list, number, type Post, pathForm } from '../../kit/forms/path-form.ts';
-import { landOn } from '../../kit/page/promised-place.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { typedWindow, wrongTime } from '../shared/media-desk.ts';
 import { base } from './photo-desk.ts';
@@ -30,7 +29,7 @@ export const photoForms = (shell: ScreenHelpers) => ({
       },
       { when: 'offer', convert: withTerms, next: (_, { id }) => path`#/work/photography/${String(id)}` },
       { when: 'amend', convert: withTerms },
-      { when: 'deliver', fields: photos, drawn: () => landOn(document.querySelector('[data-photo-batch]')) },
+      { when: 'deliver', fields: photos },
       { when: 'voluntary', fields: photos, next: (_, { id }) => path`#/work/photography/batch/${String(id)}` },
       { when: 'publish', fields: { mediaIds: list }, message: 'Selected gallery photos published.' },
     ],

@@ -46,11 +46,9 @@ export const mediaDesk = (key: 'photography' | 'video', category: string, naviga
       const back = scopedReturn(pathOf(hash).replace(/\/$/, ''), home)
         ? html`<nav aria-label="${navigation}" data-specialist-nav>${pageBackLink('#/work/home', 'Back to My work')}</nav>`
         : pageBackLink(returnOf(hash) || home, `Back to ${category}`);
-      const [main, ...others] = tools?.ways ?? [];
-      const ways = [
-        others.map(({ href, label }) => linkButton(href, label)),
-        main && linkButton(main.href, main.label, { kind: 'primary' }),
-      ];
+      const ways = tools?.ways.map(({ href, label }, at) =>
+        linkButton(href, label, { kind: at === 0 ? 'primary' : undefined }),
+      );
       const head = specialistHeader({
         category,
         title,

@@ -4,17 +4,19 @@ import { path } from '../../kit/answers.ts';
 import { choiceField, type Item, input, longChoice, required, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
-import { factColumns } from '../../kit/parts/fact-columns.ts';
 import {
   badge,
-  dotted,
+  cards,
+  cluster,
   emptyLine,
+  facts,
   fieldGroup,
   fieldset,
   fold,
   formGrid,
   hint,
   linkButton,
+  panel,
   recordList,
   recordRow,
   wide,
@@ -37,27 +39,27 @@ const stages = Object.entries({
   published: 'Published',
 });
 
-const projectRow = (hash: string, row: VideoWorkRow): Markup => {
+const projectCard = (hash: string, row: VideoWorkRow): Markup => {
   const { id, title, type, event, due, status, capture, edit, publish } = row;
   const waits = [
     row.rightsPending && 'rights_pending',
     row.reviewPending && 'review_pending',
     row.editDue && 'edit_due',
   ];
-  return recordRow({
-    title: html`<a href="${withReturn(path`#/work/video/${id}`, hash)}">${title}</a>`,
-    line: factColumns(
-      [11, 7.5, 8.5, 7.5, 8],
-      [
-        dotted(capitalised(type), event?.title ?? 'Artist project'),
-        `due ${dayOf(due)}`,
-        ...Object.entries({ Capture: capture, Edit: edit, Publish: publish }).map(
-          ([role, one]) => html`<span class="phone-sr-only">${role}: </span>${one?.name ?? 'Unassigned'}`,
-        ),
-      ],
-    ),
-    stamp: [...new Set([status, ...waits])].map((stage) => stage && badge(stage)),
-  });
+  return panel(
+    html`<a href="${withReturn(path`#/work/video/${id}`, hash)}">${title}</a>`,
+    [
+      hint(`Due ${dayOf(due)}`),
+      cluster([...new Set([status, ...waits])].map((stage) => stage && badge(stage))),
+      facts(
+        Object.entries({ Capture: capture, Edit: edit, Publish: publish }).map(([role, one]) => [
+          role,
+          one?.name ?? 'Unassigned',
+        ]),
+      ),
+    ],
+    { line: `${capitalised(type)} · ${event?.title ?? 'Artist project'}` },
+  );
 };
 
 /** Items of several projects may have one name: `line` and the link say which this is. */
@@ -115,12 +117,7 @@ export const listPage = (
     fold('Search & status filters', search(projects, 'Apply filters', eventId, stage), {
       open: isFiltered,
     }),
-    items.length
-      ? recordList(
-          items.map((row) => projectRow(hash, row)),
-          { className: 'titled-rows in-columns media-rows makers-below' },
-        )
-      : none,
+    items.length ? cards(items.map((row) => projectCard(hash, row))) : none,
     moreLink(hash, 'offset', next, 'More video work'),
     own.length > 0 &&
       fold(
@@ -164,7 +161,6 @@ export const createPage = (hash: string, { create, shows, artists, people, publi
         [['', 'Artist-only project'], ...showChoices(shows)],
         queryOf(hash).get('eventId') ?? '',
       ),
-      member('contactId', 'Project contact'),
       wide(
         fieldset(
           'Related artist pages',
@@ -181,14 +177,15 @@ export const createPage = (hash: string, { create, shows, artists, people, publi
         'Publish owner · needs content permission',
         publishers.map(({ id, name }) => [id, name] as const),
       ),
+      member('contactId', 'Project contact'),
     ]),
     fieldGroup(
       'Dates and times',
       [
         day('captureDate', 'Capture date'),
-        day('due', 'Edit deadline'),
         neededLine('start', 'Capture starts · e.g. 6 PM', 20),
         neededLine('end', 'Capture ends · e.g. 10 PM', 20),
+        day('due', 'Edit deadline'),
       ],
       { short: true },
     ),
