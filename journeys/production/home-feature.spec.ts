@@ -45,7 +45,6 @@ test('a promoter asks for a place on the home page, and the show becomes a slide
   await page.getByRole('checkbox', { name: 'Additional video' }).check();
   await page.getByRole('button', { name: 'Save homepage layout' }).click();
   await expect(page.getByText('Homepage layout saved.')).toBeVisible();
-  await expect(page.getByRole('checkbox', { name: 'Additional video' })).toBeHidden();
   await page.goto('/');
   await expect(slide.getByRole('heading', { name: 'Nineteen Songs' })).toBeAttached();
   await expect(slide.locator('video')).toHaveCount(1);

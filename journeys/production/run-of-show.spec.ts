@@ -91,7 +91,9 @@ test('two write one run of show: cells merge, a conflict is chosen, and a draft 
   await expect(rafa.note).toContainText('Schedule saved');
   await page.keyboard.type('Haze on');
   await expect(ines.note).toHaveText('Saved schedule changed while you were editing. Your rows are still here.');
-  await expect(ines.panel.locator('[data-ros-error]')).toHaveText(/^Saved · 8:00 PM[^/]* · No haze$/);
+  await expect(ines.panel.locator('[data-ros-error]')).toHaveText(
+    /^Saved · 3:00 PM · Load-in · .* \/ 8:00 PM · Gravel Psalm · Omar \/ /,
+  );
   await rafa.panel.focus();
   await ines.cell(3, 'Responsible person').press('Enter');
   await expect(ines.panel.getByRole('button', { name: 'Apply my row edits' })).toBeFocused();

@@ -5,7 +5,6 @@ import { area, hiddenField } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
-import { dueWords } from '../../kit/parts/due-words.ts';
 import type { Tone } from '../../kit/parts/tones.ts';
 import {
   actions,
@@ -24,6 +23,7 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import type { WorkTask, WorkTaskRow } from '../../records/task-records.ts';
 import type { WorkspaceDecision, WorkspaceView } from '../../records/work-page-records.ts';
 import { decisionDateMarkup, decisionVenueMarkup } from '../shared/request-fields.ts';
+import { workDate } from '../shared/task-words.ts';
 import { awaitsReview } from '../shared/work-task.ts';
 import { ownerName } from '../task-list/task-records.ts';
 import { filePreview } from '../workspace/file-preview.ts';
@@ -76,7 +76,7 @@ const taskCard = (task: WorkTaskRow, reason: Markup, view: WorkspaceView, viewer
   ];
   return card(id, task.title, eventId, body, {
     line: [task.event.title, ownerName(task)],
-    due: due ? dueWords(due) : 'No deadline',
+    due: due ? `Due ${workDate(due)}` : 'No deadline',
     stamp: reason,
   });
 };

@@ -1,10 +1,10 @@
 /** The rows of a run of show as elements: read, made and merged. */
-import { built, fill } from '../../kit/markup.ts';
+import { built } from '../../kit/markup.ts';
 import type { RunOfShowRow } from '../../records/run-of-show-records.ts';
 import { markLiveEdit } from '../shared/live-marks.ts';
 import { type LiveRowOptions, patchCell } from '../shared/live-rows.ts';
-import { activityRow, activitySummary } from '../shared/run-of-show-panel.ts';
-import { activityFields, isOnStage, newActivity, runsInto, startMinute } from '../shared/run-of-show-rows.ts';
+import { activityRow } from '../shared/run-of-show-panel.ts';
+import { activityFields, newActivity } from '../shared/run-of-show-rows.ts';
 
 type Key = keyof RunOfShowRow;
 
@@ -24,23 +24,6 @@ export const readRow = (row: Element): RunOfShowRow => rowOf((key) => cellOf(row
 
 /** Whether a row says enough to be saved or compared. */
 export const isActivity = ({ activity, time, end }: RunOfShowRow): boolean => Boolean(activity || time || end);
-
-/** Each line says what its fields say, and one that runs into another is marked. */
-export const nameRows = (list: Element): void => {
-  const rows = [...list.querySelectorAll(rowSelector)].map((row) => ({ row, activity: readRow(row) }));
-  const stage = rows.map(({ activity }) => activity).filter((activity) => activity.time && isOnStage(activity));
-  for (const { row, activity } of rows) {
-    const isOverlapping =
-      stage.includes(activity) &&
-      stage.some(
-        (later) => later !== activity && startMinute(later) >= startMinute(activity) && runsInto(activity, later),
-      );
-    row.toggleAttribute('data-overlaps', isOverlapping);
-    const summary = row.querySelector('summary');
-    const words = activitySummary(activity);
-    if (summary && summary.textContent !== built(words).textContent) fill(summary, words);
-  }
-};
 
 /** `editor` names whoever saved the rows that are being merged. */
 export const activityRows = (editor: () => string): LiveRowOptions<RunOfShowRow> => ({

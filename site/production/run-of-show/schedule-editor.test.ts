@@ -42,16 +42,6 @@ test('an editor who loses access keeps their words on the page, and no link wait
   expect([notes().value, controller?.dirty(), controller?.canSave()]).toEqual(['Gate 2', true, false]);
 });
 
-test('a line of the schedule says what is typed in its fields, also once they are folded away', async () => {
-  const { host } = open(true);
-  const line = () => host.querySelector('[data-schedule-list] summary');
-  await expect.poll(() => line()?.textContent?.replace(/\s+/g, ' ')).toBe('12:30 AM Load-out Next day · Show Lead');
-  const name = host.querySelector('[data-schedule-list] [name="activity"]') as HTMLInputElement;
-  name.value = 'Last van';
-  name.dispatchEvent(new Event('change', { bubbles: true }));
-  expect(line()?.textContent).toContain('Last van');
-});
-
 test('a new row that says too little is not called saved, and its notes are not left behind unasked', async () => {
   const { host, controller } = open(true);
   const note = () => host.querySelector('[data-save-state]')?.textContent;
@@ -64,16 +54,12 @@ test('a new row that says too little is not called saved, and its notes are not 
   expect(controller?.dirty()).toBe(true);
 });
 
-test('a save goes to the field that an activity lacks, and opens its line for the typing', async () => {
+test('a save goes to the field that an activity lacks', async () => {
   const { host } = open(true);
   const name = () => host.querySelector('[data-schedule-list] [name="activity"]') as HTMLInputElement;
   await expect.poll(name).toBeTruthy();
-  const line = host.querySelector('[data-schedule-list] details') as HTMLDetailsElement;
   name().value = '';
   host.querySelector('form')?.requestSubmit();
   expect(document.activeElement).toBe(name());
-  expect([name().closest('label')?.textContent, line.open]).toEqual([
-    expect.stringContaining('Name the activity or artist.'),
-    true,
-  ]);
+  expect(name().closest('label')?.textContent).toContain('Name the activity or artist.');
 });

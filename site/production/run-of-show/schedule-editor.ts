@@ -18,7 +18,7 @@ import { liveField, showPresence } from '../shared/live-marks.ts';
 import { mountLiveRows } from '../shared/live-rows.ts';
 import { readOnlyLines, warningsMarkup } from '../shared/run-of-show-panel.ts';
 import { activityLine } from '../shared/run-of-show-rows.ts';
-import { activityElement, activityRows, cellOf, isActivity, nameRows, readRow } from './activity-rows.ts';
+import { activityElement, activityRows, cellOf, isActivity, readRow } from './activity-rows.ts';
 import { createScheduleSaves, type SaveState, type ScheduleSaves } from './schedule-saves.ts';
 import { createTemplateBuilder } from './schedule-templates.ts';
 
@@ -137,9 +137,7 @@ const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, {
   // Somebody may have typed before this code came, so the rows as drawn are not read from the controls.
   const rows = mountLiveRows<RunOfShowRow>(list, JSON.parse(list.dataset.savedRows ?? '[]'), {
     ...activityRows(() => saves.editor()),
-    after: () => nameRows(list),
   });
-  nameRows(list);
 
   const saves: ScheduleSaves = createScheduleSaves({
     rows,
@@ -181,15 +179,13 @@ const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, {
       const row = pressed.closest('[data-schedule-row]') as Element;
       const neighbour = row.nextElementSibling ?? row.previousElementSibling;
       row.remove();
-      // A row that is folded to its line has no such button in sight, and only there the line takes the focus.
-      const next = neighbour?.querySelectorAll<HTMLElement>('[data-schedule-remove], summary');
-      for (const place of next ?? [part('[data-schedule-add]')]) place.focus();
+      const next = neighbour?.querySelector<HTMLElement>('[data-schedule-remove]');
+      (next ?? part('[data-schedule-add]')).focus();
       saves.edited();
     },
     rosFill() {
       for (const row of list.children)
         cellOf(row, 'owner').value = (part('[name="bulkOwner"]') as HTMLSelectElement).value;
-      nameRows(list);
       saves.edited();
     },
     rosTemplates: builder.find,
@@ -209,12 +205,6 @@ const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, {
   on('input', ({ target }) => list.contains(target as Node) && saves.edited());
   // The editor knows itself what is unsaved; the page's own memory of typing would put old text back.
   for (const type of ['input', 'change']) on(type, () => forgetTyping(form));
-  on('change', () => nameRows(list));
-  // What is still to be mended is seen below a folded line too, which must not close over the typing that mends it.
-  on('focusin', ({ target }) => {
-    const line = (target as Element).closest('[data-cell]')?.parentElement?.querySelector('details');
-    if (line) line.open = true;
-  });
   on('focusout', ({ target }) => {
     // An end such as "1" is read anew after its start when it is left.
     if (list.contains(target as Node) && rows.patch()) saves.edited();

@@ -18,7 +18,6 @@ export interface LiveRowOptions<Value> {
   apply(element: HTMLElement, next: Value, base: Value | undefined, local: Value, force: boolean): Value;
   /** Whether a row counts; an empty new row does not. */
   keep?(value: Value): boolean;
-  after?(): void;
 }
 
 export interface LiveRowEditor<Value = RowValue> {
@@ -128,7 +127,6 @@ export const mountLiveRows = <Value extends RowValue>(
     if (force || !(holdsFocus(list) || moved.size)) putInOrder(rows.flatMap(({ id }) => elements.get(id) ?? []));
     const order = new Set([...(moved.size ? base.keys() : []), ...merged.keys()]);
     base = new Map([...order].filter((id) => merged.has(id)).map((id) => [id, merged.get(id) as Value]));
-    options.after?.();
   };
 
   return {

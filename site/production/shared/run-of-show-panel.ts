@@ -131,14 +131,6 @@ const templateBuilder = ({ entries, logistics }: Schedule): Markup => {
   );
 };
 
-/** What a row says where its fields are folded away. */
-export const activitySummary = ({ dayOffset, time, end, activity, kind, owner }: RunOfShowRow): Markup => {
-  const until = end && `until ${clockText(end)}${end < time ? ' next day' : ''}`;
-  return html`<span class="timeline-time">${clockText(time) || 'No time'}</span>
-    <span><strong>${activity || activityKinds[kind]}</strong> <small>${joined(dayOffset && 'Next day', until, owner)}</small></span>`;
-};
-
-/** Where there is little room the row is a line of the schedule, and its fields stand below that once it is opened. */
 export const activityRow = (value: RunOfShowRow, id = ''): Markup => {
   const row = { ...newActivity, ...value };
   const days = dayNames.map((name, day) => [String(day), name] as const);
@@ -152,7 +144,6 @@ export const activityRow = (value: RunOfShowRow, id = ''): Markup => {
     notes: html`<textarea name="notes" rows="1" maxlength="2000" placeholder="Notes">${'\n'}${row.notes}</textarea>`,
   };
   return html`<div class="ros-row" role="group" aria-label="Activity" data-schedule-row ${id && html`data-live-row="${id}"`}>
-    <details class="ros-line"${!id && html` open`}><summary>${activitySummary(row)}</summary></details>
     ${Object.entries(activityFields).map(
       ([key, label]) =>
         html`<label data-cell="${key}"><span class="ros-label">${label}</span>${controls[key as keyof RunOfShowRow]}</label>`,
