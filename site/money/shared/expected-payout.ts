@@ -49,7 +49,7 @@ export const payoutEditor = (
       ],
       basis,
     )}</select></label>
-    <label ${!basis && html`hidden`}>
+    <label>
       <span><span data-payout-rate-label>${amountName(hourly)}</span> (USD)</span>
       <input name="expectedPayout" data-money inputmode="decimal" autocomplete="off" value="${amount}" ${basis && html`required`}>
     </label>
@@ -85,8 +85,6 @@ export const updatePayout = (editor?: HTMLFieldSetElement | null): void => {
   if (!basis || !amount) return;
   const hourly = basis.value === 'hourly';
   amount.required = Boolean(basis.value);
-  // What is typed already stays in sight.
-  amount.closest('label')?.toggleAttribute('hidden', !basis.value && !amount.value.trim());
   setText(editor.querySelector('[data-payout-rate-label]'), amountName(hourly));
   if (hours) {
     hours.disabled = !hourly;
