@@ -70,7 +70,7 @@ const hoursWords = ({ terms, hours }: FinanceLine): Value =>
 
 const actionPanel = (line: FinanceLine, offered: (LineIntent | false)[], sources?: FinanceSource[]): Value => {
   const intents = line.status === 'void' ? [] : offered.filter((intent) => intent !== false);
-  return intents.length > 0 && panel('Record an action', lineActionForm(line, intents, sources));
+  return intents.length > 0 && panel('', lineActionForm(line, intents, sources));
 };
 
 /** What every page of a saved line watches and sends. */
@@ -109,10 +109,6 @@ const agreement = (line: FinanceLine): Markup => {
       ),
       says(`Payment due ${deviceLabel(due)} / accepted version ${sourceVersion || 'Not linked'}`),
       hoursWords(line),
-      basis === 'hourly' &&
-        !line.hours &&
-        line.status !== 'void' &&
-        hint('Send in your hours below. What u are owed is known once they are approved.'),
     ],
     { line: line.event.title, actions: stamp(line.status) },
   );
@@ -149,7 +145,6 @@ const calculationPanel = (line: FinanceLine): Markup => {
       hoursWords(line),
       calculation.missing.map((text) => note('warning', text)),
       line.sourceChanged && note('warning', 'Accepted source changed / new review required.'),
-      line.legacy && note('warning', 'A payment was recorded before this line was linked. Review its evidence.'),
       hint(`Cost ID ${line.id}`),
     ],
     { actions: stamp(line.status) },

@@ -140,7 +140,10 @@ export const showPage = (view: FinanceShowView): FinancePage => {
       ],
     },
     body: [
-      split([figureTiles(view), ticketPanel(view), sourcesPanel(view)], approvalPanel(view)),
+      split(
+        html`<section class="stack loose" aria-label="Show finance figures">${[figureTiles(view), ticketPanel(view), sourcesPanel(view)]}</section>`,
+        html`<section aria-label="Settlement work">${approvalPanel(view)}</section>`,
+      ),
       section(
         'Agreed obligations & estimates',
         recordList(
