@@ -53,8 +53,6 @@ export interface ShowFields {
   time: string;
   age: string;
   status: string;
-  /** How it stands once it is published: listed, open by its address alone, or hidden. */
-  publication: string;
   venueId: string;
   artistIds: string[];
   genres: string[];

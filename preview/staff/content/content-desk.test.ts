@@ -90,7 +90,7 @@ test('a draft stays private, never undoes an edit made elsewhere, and is publish
   expect((await juno.call('GET', `${desk}/shows`)).status).toBe(403);
 });
 
-test('a new show is published, unlisted, hidden and archived', async () => {
+test('a new show is published and archived', async () => {
   const ida = await visit('ida.g');
   const juno = await visit('juno.park');
   const seen = async () => [
@@ -102,14 +102,12 @@ test('a new show is published, unlisted, hidden and archived', async () => {
   const steps: [string, ContentFields, unknown[]][] = [
     ['save', { date: town.clock.day(5) }, [404, false]],
     ['publish', {}, [200, true]],
-    ['publish', { publication: 'private' }, [404, false]],
-    ['publish', { publication: 'unlisted' }, [200, false]],
     ['archive', {}, [404, false]],
-    ['publish', {}, [200, false]],
+    ['publish', {}, [200, true]],
   ];
   for (const [intent, fields, wanted] of steps) {
     expect((await change(ida, 'shows/new-2', intent, fields)).status).toBe(200);
-    expect(await seen(), `${intent} ${fields.publication}`).toEqual(wanted);
+    expect(await seen(), intent).toEqual(wanted);
   }
 });
 

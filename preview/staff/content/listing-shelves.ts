@@ -10,7 +10,7 @@ import { editListing } from '../../operations/changes/proposals.ts';
 import { textIn } from '../../pages/drafted-page.ts';
 import { keepVenue, sameFact, venueFrom } from '../../pages/venues/venues.ts';
 import { homeScene } from '../../sample/places.ts';
-import { oneOf, refuse } from '../../server/http.ts';
+import { refuse } from '../../server/http.ts';
 import { isAdministrator, isDeleted, runsShow } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { checkForFeed, recordEdit, withBasics } from '../../shows/show-edits.ts';
@@ -48,7 +48,6 @@ const timeField = ({ doorsTime, showTime }: ShowRecord) => (doorsTime || showTim
 const listings = {
   published: 'The show is listed on the public site and for members.',
   unlisted: 'The show opens for anybody with its address, but stands in no list, feed or search.',
-  private: 'The show is hidden: only staff who look after it can open it.',
 };
 
 /** A show without a scene of its own is where its venue is. */
@@ -65,7 +64,6 @@ export const showShelf: Shelf<InScene<ShowFields>> = {
     time: '',
     age: '',
     status: 'available',
-    publication: 'published',
     venueId: '',
     artistIds: [],
     genres: [],
@@ -81,22 +79,12 @@ export const showShelf: Shelf<InScene<ShowFields>> = {
     if (isDeleted(town, id)) refuse(404, 'This show was deleted.');
     const show = town.shows.get(id);
     if (!show || show.mergedInto) return undefined;
-    const { published, publication, provider } = show;
-    return {
-      published,
-      provider,
-      entry: {
-        ...show,
-        time: show[timeField(show)] ?? '',
-        publication: publication === 'draft' ? 'published' : publication,
-      },
-    };
+    const { published, publication, provider, ...entry } = show;
+    return { published, provider, entry: { ...entry, time: show[timeField(show)] ?? '' } };
   },
-  row: (town, { date, venueId, subtitle, publication }) => ({
+  row: (town, { date, venueId, subtitle }) => ({
     date,
-    summary: [{ unlisted: 'Unlisted', private: 'Hidden' }[publication], town.venues.get(venueId)?.name, subtitle]
-      .filter(Boolean)
-      .join(' · '),
+    summary: [town.venues.get(venueId)?.name, subtitle].filter(Boolean).join(' · '),
   }),
   links: (town, id, _, actor) => [
     { href: path`#/event/${id}`, label: 'Public page' },
@@ -104,13 +92,9 @@ export const showShelf: Shelf<InScene<ShowFields>> = {
     ...(runsShow(town, actor, id) ? [{ href: path`#/production/${id}`, label: 'Production' }] : []),
   ],
   publish(town, { id, entry, actor }) {
-    const publication = oneOf(
-      ['published', 'unlisted', 'private'],
-      entry.publication,
-      'Choose how the show is listed.',
-    );
     const sceneId = sceneOfShow(town, entry);
     const show = town.shows.get(id) ?? newShow(town, id, entry.date, sceneId);
+    const publication = show.publication === 'unlisted' ? 'unlisted' : 'published';
     if (entry.venueId && entry.venueId !== show.venueId && !town.venues.has(entry.venueId))
       refuse(400, 'This venue is no longer listed. Choose another.');
     const times = { time: show.time ?? '', [timeField(show)]: textIn(entry.time, 'Published time', 200) };
@@ -118,8 +102,8 @@ export const showShelf: Shelf<InScene<ShowFields>> = {
       ...withBasics(town, show, entry, times, runsShow(town, actor, id)),
       sceneId,
       publication,
-      published: publication !== 'private',
-      private: publication === 'private',
+      published: true,
+      private: false,
     };
     checkForFeed(next);
     const savers = [...town.saves.values()].filter((save) => save.show === id).length;

@@ -2,18 +2,7 @@
 import { input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
-import {
-  actions,
-  button,
-  cluster,
-  filterBar,
-  fold,
-  hint,
-  linkButton,
-  recordList,
-  recordRow,
-  stamp,
-} from '../../kit/parts.ts';
+import { button, filterBar, fold, hint, linkButton, recordList, recordRow, stamp } from '../../kit/parts.ts';
 import { pathOf } from '../../kit/return-links.ts';
 import { empty } from '../../kit/small-markup.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
@@ -165,12 +154,11 @@ export const listPage = (view: SceneListPage, place: ScenePlace): Markup => {
   const none = isFiltered
     ? empty('No matches', 'Try different filters.', linkButton(pathOf(hash), 'Clear filters'))
     : empty(list.none, 'Only deliberately published, currently available records appear here.');
-  const head = place.framed
-    ? html`<div class="scene-head stack tight">
-        ${hint(view.notice)}
-        ${actions(deeds(view, place))}
-      </div>`
-    : pageHead(place, { title: list.title, line: view.notice, actions: [neighbours(place), deeds(view, place)] });
+  const head = pageHead(place, {
+    title: list.title,
+    line: view.notice,
+    actions: [neighbours(place), deeds(view, place)],
+  });
   return html`${head}
     <div class="scene-filters">
       ${fold('Search & filters', filterForm(view, place, list), { open: isFiltered && !items.length })}
@@ -178,6 +166,5 @@ export const listPage = (view: SceneListPage, place: ScenePlace): Markup => {
     </div>
     ${!items.length ? none : mode === 'manage' ? recordList(items, { className: 'whole-rows' }) : html`<ul class="scene-cards">${items}</ul>`}
     ${pager({ hash, page: view.page, more: view.more, previous: 'Previous page', next: 'Next page' })}
-    ${hint(footnotes[kind])}
-    ${place.framed && cluster([hint('Outside the desk:'), neighbours(place)])}`;
+    ${hint(footnotes[kind])}`;
 };

@@ -3,7 +3,7 @@ import { stickerShapes } from '../../book/shared/sticker-shapes.ts';
 import { area, checked, consent, input, required, selectField } from '../../kit/forms/form-controls.ts';
 import { remotePicker } from '../../kit/forms/remote-picker.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { fold, foldList, formGrid, hint, panel, shortFields, stack, wide } from '../../kit/parts.ts';
+import { fold, foldList, formGrid, hint, panel, shortFields, wide } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { sceneDayOf } from '../../kit/time/scene-clock.ts';
 import type { ContentEntry, ContentFields, ContentKind } from '../../records/content-records.ts';
@@ -39,43 +39,25 @@ const picker = (name: string, type: string, label: string, picked: string | read
     empty: 'No choices match. Your selected chips remain above.',
   });
 
-const listings = [
-  ['published', 'Listed publicly'],
-  ['unlisted', 'Unlisted / opens by its address only'],
-  ['private', 'Hidden / staff only'],
-] as const;
+/** The fields of a kind, after those that every kind begins with. */
+type KindFields = (entry: ContentFields, record: ContentEntry) => Value;
 
-const group = (title: string, fields: Value): Markup => panel(title, formGrid(fields), { level: 3 });
-
-/** The fields of a kind, in groups. The first begins with those that every kind has. */
-type KindFields = (entry: ContentFields, record: ContentEntry, first: Value) => Value;
-
-const showFields: KindFields = (entry, { links }, first) => [
-  group('Name, date & place', [
-    first,
-    shortFields([
-      line('date', 'Actual show date / required', entry.date, 'date'),
-      input('time', 'Published time / optional', clockText(entry.time)),
-    ]),
-    picker('venueId', 'venue', 'Venue', entry.venueId ?? ''),
-    wide(input('age', 'Age policy / optional', entry.age)),
+const showFields: KindFields = (entry, { links }) => [
+  shortFields([
+    line('date', 'Actual show date / required', entry.date, 'date'),
+    input('time', 'Published time / optional', clockText(entry.time)),
   ]),
-  group('Who plays', [
-    picker('artistIds', 'artist', 'Confirmed bands', entry.artistIds ?? []),
-    picker('genres', 'genre', 'Genres', entry.genres ?? []),
-    wide(input('subtitle', 'Support / lineup text / optional', entry.subtitle)),
-    long('description', 'Show description / optional', entry.description, 15_000),
-  ]),
-  group('Tickets, listing & imports', [
-    shortFields([
-      choice('status', 'Ticket availability', ['available', 'unavailable', 'cancelled'], entry.status),
-      selectField('publication', 'Listing once published', listings, entry.publication),
-    ]),
-    wide(input('url', 'Ticket URL / optional', entry.url, 'url')),
-    checked('keepEdits', 'Keep changed fields protected during future imports', entry.keepEdits !== false),
-    // A new show has no editor of its own yet.
-    links.length > 0 && hint('Use the show editor above to replace a flyer, update accessibility or cancel a show.'),
-  ]),
+  input('age', 'Age policy / optional', entry.age),
+  choice('status', 'Ticket availability', ['available', 'unavailable', 'cancelled'], entry.status),
+  picker('venueId', 'venue', 'Venue', entry.venueId ?? ''),
+  picker('artistIds', 'artist', 'Confirmed bands', entry.artistIds ?? []),
+  picker('genres', 'genre', 'Genres', entry.genres ?? []),
+  wide(input('subtitle', 'Support / lineup text / optional', entry.subtitle)),
+  long('description', 'Show description / optional', entry.description, 15_000),
+  wide(input('url', 'Ticket URL / optional', entry.url, 'url')),
+  checked('keepEdits', 'Keep changed fields protected during future imports', entry.keepEdits !== false),
+  // A new show has no editor of its own yet.
+  links.length > 0 && hint('Use the show editor above to replace a flyer, update accessibility or cancel a show.'),
 ];
 
 const factGroup = (key: string, label: string, type: string, fact?: VenueFact): Markup => {
@@ -95,13 +77,10 @@ const factGroup = (key: string, label: string, type: string, fact?: VenueFact): 
   );
 };
 
-const venueFields: KindFields = (entry, { facts = [] }, first) => [
-  group('Name & address', [
-    first,
-    wide(input('website', 'Website / optional', entry.website, 'url')),
-    wide(input('address', 'Public address / optional; restricted addresses stay withheld', entry.address)),
-    checked('manualOverride', 'Protect these venue facts from later imports', entry.manualOverride !== false),
-  ]),
+const venueFields: KindFields = (entry, { facts = [] }) => [
+  wide(input('website', 'Website / optional', entry.website, 'url')),
+  wide(input('address', 'Public address / optional; restricted addresses stay withheld', entry.address)),
+  checked('manualOverride', 'Protect these venue facts from later imports', entry.manualOverride !== false),
   fold(
     'Practical venue guide · source each known fact',
     foldList(facts.map(([key, label, type]) => factGroup(key, label, type, entry.guide?.[key]))),
@@ -109,138 +88,120 @@ const venueFields: KindFields = (entry, { facts = [] }, first) => [
   ),
 ];
 
-const stickerFields: KindFields = ({ criteria, artistCredit, ...entry }, _record, first) => [
-  group('Name & description', [first, long('description', 'Description / optional', entry.description, 1500)]),
-  group('How it is earned', [
-    choice('criteriaKind', 'Verified criterion / required', criterionKinds, criteria?.kind),
-    number('threshold', 'Required total / required', criteria?.threshold ?? 1, 10_000),
-    picker('criterionEvent', 'event', 'Specific show / event criterion only', criteria?.eventId ?? ''),
-    wide(
-      choice(
-        'contribution',
-        'Verified contribution / contribution criterion only',
-        contributionKinds,
-        criteria?.contribution,
-      ),
+const stickerFields: KindFields = ({ criteria, artistCredit, ...entry }) => [
+  long('description', 'Description / optional', entry.description, 1500),
+  choice('criteriaKind', 'Verified criterion / required', criterionKinds, criteria?.kind),
+  number('threshold', 'Required total / required', criteria?.threshold ?? 1, 10_000),
+  picker('criterionEvent', 'event', 'Specific show / event criterion only', criteria?.eventId ?? ''),
+  wide(
+    choice(
+      'contribution',
+      'Verified contribution / contribution criterion only',
+      contributionKinds,
+      criteria?.contribution,
     ),
-    checked('automatic', 'Award automatically from accepted verified evidence', entry.automatic),
-  ]),
-  group('Artwork', [
-    picker('artwork', 'art', 'Sticker artwork', entry.artwork ?? ''),
-    input('artistCreditName', 'Artwork artist / optional if not recorded', artistCredit?.name),
-    input('artistCreditUrl', 'Artwork credit link / optional', artistCredit?.url, 'url'),
-    selectField('shape', 'Sticker shape / optional', [['', 'Automatic'], ...inWords(stickerShapes)], entry.shape),
-    checked(
-      'artworkRightsConfirmed',
-      'I have permission to use newly selected artwork as this sticker',
-      entry.artworkRightsConfirmed,
-    ),
-  ]),
+  ),
+  checked('automatic', 'Award automatically from accepted verified evidence', entry.automatic),
+  picker('artwork', 'art', 'Sticker artwork', entry.artwork ?? ''),
+  input('artistCreditName', 'Artwork artist / optional if not recorded', artistCredit?.name),
+  input('artistCreditUrl', 'Artwork credit link / optional', artistCredit?.url, 'url'),
+  selectField('shape', 'Sticker shape / optional', [['', 'Automatic'], ...inWords(stickerShapes)], entry.shape),
+  checked(
+    'artworkRightsConfirmed',
+    'I have permission to use newly selected artwork as this sticker',
+    entry.artworkRightsConfirmed,
+  ),
 ];
 
 const benefitTypes = ['merch', 'admission', 'voucher', 'early_access', 'ambassador_eligibility'];
 
-const benefitFields: KindFields = ({ benefit = {}, ...entry }, _record, first) => [
-  group('Benefit & terms', [
-    first,
-    long('description', 'Description / optional', entry.description, 1500),
-    wide(choice('type', 'Benefit type / required', benefitTypes, entry.type)),
-    long('terms', 'Exact terms / required', entry.terms, 2000),
-  ]),
-  group('How many & how long', [
-    shortFields(
-      [
-        number('limit', 'Maximum per member / required', entry.limit ?? 1),
-        number('allocation', 'Total shared allocation / required', entry.allocation ?? 1),
-        input('expires', 'Usable expiry / optional', sceneDayOf(entry.expires), 'date'),
-      ],
-      { columns: 3 },
-    ),
-  ]),
-  group('Who can reserve it', [
-    picker('eventIds', 'event', 'Eligible shows / required for admission', entry.eventIds ?? []),
-    picker('achievementIds', 'achievement', 'Required earned stickers', entry.achievementIds ?? []),
-    picker('roles', 'recognition', 'Required recognitions', entry.roles ?? []),
-  ]),
-  group('Provider & value', [
-    line('benefit.provider', 'Provider / required', benefit.provider),
-    input('benefit.sponsor', 'Sponsor / optional', benefit.sponsor),
-    wide(line('benefit.value', 'Benefit value / required', benefit.value)),
-  ]),
-  group('Fulfillment', [
-    picker('fulfillmentOwner', 'person', 'Fulfillment owner / required', benefit.fulfillmentOwnerId ?? ''),
-    wide(line('benefit.support', 'Support instructions / required', benefit.support)),
-    long('benefit.fulfillment', 'How staff hand it over / required', benefit.fulfillment, 1000),
-    long('benefit.exclusions', 'Exclusions / optional', benefit.exclusions, 1500),
-  ]),
-  group('Reserving & using it', [
-    checked('benefit.approval', 'Staff approval required after holder confirms', benefit.approval),
-    checked('benefit.plusOne', 'Includes an optional +1 / consumes shared allocation', benefit.plusOne),
-    wide(input('benefit.plusOneRules', 'Exact +1 rules / required if enabled', benefit.plusOneRules ?? 'Holder only')),
-    shortFields([
-      number('benefit.holdMinutes', 'Temporary hold minutes / required', benefit.holdMinutes ?? 30, 10_080),
-      input(
-        'benefit.reservationDeadline',
-        'Reserve-by deadline / optional',
-        sceneDayOf(benefit.reservationDeadline),
-        'date',
+const benefitFields: KindFields = ({ benefit = {}, ...entry }) => [
+  long('description', 'Description / optional', entry.description, 1500),
+  wide(choice('type', 'Benefit type / required', benefitTypes, entry.type)),
+  long('terms', 'Exact terms / required', entry.terms, 2000),
+  shortFields(
+    [
+      number('limit', 'Maximum per member / required', entry.limit ?? 1),
+      number('allocation', 'Total shared allocation / required', entry.allocation ?? 1),
+      input('expires', 'Usable expiry / optional', sceneDayOf(entry.expires), 'date'),
+    ],
+    { columns: 3 },
+  ),
+  picker('eventIds', 'event', 'Eligible shows / required for admission', entry.eventIds ?? []),
+  picker('achievementIds', 'achievement', 'Required earned stickers', entry.achievementIds ?? []),
+  picker('roles', 'recognition', 'Required recognitions', entry.roles ?? []),
+  panel(
+    'Provider & fulfillment',
+    formGrid([
+      line('benefit.provider', 'Provider / required', benefit.provider),
+      input('benefit.sponsor', 'Sponsor / optional', benefit.sponsor),
+      wide(line('benefit.value', 'Benefit value / required', benefit.value)),
+      picker('fulfillmentOwner', 'person', 'Fulfillment owner / required', benefit.fulfillmentOwnerId ?? ''),
+      wide(line('benefit.support', 'Support instructions / required', benefit.support)),
+      long('benefit.fulfillment', 'How staff hand it over / required', benefit.fulfillment, 1000),
+      long('benefit.exclusions', 'Exclusions / optional', benefit.exclusions, 1500),
+      checked('benefit.approval', 'Staff approval required after holder confirms', benefit.approval),
+      checked('benefit.plusOne', 'Includes an optional +1 / consumes shared allocation', benefit.plusOne),
+      wide(
+        input('benefit.plusOneRules', 'Exact +1 rules / required if enabled', benefit.plusOneRules ?? 'Holder only'),
       ),
-      input('benefit.usableFrom', 'Usable from / optional', benefit.usableFrom, 'date'),
-      input('benefit.usableUntil', 'Usable through / optional', benefit.usableUntil, 'date'),
+      shortFields([
+        number('benefit.holdMinutes', 'Temporary hold minutes / required', benefit.holdMinutes ?? 30, 10_080),
+        input(
+          'benefit.reservationDeadline',
+          'Reserve-by deadline / optional',
+          sceneDayOf(benefit.reservationDeadline),
+          'date',
+        ),
+        input('benefit.usableFrom', 'Usable from / optional', benefit.usableFrom, 'date'),
+        input('benefit.usableUntil', 'Usable through / optional', benefit.usableUntil, 'date'),
+      ]),
     ]),
-    hint(
-      `Unused cancellation returns to ${benefit.cancellationRule === 'auto_return' ? 'the shared allocation automatically' : 'staff inventory review'}. Recording or changing a benefit never purchases a ticket or verifies attendance.`,
-    ),
-  ]),
+    { level: 3, className: 'agency-wide' },
+  ),
+  hint(
+    `Unused cancellation returns to ${benefit.cancellationRule === 'auto_return' ? 'the shared allocation automatically' : 'staff inventory review'}. Recording or changing a benefit never purchases a ticket or verifies attendance.`,
+  ),
 ];
 
 export const descriptionRow = (photo: string, text = ''): Markup =>
   html`<div class="guide-field" data-cc-alt data-key="${photo}">${input(`galleryAlt.${photo}`, 'Image description / optional; original alt text is retained otherwise', text)}${hint(photo)}<img alt="" hidden></div>`;
 
-const galleryFields: KindFields = ({ eventId = '', images = [], imageAlts }, _record, first) => [
-  group('Name & show', [first, picker('eventId', 'event', 'Associated show / optional', eventId)]),
-  group('Photos', [
-    picker(
-      'images',
-      'photo',
-      'Credited photos',
-      images.map(({ id }) => id),
-    ),
-    hint(
-      'Original photographer, band and venue credits stay attached. New reuse requires creator permission. Existing placements can stay.',
-    ),
-    html`<div class="agency-wide stack" data-cc-alts>${images.map(({ id }) => descriptionRow(id, imageAlts?.[id]))}</div>`,
-  ]),
+const galleryFields: KindFields = ({ eventId = '', images = [], imageAlts }) => [
+  picker('eventId', 'event', 'Associated show / optional', eventId),
+  picker(
+    'images',
+    'photo',
+    'Credited photos',
+    images.map(({ id }) => id),
+  ),
+  hint(
+    'Original photographer, band and venue credits stay attached. New reuse requires creator permission. Existing placements can stay.',
+  ),
+  html`<div class="agency-wide stack" data-cc-alts>${images.map(({ id }) => descriptionRow(id, imageAlts?.[id]))}</div>`,
 ];
 
-const storyFields: KindFields = ({ editorial, credit, body }, _record, first) => [
-  group('Name & credits', [
-    first,
-    choice(
-      'editorial.kind',
-      'Editorial type',
-      ['pick', 'interview', ...(editorial?.kind === 'scene_pack' ? [editorial.kind] : [])],
-      editorial?.kind,
-    ),
-    line('editorial.curatorCredit', 'Public curator credit / required to publish', editorial?.curatorCredit),
-    wide(input('credit', 'Writer / other creator credit / optional', credit)),
-    consent('creditConsent', 'I checked permission for these public creator/curator credits', { optional: true }),
-  ]),
-  group('What it says', [
-    long('editorial.criteria', 'Why these shows were selected / required to publish', editorial?.criteria, 1800),
-    long('body', 'Story / required to publish', body, 15_000),
-  ]),
-  group('Shows, image & links', [
-    picker('editorialEvents', 'event', 'Related public canonical shows', editorial?.eventIds ?? []),
-    picker('editorialHero', 'feature', 'Editorial image / optional', editorial?.heroId ?? ''),
-    long('editorial.heroAlt', 'Describe the editorial image / required when selected', editorial?.heroAlt, 600),
-    long(
-      'editorialLinks',
-      'Related links / optional: one label | https URL per line',
-      editorial?.links?.map(({ label, url }) => `${label} | ${url}`).join('\n'),
-      5000,
-    ),
-  ]),
+const storyFields: KindFields = ({ editorial, credit, body }) => [
+  choice(
+    'editorial.kind',
+    'Editorial type',
+    ['pick', 'interview', ...(editorial?.kind === 'scene_pack' ? [editorial.kind] : [])],
+    editorial?.kind,
+  ),
+  line('editorial.curatorCredit', 'Public curator credit / required to publish', editorial?.curatorCredit),
+  wide(input('credit', 'Writer / other creator credit / optional', credit)),
+  long('editorial.criteria', 'Why these shows were selected / required to publish', editorial?.criteria, 1800),
+  long('body', 'Story / required to publish', body, 15_000),
+  picker('editorialEvents', 'event', 'Related public canonical shows', editorial?.eventIds ?? []),
+  picker('editorialHero', 'feature', 'Editorial image / optional', editorial?.heroId ?? ''),
+  long('editorial.heroAlt', 'Describe the editorial image / required when selected', editorial?.heroAlt, 600),
+  long(
+    'editorialLinks',
+    'Related links / optional: one label | https URL per line',
+    editorial?.links?.map(({ label, url }) => `${label} | ${url}`).join('\n'),
+    5000,
+  ),
+  consent('creditConsent', 'I checked permission for these public creator/curator credits', { optional: true }),
 ];
 
 const kinds: Record<ContentKind, { name: 'name' | 'title'; hasScene?: boolean; fields: KindFields }> = {
@@ -262,6 +223,11 @@ export const editorFields = (record: ContentEntry, entry: ContentFields): Markup
     html`maxlength="200" required`,
   );
   const scenes = [['', 'Not recorded'] as const, ...sceneChoices(record)];
-  const first = hasScene ? [named, selectField('sceneId', 'Scene / optional', scenes, entry.sceneId)] : wide(named);
-  return stack(fields(entry, record, first), { attributes: html`data-cc-fields` });
+  return formGrid(
+    [
+      hasScene ? [named, selectField('sceneId', 'Scene / optional', scenes, entry.sceneId)] : wide(named),
+      fields(entry, record),
+    ],
+    { attributes: html`data-cc-fields` },
+  );
 };

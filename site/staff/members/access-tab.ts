@@ -2,11 +2,11 @@
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { dotted, fold, formGrid, hint, recordList, recordRow, section, stamp, toned } from '../../kit/parts.ts';
-import { capitalised, counted } from '../../kit/words.ts';
+import { dotted, formGrid, hint, panel, recordList, recordRow, section, stamp, toned } from '../../kit/parts.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { FullAdminRequest, MemberRecord } from '../../records/member-desk-records.ts';
 import { readersTime } from '../shared/staff-words.ts';
-import { choicePicker, explainButton, explanationForm, foldedChange } from './change-forms.ts';
+import { changePanel, choicePicker, explainButton, explanationForm } from './change-forms.ts';
 import type { MemberView } from './desk-view.ts';
 import { permissionPanel } from './permission-editor.ts';
 
@@ -54,7 +54,7 @@ const requestRow = (request: FullAdminRequest): Markup => {
 };
 
 const grantForm = (record: MemberRecord): Markup =>
-  foldedChange('grant', 'Grant an action in a scope', {
+  changePanel('grant', 'Grant an action in a scope', {
     body: [
       formGrid([
         selectField('grantAction', 'Action', Object.entries(record.actions ?? {})),
@@ -69,43 +69,39 @@ const grantForm = (record: MemberRecord): Markup =>
 export const accessTab = (view: MemberView): Value => {
   const { record } = view;
   const { policy, grants = [], adminRequests = [], positions = [] } = record;
-  const requests = [
+  return [
+    panel(
+      'Actual access / separate from badges',
+      [
+        hint(policy?.adminChanges),
+        hint('High-risk actions require your current password. Full-admin rights wait for another current admin.'),
+      ],
+      { level: 3 },
+    ),
+    permissionPanel(view),
+    section('Scoped action grants', recordList(grants.map(grantRow), { empty: 'No explicit action grants.' }), {
+      level: 3,
+    }),
+    explanationForm(view, 'revoke'),
+    grantForm(record),
     section(
       'Full-admin requests',
       recordList(adminRequests.map(requestRow), { empty: 'No full-admin change requests for this account.' }),
       { level: 3, attributes: html`data-key="requests"` },
     ),
     explanationForm(view, 'admin_decide'),
-  ];
-  const scoped = section(
-    'Scoped action grants',
-    recordList(grants.map(grantRow), { empty: 'No explicit action grants.' }),
-    {
-      level: 3,
-    },
-  );
-  const held = recordList(
-    positions.map(({ id, title, label }) =>
-      recordRow({ href: path`#/work/positions/${id}`, title: dotted(title, label) }),
+    section(
+      'Show positions',
+      [
+        recordList(
+          positions.map(({ id, title, label }) =>
+            recordRow({ href: path`#/work/positions/${id}`, title: dotted(title, label) }),
+          ),
+          { empty: 'No show positions assigned.' },
+        ),
+        html`<p><a href="#/work/positions">Manage show positions</a></p>`,
+      ],
+      { level: 3 },
     ),
-    { empty: 'No show positions assigned.' },
-  );
-  // What waits for a decision is what the reader came for.
-  const waits = adminRequests.some(({ state }) => state === 'pending');
-  return [
-    waits && requests,
-    permissionPanel(view),
-    fold('Actual access / separate from badges', [
-      hint(policy?.adminChanges),
-      hint('High-risk actions require your current password. Full-admin rights wait for another current admin.'),
-    ]),
-    scoped,
-    explanationForm(view, 'revoke'),
-    grantForm(record),
-    !waits && requests,
-    section('Show positions', positions.length > 3 ? fold(counted(positions.length, 'show position'), held) : held, {
-      level: 3,
-      actions: html`<a href="#/work/positions">Manage show positions</a>`,
-    }),
   ];
 };

@@ -4,7 +4,7 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { formGrid, hint, recordList, recordRow, section } from '../../kit/parts.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { MemberAssociation } from '../../records/member-desk-records.ts';
-import { choicePicker, explainButton, explanationForm, rareChange } from './change-forms.ts';
+import { changePanel, choicePicker, explainButton, explanationForm } from './change-forms.ts';
 import type { MemberView } from './desk-view.ts';
 
 const linkTypes: [string, string][] = [
@@ -39,7 +39,7 @@ export const associationsTab = (view: MemberView): Value => {
       },
     ),
     explanationForm(view, 'association'),
-    rareChange('association', 'Add an association', {
+    changePanel('association', 'Add an association', {
       body: [
         formGrid(selectField('kind', 'Link type', admin ? linkTypes : linkTypes.slice(-1))),
         choicePicker({ name: 'associationTarget', label: 'Band / venue / show', type: admin ? 'artist' : 'event' }),

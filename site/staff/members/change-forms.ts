@@ -8,7 +8,6 @@ import {
   formFrame,
   formGrid,
   hint,
-  isPhone,
   linkButton,
   panel,
   recordList,
@@ -94,14 +93,6 @@ export const changeForm = (
 /** A change form on a sheet of its own. */
 export const changePanel = (kind: string, title: string, form: ChangeForm): Markup =>
   panel(title, changeForm(kind, form), { level: 3 });
-
-/** One that shows its title only, until somebody comes for it. */
-export const foldedChange = (kind: string, title: string, form: ChangeForm): Markup =>
-  fold(html`<h3>${title}</h3>`, changeForm(kind, form), { boxed: true, attributes: html`data-key="${kind} fold"` });
-
-/** One that few come for: a phone folds it. */
-export const rareChange = (kind: string, title: string, form: ChangeForm): Markup =>
-  (isPhone() ? foldedChange : changePanel)(kind, title, form);
 
 export const formTitle = (title: string): Markup => html`<h3>${title}</h3>`;
 

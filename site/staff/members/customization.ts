@@ -8,7 +8,6 @@ import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { openForSearch } from '../../kit/page/search-folds.ts';
 import { button, dialogFrame, fold, foldList, section, statusLine, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import { chips } from '../../kit/small-markup.ts';
 import { capitalised, counted } from '../../kit/words.ts';
 import type {
   CosmeticChoice,
@@ -62,17 +61,12 @@ const editor = (
 
 export const customizationPanel = ({ identity, cosmetics }: MemberRecord): Markup => {
   if (!cosmetics) return nothing;
-  const { packs, options, ids } = cosmetics;
-  const granted = [...packs, ...options].filter(({ id }) => ids.includes(id));
   return section(
     'Customization access',
-    [
-      granted.length > 0 && chips(granted.map(({ label, group = 'Pack' }) => `${capitalised(label)} · ${group}`)),
-      html`<dialog class="page-dialog" data-key="looks" data-customization-dialog aria-label="Customization access">${editor(identity, cosmetics)}</dialog>`,
-    ],
+    html`<dialog class="page-dialog" data-key="looks" data-customization-dialog aria-label="Customization access">${editor(identity, cosmetics)}</dialog>`,
     {
       level: 3,
-      line: counted(ids.length, 'direct grant'),
+      line: counted(cosmetics.ids.length, 'direct grant'),
       actions: button('Edit customization access', {
         attributes: html`data-customization-open aria-haspopup="dialog"`,
       }),

@@ -3,17 +3,18 @@ import { path } from '../../kit/answers.ts';
 import { box, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dotted, facts, fold, formGrid, hint, linkButton, note, section, stack } from '../../kit/parts.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { MemberRecord } from '../../records/member-desk-records.ts';
 import { codeWords, readersTime } from '../shared/staff-words.ts';
 import { changeForm, formTitle, textArea, workList } from './change-forms.ts';
 import { manageTestSignIn } from './test-accounts.ts';
 
-const account = ({ identity, admin, counts, restriction }: MemberRecord): Markup =>
+const account = ({ identity, admin, counts }: MemberRecord): Markup =>
   section(
     'Account, badges and work are separate',
     facts([
-      // The page's head says the state itself, and whether the email is confirmed.
-      ['Account state', restriction?.reason],
+      ['Account state', capitalised(codeWords(identity.status))],
+      ['Email confirmation', identity.verified ? 'Confirmed' : 'Not confirmed'],
       admin && ['Account email', identity.email || 'Test account / no mailbox'],
       ['Created', readersTime(identity.created, 'Not recorded')],
       ['Page/show associations', counts?.associations],

@@ -5,10 +5,9 @@ import { pager } from '../../kit/parts/pager.ts';
 import {
   button,
   dotted,
+  emptyLine,
   filterBar,
-  fold,
   formFrame,
-  isPhone,
   recordList,
   recordRow,
   section,
@@ -16,13 +15,12 @@ import {
   statusLine,
   submitButton,
 } from '../../kit/parts.ts';
-import { pathOf, withReturn } from '../../kit/return-links.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised, counted } from '../../kit/words.ts';
 import type { AttendanceItem, MemberAttendance } from '../../records/member-desk-records.ts';
 import { attendanceLimit } from '../shared/member-vocabulary.ts';
-import { noMatches } from '../shared/no-matches.ts';
-import { codeTitle, otherClock } from '../shared/staff-words.ts';
+import { codeTitle } from '../shared/staff-words.ts';
 import { formHook, keyChoices, reasonArea } from './change-forms.ts';
 import type { Corrections, MemberView } from './desk-view.ts';
 
@@ -39,16 +37,11 @@ const filterForm = ({ filters, total, items }: MemberAttendance): Markup =>
     count: `${counted(total, 'matching show')} · ${items.length} visible. Changes stay selected when u filter or change pages.`,
   });
 
-/** On a phone the shows come first. */
-const finder = (attendance: MemberAttendance): Markup => {
-  const form = filterForm(attendance);
-  if (!isPhone()) return form;
-  const { q, checked, month, order } = attendance.filters;
-  return fold('Find & filter shows', form, {
-    due: counted(attendance.total, 'matching show'),
-    open: Boolean(q || month) || checked !== 'all' || order !== 'newest',
-    attributes: html`data-key="filters"`,
-  });
+const standing = ({ checked, canAdd }: AttendanceItem): Markup => {
+  if (checked) return stamp('verified', 'Recorded verified entry');
+  return canAdd
+    ? stamp('unknown', 'Not verified')
+    : html`<span class="muted small">Future/cancelled / no new verification</span>`;
 };
 
 const showRow = (item: AttendanceItem, { changes }: Corrections): Markup => {
@@ -58,9 +51,8 @@ const showRow = (item: AttendanceItem, { changes }: Corrections): Markup => {
     attributes: html`data-id="${id}"`,
     lead: html`<label class="tick"><input type="checkbox" id="${box}" name="shows" value="${id}" data-mm-attendance ${(changes.get(id)?.active ?? checked) && html`checked`} ${!checked && !canAdd && html`disabled`}></label>`,
     title: html`<label for="${box}">${title}</label>`,
-    // An empty box says that a show is not verified.
-    line: [dayLabel(date), otherClock(timeZone), !checked && !canAdd && 'Future/cancelled / no new verification'],
-    stamp: checked && stamp('verified', 'Recorded verified entry'),
+    line: [dayLabel(date), eventLocalTimeLabel(timeZone)],
+    stamp: standing(item),
     className: changes.has(id) ? 'is-changed' : undefined,
   });
 };
@@ -70,7 +62,7 @@ const countLine = ({ changes }: Corrections): string =>
 
 const canReview = ({ changes: { size } }: Corrections): boolean => size > 0 && size <= attendanceLimit;
 
-export const participationTab = ({ hash, returnTo, record, corrections }: MemberView): Value => {
+export const participationTab = ({ hash, record, corrections }: MemberView): Value => {
   const { attendance, selfReported = [], otherEvidence = [] } = record;
   if (!attendance) return '';
   const { items, page, more } = attendance;
@@ -79,7 +71,7 @@ export const participationTab = ({ hash, returnTo, record, corrections }: Member
     body: [
       items.length
         ? recordList(items.map((item) => showRow(item, corrections)))
-        : noMatches('No shows match these filters.', withReturn(pathOf(hash), returnTo)),
+        : emptyLine('No shows match these filters.'),
       pager({ hash, page, more, previous: 'Previous shows', next: 'More shows' }),
       statusLine(countLine(corrections), { attributes: html`data-mm-changed` }),
       reasonArea('Verification / correction reason — required', corrections.reason),
@@ -87,7 +79,7 @@ export const participationTab = ({ hash, returnTo, record, corrections }: Member
     actions: submitButton('Review changed attendance', { disabled: !canReview(corrections) }),
   });
   return [
-    section('Verified attendance ≠ self report', [finder(attendance), form], {
+    section('Verified attendance ≠ self report', [filterForm(attendance), form], {
       level: 3,
       line: 'Checked shows are recorded verified entries. Change only the shows with reviewed evidence. A purchase, save or self-reported memory never checks these boxes.',
     }),

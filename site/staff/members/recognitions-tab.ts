@@ -6,7 +6,7 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import type { MemberRecord } from '../../records/member-desk-records.ts';
 import { contributionKinds } from '../shared/member-vocabulary.ts';
 import { codeTitle } from '../shared/staff-words.ts';
-import { changePanel, choicePicker, keyChoices, rareChange } from './change-forms.ts';
+import { changePanel, choicePicker, keyChoices } from './change-forms.ts';
 
 export const recognitionsTab = (record: MemberRecord): Value => {
   const { choices = [], selected = [], managerBands = [], awards = [] } = record;
@@ -43,14 +43,14 @@ export const recognitionsTab = (record: MemberRecord): Value => {
         : emptyLine('No stickers earned yet.'),
       { level: 3 },
     ),
-    rareChange('award', 'Approve a sticker manually', {
+    changePanel('award', 'Approve a sticker manually', {
       body: [
         choicePicker({ name: 'achievement', label: 'Sticker', type: 'achievement' }),
         hint('Use the reason to record the actual basis. This does not create verified attendance.'),
       ],
       submit: 'Review sticker approval',
     }),
-    rareChange('contribution', 'Verify a contribution', {
+    changePanel('contribution', 'Verify a contribution', {
       body: formGrid([
         selectField('kind', 'Contribution', keyChoices(contributionKinds)),
         input('reference', 'Verification / source reference — required'),

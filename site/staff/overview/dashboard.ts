@@ -1,5 +1,6 @@
 /** What needs the staff's attention within their scope, as one page. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { figures } from '../../kit/parts/figures.ts';
 import {
   actions,
   emptyLine,
@@ -12,7 +13,6 @@ import {
   sectionHead,
   stamp,
 } from '../../kit/parts.ts';
-import { figures } from '../../kit/parts/figures.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { recordedLabel as when } from '../../kit/time/labels.ts';
 import { counted } from '../../kit/words.ts';

@@ -1,9 +1,7 @@
 /** How the desks write codes, times and waiting. */
 import type { Value } from '../../kit/markup.ts';
 import { toned } from '../../kit/parts/tones.ts';
-import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
-import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { validDay } from '../../kit/time/show-days.ts';
 import { capitalised } from '../../kit/words.ts';
 
@@ -24,9 +22,6 @@ export const readersTime = (at: string | null | undefined, empty = ''): string =
   if (!at || instantLabel(at, { zone: 'device' }) === instantLabel(at)) return pacificTime(at, empty);
   return instantLabel(at, { zone: 'device', as: 'Mar 5, 2027, 7:00 PM PST' });
 };
-
-/** "New York time"; Morvane's own goes without saying. */
-export const otherClock = (zone: string): string => (zone === sceneZone ? '' : eventLocalTimeLabel(zone));
 
 const units = [
   [86_400, 'd'],
