@@ -25,7 +25,7 @@ export const storyList = (list: StoryList, hash: string): Value => [
   heading('Editorial / selected stories', {
     actions: linkButton(`${storiesHref}/new`, 'New editorial draft', { kind: 'primary' }),
   }),
-  html`<div class="marketing-search">${form('filters', input('q', 'Find a story, curator or criteria', list.q, 'search'), 'Search editorial')}</div>`,
+  html`<div class="marketing-search">${form('filters', input('q', 'Find a story, curator or criteria', list.q, 'search'), 'Search editorial', { quiet: true })}</div>`,
   recordList(
     list.items.map(({ id, title, published, kind, curator }) =>
       recordRow({

@@ -112,7 +112,7 @@ export const pollMarkup = (band: string, poll: BandRehearsalPoll, windows: reado
       ${actions(linkButton(rehearsalsAddress(band), 'All rehearsals', { kind: 'text' }))}
       ${sectionHead(poll.title || 'Untitled rehearsal', { line: phaseStamp(poll), className: 'rehearsal-title' })}
       ${asTyped(poll.purpose)}
-      ${deadline !== null && hint(`Reply by ${timeLabel(deadline, poll.timeZone)}`)}
+      ${deadline ? hint(`Reply by ${timeLabel(deadline, poll.timeZone)}`) : ''}
     </div>
     ${previousEvent && !isConfirmed && note('info', slotLabel(previousEvent.slot), { title: 'Previous time released' })}
     ${manages ? split(work, manageTools(band, poll)) : work}
