@@ -1,12 +1,15 @@
 /** Figures of the operator ledger as people read them; what is not known is said, never counted as nothing. */
-import { moneyLabel } from '../../kit/forms/money.ts';
 import type { OperatorLedgerEntry } from '../../records/measurement-records.ts';
 
 const plain = new Intl.NumberFormat('en-US', { maximumFractionDigits: 1 });
 
 export const figure = (value: number | null | undefined): string => (value == null ? 'Unknown' : plain.format(value));
 
-export const money = (cents: number | null | undefined): string => moneyLabel(cents, { empty: 'Unknown' });
+const twoDecimals = new Intl.NumberFormat('en-US', { minimumFractionDigits: 2, maximumFractionDigits: 2 });
+
+/** Here a minus sign stands after the dollar sign. */
+export const money = (cents: number | null | undefined): string =>
+  cents == null ? 'Unknown' : `$${twoDecimals.format(cents / 100 || 0)}`;
 
 /** An entry's amount: minutes, or money for what recurs. */
 export const amount = ({ category, value }: Pick<OperatorLedgerEntry, 'category' | 'value'>): string =>

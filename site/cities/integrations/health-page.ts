@@ -21,7 +21,6 @@ export interface Memory {
 }
 
 const head = sectionHead('Integration Health', {
-  unseen: true,
   line: 'See what arrived, what stayed saved, and what needs a decision.',
   actions: moreMenu(
     'Connections & exports',

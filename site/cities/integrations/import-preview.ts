@@ -1,7 +1,7 @@
 /** A prepared import: what it would change, what it leaves, and the form that applies it. */
 
 import { consent, reasonField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup } from '../../kit/markup.ts';
 import { actions, dotted, emptyLine, fold, foldList, formFrame, note, panel, submitButton } from '../../kit/parts.ts';
 import { counted } from '../../kit/words.ts';
 import type { ImportPlan, PlanRow } from '../../records/integration-records.ts';
@@ -9,24 +9,10 @@ import { lines } from '../shared/exact-data.ts';
 import { recordedAt } from '../shared/health-overview.ts';
 import { beforeAndAfter, control, pageControl, pageLength } from './health-parts.ts';
 
-const longestOpen = 6;
-
 const rowFold = ({ action, title, before, after, beforeCount, afterCount }: PlanRow): Markup =>
   fold(
-    html`<span class="sr-only">${action} ·</span> ${after?.title ?? before?.title ?? title}`,
+    dotted(action, after?.title ?? before?.title ?? title),
     beforeAndAfter(before?.fields ?? beforeCount, after?.fields ?? afterCount),
-  );
-
-/** What the import does alike stands together. A long group is opened by whoever wants to read it. */
-const rowGroups = (rows: readonly PlanRow[]): Value =>
-  foldList(
-    [...Map.groupBy(rows, ({ action }) => action)].map(([action, alike]) =>
-      fold(html`<h3>${action}</h3>`, foldList(alike.map(rowFold)), {
-        due: alike.length,
-        open: alike.length <= longestOpen,
-        attributes: html`data-view-anchor="${action}"`,
-      }),
-    ),
   );
 
 const applyForm = (id: string, close: Markup): Markup =>
@@ -55,7 +41,7 @@ export const importPreview = (plan: ImportPlan, page: number): Markup => {
   ${panel(
     'Import preview',
     html`<p><strong>${counted(counts.created, 'new show')} · ${counted(counts.updated, 'updated show')} · ${counts.skipped} skipped · ${counted(proposed, 'proposed show update')}.</strong></p>
-      ${rows.length ? rowGroups(cut(rows)) : emptyLine('No public record changes in this preview.')}
+      ${rows.length ? foldList(cut(rows).map(rowFold)) : emptyLine('No public record changes in this preview.')}
       ${removed.length > 0 && html`<h3>Missing from source / kept in the app</h3>`}
       ${lines(cut(removed).map(({ title, consequence }) => dotted(html`<b>${title}</b>`, consequence)))}
       ${issues.length > 0 && html`<h3>Skipped / needs review</h3>`}

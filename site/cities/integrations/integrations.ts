@@ -124,15 +124,6 @@ export const createIntegrations = (shell: ScreenHelpers) => {
       mayClose(':not([data-plan-id])') && turn({ page: Number(dataset.page) }, '[data-source-lists]'),
     'plan-page': ({ dataset }) => turn({ planPage: Number(dataset.page) }, '[data-import-plan]'),
     'close-plan': () => mayClose('[data-plan-id]') && turn({ plan: undefined }, '[data-integration-status]'),
-    /** Opens and marks the first of what waits for a decision below. */
-    review() {
-      const first = part('[data-integration-status] ~ section :is(.fold-list > .fold, .record-row)');
-      if (!first) return;
-      first.dataset.rowState = 'selected';
-      if (first instanceof HTMLDetailsElement) first.open = true;
-      first.closest('section')?.scrollIntoView({ block: 'start' });
-      first.querySelector<HTMLElement>('summary, a')?.focus({ preventScroll: true });
-    },
     refresh(button) {
       if (!shown || !status() || !isUnderReview()) return whileHeld([button], () => shell.render());
       say(status(), '');

@@ -1,19 +1,7 @@
 /** How one provider stands, and the buttons that start and review its runs. */
 
 import { html, type Markup } from '../../kit/markup.ts';
-import {
-  actions,
-  errorLine,
-  facts,
-  fold,
-  hint,
-  isPhone,
-  linkButton,
-  note,
-  sectionHead,
-  toned,
-  toneOf,
-} from '../../kit/parts.ts';
+import { actions, errorLine, facts, hint, linkButton, note, sectionHead, toned, toneOf } from '../../kit/parts.ts';
 import { now } from '../../kit/time/scene-clock.ts';
 import { counted } from '../../kit/words.ts';
 import type { IntegrationHealth } from '../../records/integration-records.ts';
@@ -32,24 +20,18 @@ const importsOff = ({ impact, configured, lastAttempt, lastComplete }: Integrati
 const nextAttempt = ({ scheduled, nextRun }: IntegrationHealth): string =>
   scheduled ? (nextRun ? `${recordedAt(nextRun)} / estimated` : 'Waiting for the scheduler') : 'Not scheduled';
 
-const waiting = ({ affected, conflicts }: IntegrationHealth): string =>
-  `${affected} unresolved · ${counted(conflicts, 'source conflict')}`;
-
-/** On a phone the page begins with what waits for a decision, and the times are folded. */
 const standing = (row: IntegrationHealth): Markup => {
   const [label = '', like = ''] = healthStates[row.state] ?? [];
-  const title = html`${row.provider} · ${toned(toneOf(like), label)}`;
-  const lastData = ['Last successful data', recordedAt(row.lastData)] as const;
-  const others = [
-    ['Last complete sync', recordedAt(row.lastComplete)],
-    ['Latest attempt', recordedAt(row.lastAttempt)],
-    ['Last partial sync', recordedAt(row.lastPartial)],
-    ['Next scheduled attempt', nextAttempt(row)],
-    ['Owner', row.owner],
-  ] as const;
-  return isPhone()
-    ? fold(html`<h2>${title}</h2>`, [hint(row.impact), facts([lastData, ...others])], { line: waiting(row) })
-    : html`${sectionHead(title, { line: row.impact })}${facts([lastData, ['Affected records', waiting(row)]])}${fold('All runs', facts(others))}`;
+  return html`${sectionHead(html`${row.provider} · ${toned(toneOf(like), label)}`, { line: row.impact })}
+    ${facts([
+      ['Last complete sync', recordedAt(row.lastComplete)],
+      ['Last successful data', recordedAt(row.lastData)],
+      ['Latest attempt', recordedAt(row.lastAttempt)],
+      ['Last partial sync', recordedAt(row.lastPartial)],
+      ['Affected records', `${row.affected} unresolved · ${counted(row.conflicts, 'source conflict')}`],
+      ['Next scheduled attempt', nextAttempt(row)],
+      ['Owner', row.owner],
+    ])}`;
 };
 
 /** `listsAreOld`: the job has ended, and the lists below were left as they are for whoever is deciding. */
@@ -58,16 +40,14 @@ export const statusPanel = (row: IntegrationHealth, listsAreOld = false): Markup
   const { id, configured, running, error, retryAfter = 0, preview } = row;
   const mustWait = retryAfter > now();
   const isReady = preview?.state === 'ready';
-  const hasReviews = row.affected + row.conflicts > 0 && !isReady;
   return html`${standing(row)}
     ${error && note('warning', error)}
     ${running && note('info', 'Preparing import in the background. Saved shows stay available.', { attributes: html`role="status"` })}
     ${listsAreOld && note('stale', 'Provider status updated. Review lists refresh the next time you open this page.')}
     ${errorLine()}
     ${actions([
-      hasReviews && control('review', 'Start review', { kind: 'primary' }),
       control('retry', id === 'ticket' || id === 'notion' ? 'Prepare import preview' : 'Refresh provider', {
-        kind: isReady || hasReviews ? undefined : 'primary',
+        kind: isReady ? undefined : 'primary',
         disabled: !configured || running || mustWait,
       }),
       refresh,

@@ -33,7 +33,7 @@ import type {
 } from '../../records/integration-records.ts';
 import { countedTitle } from '../../staff/shared/counted-title.ts';
 import { recordedAt } from '../shared/health-overview.ts';
-import { decisionForm, fieldLabels, needsDecision } from './health-parts.ts';
+import { decisionForm, fieldLabels } from './health-parts.ts';
 
 const whenAndWhere = ({ date, venue }: ShowFacts): string => `${dayLabel(date)} · ${venue || 'Venue unrecorded'}`;
 const named = (show: ShowFacts): string => `${show.title} · ${whenAndWhere(show)}`;
@@ -42,9 +42,9 @@ const named = (show: ShowFacts): string => `${show.title} · ${whenAndWhere(show
 
 const identityFold = ({ id, owners }: IdentityConflict, index: number, open: boolean): Markup =>
   fold(
-    [...new Set(owners.map(({ title }) => title))].join(' / ') || id,
+    dotted(id, counted(owners.length, 'linked occurrence')),
     [
-      facts([...owners.map((owner) => [owner.title, whenAndWhere(owner)] as const), ['Source ID', id]]),
+      facts(owners.map((owner) => [owner.title, whenAndWhere(owner)])),
       decisionForm(
         'ticket-identity',
         index,
@@ -63,17 +63,14 @@ const identityFold = ({ id, owners }: IdentityConflict, index: number, open: boo
         submitButton('Record identity decision'),
       ),
     ],
-    { open, line: counted(owners.length, 'linked occurrence'), stamp: needsDecision },
+    { open },
   );
 
 export const identityConflicts = (conflicts: IdentityConflict[] | undefined, open: boolean): Value =>
   Boolean(conflicts?.length) &&
   section(
     'Ticket Tailor identity conflicts',
-    foldList(
-      (conflicts ?? []).map((one, at) => identityFold(one, at, open)),
-      { className: 'in-columns' },
-    ),
+    foldList((conflicts ?? []).map((one, at) => identityFold(one, at, open))),
     {
       line: 'Review the exact occurrence that should retain the provider identity. The other shows keep their own records and prior accounting. A checkout pointing to this provider identity is removed from a show that gives up the mapping.',
     },
@@ -154,7 +151,7 @@ const proposalFold = (proposal: TicketShowProposal, index: number, open: boolean
   const { id, incoming, at, withdrawn, late, dueAt, matches } = proposal;
   const separate = button('Confirm separate show', { submit: true, name: 'choice', value: 'separate' });
   return fold(
-    incoming.title,
+    dotted(incoming.title, dayLabel(incoming.date)),
     [
       cluster([
         hint(
@@ -171,7 +168,7 @@ const proposalFold = (proposal: TicketShowProposal, index: number, open: boolean
       matches.map((match) => matchFold(proposal, index, match)),
       decisionForm('ticket-show', index, id, '', separate),
     ],
-    { open, line: dayLabel(incoming.date), stamp: late ? stamp('overdue', 'Overdue') : needsDecision },
+    { open, stamp: late && stamp('overdue', 'Overdue') },
   );
 };
 
@@ -181,7 +178,7 @@ export const proposedUpdates = ({ proposals, proposalTotal, proposalId }: Integr
     countedTitle('Proposed show updates', '·', proposalTotal),
     foldList(
       proposals.map((proposal, index) => proposalFold(proposal, index, Boolean(proposalId))),
-      { className: 'in-columns', empty: 'This review is no longer pending.' },
+      { empty: 'This review is no longer pending.' },
     ),
     {
       line: 'Review the Ticket Tailor intake by field. Use the Show Sheet or Promo to publish its ticket link.',

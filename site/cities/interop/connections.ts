@@ -6,10 +6,8 @@ import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import {
   actions,
-  type Column,
   facts,
   hint,
-  isPhone,
   linkButton,
   panel,
   recordList,
@@ -17,7 +15,6 @@ import {
   sectionHead,
   stack,
   stamp,
-  table,
 } from '../../kit/parts.ts';
 import { pageBackLink } from '../../kit/return-links.ts';
 import { capitalised } from '../../kit/words.ts';
@@ -27,34 +24,16 @@ import { type InteropPage, intentButton, interopForm } from './interop-page.ts';
 
 const hrefOf = ({ id }: IntegrationConnection): string => path`#/integrations/connections/${id}`;
 
-const review: Column<IntegrationConnection> = {
-  label: 'Review',
-  kind: 'actions',
-  cell: (row) => linkButton(hrefOf(row), html`Review <span class="sr-only">${row.name}</span>`, { small: true }),
-};
-
-/** On a phone the name leads on, and needs no button below it. */
-const connectionTable = (rows: readonly IntegrationConnection[]): Markup =>
-  table({
-    label: 'Connections',
-    rows,
-    columns: [
-      {
-        label: 'Connection',
-        cell: (row) =>
-          html`${isPhone() ? html`<a href="${hrefOf(row)}">${row.name}</a>` : row.name} <small>${row.direction}</small>`,
-      },
-      {
-        label: 'Account',
-        kind: 'text',
-        // A phone's line for it is left out.
-        cell: ({ accountLabel }) =>
-          accountLabel || (!isPhone() && html`<span class="muted">Account not recorded</span>`),
-      },
-      { label: 'Last successful import', kind: 'text', cell: ({ lastSuccess }) => recordedAt(lastSuccess) },
-      { label: 'State', kind: 'stamp', cell: ({ state }) => stamp(state) },
-      ...(isPhone() ? [] : [review]),
+const connectionRow = (row: IntegrationConnection): Markup =>
+  recordRow({
+    title: row.name,
+    line: [
+      row.direction,
+      row.accountLabel || 'Account not recorded',
+      `Last successful import: ${recordedAt(row.lastSuccess)}`,
     ],
+    stamp: stamp(row.state),
+    actions: linkButton(hrefOf(row), `Review ${row.name}`, { small: true }),
   });
 
 const listPage = ({ notice, rows, ownership, logs }: ConnectionsView): InteropPage => ({
@@ -69,7 +48,7 @@ const listPage = ({ notice, rows, ownership, logs }: ConnectionsView): InteropPa
       { className: 'ops-local-actions' },
     ),
   })}
-    ${connectionTable(rows)}
+    ${recordList(rows.map(connectionRow))}
     ${panel('Record ownership', facts(ownership.map(({ field, source }) => [field, source])))}
     ${panel(
       'Recent source actions',
@@ -144,10 +123,6 @@ const connectionPage = (row: IntegrationConnection): InteropPage => ({
   write: {
     route: path`/admin/integration-connections/${row.id}`,
     body: (data) => ({ ...textsOf(data, 'intent', 'accountLabel', 'purposeNote', 'reason'), version: row.version }),
-    changes: ({ accountLabel, purposeNote }) => [
-      ['Account / organization label', row.accountLabel, String(accountLabel).trim()],
-      ['Purpose / scope note', row.purposeNote, String(purposeNote).trim()],
-    ],
   },
   renewed: `Current state: ${spaced(row.state)}. Your fields are retained; preview again.`,
 });

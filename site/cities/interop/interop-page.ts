@@ -1,7 +1,6 @@
 /** What a page of this screen is, and the form that most of them hold. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { type ButtonLooks, button, type Change, errorLine, statusLine } from '../../kit/parts.ts';
-import type { InteropPreview } from '../../records/interop-records.ts';
+import { type ButtonLooks, button, errorLine, statusLine } from '../../kit/parts.ts';
 
 export interface InteropPage {
   markup: Markup;
@@ -9,9 +8,6 @@ export interface InteropPage {
   write?: {
     route: string;
     body(data: FormData): Record<string, unknown>;
-    /** What its review says in words, against the record as it was read. */
-    changes?(body: Record<string, unknown>, preview: InteropPreview): Change[];
-    contents?(preview: InteropPreview): Value;
   };
   /** Said once the record was read again after a conflict. */
   renewed?: string;

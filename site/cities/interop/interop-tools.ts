@@ -5,7 +5,7 @@ import type { Sending } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
-import { fold, stack, workSpace } from '../../kit/parts.ts';
+import { stack, workSpace } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
@@ -65,11 +65,9 @@ export const createInteropTools = (shell: ScreenHelpers) => {
       const { effect, consent, rows, entry, url } = preview;
       const { intent, accountLabel: account, purposeNote: purpose } = asked.body;
       const data = rows ?? entry ?? { account, url, purpose };
-      const { changes, contents } = shown?.write ?? {};
       return {
         title: `Review exact ${isExport(asked) ? 'export scope' : intent}`,
-        changes: changes?.(asked.body, preview).filter(([, before, after]) => before !== after) ?? [],
-        body: html`<p>${effect || consent}</p>${contents?.(preview)}${fold('The exact data', exactData(JSON.stringify(data, null, 2)))}`,
+        body: html`<p>${effect || consent}</p>${exactData(JSON.stringify(data, null, 2))}`,
         confirm: isExport(asked) ? 'Download this exact export' : 'Confirm this change',
       };
     },

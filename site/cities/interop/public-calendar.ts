@@ -3,18 +3,7 @@
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { copyBox } from '../../kit/parts/copy-box.ts';
-import { longList } from '../../kit/parts/long-list.ts';
-import {
-  actions,
-  formGrid,
-  hint,
-  linkButton,
-  panel,
-  recordList,
-  recordRow,
-  submitButton,
-  toned,
-} from '../../kit/parts.ts';
+import { actions, formGrid, hint, linkButton, panel, recordList, recordRow, submitButton } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised, counted } from '../../kit/words.ts';
 import type { IntegrationToolsView, PublicCalendarPreview } from '../../records/interop-records.ts';
@@ -54,19 +43,18 @@ export const calendarResult = ({
   code,
 }: PublicCalendarPreview): Markup => {
   const apart = { attributes: html`target="_blank" rel="noopener"` };
-  // Only what differs from most shows is said.
   const listed = rows.map(({ date, title, status }) =>
     recordRow({
       title,
       due: dayLabel(date),
-      stamp: status !== 'available' && toned('quiet', capitalised(status) || 'Status not recorded'),
+      stamp: capitalised(status) || 'Status not recorded',
     }),
   );
   return panel(
     counted(total, 'public show'),
     [
       hint(attribution),
-      rows.length > 0 && longList(recordList(listed, { className: 'long-list', label: 'Public shows' }), rows.length),
+      recordList(listed, { label: 'Public shows' }),
       actions([linkButton(feed, 'Open calendar feed', apart), linkButton(embed, 'Open exact embed', apart)]),
       copyBox('Embed code', code),
     ],

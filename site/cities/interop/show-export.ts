@@ -3,13 +3,13 @@
 import { box, input, selectField } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { cluster, emptyLine, facts, fieldset, formGrid, hint, recordList, recordRow } from '../../kit/parts.ts';
+import { cluster, emptyLine, fieldset, formGrid, hint } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { DatedShow, IntegrationToolsView } from '../../records/interop-records.ts';
 import { type InteropPage, intentButton, interopForm } from './interop-page.ts';
 
-export const dateOf = ({ date }: DatedShow): string => dayLabel(date, { empty: 'Date not set' });
+export const dateOf = ({ date }: Pick<DatedShow, 'date'>): string => dayLabel(date, { empty: 'Date not set' });
 
 const formats = [
   ['json', 'JSON / keeps structured IDs and consent'],
@@ -56,20 +56,6 @@ export const exportPage = (view: IntegrationToolsView): InteropPage => ({
       showIds: data.getAll('showIds'),
       fields: data.getAll('fields'),
     }),
-    contents: ({ rows = [] }) => {
-      const exported = rows as { id: string }[];
-      const [first] = exported;
-      const { id, ...fields } = first ?? {};
-      return [
-        facts([['Fields', Object.keys(fields).map(capitalised).join(', ')]]),
-        recordList(
-          exported.flatMap(({ id }) => {
-            const show = view.shows.find((one) => one.id === id);
-            return show ? recordRow({ title: show.title, due: dateOf(show) }) : [];
-          }),
-        ),
-      ];
-    },
   },
 });
 

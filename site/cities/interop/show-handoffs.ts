@@ -3,10 +3,8 @@ import { path } from '../../kit/answers.ts';
 import { area, checked, input } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { datedShows } from '../../kit/parts/dated-shows.ts';
-import { type Change, formGrid, hint, panel, stack, toned } from '../../kit/parts.ts';
+import { formGrid, hint, linkButton, panel, recordList, recordRow, stack, toned } from '../../kit/parts.ts';
 import { pageBackLink } from '../../kit/return-links.ts';
-import { instantLabel } from '../../kit/time/labels.ts';
 import { instantOf, localDateTime } from '../../kit/time/local-date-time.ts';
 import { now } from '../../kit/time/scene-clock.ts';
 import type {
@@ -14,11 +12,11 @@ import type {
   ContactShare,
   ContactShareChange,
   IntegrationToolsView,
-  SharedContacts,
 } from '../../records/interop-records.ts';
 import { recordedAt } from '../shared/health-overview.ts';
 import { webLink } from '../shared/web-link.ts';
 import { type InteropPage, intentButton, interopForm } from './interop-page.ts';
+import { dateOf } from './show-export.ts';
 
 const renewed = 'Current source loaded. Your fields are retained; review consent and preview again.';
 
@@ -28,13 +26,18 @@ export const contactsPage = ({ contactNotice, contactShows }: IntegrationToolsVi
   markup: html`${hint(contactNotice)}
     ${panel(
       'Your assigned shows',
-      datedShows(
-        contactShows.map(({ id, title, date }) => ({
-          title,
-          date,
-          way: [path`#/work/exports/contact/${id}`, 'Manage my share'],
-        })),
-        { level: 3, empty: 'No current assignments or prior contact shares. Nobody can enable a share for u.' },
+      recordList(
+        contactShows.map(({ id, title, date }) =>
+          recordRow({
+            title,
+            line: dateOf({ date }),
+            actions: linkButton(path`#/work/exports/contact/${id}`, 'Manage my share', { small: true }),
+          }),
+        ),
+        {
+          empty: 'No current assignments or prior contact shares. Nobody can enable a share for u.',
+          className: 'whole-rows in-columns',
+        },
       ),
     )}`,
 });
@@ -44,11 +47,6 @@ const ways = [
   ['phoneAllowed', 'Allow show coordination by phone'],
   ['smsAllowed', 'Allow show coordination SMS; not marketing'],
 ] as const;
-
-const yesOrNo = (allowed?: boolean): string => (allowed ? 'Yes' : 'No');
-
-const sharedUntil = ({ shared, expiresAt }: Partial<SharedContacts>): string =>
-  shared && expiresAt ? instantLabel(expiresAt, { zone: 'device' }) : 'Not shared';
 
 const shareForm = ({ canShare, entry }: ContactShare): Markup =>
   interopForm(
@@ -103,15 +101,6 @@ export const contactPage = (
             expiresAt: instantOf(data, 'expiresAt'),
           },
         }) satisfies ContactShareChange,
-      changes: (_, preview) => {
-        const after = (preview.entry ?? {}) as Partial<SharedContacts>;
-        return [
-          ['Work email', entry.workEmail, after.workEmail ?? ''],
-          ['Work phone', entry.workPhone, after.workPhone ?? ''],
-          ['Shared until', sharedUntil(entry), sharedUntil(after)],
-          ...ways.map(([name, label]): Change => [label, yesOrNo(entry[name]), yesOrNo(after[name])]),
-        ];
-      },
     },
     renewed,
   };
@@ -121,9 +110,11 @@ export const contactPage = (
 
 export const channelsPage = ({ shows }: IntegrationToolsView): InteropPage => ({
   markup: html`${hint('No channel is automatically created. Choose a show u edit.')}
-    ${datedShows(
-      shows.map(({ id, title, date }) => ({ title, date, href: path`#/work/exports/discord/${id}` })),
-      { empty: 'You edit no show yet.', first: 12 },
+    ${recordList(
+      shows.map(({ id, title, date }) =>
+        recordRow({ title, href: path`#/work/exports/discord/${id}`, line: dateOf({ date }) }),
+      ),
+      { className: 'titled-rows in-columns' },
     )}`,
 });
 
@@ -159,13 +150,6 @@ export const channelPage = (route: string, { show, notice, version, entry }: Cha
       version,
       accessChecked: data.has('accessChecked'),
     }),
-    changes: (_, preview) => {
-      const after = (preview.entry ?? {}) as Partial<ChannelHandoff['entry']>;
-      return [
-        ['Discord channel', entry.url, after.url ?? ''],
-        ['Status', entry.status, after.status ?? ''],
-      ];
-    },
   },
   renewed,
 });

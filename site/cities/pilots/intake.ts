@@ -117,7 +117,7 @@ export const intakePage = ({ id, rights }: TeamCity, intake: OrganizerIntake): V
         line: dotted(
           counted(totalInvites, 'visible invitation'),
           counted(totalReviews, 'visible policy review'),
-          page > 1 && `page ${page}`,
+          `page ${page}`,
         ),
       }),
       html`<div class="city-pair">${[

@@ -2,8 +2,6 @@
 import { path } from '../../kit/answers.ts';
 import { checked } from '../../kit/forms/form-controls.ts';
 import { html, type Value } from '../../kit/markup.ts';
-import { headForm } from '../../kit/parts/head-form.ts';
-import { longList } from '../../kit/parts/long-list.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import {
   actions,
@@ -11,7 +9,6 @@ import {
   deskHead,
   emptyLine,
   fold,
-  foldList,
   hint,
   linkButton,
   note,
@@ -29,7 +26,6 @@ import {
   indexHref,
   intentButton,
   inWords,
-  isOpenOffer,
   line,
   quietButton,
   stateStamp,
@@ -42,105 +38,79 @@ const ownRow = (city: string, state: string, href: string, label: string) =>
     actions: linkButton(href, label, { small: true }),
   });
 
-interface OwnList {
-  title: Value;
-  body: Value;
-  isEmpty: boolean;
-}
-
-/** What was offered to the viewer. */
-const ownLists = ({ invitations, handoffs }: CityIndex): OwnList[] => {
-  // Behind the first page there is a way back.
-  const hasNoHandoffs = !handoffs.items.length && handoffs.page <= 1;
-  return [
-    {
-      title: 'Your organizer invitations',
-      body: longList(
-        recordList(
-          invitations.map(({ id, city, status }) =>
-            ownRow(city, status, path`#/work/cities/invitation/${id}`, 'View your invitation'),
-          ),
-          {
-            empty: 'No organizer invitations yet. An invitation will appear here once an operator sends it.',
-            className: 'long-list whole-rows',
-          },
-        ),
-        invitations.length,
-      ),
-      isEmpty: !invitations.length,
-    },
-    {
-      title: html`Your operator handoffs <span${hasNoHandoffs && html` class="sr-only"`}>/ 50 per page</span>`,
-      body: [
-        longList(
-          recordList(
-            handoffs.items.map(({ id, city, state, recordId }) =>
-              ownRow(city, state, path`#/work/cities/incoming/${id}?handoff=${recordId}`, 'View your handoff receipt'),
-            ),
-            {
-              empty: 'No operator handoffs on this page. An assigned replacement can review a proposal here.',
-              className: 'long-list whole-rows',
-            },
-          ),
-          handoffs.items.length,
-        ),
-        pager({
-          hash: indexHref,
-          key: 'handoffsPage',
-          page: handoffs.page,
-          more: handoffs.more,
-          previous: 'Previous 50',
-          next: 'Next 50',
-        }),
-      ],
-      isEmpty: hasNoHandoffs,
-    },
-  ];
-};
-
-export const indexPage = (index: CityIndex): Value => {
-  const lists = ownLists(index);
-  const held = lists.filter(({ isEmpty }) => !isEmpty);
-  const empty = lists.filter(({ isEmpty }) => isEmpty);
-  return [
-    deskHead({ title: 'Cities & operators' }),
-    index.platform &&
-      headForm(
-        'Create a private city pilot',
-        cityForm(
-          'create',
-          [
-            line('name', 'City working name', '', 'Give the city a name.'),
-            hint('This creates an unfinished setup. It grants no access and adds no public city.'),
-          ],
-          intentButton('create', 'Review private pilot'),
-        ),
-      ),
-    index.cities.length
-      ? recordList(
-          index.cities.map(({ id, name, state, scope }) =>
-            recordRow({
-              title: html`<h2>${name}</h2>`,
-              line: scope,
-              stamp: stateStamp(state),
-              actions: linkButton(cityHref(id), html`Open city workspace <span class="sr-only">${name}</span>`, {
-                small: true,
-              }),
+export const indexPage = ({ cities, platform, invitations, handoffs, ...index }: CityIndex): Value => [
+  deskHead({ title: 'Cities & operators' }),
+  cities.length
+    ? recordList(
+        cities.map(({ id, name, state, scope }) =>
+          recordRow({
+            title: html`<h2>${name}</h2>`,
+            line: scope,
+            stamp: stateStamp(state),
+            actions: linkButton(cityHref(id), html`Open city workspace <span class="sr-only">${name}</span>`, {
+              small: true,
             }),
-          ),
-          { className: 'whole-rows in-columns' },
-        )
-      : emptyLine('No city workspace is assigned to you yet. Check your invitations and handoffs below.'),
-    held.length > 0 && html`<div class="city-pair">${held.map(({ title, body }) => panel(title, body))}</div>`,
-    foldList([
-      empty.map(({ title, body }) => fold(title, body, { due: 'None' })),
-      fold('City launch scope', [
-        html`<p>${index.notice}</p>`,
-        hint(`Public launch: ${index.publicScene.name} · Shared release ${index.coreRelease}`),
-      ]),
-    ]),
-  ];
-};
+          }),
+        ),
+        { className: 'whole-rows in-columns' },
+      )
+    : emptyLine('No city workspace is assigned to you yet. Check your invitations and handoffs below.'),
+  platform &&
+    fold(
+      'Create a private city pilot',
+      cityForm(
+        'create',
+        [
+          line('name', 'City working name', '', 'Give the city a name.'),
+          hint('This creates an unfinished setup. It grants no access and adds no public city.'),
+        ],
+        intentButton('create', 'Review private pilot'),
+      ),
+      { boxed: true },
+    ),
+  html`<div class="city-pair">
+    ${panel(
+      'Your organizer invitations',
+      recordList(
+        invitations.map(({ id, city, status }) =>
+          ownRow(city, status, path`#/work/cities/invitation/${id}`, 'View your invitation'),
+        ),
+        {
+          empty: 'No organizer invitations yet. An invitation will appear here once an operator sends it.',
+          className: 'whole-rows',
+        },
+      ),
+    )}
+    ${panel(
+      'Your operator handoffs / 50 per page',
+      recordList(
+        handoffs.items.map(({ id, city, state, recordId }) =>
+          ownRow(city, state, path`#/work/cities/incoming/${id}?handoff=${recordId}`, 'View your handoff receipt'),
+        ),
+        {
+          empty: 'No operator handoffs on this page. An assigned replacement can review a proposal here.',
+          className: 'whole-rows',
+        },
+      ),
+    )}
+  </div>`,
+  fold(
+    'City launch scope',
+    [
+      html`<p>${index.notice}</p>`,
+      hint(`Public launch: ${index.publicScene.name} · Shared release ${index.coreRelease}`),
+    ],
+    { boxed: true },
+  ),
+  pager({
+    hash: indexHref,
+    key: 'handoffsPage',
+    page: handoffs.page,
+    more: handoffs.more,
+    previous: 'Previous 50',
+    next: 'Next 50',
+  }),
+];
 
 const letter = (body: Value) => stack(body, { className: 'city-letter' });
 
@@ -151,7 +121,7 @@ export const invitationPage = (
   id: string,
 ): Value =>
   letter([
-    deskHead({ back: backToWork, title: city, line: next }),
+    deskHead({ back: backToWork, attributes: html`data-way-out`, title: city, line: next }),
     statusOf(status),
     panel('Onboarding instructions', [asTyped(instructions), asTyped(criteria)]),
     status === 'offered'
@@ -166,7 +136,12 @@ export const invitationPage = (
 
 export const reviewAboutMe = ({ city, state, policy, message, next, href }: OwnEligibilityReview): Value =>
   letter([
-    deskHead({ back: backToWork, title: 'Your city eligibility review', line: `${city} / ${inWords(state)}` }),
+    deskHead({
+      back: backToWork,
+      attributes: html`data-way-out`,
+      title: 'Your city eligibility review',
+      line: `${city} / ${inWords(state)}`,
+    }),
     panel('', [asTyped(html`<strong>${policy}</strong>`), asTyped(message)]),
     note('info', next),
     actions(linkButton(href, 'Your private cases')),
@@ -174,7 +149,7 @@ export const reviewAboutMe = ({ city, state, policy, message, next, href }: OwnE
 
 export const incomingPage = ({ city, notice, handoff, version }: IncomingHandoff, id: string): Value =>
   letter([
-    deskHead({ back: backToWork, title: 'Incoming operator responsibility' }),
+    deskHead({ back: backToWork, attributes: html`data-way-out`, title: 'Incoming operator responsibility' }),
     panel(city, [
       hint(notice),
       asTyped(handoff.plan),
@@ -188,7 +163,5 @@ export const incomingPage = ({ city, notice, handoff, version }: IncomingHandoff
           intentButton('accept_handoff', 'Review accepting responsibility'),
           { id, version },
         )
-      : // Nothing is waited for once an offer was confirmed or closed.
-        isOpenOffer(handoff) &&
-        note('info', 'Wait for current platform review. Changed setup requires a refreshed handoff offer.'),
+      : note('info', 'Wait for current platform review. Changed setup requires a refreshed handoff offer.'),
   ]);

@@ -43,22 +43,18 @@ export const reportPage = ({ notice, window, operations, shows }: CityReport): V
         'report_filters',
         longChoice('days', 'Report window', measuredPeriods, String(window.days)),
         button('Apply window', { submit: true }),
-        { className: 'applies-itself' },
       ),
-      figures(
-        [
-          ...Object.entries(operations.minutes).map(([kind, minutes]) => ({
-            label: `${inWords(kind)} hours`,
-            value: minutes === null ? 'Unknown' : (minutes / 60).toFixed(1),
-          })),
-          {
-            label: 'Actual recurring USD, net',
-            value: netCents === null ? 'Unknown' : html`<span class="sr-only">Net: </span>${money(netCents)}`,
-            line: html`<span>Revenue: ${money(revenueCents)}</span> <span>Cost: ${money(costCents)}</span>`,
-          },
-        ],
-        { className: 'last-is-wide' },
-      ),
+      figures([
+        ...Object.entries(operations.minutes).map(([kind, minutes]) => ({
+          label: `${inWords(kind)} hours`,
+          value: minutes === null ? 'Unknown' : (minutes / 60).toFixed(1),
+        })),
+        {
+          label: 'Actual recurring USD',
+          value: `Net: ${money(netCents)}`,
+          line: `Revenue: ${money(revenueCents)} · Cost: ${money(costCents)}`,
+        },
+      ]),
       hint('Recorded actual minutes / 60. Missing time is not zero.'),
       operations.canRecord &&
         fold('Record an actual operator fact / platform admin', ledgerForm(window.to), { boxed: true }),

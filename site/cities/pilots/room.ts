@@ -40,13 +40,6 @@ export const openRoom: OpenRoom = (shell) => {
       deferredForm('[data-city-form=invitation]', async () => (await cities().ready()).invitation),
       deferredForm('[data-city-form]', async () => (await cities().ready()).reviewed),
     ],
-    listeners: [
-      {
-        on: 'change',
-        hook: '[data-city-form=report_filters]',
-        run: (form) => (form as HTMLFormElement).requestSubmit(),
-      },
-    ],
     guarded: [`[data-city-form]:not(${filters})`],
   };
 };

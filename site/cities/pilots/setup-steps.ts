@@ -223,14 +223,9 @@ export const stepPage = (city: TeamCity, id: CityStepId, viewer: string): Markup
     step && [
       stack(
         [
-          sectionHead(step.label, {
-            actions: [
-              html`<span class="hint">${ownerOf(city, step)}</span>`,
-              // The checklist beside it, or the picker above, shows so.
-              step.complete && html`<span class="sr-only">${stamp('complete', 'Current step complete')}</span>`,
-            ],
-          }),
+          sectionHead(step.label, { actions: step.complete && stamp('complete', 'Current step complete') }),
           hint(introduction),
+          hint(ownerOf(city, step)),
         ],
         { gap: 'tight' },
       ),
