@@ -1,5 +1,4 @@
 import type { Locator } from '@playwright/test';
-import { unfold } from '../hands.ts';
 import { expect, test } from '../town.ts';
 
 test('a promoter finds a show, pins it and returns to it from Today', async ({ page, town }) => {
@@ -54,8 +53,6 @@ test('what is pressed or written in stays where it is while the page around it c
 test('a lead adds a co-promoter and verifies that the show took place', async ({ page, town }) => {
   await town.enter(page, 'rafa.d', '#/work/show/coat-check-blues/overview/occurrence');
   await expect(page.locator('summary', { hasText: 'Verify show completion' })).toBeFocused();
-  await unfold(page, 'Promoter team');
-  await page.getByText('Add a co-promoter').click();
   await page.getByRole('button', { name: 'Add co-promoter' }).click();
   await expect(page.getByText('Choose a promoter.')).toBeVisible();
   await page.getByLabel('Add a working co-promoter').selectOption({ label: 'Ruth Nakamura' });
@@ -70,7 +67,6 @@ test('a lead adds a co-promoter and verifies that the show took place', async ({
   await expect(page.locator('#toast')).toHaveText('Show verified complete.');
   await expect(page.locator('.kx-status-groups')).toContainText('Completed');
 
-  await unfold(page, 'Promoter team');
   await page.getByRole('button', { name: 'Invite to sign up' }).click();
   await expect(page.getByRole('dialog').getByLabel(/email/i)).toBeVisible();
 });

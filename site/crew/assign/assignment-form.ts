@@ -111,11 +111,7 @@ export const bindAssignmentForm = (
 
   bindPayoutEditors(form)();
   offerPeople(show.value && suggested(show.value));
-  const first = queryOf('show') ?? title;
-  // The list of shows would cover the form before anybody has seen it.
-  first.dataset.restoreFocus = '';
-  first.focus();
-  delete first.dataset.restoreFocus;
+  (queryOf('show') ?? title).focus();
 
   return {
     offerDuplicate,

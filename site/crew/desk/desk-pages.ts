@@ -1,7 +1,7 @@
 /** Today, and the small pages of the desk: Reviews, Crew, Getting started, Today's show and the search. */
 import { path } from '../../kit/answers.ts';
 import { options } from '../../kit/forms/choices.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, isEmpty, type Markup, type Value } from '../../kit/markup.ts';
 import {
   button,
   cluster,
@@ -27,14 +27,8 @@ import { firstFive, todayPriorities } from '../../staffing/shared/crew-start.ts'
 import { comingWeek } from '../shared/coming-week.ts';
 import { arrow, card, chip, dateLabel, eventRows } from '../shared/desk-markup.ts';
 
-const showLinks = (title: string, shows: readonly ShowLink[], empty: string): Markup =>
-  card(
-    title,
-    recordList(
-      shows.map(({ href, title, date }) => recordRow({ href, title, line: dateLabel(date) })),
-      { empty },
-    ),
-  );
+const showLinks = (shows: readonly ShowLink[]): Markup =>
+  recordList(shows.map(({ href, title, date }) => recordRow({ href, title, line: dateLabel(date) })));
 
 const pinnedViews = ({ views, shows }: DeskHomeView): Value => {
   const pinned = views.filter(({ pinned }) => pinned);
@@ -58,18 +52,23 @@ export const todayPage = (view: DeskHomeView): Value => {
   const priorities = todayPriorities(view).map(({ title, href = '', reason }) =>
     recordRow({ title, href, line: reason, actions: linkButton(href, 'Open', { small: true }) }),
   );
+  const cards: [title: string, rows: Markup, empty: string][] = [
+    ['Your next assignments', eventRows(view.mine), 'No assignments due in the next week.'],
+    ['Needs attention', eventRows([...view.review, ...view.gaps]), 'No approvals or coverage gaps in your view.'],
+    ['Pinned work', showLinks(view.pins), 'Pin a show from its workspace to keep it here.'],
+    ['Recent shows', showLinks(view.recent), 'Opened show workspaces will appear here.'],
+  ];
+  const missing = cards.filter(([, rows]) => isEmpty(rows)).map(([, , empty]) => empty);
   return [
     deskHead({ title: 'Today', line: `${view.role} · ${dateLabel(view.today, 'Friday, March 5')}` }),
     card('Do next', recordList(priorities, { empty: 'You’re caught up for today.' }), {
-      className: 'desk-panel desk-do-next',
+      className: 'desk-panel desk-do-next one-button',
     }),
     html`<div class="desk-grid">
-      ${card('Your next assignments', eventRows(view.mine, 'No assignments due in the next week.'))}
-      ${card('Needs attention', eventRows([...view.review, ...view.gaps], 'No approvals or coverage gaps in your view.'))}
-      ${showLinks('Pinned work', view.pins, 'Pin a show from its workspace to keep it here.')}
-      ${showLinks('Recent shows', view.recent, 'Opened show workspaces will appear here.')}
+      ${cards.map(([title, rows]) => !isEmpty(rows) && card(title, rows))}
       ${pinnedViews(view)}
     </div>`,
+    missing.length > 0 && emptyLine(missing.join(' ')),
   ];
 };
 

@@ -1,7 +1,7 @@
 /** The few pieces that the production desk and the task desk draw with, beside the kit's parts. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { foldingPanel, panel, recordList, recordRow, stamp, workSpace } from '../../kit/parts.ts';
+import { panel, recordList, recordRow, stamp, workSpace } from '../../kit/parts.ts';
 import { type DateShape, dayLabel } from '../../kit/time/labels.ts';
 import type { DeskItem } from '../../records/desk-records.ts';
 
@@ -34,13 +34,6 @@ export const person = (one?: { name: string; username?: string | null } | null):
   one ? link(one.username ? path`#/profile/${one.username}` : '', one.name) : html`Unassigned`;
 
 export const card: typeof panel = (title, body, looks) => panel(title, body, { className: 'desk-panel', ...looks });
-
-/** A card of which a phone shows only the title, and `said` beside it, until it is opened. */
-export const foldingCard = (title: Value, body: Value, said?: Value): Markup =>
-  foldingPanel(title, body, { said, className: 'desk-panel' });
-
-/** Every row would name the show. */
-export const ofThisShow = (items: readonly DeskItem[]): DeskItem[] => items.map(({ event: _, ...item }) => item);
 
 export const eventRows = (rows: readonly DeskItem[], empty?: string): Markup =>
   recordList(

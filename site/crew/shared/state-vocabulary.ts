@@ -17,8 +17,6 @@ export interface StatusFact {
   raw?: string | null;
   state: string;
   label: string;
-  /** Where it is settled. */
-  href?: string | undefined;
 }
 
 const same = (...states: string[]): Record<string, string> => Object.fromEntries(states.map((state) => [state, state]));
@@ -301,11 +299,11 @@ const captions: Record<string, string> = { occurrence: 'show', assignment: 'work
 /** `stamped`: the first one is the state by which a row is known. */
 export const statusGroups = (facts: readonly StatusFact[], { stamped = false } = {}): Markup =>
   html`<div class="kx-status-groups" role="group" aria-label="Separate status facts">${facts.map(
-    ({ domain, state, label, href }, index) => {
+    ({ domain, state, label }, index) => {
       const tone = toneOf(domain === 'occurrence' ? ofShow(state) : (meanings[state] ?? state));
       const chip = html`class="kx-status-fact" data-state="${state}" data-tone="${tone}"`;
       const words = html`<small>${captions[domain] ?? spaced(domain)}</small> <strong${stamped && !index && html` class="stamp"`}>${label}</strong>`;
-      return href ? html`<a ${chip} href="${href}">${words}</a>` : html`<span ${chip}>${words}</span>`;
+      return html`<span ${chip}>${words}</span>`;
     },
   )}</div>`;
 

@@ -40,7 +40,7 @@ const assetRow = (asset: ShowAsset): Markup => {
 };
 
 export const assetMarkup = (assets: readonly ShowAsset[]): Markup =>
-  card(html`<span class="sr-only">Asset library</span>`, [
+  card('Asset library', [
     filterBar({
       attributes: html`data-desk-asset-filter`,
       search: input(

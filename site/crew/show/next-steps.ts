@@ -2,7 +2,6 @@
 import { path } from '../../kit/answers.ts';
 import type { DeskItem, DeskShowView, ReadinessItem } from '../../records/desk-records.ts';
 import { ops, showPath, staff } from '../shared/desk-markup.ts';
-import { isAhead } from './show-heading.ts';
 
 const phaseLabels = new Map([
   ['draft', 'In progress'],
@@ -20,9 +19,7 @@ export const phaseHref = (show: string, phase: string): string => path`#/product
 export const requiredItems = ({ ready }: DeskShowView): ReadinessItem[] =>
   ready.filter(({ required }) => required !== false);
 
-/** What was left undone when the night came asks nothing of anybody. */
-export const openItems = (view: DeskShowView): ReadinessItem[] =>
-  isAhead(view) ? requiredItems(view).filter(({ done }) => !done) : [];
+export const openItems = (view: DeskShowView): ReadinessItem[] => requiredItems(view).filter(({ done }) => !done);
 
 /** Practice decides nothing. */
 export const reviewsOf = ({ decisions }: DeskShowView): DeskItem[] =>

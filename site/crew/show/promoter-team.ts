@@ -6,7 +6,7 @@ import { selectField } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
-import { button, fold, foldedPanel, formFrame, recordList, recordRow } from '../../kit/parts.ts';
+import { button, formFrame, recordList, recordRow } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { CoPromoterChange, DeskShowView } from '../../records/desk-records.ts';
 import { card } from '../shared/desk-markup.ts';
@@ -46,20 +46,15 @@ export const promoterTeamMarkup = ({ promoterTeam, show }: DeskShowView, invited
     recordList(rows, { empty: 'No co-promoters assigned.' }),
     manage &&
       choices.length > 0 &&
-      fold(
-        'Add a co-promoter',
-        form(
-          'add',
-          'add',
-          selectField('member', 'Add a working co-promoter', offered, invited),
-          button('Add co-promoter', { submit: true }),
-        ),
-        { open: invited !== '' },
+      form(
+        'add',
+        'add',
+        selectField('member', 'Add a working co-promoter', offered, invited),
+        button('Add co-promoter', { submit: true }),
       ),
     (manage || show.rights?.assign) && signupInviteButton('promoter', show.id, 'promoter', { small: true }),
   ];
-  // Whoever was invited is chosen in plain sight.
-  return invited ? card('Promoter team', body) : foldedPanel('Promoter team', body, lead?.name);
+  return card('Promoter team', body);
 };
 
 export const promoterTeamForm = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast'>) =>

@@ -1,64 +1,42 @@
 /** The title block of a show's workspace, with what is known of the show. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, button, deskHead, dotted, fold, titleOfShow } from '../../kit/parts.ts';
+import { button, dotted, fold } from '../../kit/parts.ts';
 import { occurrenceControls } from '../../money/shared/show-occurrence.ts';
 import type { DeskShowView } from '../../records/desk-records.ts';
 import { dateLabel } from '../shared/desk-markup.ts';
 import { priorityName } from '../shared/priorities.ts';
 import { eventStates, type StatusFact, statusGroups } from '../shared/state-vocabulary.ts';
 
-/** A night that is over, or called off, is not prepared any more. */
-export const isAhead = ({ show: { date, status }, today }: DeskShowView): boolean =>
-  status !== 'cancelled' && !(date && date < today);
-
 export const pinLabel = (pinned: boolean): string => (pinned ? 'Unpin show' : 'Pin show');
 
-const staffingFact = ({ ready }: DeskShowView): StatusFact => {
-  const isStaffing = ({ label }: { label: string }) => /crew|staff|coverage/i.test(label);
-  const open = ready.find((item) => !item.done && isStaffing(item));
-  return open
-    ? { domain: 'staffing', state: 'open', label: 'Needs coverage', href: open.href }
-    : { domain: 'staffing', state: 'unknown', label: 'Review crew coverage', href: ready.find(isStaffing)?.href };
-};
+const staffingFact = ({ ready }: DeskShowView): StatusFact =>
+  ready.some(({ label, done }) => !done && /crew|staff|coverage/i.test(label))
+    ? { domain: 'staffing', state: 'open', label: 'Needs coverage' }
+    : { domain: 'staffing', state: 'unknown', label: 'Review crew coverage' };
 
-/** Until its night has come, that a show took place cannot be verified. */
-export const isVerifiable = ({ occurrence }: DeskShowView): boolean =>
-  Boolean(occurrence?.completed || occurrence?.canComplete);
-
-interface HeadingExtras {
-  /** What comes next, and the flyer, of the overview. */
-  next?: Value;
-  artwork?: Value;
-  /** The main action of any other tab. */
-  action?: Value;
-}
-
-/** Tabs that no link in the header is called after bring their own name. */
-const unlistedTabs: Readonly<Record<string, string>> = { access: 'Show access', closeout: 'Closeout' };
-
-export const showHeading = (view: DeskShowView, tab: string, extras?: HeadingExtras): Markup => {
+/** The overview brings what comes `next`, and the `artwork`. */
+export const showHeading = (view: DeskShowView, tab: string, extras?: { next: Value; artwork: Value }): Markup => {
   const { show } = view;
-  const status = statusGroups([...eventStates(show), ...(isAhead(view) ? [staffingFact(view)] : [])]);
-  const occurrence = occurrenceControls(view.occurrence, show.id, { boxed: tab === 'overview' });
-  const pin = button(pinLabel(view.pinned), { kind: 'text', attributes: html`data-desk-pin="${show.id}"` });
-  const day = dateLabel(show.date);
-  const ownName = unlistedTabs[tab];
-  const title = ownName ? titleOfShow(show.title ?? '', ownName) : show.title;
-  if (tab !== 'overview')
-    return html`<header class="production-show-heading stack tight" data-tab="${tab}">
-      ${deskHead({ title, show: dotted(day, show.venue), line: priorityName(show.priority), actions: extras?.action })}
-      ${fold(html`Show status<span class="sr-only"> and occurrence</span>`, [status, occurrence, actions(pin)])}
+  const status = html`${statusGroups([...eventStates(show), staffingFact(view)])}${occurrenceControls(view.occurrence, show.id)}`;
+  const pin = button(pinLabel(view.pinned), { small: true, attributes: html`data-desk-pin="${show.id}"` });
+  // The Show Sheet has a title of its own.
+  if (tab === 'sheet')
+    return html`<header class="production-show-heading" data-tab="sheet">
+      <h1 class="sr-only">${show.title}</h1>
+      ${fold(html`Show status<span class="sr-only"> and occurrence</span>`, status)}
+      ${pin}
     </header>`;
   return html`<header class="production-show-heading" data-tab="${tab}">
-    <div class="stack">
+    <div class="stack tight">
       <div class="desk-heading">
         <div class="head-words">
-          <p class="sr-only">Show workspace</p>
+          <p class="eyebrow">Show workspace</p>
           <h1 class="page-heading">${show.title}</h1>
-          <p class="head-line">${dotted(day, show.venue, priorityName(show.priority))} ${pin}</p>
+          <p class="head-line">${dotted(dateLabel(show.date), show.venue, priorityName(show.priority))}</p>
         </div>
+        ${pin}
       </div>
-      ${status}${extras?.next}${isVerifiable(view) && occurrence}
+      ${status}${extras?.next}
     </div>
     ${extras?.artwork}
   </header>`;

@@ -1,20 +1,17 @@
 /** The tabs of a show's workspace that the desk draws itself. */
 import { type Api, path } from '../../kit/answers.ts';
-import { html, isEmpty, type Markup, type Value } from '../../kit/markup.ts';
-import { isPhone } from '../../kit/parts/folding-panel.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { checklist } from '../../kit/parts/steps.ts';
 import { cluster, emptyLine, linkButton, recordList, recordRow } from '../../kit/parts.ts';
-import { localToday } from '../../kit/time/scene-clock.ts';
-import { occurrenceControls } from '../../money/shared/show-occurrence.ts';
 import type { DeskShowView } from '../../records/desk-records.ts';
 import type { ToldRight } from '../../records/production-store-records.ts';
-import { card, chip, eventRows, link, ofThisShow, ops } from '../shared/desk-markup.ts';
+import { card, chip, eventRows, link, ops } from '../shared/desk-markup.ts';
 import { mountWorkspaceFlyers, privatePicture } from '../shared/workspace-flyers.ts';
 import { assetMarkup, mountAssetFilter } from './asset-library.ts';
+import { reviewsOf } from './next-steps.ts';
 import { promoterTeamMarkup } from './promoter-team.ts';
-import { isVerifiable } from './show-heading.ts';
-import { crew, details, lineup, ownShifts, references } from './show-overview.ts';
-import { showActivity, showArtwork, showAttention, showPrimary, showProgress } from './show-progress.ts';
+import { overview, showHandoffs } from './show-overview.ts';
+import { showArtwork, showAttention, showPrimary, showProgress } from './show-progress.ts';
 import { showToolsMarkup } from './show-tools.ts';
 
 export const headingExtras = (view: DeskShowView) => ({ next: showPrimary(view), artwork: showArtwork(view) });
@@ -24,8 +21,7 @@ export const tabBody = (tab: string, view: DeskShowView, query: URLSearchParams)
     overview: () => overviewTab(view, query.get('inviteMember') ?? ''),
     tools: () => showToolsMarkup(view.show),
     assets: () => assetMarkup(view.assets),
-    approvals: () =>
-      card('Waiting for your review', eventRows(ofThisShow(view.decisions), 'Nothing waiting for review.')),
+    approvals: () => card('Waiting for your review', eventRows(view.decisions, 'Nothing waiting for review.')),
     access: () => permissionsMarkup(view),
     closeout: () => closeoutMarkup(view),
   };
@@ -47,46 +43,31 @@ export const mountTab = (root: HTMLElement, api: Api, signal: AbortSignal): void
 
 const handoffLinks = ({ show: { id, published, linkedEventId, rights } }: DeskShowView): Value =>
   rights?.manage &&
-  html`<nav class="card-links" aria-label="Show handoffs">
+  html`<nav class="actions" aria-label="Show handoffs">
     ${published && linkButton(path`#/event/${linkedEventId || id}`, 'Public show & arrival')}
     ${linkButton(path`#/work/lead/${id}`, 'Crew handoff')}
   </nav>`;
 
-/** The work and what it is about, beside how far it is, who is missing, and all that is rarely looked up. Whoever sees no progress has the details there. */
-const overviewTab = (view: DeskShowView, invited: string): Markup => {
-  const progress = showProgress(view);
-  const isFollowed = !isEmpty(progress);
-  const about = [isFollowed && details(view), lineup(view)];
-  // All folds of a phone follow each other.
-  const isOneColumn = isPhone();
-  const current = html`${ownShifts(view)}${showAttention(view, handoffLinks(view))}`;
-  return html`<div class="show-columns one-button">
-    <div class="stack">
-      ${!isEmpty(current) && html`<section class="stack" aria-label="Current work">${current}</section>`}
-      ${!isOneColumn && about}
-    </div>
-    <div class="stack">
-      ${isFollowed ? progress : details(view)}
-      ${isOneColumn && about}
-      ${crew(view)}
-      ${references(view)}
+const overviewTab = (view: DeskShowView, invited: string): Markup =>
+  html`<div class="show-columns one-button">
+    <section class="stack" aria-label="Current work">
+      ${showAttention(view)}
+      ${card('Next actions', eventRows(reviewsOf(view), 'No approvals waiting for you.'))}
+      ${handoffLinks(view)}
+      ${showHandoffs(view.tasks, view.show.id)}
       <div class="stack" data-credits-slot="${view.show.rights?.manage && 'manage'}"></div>
-      ${promoterTeamMarkup(view, invited)}
-      ${showActivity(view)}
-      ${!isVerifiable(view) && occurrenceControls(view.occurrence, view.show.id, { boxed: true })}
-    </div>
+    </section>
+    <div class="stack">${showProgress(view)}${overview(view)}${promoterTeamMarkup(view, invited)}</div>
   </div>`;
-};
 
 const closeoutMarkup = ({ closeout, show }: DeskShowView): Markup => {
   const open = linkButton(ops(show.id, 'closeout'), 'Open closeout', { small: true });
   if (!closeout)
     return card('Closeout checklist', emptyLine('Closeout has not begun for this show.'), { actions: open });
   const { closed, checks, next } = closeout;
-  const isOver = Boolean(show.date && show.date < localToday());
   const state = closed
     ? chip('Closed')
-    : chip(`${checks.filter(({ done }) => done).length} / ${checks.length} ready`, isOver ? 'open' : 'quiet');
+    : chip(`${checks.filter(({ done }) => done).length} / ${checks.length} ready`, 'open');
   return html`<div class="show-columns">
     ${card(
       'Closeout checklist',

@@ -5,6 +5,7 @@ import { html } from '../../kit/markup.ts';
 import { readAddress } from '../../kit/places.ts';
 import type { Visit } from '../../kit/room.ts';
 import type { DeskShow, DeskShowView, PhaseStep } from '../../records/desk-records.ts';
+import type { DeskTaskRow } from '../../records/task-records.ts';
 import { nextShowAction, phaseNextReason } from './next-steps.ts';
 import { createShowWorkspace, type TabBody } from './show-workspace.ts';
 
@@ -41,7 +42,7 @@ test.each<[string, DeskShowView, string | undefined]>([
   ['past without finances', viewOf({ date: past }, { decisions }), 'Open next review #/r'],
   ['undated is not past', viewOf({ date: '', rights: { financial: true, manage: true } }), 'Open Show Sheet #/work/show/s/sheet'],
   ['an item that can be fixed', viewOf({ rights: { manage: true } }, { ready }), 'Check readiness #/flyers'],
-  ['an item that the night left undone', viewOf({ date: past, rights: { manage: true } }, { ready }), 'Open Show Sheet #/work/show/s/sheet'],
+  ['an item that the night left undone', viewOf({ date: past, rights: { manage: true } }, { ready }), 'Check readiness #/flyers'],
   ['only practice', viewOf({}, { decisions: [{ title: 'Try', optionalPhase: true }] }), undefined],
 ])('next up: %s', (_, view, expected) => {
   const step = nextShowAction(view);
@@ -93,26 +94,17 @@ test('a tab without its right shows the overview, and a visit counts once for ea
   expect(writes()).toHaveLength(2);
 });
 
-test('the overview names each open thing once, and who is missing before who is confirmed', async () => {
-  const titles = ['Flyer', 'Poster', 'Handbill', 'Banner', 'Setlist'];
-  const reviews = titles.map((title) => ({ title, href: `#/assignment/${title}` }));
-  const task = { status: 'in_progress', blockers: [], next: 'Finish' };
-  const tasks = [...reviews, { title: 'Radio', href: '#/assignment/Radio', due: '2027-02-20' }].map((one) => ({
-    ...task,
-    ...one,
-  })) as unknown as DeskShowView['tasks'];
-  const shift = { date: '2027-03-10', href: '#/shift' };
-  const crew = [
-    { ...shift, title: 'door', status: 'confirmed', person: { id: 'a', name: 'Ada', username: 'ada' } },
-    { ...shift, title: 'stage', status: 'offered', person: { id: 'b', name: 'Ben', username: 'ben' } },
-    { ...shift, title: 'sound', status: 'needed' },
-  ];
-  const { go, main } = open(viewOf({ rights: { manage: true } }, { decisions: reviews, tasks, crew }));
+test('of five open handoffs three stand on the overview, the earliest first', async () => {
+  const task = (title: string, due: string, status = 'in_progress') =>
+    ({ title, due, status, blockers: [], next: 'Finish', href: `#/assignment/${title}` }) as unknown as DeskTaskRow;
+  const tasks = ['5', '3', '4', '1', '2'].map((day) => task(`Task ${day}`, `2027-03-0${day}`));
+  const { go, main } = open(viewOf({}, { tasks: [...tasks, task('Done', '2027-01-01', 'complete')] }));
   await go('#/work/show/s');
-  const text = main.textContent ?? '';
-  for (const title of [...titles, 'Radio']) expect(text.split(title), title).toHaveLength(2);
-  expect(text).toMatch(/More open work\s*1 overdue/);
-  expect(text).toMatch(/Unassigned.*Ben.*Confirmed crew.*Ada/s);
+  const titles = [...main.querySelectorAll('a[href^="#/assignment/"]:not(.pill)')].map(
+    ({ textContent }) => textContent,
+  );
+  expect(titles).toEqual(['Task 1', 'Task 2', 'Task 3']);
+  expect(main.textContent).toContain('View all 5 open handoffs');
 });
 
 test('a focus word opens its section once', async () => {

@@ -42,12 +42,7 @@ export const createShowWorkspace = (shell: Pick<ScreenHelpers, 'api' | 'render' 
 
   return {
     /** A tab that the member's rights do not open shows the overview. */
-    async page(
-      visit: Visit<{ show: string; focus?: string }>,
-      asked = '',
-      body?: TabBody,
-      action?: (view: DeskShowView) => Value,
-    ): Promise<Markup> {
+    async page(visit: Visit<{ show: string; focus?: string }>, asked = '', body?: TabBody): Promise<Markup> {
       const { show, focus = '' } = visit.at;
       const [view, early] = await visit.fresh(
         Promise.all([api<DeskShowView>(path`/workspace/desk/show/${show}`), body ? undefined : loadTabs()]),
@@ -61,7 +56,7 @@ export const createShowWorkspace = (shell: Pick<ScreenHelpers, 'api' | 'render' 
       drawnFor.set(visit, { show: view.show.id, focus, tabs });
       return deskPage(
         'show',
-        showHeading(view, tab, tab === 'overview' ? tabs?.headingExtras(view) : { action: action?.(view) }),
+        showHeading(view, tab, tab === 'overview' ? tabs?.headingExtras(view) : undefined),
         content,
       );
     },

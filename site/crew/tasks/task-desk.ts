@@ -1,7 +1,7 @@
 /** The pages of the task desk, and what it remembers of each list for the life of the page. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { deskHead, fold, linkButton, recordList, recordRow } from '../../kit/parts.ts';
+import { deskHead, fold, linkButton, recordList, recordRow, sectionHead } from '../../kit/parts.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { DeskPreferences, DeskShowView } from '../../records/desk-records.ts';
 import type { DeskTaskDetail, DeskTaskListing } from '../../records/task-records.ts';
@@ -64,15 +64,14 @@ export const createTaskDesk = (shell: ScreenHelpers) => {
       const settings = api<DeskPreferences>(pref);
       // When the show cannot be read, that is the failure to tell.
       settings.catch(() => {});
-      const assign = ({ show }: DeskShowView) => show.rights?.assign && assignTaskButton(show.id);
       const body = async (view: DeskShowView) => {
         const practice = view.tasks.filter(({ optionalPhase }) => optionalPhase);
         const links = recordList(practice.map(({ href, title }) => recordRow({ href, title })));
-        return html`<h2 class="sr-only">Show tasks</h2>
+        return html`${sectionHead('Show tasks', { actions: view.show.rights?.assign && assignTaskButton(view.show.id) })}
           ${panel(visit, view, await visit.fresh(settings))}
           ${practice.length > 0 && fold('Optional phase practice', links, { boxed: true })}`;
       };
-      return shell.screen('showWorkspace').call('page', visit, 'tasks', body, assign);
+      return shell.screen('showWorkspace').call('page', visit, 'tasks', body);
     },
 
     async detail(visit: Visit<{ task: string }>): Promise<Markup> {
