@@ -116,7 +116,6 @@ test('decisions are found, approved in a batch and decided in place; a view is c
   await press(page, 'Save view');
   await expect(page.getByRole('table', { name: 'Costs' })).toContainText('Expense for Tent hire');
   await expect(page.getByLabel('Choose a view').locator(':checked')).toHaveText('Costs');
-  if (!(await page.getByLabel('View name').isVisible())) await unfold(page, 'Edit saved view');
   await press(page, 'Remove saved view');
   await expect(page.getByLabel('Choose a view')).not.toContainText('Costs');
 });

@@ -36,30 +36,16 @@ interface GridLooks extends Extras {
   listUpTo?: 640 | 820;
   /** The list keeps the days that hold nothing. */
   everyDay?: boolean;
-  /** The list folds what is over of the present month. */
-  foldsPast?: boolean;
   sundayFirst?: boolean;
 }
-
-/** A fold over the days before today, where the month has days behind it and today in it. */
-const earlierDays = (days: readonly GridDay[], today: string): Value => {
-  const own = days.filter(({ outside }) => !outside);
-  const over = own.filter(({ date, items }) => date < today && isGiven(items)).length;
-  return (
-    over > 0 &&
-    own.some(({ date }) => date === today) &&
-    html`<details class="earlier-days" data-key="earlier"><summary>${over} earlier ${over === 1 ? 'day' : 'days'}</summary></details>`
-  );
-};
 
 /** Days that follow each other; the first finds its own column. */
 export const monthGrid = (
   days: readonly GridDay[],
-  { label, today = '', listUpTo = 640, foldsPast, sundayFirst, ...looks }: GridLooks,
+  { label, today = '', listUpTo = 640, sundayFirst, ...looks }: GridLooks,
 ): Markup =>
   html`<div ${outer(classes('month-grid', looks.everyDay && 'every-day'), looks)} data-list-up-to="${listUpTo}">
     <div class="weekdays" aria-hidden="true">${weekdays.map((_, at) => html`<span>${weekdays.at(sundayFirst ? at - 1 : at)}</span>`)}</div>
-    ${foldsPast && earlierDays(days, today)}
     <ol aria-label="${label}">${days.map(({ date, items, head, named, outside, selected, ...day }) => {
       const own = classes(
         `grid-day weekday-${(weekdayOf(date) + (sundayFirst ? 1 : 0)) % 7}`,

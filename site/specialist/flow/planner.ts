@@ -10,7 +10,6 @@ import {
   cluster,
   dotted,
   emptyLine,
-  iconButton,
   linkButton,
   recordList,
   recordRow,
@@ -44,24 +43,16 @@ const highlightsOf = ({ entries, signals, today }: BookingMonth) => {
   ];
 };
 
-/** The priority of most shows. A mark that nearly all of them wear says nothing, so only the others have one. */
-const usualPriority = (entries: MonthEntry[]): string => {
-  const marked = entries.filter(({ priority }) => priority);
-  const kinds = Map.groupBy(marked, ({ priority }) => priority);
-  return [...kinds].find(([, some]) => some.length > marked.length / 2)?.[0] ?? '';
-};
-
-const entry = ({ href, title, status, venue, priority, flyer, approvedFlyer }: MonthEntry, usual: string): Markup =>
+const entry = ({ href, title, status, venue, priority, flyer, approvedFlyer }: MonthEntry): Markup =>
   html`<a class="day-item flow-entry" href="${href}" data-tone="${toneOf(status)}" data-priority="${priority || 'none'}">
     ${calendarFlyer(flyer, approvedFlyer)}
     <span><strong>${title}</strong> <small>${dotted(status, venue)}</small>
-    ${priority && priority !== usual && html`<small class="flow-priority">${priority} priority</small>`}</span>
+    ${priority && html`<small class="flow-priority">${priority}</small>`}</span>
   </a>`;
 
 const calendar = (view: BookingMonth): Markup => {
   const { month, today, entries, signals } = view;
   const groups = highlightsOf(view);
-  const usual = usualPriority(entries);
   const cell = (date: string) => {
     const shows = entries.filter(({ day }) => day === date);
     const tags = [holdExpiry, crewOverlap].filter((tag) =>
@@ -73,14 +64,11 @@ const calendar = (view: BookingMonth): Markup => {
       named: true,
       outside: !date.startsWith(month),
       head: html`<time datetime="${date}">${dateLabel(date)}</time>`,
-      items: [
-        tags.map((tag) => html`<small>${toned('attention', tag)}</small>`),
-        shows.map((show) => entry(show, usual)),
-      ],
+      items: [tags.map((tag) => html`<small>${toned('attention', tag)}</small>`), shows.map(entry)],
       attributes: html`data-month-day="${keys.join(' ')}" ${shows.length > 0 && html`data-has-shows`}`,
     };
   };
-  return monthGrid(monthDays(month).map(cell), { label: 'Booking month', today, listUpTo: 820, foldsPast: true });
+  return monthGrid(monthDays(month).map(cell), { label: 'Booking month', today, listUpTo: 820 });
 };
 
 const signalRow = ({ day, kind, label, href, shows = [] }: MonthSignal): Markup =>
@@ -105,9 +93,8 @@ const highlight = (surface: HTMLElement, pressed: HTMLElement): void => {
 export const planner: FlowTool<BookingMonth> = {
   draw(view) {
     const { month, entries, signals } = view;
-    const usual = usualPriority(entries);
-    const turn = (sign: string, label: string, by: number) =>
-      iconButton(sign, label, { id: String(by), attributes: html`data-month-turn="${by}"` });
+    const turn = (label: string, by: number) =>
+      button(label, { id: String(by), attributes: html`data-month-turn="${by}"` });
     const toggles = highlightsOf(view).map(({ key, label, count }) =>
       button(html`<b>${count}</b> ${label}`, {
         pressed: false,
@@ -125,9 +112,9 @@ export const planner: FlowTool<BookingMonth> = {
             [
               cluster(
                 [
-                  turn('‹', 'Previous month', -1),
+                  turn('Previous month', -1),
                   html`<h3>${dayLabel(`${month}-01`, { as: 'March 2027' })}</h3>`,
-                  turn('›', 'Next month', 1),
+                  turn('Next month', 1),
                 ],
                 { className: 'flow-month-name' },
               ),
@@ -139,7 +126,6 @@ export const planner: FlowTool<BookingMonth> = {
           !entries.length && emptyLine('No shows in this month.'),
         ],
         {
-          line: usual && `Priority is ${usual} unless a show says otherwise.`,
           actions: actions(toggles, { attributes: html`role="group" aria-label="Highlight dates"` }),
         },
       ),

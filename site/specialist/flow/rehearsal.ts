@@ -4,7 +4,6 @@ import { path } from '../../kit/answers.ts';
 import { input, required } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { datedShows } from '../../kit/parts/dated-shows.ts';
 import { meter } from '../../kit/parts/figures.ts';
 import { cards, dotted, formGrid, note, panel, recordList, recordRow, stack } from '../../kit/parts.ts';
 import { isBeingEdited } from '../../kit/sync/live-page.ts';
@@ -15,22 +14,24 @@ import { card, cueLabel, dateLabel, factRows, form, list, muted, words } from '.
 import type { FlowTool } from './tools.ts';
 
 const showList = ({ managed, assigned }: RehearsalShows): Markup => {
-  const href = (id: string) => path`#/work/flow/rehearsal/${id}`;
-  const choose = panel(
-    'Choose a show',
-    datedShows(
-      managed.map(({ id, title, date }) => ({ title, href: href(id), date })),
-      { level: 3, first: 12, empty: 'A show editor can set up a rehearsal.' },
+  const row = (id: string, title: string, date?: string) =>
+    recordRow({ title, href: path`#/work/flow/rehearsal/${id}`, line: date && dateLabel(date) });
+  return stack([
+    panel(
+      'Choose a show',
+      recordList(
+        managed.map(({ id, title, date }) => row(id, title, date)),
+        { empty: 'A show editor can set up a rehearsal.', className: 'titled-rows' },
+      ),
     ),
-  );
-  const seats = panel(
-    'Your rehearsal seats',
-    recordList(
-      assigned.map(({ id, title }) => recordRow({ title, href: href(id) })),
-      { empty: 'You have no assigned rehearsal seats.', className: 'titled-rows' },
+    panel(
+      'Your rehearsal seats',
+      recordList(
+        assigned.map(({ id, title }) => row(id, title)),
+        { empty: 'You have no assigned rehearsal seats.', className: 'titled-rows' },
+      ),
     ),
-  );
-  return stack(assigned.length ? [seats, choose] : [choose, seats]);
+  ]);
 };
 
 const write = ({ id, revision }: RehearsalRoom, data: Record<string, string>, fields: Value, label: string): Markup =>
@@ -89,10 +90,7 @@ const seatPanel = (room: RehearsalRoom, seat: RehearsalSeat): Markup => {
       own &&
         card('Got stuck here', write(room, stuck, words('note', 'What slowed you down?'), 'Send rehearsal feedback')),
     ],
-    {
-      line: own ? 'Your seat' : room.people.find(({ id }) => id === seat.owner)?.name,
-      attributes: html`data-key="${role}"`,
-    },
+    { attributes: html`data-key="${role}"` },
   );
 };
 

@@ -2,7 +2,7 @@
 
 import { personOptions } from '../../crew/shared/crew-people.ts';
 import { path } from '../../kit/answers.ts';
-import { input, options, required } from '../../kit/forms/form-controls.ts';
+import { input, required, selectField } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -46,21 +46,16 @@ const recordPage = (view: RosterRelationship): Value => {
   const { kind: type, id: entity, name, profile, people, shows, assignable } = view;
   const write = (data: Record<string, string | number>, fields: Value, label: string) =>
     form('relationships', fields, label, { data: { type, entity, ...data }, key: `${type}:${entity}` });
-  const played = new Set(shows.map(({ href }) => href));
-  const { own = [], others = [] } = Object.groupBy(assignable, ({ id }) =>
-    played.has(path`#/work/show/${id}`) ? 'own' : 'others',
-  );
-  const choices = (label: string, some: typeof assignable) =>
-    some.length > 0 &&
-    html`<optgroup label="${label}">${options(some.map(({ id, title }) => [id, title] as const))}</optgroup>`;
   const related = (): Markup =>
-    html`<label>Related show
-      <select name="eventId" ${required}>
-        <option value="">Choose a show</option>
-        ${choices(`Shows of ${name}`, own)}
-        ${choices('Other shows', others)}
-      </select>
-    </label>`;
+    selectField(
+      'eventId',
+      'Related show',
+      [['', 'Choose a show'], ...assignable.map(({ id, title }) => [id, title] as const)],
+      '',
+      {
+        attributes: required,
+      },
+    );
   const preferences = formGrid([
     input('channel', 'Preferred way to reach them', profile?.channel, 'text', html`maxlength="240"`),
     searchableSelect('owner', 'Relationship owner', personOptions(people), {

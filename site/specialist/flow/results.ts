@@ -5,10 +5,10 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   amount,
   type Column,
+  cards,
   dotted,
   facts,
   fieldset,
-  fold,
   formGrid,
   panel,
   recordList,
@@ -23,8 +23,6 @@ import type { ComparedShow, ComparisonRange, ShowComparison, ShowLesson } from '
 import { comparedPeriods, weekdayNames } from '../shared/flow-words.ts';
 import { card, choice, datedLabel, dateLabel, factRows, form, muted, showChoices, words } from './flow-forms.ts';
 import type { FlowTool } from './tools.ts';
-
-const ranges: ComparisonRange[] = ['capacity', 'price', 'lead'];
 
 const filters = (view: ShowComparison): Markup => {
   const among = (name: 'venue' | 'genre' | 'weekday', label: string, any: string, names: string[]) =>
@@ -43,17 +41,13 @@ const filters = (view: ShowComparison): Markup => {
         among('genre', 'Genre', 'Any genre', view.genres),
         among('weekday', 'Day of week', 'Any day', weekdayNames),
       ]}</div>`,
-      fold(
-        'Capacity, price and lead time',
-        formGrid(
-          [
-            range('capacity', 'Venue capacity'),
-            range('price', 'Ticket price in USD'),
-            range('lead', 'Promo lead time in days'),
-          ],
-          { columns: 3 },
-        ),
-        { open: ranges.some((name) => view[`${name}Min`] || view[`${name}Max`]) },
+      cards(
+        [
+          range('capacity', 'Venue capacity'),
+          range('price', 'Ticket price in USD'),
+          range('lead', 'Promo lead time in days'),
+        ],
+        { attributes: html`style="--width-card: 16rem"` },
       ),
     ],
     'Compare',
@@ -61,7 +55,6 @@ const filters = (view: ShowComparison): Markup => {
   );
 };
 
-/** What is not known is left out of the list, and a dash in the table. */
 const figures: [label: string, of: (show: ComparedShow) => Value][] = [
   ['Planned paid', ({ projected }) => projected],
   ['Actual paid', ({ attended }) => attended],
@@ -94,7 +87,7 @@ const comparedRow = (show: ComparedShow): Markup =>
     title: show.title,
     href: show.href,
     line: particulars(show),
-    body: facts(figures.map(([label, of]) => [label, of(show)])),
+    body: facts(figures.map(([label, of]) => [label, of(show) ?? '—'])),
   });
 
 const lessonCard = ({ id, revision, data }: ShowLesson, admin: boolean): Markup => {

@@ -6,7 +6,6 @@ import {
   cluster,
   dotted,
   fieldset,
-  fold,
   formGrid,
   panel,
   recordList,
@@ -47,19 +46,22 @@ const editor = ({ view, canShare }: SavedViews): Markup => {
     choice('group', 'Group by', [['', 'No grouping'], ...columnsBut('date')], view.group),
     choice('filter', 'Record filter', recordFilters, view.filter),
   ];
-  return card(own ? 'Edit saved view' : 'Save a copy', [
-    form(
-      'views',
-      [
-        formGrid(fields, { columns: 3 }),
-        fieldset('Columns', cluster(boxes)),
-        canShare && box('shared', 'Share this view with the crew', '1', own && view.shared),
-      ],
-      own ? 'Save changes' : 'Save view',
-      { data: own ? { id, revision } : {}, key: id },
+  return html`${[
+    card(
+      own ? 'Edit saved view' : 'Save a copy',
+      form(
+        'views',
+        [
+          formGrid(fields, { columns: 3 }),
+          fieldset('Columns', cluster(boxes)),
+          canShare && box('shared', 'Share this view with the crew', '1', own && view.shared),
+        ],
+        own ? 'Save changes' : 'Save view',
+        { data: own ? { id, revision } : {}, key: id },
+      ),
     ),
     own && form('views', '', 'Remove saved view', { data: { id, revision, action: 'delete' }, danger: true }),
-  ]);
+  ]}`;
 };
 
 const records = (label: string, rows: ViewRow[], columns: ViewColumn[]): Markup => {
@@ -88,26 +90,11 @@ const records = (label: string, rows: ViewRow[], columns: ViewColumn[]): Markup 
   )}`;
 };
 
-const readAtOnce = 12;
-
-/** Of a long list in the order of its dates, what is further off is folded. */
-const nextFirst = (label: string, rows: ViewRow[], { sort, type, columns }: SavedView): Value => {
-  if (sort !== 'date' || rows.length <= readAtOnce) return records(label, rows, columns);
-  const later = rows.slice(readAtOnce);
-  const rest = `Later ${types[type].toLowerCase()}`;
-  return [
-    records(label, rows.slice(0, readAtOnce), columns),
-    fold(rest, records(`${label}, ${rest.toLowerCase()}`, later, columns), { due: later.length }),
-  ];
-};
-
 const groups = ({ view, rows }: SavedViews): Value => {
   const { title, group } = view;
   if (!rows.length) return panel(title, muted('No matching records.'));
   const nameOf = (row: ViewRow) => (group ? row[group] || 'Unassigned' : title);
-  return [...Map.groupBy(rows, nameOf)].map(([name, some]) =>
-    section(name, nextFirst(name, some, view), { count: some.length }),
-  );
+  return [...Map.groupBy(rows, nameOf)].map(([name, some]) => section(name, records(name, some, view.columns)));
 };
 
 const limitFilters = (type: HTMLSelectElement): void => {
