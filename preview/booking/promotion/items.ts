@@ -1,6 +1,5 @@
 /** A promo item as its page shows it, its working draft, and the steps of its workflow. */
 import {
-  isFinishedItem,
   itemChannels,
   itemPurposes,
   offeredIntents,
@@ -29,6 +28,10 @@ import { promoStateLabel, promoStates } from './states.ts';
 
 export const itemHref = ({ show, id }: Pick<PromoItem, 'show' | 'id'>): string =>
   path`#/work/marketing/show/${show}/item/${id}`;
+
+/** What went out, or never will, stays as it was recorded. */
+const isFinishedItem = (state: PromoState): boolean =>
+  ['published', 'confirmed_published', 'cancelled'].includes(state);
 
 const rightsOn = (work: ShowAtWork, { owner, state }: PromoItem): Shown['rights'] => {
   const writes = promotionRights(work).assign || owner === work.account.id;

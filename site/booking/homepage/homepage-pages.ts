@@ -112,7 +112,7 @@ export const layoutDesk = (layout: HomepageLayout): Value => {
         actions: [submitButton('Save homepage layout'), statusLine()],
         attributes: html`data-feature-form="layout" data-key="layout ${show.id}"`,
       }),
-      { level: 3, className: 'homepage-layout' },
+      { level: 3 },
     ),
   ];
 };

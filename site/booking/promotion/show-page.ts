@@ -211,7 +211,6 @@ export const reportPage = ({ notice, verifiedShowAttendance, report, links }: Re
             ]),
           ),
         ),
-        { className: 'marketing-links' },
       )
     : emptyLine('No tracked ticket links for this show yet.'),
   actions(linkButton(linksHref(show), 'Manage tracked links & imports')),

@@ -4,6 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { box, consent, hiddenField, input, reasonField, required, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { parted } from '../../kit/parts/parted.ts';
+import { searchBar } from '../../kit/parts/search-bar.ts';
 import {
   badge,
   fieldset,
@@ -25,7 +26,11 @@ export const storyList = (list: StoryList, hash: string): Value => [
   heading('Editorial / selected stories', {
     actions: linkButton(`${storiesHref}/new`, 'New editorial draft', { kind: 'primary' }),
   }),
-  html`<div class="marketing-search">${form('filters', input('q', 'Find a story, curator or criteria', list.q, 'search'), 'Search editorial', { quiet: true })}</div>`,
+  searchBar({
+    attributes: html`data-marketing-action="filters"`,
+    search: input('q', 'Find a story, curator or criteria', list.q, 'search'),
+    apply: 'Search editorial',
+  }),
   recordList(
     list.items.map(({ id, title, published, kind, curator }) =>
       recordRow({

@@ -31,10 +31,6 @@ export const offeredIntents = (state: PromoState, rights: PromoItemRights): Prom
     return rights[right] && (from as PromoState[]).includes(state);
   });
 
-/** What went out, or never will, stays as it was recorded. */
-export const isFinishedItem = (state: PromoState): boolean =>
-  ['published', 'confirmed_published', 'cancelled'].includes(state);
-
 /** The brackets that stand for a missing fact. */
 export const placeholdersIn = (copy: string): number =>
   copy.match(/\[(?:confirm|add|choose|supply|set|missing)\b[^\]\r\n]*\]/gi)?.length ?? 0;

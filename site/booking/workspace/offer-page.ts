@@ -191,11 +191,13 @@ export const offerPage = ({ event, offer }: OfferView, show: string): Value => {
         ${offer.acceptedVersionId && note('info', agreed)}
         ${rights.production && productionSide(offer, route)}
         ${pending && artistSide(offer, pending, route)}
+        ${
+          !rights.production &&
+          !pending &&
+          hint('Accepting / declining requires current explicit artist response delegation and a currently open offer.')
+        }
       </div>
       <div class="stack loose">${history(offer)}${exchange(offer)}</div>
     </div>`,
-    !rights.production &&
-      !pending &&
-      hint('Accepting / declining requires current explicit artist response delegation and a currently open offer.'),
   ];
 };
