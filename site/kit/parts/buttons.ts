@@ -46,10 +46,6 @@ export const submitButton = (label: Value, looks: ButtonLooks = {}): Markup =>
 export const linkButton = (href: string, label: Value, looks: PillLooks = {}): Markup =>
   html`<a ${pill(looks)} href="${href}">${label}</a>`;
 
-/** A square link that shows a sign; its words are heard, and seen under a mouse. */
-export const iconLink = (href: string, sign: string, words: string): Markup =>
-  html`<a class="pill icon" href="${href}" title="${words}"><span aria-hidden="true">${sign}</span><span class="sr-only">${words}</span></a>`;
-
 /** A square button that shows a sign and is known by its label. */
 export const iconButton = (sign: Value, label: string, looks: ButtonLooks = {}): Markup =>
   html`<button ${pressable(looks)} ${pill(looks, 'icon')} aria-label="${label}" title="${label}">${sign}</button>`;
