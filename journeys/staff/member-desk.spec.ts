@@ -1,5 +1,5 @@
 import type { Browser, Page } from '@playwright/test';
-import { press, unfold } from '../hands.ts';
+import { press } from '../hands.ts';
 import { expect, type Town, test } from '../town.ts';
 
 const password = 'made in morvane';
@@ -70,7 +70,6 @@ test('a newer record is merged under what was changed, and a lost right clears t
   await expect(gus.getByText('Restrict community access')).toBeVisible();
 
   await town.enter(page, 'sol', member('gus.m', 'access'));
-  await unfold(page, 'Grant an action in a scope');
   await form(page, 'grant').getByRole('button', { name: 'Remove All shows' }).click();
   await form(page, 'grant').getByRole('searchbox').fill('low tide');
   await form(page, 'grant').getByRole('button', { name: 'Low Tide Signal' }).click();

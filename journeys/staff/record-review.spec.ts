@@ -55,10 +55,7 @@ test('of a chosen pair neither record is selected for somebody', async ({ page, 
   await expect(page.getByRole('combobox', { name: 'Merge record' })).toHaveValue('');
 });
 
-test('a search for duplicate shows stays in its field, and where it finds nothing leads back to all', async ({
-  page,
-  town,
-}) => {
+test('a search for duplicate shows stays in its field', async ({ page, town }) => {
   await town.enter(page, 'sol', '#/admin/duplicate-shows');
   const search = page.getByLabel('Search shows');
   await search.fill('nothing like it');
@@ -66,7 +63,7 @@ test('a search for duplicate shows stays in its field, and where it finds nothin
   await expect(page.getByText('No same-day matches found.')).toBeVisible();
   await expect(search).toBeFocused();
   expect(await page.evaluate(() => scrollY)).toBe(0);
-  await page.getByRole('button', { name: 'Clear filters' }).click();
+  await search.fill('');
+  await search.press('Enter');
   await expect(page.getByRole('button', { name: 'Compare shows' }).first()).toBeVisible();
-  await expect(search).toHaveValue('');
 });

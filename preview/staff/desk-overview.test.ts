@@ -12,7 +12,11 @@ test('todayâ€™s shows follow each other by time, and after midnight last nightâ€
   const times = async () =>
     (await call<AdminOverview>('GET', '/admin/overview')).body.deskOverview?.today.map(({ time }) => time);
   // One show of the day before runs for a whole day.
-  expect(await times()).toEqual(['Mar 3, 11:59 PM', '7:10 PM', '8:30 PM', '9:20 PM']);
+  expect(await times()).toEqual(['Mar 3, 2027, 11:59 PM', '7:10 PM', '8:30 PM', '9:20 PM']);
   vi.setSystemTime('2027-03-05T08:30:00Z');
-  expect((await times())?.slice(0, 3)).toEqual(['Mar 4, 7:10 PM', 'Mar 4, 8:30 PM', 'Mar 4, 9:20 PM']);
+  expect((await times())?.slice(0, 3)).toEqual([
+    'Mar 4, 2027, 7:10 PM',
+    'Mar 4, 2027, 8:30 PM',
+    'Mar 4, 2027, 9:20 PM',
+  ]);
 });

@@ -148,7 +148,7 @@ const whenToday = (town: Town, show: ShowRecord): string => {
   const time = clockText(startTimeOf(show));
   return show.date === town.clock.day(0, show.timeZone || sceneZone)
     ? time
-    : [dayLabel(show.date, { as: 'Mar 5' }), time].filter(Boolean).join(', ');
+    : [dayLabel(show.date), time].filter(Boolean).join(', ');
 };
 
 /** What has no time yet stands below what has. */

@@ -83,9 +83,6 @@ const inApp = (held: StaffCase): Value => {
   ];
   return [
     hint('Only the member and authorized staff see this thread. This never sends email or creates a public reply.'),
-    !isOpen &&
-      isDecidedElsewhere(held) &&
-      hint('This case is decided. A reply tells the member more and leaves it closed.'),
     isOpen || isDecidedElsewhere(held)
       ? actionForm(held, 'reply', fields, submitButton('Preview in-app reply'))
       : note('info', 'Reopen this case before sending a new staff response.'),

@@ -36,10 +36,6 @@ const restriction = (record: MemberRecord): Markup => {
       changeForm(isRestricted ? 'restore' : 'restrict', {
         body: [
           formTitle(isRestricted ? 'Restore recorded prior state' : 'Review a restriction'),
-          !isRestricted &&
-            hint(
-              'The member is shut out of the whole community until it is lifted, and reads the policy and the notice.',
-            ),
           formGrid(
             [
               textArea('policy', 'Policy basis / required'),
