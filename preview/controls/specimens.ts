@@ -24,7 +24,6 @@ import { dayItem, daysOfMonth, monthGrid } from '../../site/kit/parts/month-grid
 import { lowLightButton } from '../../site/kit/parts/night.ts';
 import { emptyLine, errorLine, note, reviewPanel, statusLine } from '../../site/kit/parts/notes.ts';
 import { pager } from '../../site/kit/parts/pager.ts';
-import { repeatList, repeatRow } from '../../site/kit/parts/repeat-rows.ts';
 import { facts, fold, foldList, recordList, recordRow, tick } from '../../site/kit/parts/rows.ts';
 import { checklist, nextStep, steps } from '../../site/kit/parts/steps.ts';
 import { amount, table } from '../../site/kit/parts/table.ts';
@@ -272,12 +271,6 @@ export const form = formFrame({
     fieldset('Formats', [box('formats', 'Poster', 'poster', true), box('formats', 'Story card', 'story')]),
     checked('news', 'Tell everybody who follows the show'),
     consent('confirm', 'I checked the date with the venue.'),
-    repeatList(
-      ['Doors', 'Paper Lanterns'].map((what) =>
-        repeatRow(what, [input('what', 'Activity', what), input('at', 'Time')]),
-      ),
-      { blank: repeatRow('New row', [input('what', 'Activity'), input('at', 'Time')]), add: 'Add row' },
-    ),
     copyBox('Handoff', 'Low Tide Signal, Sat 2 Jan. Doors at seven.'),
   ],
   bar: actionBar([button('Cancel'), submitButton('Save show')], { status: 'Unsaved changes' }),

@@ -1,8 +1,7 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { built, fill, html, type Markup } from './markup.ts';
 import { pageOf, pager } from './parts/pager.ts';
-import { repeatList, repeatRow } from './parts/repeat-rows.ts';
 import {
   amount,
   button,
@@ -94,29 +93,6 @@ test('rows are low and their amounts line up; in a narrow place nothing sticks o
     const narrow = show(desk('W'.repeat(90)), width);
     expect(narrow.scrollWidth).toBe(narrow.clientWidth);
   }
-});
-
-test('repeatable rows move, go and come with what was typed, and the focus is never lost', async () => {
-  const row = (value: string) => repeatRow('Set', html`<input name="set" value="${value}">`);
-  const form = show(html`<form>${repeatList(['a', 'b'].map(row), { blank: row(''), add: 'Add' })}</form>`)
-    .firstElementChild as HTMLFormElement;
-  const changed = vi.fn();
-  form.addEventListener('change', changed);
-  const sets = () => new FormData(form).getAll('set').join('');
-  const press = (verb: string, at = 0) => userEvent.click(all(form, `[data-repeat="${verb}"]`)[at] as Element);
-
-  await press('down');
-  expect(changed).toHaveBeenCalledOnce();
-  await userEvent.keyboard('{Enter}');
-  expect(sets()).toBe('ba');
-  await press('add');
-  await userEvent.keyboard('c');
-  await press('up', 2);
-  expect(sets()).toBe('bca');
-  await press('remove');
-  await userEvent.keyboard('{Enter}{Enter}');
-  expect(sets()).toBe('');
-  expect(document.activeElement?.textContent).toBe('Add');
 });
 
 test('a menu closes on a choice, on Escape and on a press elsewhere', async () => {
