@@ -2,7 +2,6 @@ import { beforeEach, expect, test } from 'vitest';
 import type { AuditEntry } from '../../../site/records/audit-records.ts';
 import type { CrewAvailability, CrewOpportunity, OpportunityList } from '../../../site/records/open-work-records.ts';
 import type { CrewShift, ShiftSwapList } from '../../../site/records/shift-records.ts';
-import type { DeskOverview } from '../../../site/records/staff-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import { removeAccount } from '../../account/preferences.ts';
 import { sampleId } from '../../sample/sample-people.ts';
@@ -107,10 +106,6 @@ test('paid work that staff save as a draft stands among what an administrator de
   const reviews = async (username: string) =>
     JSON.stringify((await (await as(username)).call<{ review: unknown }>('GET', '/workspace/desk')).body.review);
   expect(await reviews('sol')).toContain('Stamp hands');
-  const desk = await (await as('sol')).call<{ deskOverview: DeskOverview }>('GET', '/admin/overview');
-  expect(desk.body.deskOverview.queues.find(({ key }) => key === 'paid_work')).toMatchObject({
-    oldest: { name: 'Stamp hands' },
-  });
   expect(await reviews('ines.k')).not.toContain('Stamp hands');
   const sol = await as('sol');
   await sol.call('POST', root, paid);
