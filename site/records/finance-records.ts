@@ -42,10 +42,8 @@ export interface LineTerms extends AgreedPay {
 
 /** An accepted commitment that a line can link. */
 export interface FinanceSource {
-  /** Stands for this version; `id` for the commitment. */
+  /** Stands for this version. */
   key: string;
-  id: string;
-  version: string;
   label: string;
   evidence: string;
   kind: string;
@@ -201,8 +199,6 @@ export interface FinanceSettlementView {
   status: SettlementStatus;
   stale: boolean;
   revision: number;
-  /** The fingerprint of the present figures. */
-  basis: string;
   preparedBy: string;
   rights: Record<'edit' | 'sign', boolean>;
   /** The oldest first. */
@@ -228,7 +224,7 @@ export interface FinancePreview {
   reason?: string;
   notice?: string;
   legacyPayment?: Pick<Payment, 'amount' | 'paidOn' | 'reference'>;
-  source?: Pick<FinanceSource, 'label' | 'version' | 'terms'>;
+  source?: Pick<FinanceSource, 'label' | 'terms'> & { version: string };
   projected?: { amount: Cents; formula: string };
   unresolved?: string[];
   payees?: Payee[];

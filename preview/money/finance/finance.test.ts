@@ -40,7 +40,8 @@ const linking = ({ key, label, kind, payeeId, terms }: FinanceSource) => ({
 /** An accepted commitment of this kind that no line has linked. */
 const unlinkedIn = ({ sources, lines }: Pick<FinanceShowView, 'sources' | 'lines'>, wanted: string) =>
   sources.find(
-    ({ id, kind, terms }) => kind === wanted && terms.amount && !lines.some((line) => line.terms.sourceId === id),
+    ({ key, kind, terms }) =>
+      kind === wanted && terms.amount && !lines.some((line) => key.startsWith(`${line.terms.sourceId}:`)),
   ) as FinanceSource;
 
 const books = async (username: string, show = yesterday) => {
@@ -238,7 +239,7 @@ test('a commitment is linked once, on its accepted terms, and an amendment is ad
   expect(await ines.record(id, 'commit')).toMatch(/cannot record/);
 
   const { id: changed = '', terms } = lines.find(({ sourceChanged }) => sourceChanged) ?? {};
-  const amendment = sources.find((source) => source.id === terms?.sourceId);
+  const amendment = sources.find(({ key }) => key.startsWith(`${terms?.sourceId}:`));
   expect(await sol.pay(changed, '150', 'A')).toMatch(/source changed/);
   expect(await sol.record(changed, 'adopt_source', { sourceKey: free.key })).toMatch(/already has a line/);
   expect(await sol.record(changed, 'adopt_source', { sourceKey: amendment?.key })).toBeUndefined();
@@ -248,12 +249,12 @@ test('a commitment is linked once, on its accepted terms, and an amendment is ad
 /** A confirmed band of the carnival, as if it had accepted these terms. */
 const bandOn = async (terms: Partial<OfferTerms>) => {
   const sol = await books('sol', 'rust-carnival');
-  const { id } = unlinkedIn(await sol.view(), 'artist');
+  const id = unlinkedIn(await sol.view(), 'artist').key.replace(/:\w+$/, '');
   const offer = town.offers.get(id) as Offer;
   const show = town.shows.get('rust-carnival') as ShowRecord;
   addVersion(town, offer, 'production_offer', { ...standingTermsOf(show, offer), ...terms });
   offer.acceptedVersionId = offer.pendingVersionId;
-  const sources = async () => (await sol.view()).sources.filter((source) => source.id.startsWith(id));
+  const sources = async () => (await sol.view()).sources.filter(({ key }) => key.startsWith(id));
   return { sol, offer, sources };
 };
 
@@ -288,7 +289,7 @@ test('a band that was paid a part and then withdraws is settled on that part', a
 test('a commission’s payment is one record for the flyer desk and for finance', async () => {
   const sol = await books('sol', 'rust-carnival');
   const poster = rowsOn(town.tasks, 'rust-carnival').find(({ commission }) => commission?.payment);
-  const source = (await sol.view()).sources.find(({ id }) => id === poster?.id) as FinanceSource;
+  const source = (await sol.view()).sources.find(({ key }) => key.startsWith(`${poster?.id}:`)) as FinanceSource;
   const { id } = await sol.save(linking(source));
   expect(await sol.pay(id, '220', 'Again')).toMatch(/recorded as paid already/);
   await sol.record(id, 'import_legacy', { ...sol.transaction('', 'Transfer 0412'), evidence: 'Bank statement' });
@@ -310,7 +311,8 @@ test('what was agreed and paid on the flyer desk outlasts an amendment, and an e
     const usual = { ...commission?.terms, action, revision, reason, note: reason, reference: 'B', confirm: true };
     return (await call('POST', `/workspace/flyers/${id}`, { ...usual, ...sent })).body.error;
   };
-  const source = async (id: string) => (await sol.view()).sources.find((one) => one.id === id) as FinanceSource;
+  const source = async (id: string) =>
+    (await sol.view()).sources.find(({ key }) => key.startsWith(`${id}:`)) as FinanceSource;
   const poster = 'rust-carnival-poster';
   const gate = 'rust-carnival-gate';
   await onDesk(sol, poster, 'amend', { fee: '100', creditName: 'Wren' });

@@ -20,6 +20,9 @@ import { isCovered, isHeld, shiftHref } from '../../staffing/shifts/shifts.ts';
 import { noPay, type PayLine } from '../pay-lines.ts';
 
 export interface Source extends FinanceSource {
+  /** The commitment, and which version of it this is. */
+  id: string;
+  version: string;
   /** The line that stands for it, in this version or an earlier one. */
   lineId?: string | undefined;
   /** Where its payee reads the exact terms. */

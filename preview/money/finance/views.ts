@@ -92,7 +92,14 @@ export const showView = ({ town, account, show }: Acting): FinanceShowView => {
     ...figuresOf(finance),
     sharedBlockers,
     settlement: { status, stale, versions: versions.map(({ version, at }) => ({ version, at })) },
-    sources: finance.sources.map(({ href, artistId, deposit, cap, lineId, ...linkable }) => linkable),
+    sources: finance.sources.map(({ key, label, evidence, kind, payeeId, terms }) => ({
+      key,
+      label,
+      evidence,
+      kind,
+      payeeId,
+      terms,
+    })),
     revisedPay: revisedPayOf(town, finance.sources),
     ticketFinance: ticketFinanceOf(town, show),
     figureSources: {
@@ -129,7 +136,6 @@ export const settlementView = ({ town, account, show }: Acting): FinanceSettleme
   return {
     event: eventOf(show),
     source: figuresOf(finance),
-    basis: finance.basis,
     rights: { edit, sign },
     status,
     stale,

@@ -108,16 +108,11 @@ const history = (view: CloseoutReview): Markup => {
     ),
     reviewReason,
   ];
-  const standing = [
+  return panel('Approve community history', [
+    hint('This is a separate publication action. Internal notes, pay, incidents and attendee lists stay private.'),
+    form('publish', fields, 'Preview public archive'),
     isLive && form('withdraw', [revisionOf(view), reviewReason], 'Preview withdrawal', { quiet: true }),
     isLive && publicId && cluster(link(path`#/archive/${publicId}`, 'Read approved archive')),
     !publicId && note('warning', 'Publish the show before sharing its recap.'),
-  ];
-  return panel('Approve community history', [
-    hint('This is a separate publication action. Internal notes, pay, incidents and attendee lists stay private.'),
-    html`<div class="closeout-columns">
-        <div class="stack">${form('publish', fields, 'Preview public archive')}</div>
-        <div class="stack">${standing}</div>
-      </div>`,
   ]);
 };

@@ -107,7 +107,7 @@ const occurrence = (view: CloseoutReview): Value => {
         ['Actual occurrence', occurrence],
         ...statisticsIn(view).map(({ label, value }) => [label, value ?? 'Not recorded'] as const),
       ],
-      { className: 'sums closeout-measures' },
+      { className: 'sums' },
     ),
     hint('These are different measures. Ticket purchases and self-reports do not verify attendance.'),
     view.rights.edit &&

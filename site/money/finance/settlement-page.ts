@@ -90,7 +90,7 @@ export const settlementPage = (view: FinanceSettlementView, member: string): Fin
         ),
       ),
     ],
-    watch: { path: route, shown: view, token: ({ revision, basis }: FinanceSettlementView) => [revision, basis] },
+    watch: { path: route, shown: view, token: ({ revision, stale }: FinanceSettlementView) => [revision, stale] },
     forms: { settlement: ({ intent = '' }) => ({ path: route, action: intent, intent }) },
   };
 };

@@ -64,7 +64,7 @@ test('revised pay warns on its line or waits for review; a disputed report is li
 });
 
 test('an accepted commitment is linked once', () => {
-  const source = (key: string) => ({ key, id: key, version: '1', label: key, evidence: '', kind: 'crew' });
+  const source = (key: string) => ({ key, label: key, evidence: '', kind: 'crew' });
   const pay = { basis: 'flat', currency: 'USD', amount: 5000, rate: null, plannedMinutes: null } as const;
   const share = { percentBps: null, splitPool: '', customPool: null, splitNote: '', benefits: '', due: '' } as const;
   const sources = ['k', 'other'].map((key) => ({ ...source(key), payeeId: '', terms: { ...pay, ...share } }));

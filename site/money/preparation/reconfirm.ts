@@ -52,10 +52,8 @@ const shiftFold = (row: ShiftReconfirmation, view: ReconfirmationView, place: St
       ]),
       formsOf(row, view, place),
     ],
-    // The crew of one night is called on more than one day.
     {
       line: owner,
-      due: dotted(dayLabel(date, { as: 'Mar 5' }), clockText(call)),
       stamp: stamp(status),
       className: 'agency-record',
       attributes: html`data-view-anchor="${id}"`,

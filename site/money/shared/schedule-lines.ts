@@ -1,5 +1,4 @@
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { longList } from '../../kit/parts/long-list.ts';
 import { emptyLine } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { ScheduleLine } from '../../records/preparation-records.ts';
@@ -12,13 +11,10 @@ export const datedLines = (
   className = 'by-day',
 ): Value =>
   lines.length
-    ? longList(
-        html`<ul class="dated-lines long-list ${className}">${lines.map(
-          ([when, what]): Markup =>
-            html`<li>${when && html`<span class="when">${when}</span><span class="sr-only"> · </span> `}${what}</li>`,
-        )}</ul>`,
-        lines.length,
-      )
+    ? html`<ul class="dated-lines ${className}">${lines.map(
+        ([when, what]): Markup =>
+          html`<li>${when && html`<span class="when">${when}</span><span class="sr-only"> · </span> `}${what}</li>`,
+      )}</ul>`
     : empty && emptyLine(empty);
 
 /** The day stands above its hour, so that all hours stay in one column. */
