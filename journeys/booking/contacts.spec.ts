@@ -1,6 +1,5 @@
 import type { Page } from '@playwright/test';
 import sharp from 'sharp';
-import { unfold } from '../hands.ts';
 import { expect, test } from '../town.ts';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first().click();
@@ -61,13 +60,11 @@ test('staff look a term up, edit the structure, import a pack and open its diagr
   await expect(page.locator('[data-lingo-card]:visible h3')).toHaveText(['Money']);
 
   await page.getByRole('link', { name: 'Organization', exact: true }).click();
-  await unfold(page, 'Edit');
   await page.getByLabel('Roles and reporting lines').fill('Everybody carries amps.');
   await press(page, 'Save structure');
   await expect(page.getByText('Saved.', { exact: true })).toBeVisible();
   await page.goBack();
 
-  await unfold(page, 'Import private Notion reference data');
   const snapshot = {
     captured: '2026-01-05',
     links: [{ name: 'Map', url: 'https://maps.example/' }],

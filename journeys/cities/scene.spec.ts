@@ -36,7 +36,6 @@ test('staff publish a resource, a visitor reads it and a member sends a correcti
     'Change reason / private history': 'Checked on foot',
   });
   await page.getByLabel('Responsible editor').selectOption('Ida Grant');
-  await unfold(page, 'Related venues');
   await page.getByLabel('Paper Moon Laundromat', { exact: true }).check();
   await page.getByLabel('Search related venues').fill('ANVIL');
   await expect(page.locator('label:has([name=venueIds]):visible')).toHaveText(['The Anvil Room']);
@@ -78,7 +77,6 @@ test('a second editor takes the latest source and keeps their own text', async (
   await page.clock.install();
   await town.enter(page, 'ida.g', address);
   await write(page, { 'Guidance / credited story': 'Mine.', 'Change reason / private history': 'Shorter' });
-  await unfold(page, 'Related artists');
   await page.getByLabel('Owl Tax', { exact: true }).check();
 
   const other = await second(browser, town, 'sol', '#/resources/edit/your-first-basement-show');
@@ -129,7 +127,6 @@ test('a listing is published, answered, reported and closed by the staff', async
   await town.enter(other, 'ida.g', `?${listing}`);
   await follow(other, 'Staff review / close');
   await other.getByLabel('Private staff reason').fill('Between us');
-  await expect(other.getByText('Press two buttons at once.')).toBeVisible();
   await other.getByLabel('Closure notice for the owner').fill('Please pay more.');
   const sent = other.waitForRequest((request) => request.method() === 'POST' && request.url().endsWith('/edit'));
   await reviewed(other, 'Preview staff closure', 'pause');

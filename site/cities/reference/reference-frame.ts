@@ -4,7 +4,6 @@ import { deskHead } from '../../kit/parts.ts';
 import './reference.css';
 
 export const referenceHead = (title: string, line: string, actions?: Value): Markup =>
-  // The tabs show where the library is.
-  deskHead({ title, line: html`<span class="sr-only">Crew HQ / Reference. </span>${line}`, actions });
+  deskHead({ eyebrow: 'Crew HQ / Reference', title, line, actions });
 
 export const prose = (text: Value): Markup => html`<div class="reference-prose">${text}</div>`;

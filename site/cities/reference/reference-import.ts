@@ -4,7 +4,7 @@ import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { fileData } from '../../kit/forms/files.ts';
 import { errorLine, type Sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { fileLine, fold, formFrame, submitButton } from '../../kit/parts.ts';
+import { fileLine, formFrame, panel, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { pictures } from '../../kit/small-markup.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -12,8 +12,8 @@ import type { CrewReference, ReferenceImported } from '../../records/reference-r
 import { diagramNumber, diagramRefusal } from '../shared/diagram-names.ts';
 
 export const importPanel = ({ captured, rosterCount = 0 }: CrewReference): Markup =>
-  fold(
-    html`<h2>Import private Notion reference data</h2>`,
+  panel(
+    'Import private Notion reference data',
     formFrame({
       attributes: html`data-reference-import`,
       body: [
@@ -32,7 +32,6 @@ export const importPanel = ({ captured, rosterCount = 0 }: CrewReference): Marku
       line: captured
         ? `${rosterCount} roster entries · snapshot ${dayLabel(captured)}`
         : 'No reference snapshot imported.',
-      boxed: true,
     },
   );
 

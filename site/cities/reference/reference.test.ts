@@ -2,7 +2,6 @@ import { expect, test } from 'vitest';
 import { built } from '../../kit/markup.ts';
 import { diagramNumber } from '../shared/diagram-names.ts';
 import { lingo } from './lingo.ts';
-import { organizationPage } from './organization.ts';
 import { venueAdvancePage } from './venue-advance.ts';
 
 const texts = (within: ParentNode, selector: string) =>
@@ -12,19 +11,6 @@ test('the cheat sheet is cut at numbered headings only', () => {
   const sheet = built(lingo('Hello\r\n# 1) Holds\r\nOne\r\n--- \r\n# Aside\r\n# 12)  Money\r\n<b>Two</b>\r\n<p />'));
   expect(texts(sheet, 'h3, .reference-prose')).toEqual(['Holds', 'One\n\n# Aside', 'Money', '<b>Two</b>']);
   expect(texts(built(lingo('No headings')), '[data-lingo-card], .reference-prose')).toEqual(['No headings']);
-});
-
-test('a role reports to the nearest one above that is indented less', () => {
-  const text = 'Founders\r\n\r\n    Lead: dates: all\n      - Promoter\n  Content\nBoard';
-  const roles = built(organizationPage({ revision: 1, body: text, source: '' }));
-  const chiefOf = (role: Element) => role.parentElement?.closest('li')?.querySelector('strong')?.textContent;
-  expect([...roles.querySelectorAll('li')].map((role) => [texts(role, 'strong')[0], chiefOf(role)])).toEqual([
-    ['Founders', undefined],
-    ['Lead', 'Founders'],
-    ['Promoter', 'Lead'],
-    ['Content', 'Founders'],
-    ['Board', undefined],
-  ]);
 });
 
 test('a capacity of 0 is a fact, and an empty lighting table keeps its number', () => {

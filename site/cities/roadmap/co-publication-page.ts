@@ -30,7 +30,6 @@ export const coPublicationPage = ({ items, canInvite, options }: CoPublicationLi
     [
       deskHead({
         title: 'Co-publication',
-        line: !post && 'A post can stand on a band’s or venue’s page too. Its author invites them from the post.',
         actions: post && linkButton('#/co-publication', 'All invitations'),
       }),
       canInvite &&

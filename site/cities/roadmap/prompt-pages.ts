@@ -4,7 +4,6 @@ import { path } from '../../kit/answers.ts';
 import { box, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
-  actions,
   asTyped,
   deskHead,
   emptyLine,
@@ -23,7 +22,7 @@ import { longField, roadmapForm, roadmapPage, textField } from './roadmap-form.t
 
 const tones: Record<string, string> = { open: 'active', recap: 'delivered' };
 
-export const promptList = ({ items, canCreate }: PromptList, isMember: boolean): Markup => {
+export const promptList = ({ items, canCreate }: PromptList): Markup => {
   const cards = items.map(
     ({ id, title, state, host }) => html`<li ${state === 'open' && html`class="on-paper"`}>
       <h2><a href="${path`#/prompts/${id}`}">${title}</a></h2>
@@ -32,7 +31,6 @@ export const promptList = ({ items, canCreate }: PromptList, isMember: boolean):
   );
   return roadmapPage([
     deskHead({
-      back: isMember ? undefined : { href: '/#shows', label: 'All public shows' },
       title: 'Community prompts',
       actions: canCreate && linkButton('#/prompts/new', 'New prompt', { kind: 'primary' }),
     }),
@@ -76,10 +74,7 @@ const ownResponse = ({ prompt, own, canRespond }: PromptView, to: string): Value
   const withdraw =
     answer && roadmapForm({ action: 'prompt-withdraw', to, revision, submit: 'Withdraw my response', undoes: true });
   if (!canRespond || prompt.state !== 'open') {
-    if (answer) return panel('Your response', [asTyped(answer), withdraw]);
-    return (
-      prompt.state === 'open' && actions(linkButton('#/me', 'Sign in / check account status', { kind: 'primary' }))
-    );
+    return answer && panel('Your response', [asTyped(answer), withdraw]);
   }
   const fields = [
     longField('answer', 'Response', answer),

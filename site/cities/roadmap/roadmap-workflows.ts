@@ -3,7 +3,6 @@ import { apiError, path } from '../../kit/answers.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import type { Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import type { PublicShow, ShowFeed } from '../../records/show-records.ts';
 import '../shared/scene-pages.css';
 
 export type RoadmapWorkflows = ReturnType<typeof createRoadmapWorkflows>;
@@ -14,32 +13,24 @@ const named = (id: string, from: string): string => {
   return id;
 };
 
-/** The public feed has flyers, hours and tickets of all that is still to come. Without it a series only lists its dates. */
-const readFeed = async (): Promise<Map<string, PublicShow>> => {
-  try {
-    const { shows }: ShowFeed = await (await fetch('/data/shows.json')).json();
-    return new Map(shows.map((show) => [show.id, show]));
-  } catch {
-    return new Map();
-  }
-};
-
-export const createRoadmapWorkflows = ({ api, admitted }: Pick<ScreenHelpers, 'api' | 'admitted'>) => {
+export const createRoadmapWorkflows = ({ api }: Pick<ScreenHelpers, 'api'>) => {
   const read = async <Code>(code: Promise<Code>, route: string, draw: (code: Code, view: never) => Markup) =>
     draw(...(await Promise.all([code, api<never>(route)])));
 
   return {
-    async series(id: string, manage: boolean) {
-      const feed = id && !manage ? readFeed() : undefined;
-      const route = `/entry/show-series${id && path`/${id}`}${manage ? '?manage=1' : ''}`;
-      const [pages, view] = await Promise.all([import('./series-pages.ts'), api<never>(route)]);
-      if (!id) return pages.seriesList(view, manage, admitted());
-      return manage ? pages.seriesEditor(view, id) : pages.seriesPage(view, await feed);
-    },
+    series: (id: string, manage: boolean) =>
+      read(
+        import('./series-pages.ts'),
+        `/entry/show-series${id && path`/${id}`}${manage ? '?manage=1' : ''}`,
+        (pages, view) => {
+          if (!id) return pages.seriesList(view, manage);
+          return manage ? pages.seriesEditor(view, id) : pages.seriesPage(view);
+        },
+      ),
 
     prompts: (id = '') =>
       read(import('./prompt-pages.ts'), `/entry/community-prompts${id && path`/${id}`}`, (pages, view) => {
-        if (!id) return pages.promptList(view, admitted());
+        if (!id) return pages.promptList(view);
         return id === 'new' ? pages.newPrompt(view) : pages.promptPage(view);
       }),
 

@@ -1,8 +1,6 @@
 import { expect, test } from 'vitest';
-import { ticketSellers } from '../../kit/deployment.ts';
 import { built } from '../../kit/markup.ts';
 import type { SeriesShow } from '../../records/roadmap-records.ts';
-import type { PublicShow } from '../../records/show-records.ts';
 import { seriesPage } from './series-pages.ts';
 
 const show = (title: string, date: string, more: Partial<SeriesShow> = {}) => ({ id: title, title, date, ...more });
@@ -28,23 +26,4 @@ test('the next date stands first, and a date that no longer holds says so', () =
     ['Lately', ''],
     ['Long ago', ''],
   ]);
-});
-
-test('a date that is still to come tells its hours and leads to its tickets, unless it is off', () => {
-  const record = { id: 'a', title: 'A', description: '', state: 'published', eventIds: [], revision: 1 } as const;
-  const listed = {
-    date: '2999-01-01',
-    showTime: '20:00',
-    status: 'available',
-    url: `https://${Object.keys(ticketSellers)[0]}/e/1`,
-  } as const;
-  const feed = new Map<string, PublicShow>([
-    ['On', { ...listed, id: 'On', title: 'On' }],
-    ['Off', { ...listed, id: 'Off', title: 'Off', status: 'cancelled' }],
-  ]);
-  const events = [show('On', '2999-01-01'), show('Off', '2999-01-01', { status: 'cancelled' })];
-  const view = { record: { ...record, eventIds: [] }, events, options: [], canManage: false };
-  const rows = [...built(seriesPage(view, feed)).querySelectorAll('.series-dates > li')];
-  expect(rows.map((row) => /Show 8:00 PM/.test(row.textContent ?? ''))).toEqual([true, false]);
-  expect(rows.map((row) => row.querySelector<HTMLAnchorElement>('.pill')?.href)).toEqual([listed.url, undefined]);
 });

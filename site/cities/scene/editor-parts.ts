@@ -36,7 +36,7 @@ export const choiceLists = (chosen?: FormData) => ({
   many(name: string, label: string, choices: readonly SceneChoice[], values: string[]): Markup {
     const items = offering(itemsOf(choices), [...values, ...chosenIn(chosen, name)]);
     const offered = items.map(([value, label]) => ({ value, label }));
-    return html`<div data-key="${name}">${choiceField(name, label, offered, { selected: values })}</div>`;
+    return html`<div data-key="${name}">${choiceField(name, label, offered, { selected: values, open: true })}</div>`;
   },
 });
 

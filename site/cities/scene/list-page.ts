@@ -1,6 +1,6 @@
 /** The lists of both kinds: cards for readers, rows for those who keep them. */
 import { input, select } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, spaced } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import { button, filterBar, fold, hint, linkButton, recordList, recordRow, stamp } from '../../kit/parts.ts';
 import { pathOf } from '../../kit/return-links.ts';
@@ -18,7 +18,7 @@ const keeper = ({ state, owner }: SceneResourceRow): string =>
 
 const reviews = ({ reviewedAt, reviewBy }: SceneResourceRow): string[] => [
   `Reviewed ${recordedLabel(reviewedAt)}`,
-  ...(reviewBy ? [`next ${recordedLabel(reviewBy)}`] : []),
+  `next ${recordedLabel(reviewBy)}`,
 ];
 
 const stateStamp = (state: string): Markup => stamp(state === 'open' ? 'active' : state, spaced(state));
@@ -105,24 +105,20 @@ const footnotes = {
     'Responses use private work inquiries. There are no open discussion rooms, lodging offers or unrestricted DMs here.',
 };
 
-const neighbours = ({ kind }: ScenePlace) => [
-  linkButton('#/shows', 'Shows', { kind: 'text', small: true }),
-  kind === 'resources'
-    ? linkButton('#/opportunities', 'Scene opportunities', { kind: 'text', small: true })
-    : linkButton('#/resources', 'Scene resources', { kind: 'text', small: true }),
-];
-
-const deeds = ({ canManage, canCreate }: SceneListPage, { kind, mode }: ScenePlace) => {
-  // Nobody needs a way to the page that they are on.
-  const leadsToOwn = canManage && mode !== 'manage';
+const ways = ({ canManage, canCreate }: SceneListPage, { kind, mode }: ScenePlace): Value[] => {
+  const way = (href: string, label: string) => linkButton(href, label, { kind: 'text', small: true });
   return kind === 'resources'
     ? [
-        leadsToOwn && linkButton('#/admin/resources', 'Maintain resources', { kind: 'text', small: true }),
+        way('#/shows', 'Shows'),
+        way('#/opportunities', 'Scene opportunities'),
+        canManage && way('#/admin/resources', 'Maintain resources'),
         mode === 'manage' && linkButton('#/admin/resources/new', 'Create resource', { kind: 'primary' }),
       ]
     : [
-        leadsToOwn && linkButton('#/opportunities/manage', 'Your listings', { kind: 'text', small: true }),
+        way('#/shows', 'Shows'),
+        way('#/resources', 'Scene resources'),
         canCreate && linkButton('#/opportunities/edit/new', 'Create opportunity', { kind: 'primary' }),
+        canManage && way('#/opportunities/manage', 'Your listings'),
       ];
 };
 
@@ -152,16 +148,16 @@ export const listPage = (view: SceneListPage, place: ScenePlace): Markup => {
   const isFiltered = Boolean(q || topic || purpose || scene) || !['', 'all', 'open'].includes(status);
   const items = view.items.map((row) => list.item(row as never));
   const none = isFiltered
-    ? empty('No matches', 'Try different filters.', linkButton(pathOf(hash), 'Clear filters'))
+    ? empty('No matches', 'Try different filters.')
     : empty(list.none, 'Only deliberately published, currently available records appear here.');
   const head = pageHead(place, {
     title: list.title,
     line: view.notice,
-    actions: [neighbours(place), deeds(view, place)],
+    actions: ways(view, place),
   });
   return html`${head}
     <div class="scene-filters">
-      ${fold('Search & filters', filterForm(view, place, list), { open: isFiltered && !items.length })}
+      ${fold('Search & filters', filterForm(view, place, list))}
       <p class="hint" role="status">${view.total} matching ${view.total === 1 ? oneOf[kind] : kind}</p>
     </div>
     ${!items.length ? none : mode === 'manage' ? recordList(items, { className: 'whole-rows' }) : html`<ul class="scene-cards">${items}</ul>`}

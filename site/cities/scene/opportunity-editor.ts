@@ -4,20 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { area, checked, input, options, required } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { fill, html } from '../../kit/markup.ts';
-import {
-  actionBar,
-  actions,
-  asTyped,
-  emptyLine,
-  facts,
-  formFrame,
-  formGrid,
-  linkButton,
-  note,
-  panel,
-  shortFields,
-  wide,
-} from '../../kit/parts.ts';
+import { actionBar, asTyped, emptyLine, formFrame, formGrid, note, panel, shortFields, wide } from '../../kit/parts.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import { instantOf, localDateTime } from '../../kit/time/local-date-time.ts';
@@ -70,26 +57,6 @@ const proposal = (edit: SceneOpportunityEdit, chosen?: FormData) => {
   ]);
 };
 
-/** What the staff are to judge. */
-const reportedListing = ({ id, entry, scenes, canPause }: SceneOpportunityEdit) =>
-  panel(
-    'Public proposal',
-    [
-      facts([
-        ['Purpose', capitalised(entry.purpose)],
-        ['Scene', scenes.find((scene) => scene.id === entry.sceneId)?.name],
-        ['Role', entry.role],
-        ['Genres', entry.genres.join(' / ')],
-        ['Date', entry.dateState === 'known' ? recordedLabel(entry.date) : 'Not decided'],
-        ['Budget', budgetText(entry)],
-        ['Closes', recordedLabel(entry.expiresAt)],
-      ]),
-      asTyped(entry.terms),
-      canPause && actions(linkButton(path`#/opportunities/${id}`, 'Public page', { small: true })),
-    ],
-    { level: 3 },
-  );
-
 const form = (edit: SceneOpportunityEdit, chosen?: FormData) => {
   const { id, canEdit, canPause } = edit;
   return formFrame({
@@ -101,7 +68,7 @@ const form = (edit: SceneOpportunityEdit, chosen?: FormData) => {
             'U may close this reported listing. U cannot rewrite someone else’s proposal or take over their private inquiries.',
           ),
       panel(
-        canEdit ? 'Review the change' : 'Close this listing',
+        '',
         [
           input(
             'reason',
@@ -111,13 +78,12 @@ const form = (edit: SceneOpportunityEdit, chosen?: FormData) => {
             html`required title="Enter a change reason."`,
           ),
           canPause && area('memberNotice', 'Closure notice for the owner / required for staff closure', '', required),
-          canEdit &&
-            checked(
-              'publicConsent',
-              'Publish these exact terms and the chosen public contact credit.',
-              false,
-              html`required title="Confirm that these exact terms and the contact credit may be public."`,
-            ),
+          checked(
+            'publicConsent',
+            'Publish these exact terms and the chosen public contact credit.',
+            false,
+            html`required title="Confirm that these exact terms and the contact credit may be public."`,
+          ),
         ],
         { level: 3 },
       ),
@@ -184,7 +150,6 @@ export const opportunityEditor: Editor<SceneOpportunityEdit, OpportunitySave> = 
     return html`${pageHead(place, { title: id === 'new' ? 'Create opportunity' : entry.title, line: edit.notice, back: 'Back to your listings' })}
       ${liveLine()}
       ${canEdit && !contacts.length && note('warning', html`Set up an opted-in work listing that accepts private inquiries first. ${directory}`)}
-      ${!canEdit && reportedListing(edit)}
       ${(canEdit || canPause) && form(edit, chosen)}
       ${panel('Listing history', lines.length ? html`<ul class="scene-links">${lines}</ul>` : emptyLine('No saved changes.'), { level: 3 })}`;
   },

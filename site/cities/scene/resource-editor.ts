@@ -5,7 +5,6 @@ import { textsOf } from '../../kit/forms/form-values.ts';
 import { html } from '../../kit/markup.ts';
 import {
   actionBar,
-  actions,
   asTyped,
   fold,
   foldList,
@@ -33,7 +32,7 @@ const sourcesFrom = (text: string) =>
     return { label: line.slice(0, Math.max(bar, 0)).trim(), url: line.slice(bar + 1).trim() };
   });
 
-const fields = ({ id, entry, options }: SceneResourceEdit, chosen?: FormData) => {
+const fields = ({ entry, options }: SceneResourceEdit, chosen?: FormData) => {
   const { editorial } = entry;
   const { resource } = editorial;
   const { one, many } = choiceLists(chosen);
@@ -42,7 +41,7 @@ const fields = ({ id, entry, options }: SceneResourceEdit, chosen?: FormData) =>
     panel(
       'Public guidance',
       formGrid([
-        wide(input('title', 'Title / required', entry.title, 'text', required)),
+        wide(input('title', 'Title', entry.title, 'text', required)),
         shortFields(
           [
             one('kind', 'Format', options.kinds, editorial.kind),
@@ -51,25 +50,25 @@ const fields = ({ id, entry, options }: SceneResourceEdit, chosen?: FormData) =>
           ],
           { columns: 3 },
         ),
-        area('body', 'Guidance / credited story / required', entry.body, html`rows="8" required`),
+        area('body', 'Guidance / credited story', entry.body, html`rows="8" required`),
       ]),
       { level: 3 },
     ),
     panel(
       'Credits & maintenance',
       formGrid([
-        input('credit', 'Contributor credit / public / required', entry.credit, 'text', required),
-        input('curatorCredit', 'Editorial credit / public / required', editorial.curatorCredit, 'text', required),
-        wide(input('criteria', 'Purpose / review context / public / required', editorial.criteria, 'text', required)),
+        input('credit', 'Contributor credit / public', entry.credit, 'text', required),
+        input('curatorCredit', 'Editorial credit / public', editorial.curatorCredit, 'text', required),
+        wide(input('criteria', 'Purpose / review context / public', editorial.criteria, 'text', required)),
         one(
           'resourceOwnerId',
           'Responsible editor / private assignment',
           [['', 'Choose responsible editor'], ...options.owners],
           entry.resourceOwnerId,
         ),
-        input('ownerCredit', 'Maintainer credit / public / required', resource.ownerCredit, 'text', required),
+        input('ownerCredit', 'Maintainer credit / public', resource.ownerCredit, 'text', required),
         shortFields([
-          input('reviewedAt', 'Last reviewed / required', resource.reviewedAt, 'date', required),
+          input('reviewedAt', 'Last reviewed', resource.reviewedAt, 'date', required),
           input('reviewBy', 'Next review', resource.reviewBy, 'date'),
         ]),
       ]),
@@ -78,7 +77,7 @@ const fields = ({ id, entry, options }: SceneResourceEdit, chosen?: FormData) =>
     panel(
       'Sources & related pages',
       [
-        area('sources', 'Source links — one label | https URL per line / required', sources, html`rows="3" required`),
+        area('sources', 'Source links — one label | HTTPS URL per line', sources, html`rows="3" required`),
         many('artistIds', 'Related artists', options.artists, resource.artistIds),
         many('venueIds', 'Related venues / public guide facts only', options.venues, resource.venueIds),
         many('eventIds', 'Related shows', options.events, editorial.eventIds),
@@ -86,25 +85,15 @@ const fields = ({ id, entry, options }: SceneResourceEdit, chosen?: FormData) =>
       { level: 3 },
     ),
     panel(
-      'Review the change',
+      '',
       [
-        input(
-          'reason',
-          'Change reason / private history / required',
-          '',
-          'text',
-          html`required title="Enter a change reason."`,
-        ),
+        input('reason', 'Change reason / private history', '', 'text', html`required title="Enter a change reason."`),
         checked(
           'creditConsent',
           'I reviewed these public facts and have permission to publish these credits and source links. No private SOPs or contact information are included.',
           false,
           html`required title="Confirm that you reviewed the facts and may publish these credits and links."`,
         ),
-        actions([
-          intentButton('review', 'Request review'),
-          id !== 'new' && intentButton('archive', 'Preview withdrawal', 'danger'),
-        ]),
       ],
       { level: 3 },
     ),
@@ -131,7 +120,9 @@ export const resourceEditor: Editor<SceneResourceEdit, ResourceSave> = {
       body: [html`<button hidden name="intent" value="save" data-id="enter"></button>`, fields(edit, chosen)],
       bar: actionBar([
         intentButton('save', 'Review private save'),
+        intentButton('review', 'Request review'),
         intentButton('publish', 'Preview publication', 'primary'),
+        edit.id !== 'new' && intentButton('archive', 'Preview withdrawal', 'danger'),
       ]),
       attributes: html`data-sr-form="resource" data-key="resource ${edit.id}" novalidate`,
     });

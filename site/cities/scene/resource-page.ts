@@ -50,18 +50,20 @@ export const resourcePage = (resource: SceneResource, { back }: ScenePlace): Mar
     ({ id, title, date }) => html`<a href="${path`#/event/${id}`}">${title} / ${recordedLabel(date)}</a>`,
   );
   return html`${deskHead({ back: { href: back, label: 'Back to scene resources' }, eyebrow: `${scene.name} · ${spaced(topic)}`, title })}
-    <div class="resource-standing line-folds"><details class="scene-credits">
-      <summary>Maintained by <b>${owner}</b> · contribution ${contributor}</summary>
-      <p>Editorial credit: ${editorialCredit} · ${reviewContext}</p>
-      <p>Last reviewed ${recordedLabel(resource.reviewedAt)} · next review ${recordedLabel(resource.reviewBy)}</p>
-    </details>
-    ${reviewed(resource)}</div>
+    <div class="stack tight">
+      <p>Maintained by <b>${owner}</b> · contribution ${contributor}</p>
+      ${hint(`Editorial credit: ${editorialCredit} · ${reviewContext}`)}
+      ${hint(`Last reviewed ${recordedLabel(resource.reviewedAt)} · next review ${recordedLabel(resource.reviewBy)}`)}
+      ${reviewed(resource)}
+    </div>
     ${needsReview(resource)}
     <div class="scene-spread">
       <section class="scene-sheet on-paper"><h2>${kinds[resource.kind] ?? 'Release / interview'}</h2>${asTyped(resource.body)}</section>
-      <div class="stack">${linkPanel('Sources', sources)}${linkPanel('Related artists', artists)}${linkPanel('Related shows', shows)}</div>
+      ${linkPanel('Sources', sources)}
     </div>
     ${venues.length > 0 && panel('Venue information', html`<div class="resource-venues">${venues.map(venueBlock)}</div>`)}
+    ${linkPanel('Related artists', artists)}
+    ${linkPanel('Related shows', shows)}
     ${hint(resource.notice)}
     ${actions([
       resource.canCorrect
