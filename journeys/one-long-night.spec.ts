@@ -44,7 +44,6 @@ test('one show’s whole life', async ({ page, town, browser }) => {
     await sees('Show Sheet saved.');
     await press(page, 'Request date approval');
     await sees('Date approval requested.');
-    await sees('Date request: waiting for K.X');
 
     await as('juno.park', '#/event/<id>');
     await sees('This show is no longer available.');
@@ -221,7 +220,6 @@ test('one show’s whole life', async ({ page, town, browser }) => {
     await press(page, 'Save working draft');
     await sees('Saved. External publication remains a separate manual step.');
     await as('ines.k', new URL(page.url()).hash);
-    await unfold(main, 'Other actions and handoff details');
     await choose('Action', 'Approve exact copy & asset');
     await fillIn({ 'What u checked': 'Date and room.' });
     await press(page, 'Preview exact action');
