@@ -74,10 +74,9 @@ const taskCard = (task: WorkTaskRow, reason: Markup, view: WorkspaceView, viewer
       ),
     ],
   ];
-  return card(id, task.title, eventId, body, {
+  return card(id, dotted(reason, task.title), eventId, body, {
     line: [task.event.title, ownerName(task)],
     due: due ? `Due ${workDate(due)}` : 'No deadline',
-    stamp: reason,
   });
 };
 
@@ -109,7 +108,7 @@ const decisionCard = (decision: WorkspaceDecision, venues: WorkspaceView['venues
       ),
   ];
   const words = dotted(title, phase, dates.length > 1 ? `${dates.length} date options` : dayLabel(date));
-  return card(`${eventId} ${place}`, words, eventId, body, { stamp: toned('attention', 'Decide') });
+  return card(`${eventId} ${place}`, words, eventId, body);
 };
 
 export const focusMarkup = (view: WorkspaceView, viewer: string): Markup => {

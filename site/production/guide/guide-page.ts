@@ -61,6 +61,7 @@ export const guideMarkup = (view: GuidedView, phase: GuidePhase, late: LateParts
   const at = steps.indexOf(phase);
   const isRecord = phaseArchiveView(guide, phase.id);
   return html`<section class="show-guide stack" data-guide-shell ${isRecord && html`data-phase-history-view`}>
+    ${cityScope && hint(`Working in ${cityScope.name}`, { attributes: html`data-measure-scene="${cityScope.id}" data-measure-show="${event.id}"` })}
     ${stateNotice(view, isRecord)}
     <div class="guide-top">
       <div class="guide-progress" role="group" aria-label="Optional guide progress">
@@ -70,7 +71,6 @@ export const guideMarkup = (view: GuidedView, phase: GuidePhase, late: LateParts
       </div>
       ${!isRecord && liveHeader}
       ${hint('Optional guide for planning, promotion and review.')}
-      ${cityScope && hint(`Working in ${cityScope.name}`, { attributes: html`data-measure-scene="${cityScope.id}" data-measure-show="${event.id}"` })}
     </div>
     ${phaseSwitcher(steps, at)}
     ${fold('Show tools & decisions', late.tools(view, phase), { boxed: true })}
