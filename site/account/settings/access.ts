@@ -165,10 +165,7 @@ const accessPage = (view: AccessView): Markup =>
       ),
       section(
         'Assigned shows',
-        recordList(
-          view.assignments.map(({ href, show, kind }) => recordRow({ href, title: dotted(show, kind) })),
-          { className: 'titled-rows' },
-        ),
+        recordList(view.assignments.map(({ href, show, kind }) => recordRow({ href, title: dotted(show, kind) }))),
         {
           line: 'Show-lead assignments provide their own scoped controls, including the existing finance and incident responsibilities. Additional grants do not replace that assignment.',
         },

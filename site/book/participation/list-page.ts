@@ -114,7 +114,6 @@ export const listPage = (
           pendingCorrections.map(({ id, title }) =>
             recordRow({ title, href: below(place, 'review', id), stamp: stamp('pending') }),
           ),
-          { className: 'titled-rows' },
         ),
       ),
     summary &&

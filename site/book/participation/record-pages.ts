@@ -122,7 +122,6 @@ export const recordPage = (place: Place, record: ParticipationRecord, people: Pa
           corrections.map((one) =>
             recordRow({ title: dotted(spaced(one.status), one.reason), href: below(place, 'review', one.id) }),
           ),
-          { className: 'titled-rows' },
         ),
       ),
     fold(

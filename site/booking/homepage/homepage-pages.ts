@@ -69,7 +69,7 @@ export const showList = ({ shows }: HomepageShows): Value => [
         stamp: stamp(mode === 'off' ? 'quiet' : 'live', modes[mode]),
       }),
     ),
-    { className: 'titled-rows', empty: 'Publish a show with a ticket link to manage its feature here.' },
+    { empty: 'Publish a show with a ticket link to manage its feature here.' },
   ),
 ];
 

@@ -37,13 +37,12 @@ export const storyList = (list: StoryList, hash: string): Value => [
         title,
         line: `${spaced(kind)} / ${curator || 'Curator credit missing'}`,
         stamp: published ? badge('published', 'Published') : badge('draft', 'Private draft'),
-        actions: [
+        actions:
           published && linkButton(path`#/editorial/${id}`, 'Read published editorial', { kind: 'text', small: true }),
-          linkButton(storiesHref + path`/${id}`, 'Edit & review', { small: true }),
-        ],
+        onward: linkButton(storiesHref + path`/${id}`, 'Edit & review'),
       }),
     ),
-    { empty: 'No editorial items match.', className: 'whole-rows in-columns' },
+    { empty: 'No editorial items match.', className: 'in-columns' },
   ),
   paging(list, hash),
 ];

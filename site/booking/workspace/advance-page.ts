@@ -40,7 +40,6 @@ const nextAction = ({ change, task, production, packet }: AdvanceView): Value =>
           }),
         task && recordRow({ href: task.href, title: task.label, due: task.due && `Due ${when(task.due)}` }),
       ].filter((row) => !!row),
-      { className: 'titled-rows' },
     ),
     !task && !production && html`<p>No outstanding advance request for this role.</p>`,
     packet?.reportTo && asTyped(`Approved reporting contact · ${packet.reportTo}`),

@@ -35,7 +35,7 @@ const offerRow = (show: string, row: OfferListRow): Markup =>
       row.legacy && 'Use the roster editor below to link this legacy entry.',
     ],
     stamp: [badge(row.status), badge(row.slot)],
-    actions: !row.legacy && smallLink(home + path`/${show}/offer/${row.id}`, 'Open exact offer'),
+    onward: !row.legacy && smallLink(home + path`/${show}/offer/${row.id}`, 'Open exact offer'),
     attributes: html`data-id="${row.id}"`,
   });
 
@@ -46,7 +46,6 @@ export const offersPanel = ({ q, offers }: BookingBoard, show: string, hash: str
       offers.items.map((row) => offerRow(show, row)),
       {
         empty: q ? 'No artists match this filter.' : 'No artist entries yet. Use the roster below to add them.',
-        className: 'whole-rows',
       },
     ),
     morePages(hash, offers),
@@ -117,7 +116,7 @@ const readinessRow = (show: string, { id, name, shared, expired, requests }: Adv
     title: html`<h3>${name}</h3>`,
     line: `${accepted} / ${requests.length} requested items accepted`,
     stamp: shared ? packet : stamp('draft', 'Not shared'),
-    actions: smallLink(home + path`/${show}/advance/${id}`, 'Open this artist’s advance'),
+    onward: smallLink(home + path`/${show}/advance/${id}`, 'Open this artist’s advance'),
   });
 };
 
@@ -126,7 +125,7 @@ export const readinessPanel = ({ advance }: BookingBoard, show: string): Markup 
     'Advance readiness',
     recordList(
       advance.map((artist) => readinessRow(show, artist)),
-      { empty: 'Confirm the artist before preparing an advance.', className: 'whole-rows in-columns' },
+      { empty: 'Confirm the artist before preparing an advance.', className: 'in-columns' },
     ),
     { line: 'Only deliberately approved instructions are shared. Blank fields remain unconfirmed.' },
   );

@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import type { Value } from '../../kit/markup.ts';
 import { datedShows, showsByMonth } from '../../kit/parts/dated-shows.ts';
-import { badge, emptyLine, section } from '../../kit/parts.ts';
+import { badge, emptyLine, linkButton, section } from '../../kit/parts.ts';
 import type { ArtistBookings, BookingIndex } from '../../records/booking-records.ts';
 import { backToArtists } from '../shared/ways-back.ts';
 import { bookingHead, home, morePages, searchForm, venueOf } from './booking-markup.ts';
@@ -17,7 +17,7 @@ export const indexPage =
         title: show.title,
         date: show.date,
         line: venueOf(show),
-        way: [home + path`/${show.id}`, 'Open booking board'],
+        onward: linkButton(home + path`/${show.id}`, 'Open booking board'),
       })),
       { unfolded: Boolean(q), empty: q ? 'No authorized shows match.' : 'No show booking access is assigned.' },
     ),
@@ -36,7 +36,7 @@ export const artistPage =
               title: event.title,
               date: event.date,
               stamp: [badge(status), badge(slot)],
-              way: [home + path`/${event.id}/offer/${id}`, 'Read exact offer'],
+              onward: linkButton(home + path`/${event.id}/offer/${id}`, 'Read exact offer'),
             })),
             3,
           )
@@ -49,7 +49,7 @@ export const artistPage =
           title: show.title,
           date: show.date,
           line: venueOf(show),
-          way: [home + path`/artist/${artist.id}/show/${show.id}`, 'Read approved advance'],
+          onward: linkButton(home + path`/artist/${artist.id}/show/${show.id}`, 'Read approved advance'),
         })),
         { level: 3, unfolded: Boolean(q), empty: 'No confirmed shows for this artist.' },
       ),

@@ -79,7 +79,7 @@ const nextHandoffs = (shows: readonly AssignedShow[], kit: StaffOpsKit): Markup 
           line: [show.title, `due ${dayLabel(due)}`],
         }),
       ),
-    { empty: 'No handoffs waiting on you.', className: 'titled-rows in-columns' },
+    { empty: 'No handoffs waiting on you.', className: 'in-columns' },
   );
 
 /** Whoever manages a show finds its tools in the workspace. */

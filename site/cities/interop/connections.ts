@@ -60,7 +60,7 @@ const listPage = ({ notice, rows, ownership, logs }: ConnectionsView): InteropPa
             due: recordedAt(created),
           }),
         ),
-        { className: 'titled-rows in-columns', empty: 'No source actions recorded.' },
+        { className: 'in-columns', empty: 'No source actions recorded.' },
       ),
     )}`,
 });

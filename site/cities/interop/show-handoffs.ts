@@ -31,12 +31,12 @@ export const contactsPage = ({ contactNotice, contactShows }: IntegrationToolsVi
           recordRow({
             title,
             line: dateOf({ date }),
-            actions: linkButton(path`#/work/exports/contact/${id}`, 'Manage my share', { small: true }),
+            onward: linkButton(path`#/work/exports/contact/${id}`, 'Manage my share'),
           }),
         ),
         {
           empty: 'No current assignments or prior contact shares. Nobody can enable a share for u.',
-          className: 'whole-rows in-columns',
+          className: 'in-columns',
         },
       ),
     )}`,
@@ -114,7 +114,7 @@ export const channelsPage = ({ shows }: IntegrationToolsView): InteropPage => ({
       shows.map(({ id, title, date }) =>
         recordRow({ title, href: path`#/work/exports/discord/${id}`, line: dateOf({ date }) }),
       ),
-      { className: 'titled-rows in-columns' },
+      { className: 'in-columns' },
     )}`,
 });
 

@@ -67,7 +67,7 @@ export const bandRoster: StaffTool<ShowRosterView> = {
           search: input('find', 'Search roster', '', 'search', hooks),
           filters: kit.select('rosterSort', 'Sort artists', rosterSorts, 'local-pull'),
         }),
-        recordList(sortedArtists(view).map(artistRow), { className: 'show-roster titled-rows' }),
+        recordList(sortedArtists(view).map(artistRow), { className: 'show-roster' }),
         emptyLine('No matching artists.', { attributes: html`data-no-match hidden` }),
       ]),
     ];

@@ -21,7 +21,7 @@ const duplicateRow = (shows: QueuedShow[]): Markup =>
     title: `Possible duplicate · ${dayLabel(shows[0]?.date, { empty: 'Date missing' })}`,
     body: recordList(
       shows.map(({ href, title, venue }) => recordRow({ title, href, line: venue })),
-      { className: 'titled-rows in-columns' },
+      { className: 'in-columns' },
     ),
     attributes: html`data-match="duplicate"`,
   });

@@ -35,7 +35,7 @@ const ownRow = (city: string, state: string, href: string, label: string) =>
   recordRow({
     title: html`<strong>${city}</strong>`,
     stamp: stateStamp(state),
-    actions: linkButton(href, label, { small: true }),
+    onward: linkButton(href, label),
   });
 
 export const indexPage = ({ cities, platform, invitations, handoffs, ...index }: CityIndex): Value => [
@@ -47,12 +47,10 @@ export const indexPage = ({ cities, platform, invitations, handoffs, ...index }:
             title: html`<h2>${name}</h2>`,
             line: scope,
             stamp: stateStamp(state),
-            actions: linkButton(cityHref(id), html`Open city workspace <span class="sr-only">${name}</span>`, {
-              small: true,
-            }),
+            onward: linkButton(cityHref(id), html`Open city workspace <span class="sr-only">${name}</span>`),
           }),
         ),
-        { className: 'whole-rows in-columns' },
+        { className: 'in-columns' },
       )
     : emptyLine('No city workspace is assigned to you yet. Check your invitations and handoffs below.'),
   platform &&
@@ -77,7 +75,6 @@ export const indexPage = ({ cities, platform, invitations, handoffs, ...index }:
         ),
         {
           empty: 'No organizer invitations yet. An invitation will appear here once an operator sends it.',
-          className: 'whole-rows',
         },
       ),
     )}
@@ -89,7 +86,6 @@ export const indexPage = ({ cities, platform, invitations, handoffs, ...index }:
         ),
         {
           empty: 'No operator handoffs on this page. An assigned replacement can review a proposal here.',
-          className: 'whole-rows',
         },
       ),
     )}

@@ -50,7 +50,7 @@ const resourceRow = (row: SceneResourceRow): Markup =>
     title: row.title,
     stamp: stateStamp(row.state),
     line: [capitalised(row.topic), row.owner && keeper(row), ...reviews(row)],
-    actions: linkButton(row.href, 'Edit resource', { small: true }),
+    onward: linkButton(row.href, 'Edit resource'),
   });
 
 const opportunityRow = ({ title, status, purpose, role, expiresAt, scene, href }: SceneOpportunityRow): Markup =>
@@ -58,7 +58,7 @@ const opportunityRow = ({ title, status, purpose, role, expiresAt, scene, href }
     title,
     stamp: stateStamp(status),
     line: [capitalised(purpose), role, `Closes ${recordedLabel(expiresAt, scene.timeZone)}`],
-    actions: linkButton(href, 'Manage listing', { small: true }),
+    onward: linkButton(href, 'Manage listing'),
   });
 
 /* ---- The four lists ---- */
@@ -160,7 +160,7 @@ export const listPage = (view: SceneListPage, place: ScenePlace): Markup => {
       ${fold('Search & filters', filterForm(view, place, list))}
       <p class="hint" role="status">${view.total} matching ${view.total === 1 ? oneOf[kind] : kind}</p>
     </div>
-    ${!items.length ? none : mode === 'manage' ? recordList(items, { className: 'whole-rows' }) : html`<ul class="scene-cards">${items}</ul>`}
+    ${!items.length ? none : mode === 'manage' ? recordList(items) : html`<ul class="scene-cards">${items}</ul>`}
     ${pager({ hash, page: view.page, more: view.more, previous: 'Previous page', next: 'Next page' })}
     ${hint(footnotes[kind])}`;
 };

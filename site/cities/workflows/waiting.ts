@@ -69,10 +69,10 @@ export const allWaiting: StaffTool<AllWaitingView> = {
           recordRow({
             title,
             line: joinedBy(html`<br>`, [dotted(show, action), dotted(ownerName, dueText(due, today))]),
-            actions: linkButton(kit.showLink(eventId, 'waiting'), 'Review follow-up', { small: true }),
+            onward: linkButton(kit.showLink(eventId, 'waiting'), 'Review follow-up'),
           }),
         ),
-        { empty: 'No replies or handoffs waiting.', className: 'whole-rows' },
+        { empty: 'No replies or handoffs waiting.' },
       ),
     ),
   ],

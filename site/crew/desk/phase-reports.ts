@@ -64,7 +64,7 @@ const logPage = ({ shows, phases, entries, page, more }: PhaseReportLog, filters
             stamp: chip(status),
           }),
         ),
-        { empty: 'No reports match this view.', className: 'titled-rows in-columns' },
+        { empty: 'No reports match this view.', className: 'in-columns' },
       ),
       actions([page > 1 && turn('Previous', page - 1), more && turn('Next page', page + 1)]),
     ]),

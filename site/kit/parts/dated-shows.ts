@@ -4,7 +4,6 @@ import { html, type Markup, type Value } from '../markup.ts';
 import { followSearch } from '../page/search-folds.ts';
 import { dayLabel } from '../time/labels.ts';
 import { localToday, now } from '../time/scene-clock.ts';
-import { linkButton } from './buttons.ts';
 import type { HeadingLevel } from './extras.ts';
 import { section, stack } from './layout.ts';
 import { emptyLine } from './notes.ts';
@@ -15,8 +14,6 @@ export interface DatedRow extends Omit<Row, 'lead' | 'due'> {
   date: Day;
   /** What this desk has open on the show. */
   open?: Value;
-  /** Where the whole row leads when its title is no link, and what that is called for those who listen. */
-  way?: readonly [href: string, words: string];
 }
 
 interface DatedLooks {
@@ -43,12 +40,11 @@ const leaf = (date: Day): Markup => {
     <span aria-hidden="true">${date ? html`${weekday} <b>${Number(date.slice(8))}</b>` : 'TBD'}</span></span>`;
 };
 
-const datedRow = ({ date, open, way, actions, ...row }: DatedRow): Markup =>
+const datedRow = ({ date, open, ...row }: DatedRow): Markup =>
   recordRow({
     ...row,
     lead: leaf(date),
     due: open,
-    actions: [actions, way && linkButton(...way, { small: true })],
   });
 
 export const monthOf = ({ date }: Pick<DatedRow, 'date'>): string =>
@@ -62,7 +58,7 @@ export const showsByMonth = (
 ): Markup =>
   stack(
     [...Map.groupBy(shows, groupOf)].map(([group, some]) =>
-      section(group, recordList(some.map(datedRow), { className: 'dated-shows whole-rows titled-rows' }), {
+      section(group, recordList(some.map(datedRow), { className: 'dated-shows' }), {
         level,
         className: 'month-of-shows',
       }),

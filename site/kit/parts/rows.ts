@@ -31,8 +31,10 @@ const words = ({ title, line, due, stamp }: RecordWords): Markup =>
   html`${slot('title', title)}${slot('line', Array.isArray(line) ? joinedBy(heldDot, line.map(holdDots)) : holdDots(line))}${slot('due', due)}${slot('stamp', stamp)}`;
 
 export interface Row extends RecordWords, Extras {
-  /** Where the title leads. */
+  /** Where the title leads, and with it the whole row. */
   href?: string | undefined;
+  /** The link by which the whole row leads on, where its words are the same in every row: only its arrow is seen. */
+  onward?: Value;
   /** A tick, an avatar or a small picture. */
   lead?: Value;
   actions?: Value;
@@ -43,10 +45,11 @@ export interface Row extends RecordWords, Extras {
   state?: RowState | false | undefined;
 }
 
-export const recordRow = ({ href, lead, actions, more, body, state, ...row }: Row): Markup =>
-  html`<li ${outer('record-row', row)}${optional('data-row-state', state)}>
+export const recordRow = ({ href, onward, lead, actions, more, body, state, ...row }: Row): Markup =>
+  html`<li ${outer(classes('record-row', (href || isGiven(onward)) && 'leads'), row)}${optional('data-row-state', state)}>
     ${slot('lead', lead)}${words({ ...row, title: href ? html`<a href="${href}">${row.title}</a>` : row.title })}
     ${isGiven(actions) && html`<div class="record-actions">${actions}</div>`}${more}
+    ${isGiven(onward) && html`<div class="record-onward">${onward}</div>`}
     ${isGiven(body) && html`<div class="record-body stack tight">${body}</div>`}
   </li>`;
 

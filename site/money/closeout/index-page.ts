@@ -14,7 +14,7 @@ export const indexPage = ({ q, shows, followups, coaching }: CloseoutIndex, { fr
     panel(title, [
       recordList(
         page.items.map((item) => recordRow(row(item))),
-        { empty, className: 'whole-rows' },
+        { empty },
       ),
       ledgerPager('#/work/closeout', q, page, title),
     ]);
@@ -29,12 +29,12 @@ export const indexPage = ({ q, shows, followups, coaching }: CloseoutIndex, { fr
         title,
         due: recordedLabel(date),
         stamp: badge(status, status === 'closed' ? 'Archived / follow-ups retained' : 'Open checklist'),
-        actions: link(path`#/work/closeout/show/${id}`, 'Open closeout'),
+        onward: link(path`#/work/closeout/show/${id}`, 'Open closeout'),
       })),
       list('Your follow-ups', followups, 'No closeout follow-ups are assigned to u on this page.', (item) => ({
         title: item.title,
         line: `${recordedLabel(item.due)} / ${spaced(item.status)}`,
-        actions: link(path`#/work/closeout/followup/${item.id}`, 'Open your follow-up'),
+        onward: link(path`#/work/closeout/followup/${item.id}`, 'Open your follow-up'),
       })),
       list(
         'Private coaching & appeals',
@@ -42,7 +42,7 @@ export const indexPage = ({ q, shows, followups, coaching }: CloseoutIndex, { fr
         'No personal notes or authorized pending appeals on this page.',
         ({ id, own, state }) => ({
           title: `${own ? 'Your private note' : 'Independent admin appeal'} / ${spaced(state)}`,
-          actions: link(path`#/work/closeout/coaching/${id}`, 'Open private note'),
+          onward: link(path`#/work/closeout/coaching/${id}`, 'Open private note'),
         }),
       ),
     ]),

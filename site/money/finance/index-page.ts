@@ -36,7 +36,7 @@ const ownRow = ({ id, event, terms, amount, paid, outstanding }: FinanceIndex['o
       `${capitalised(terms.basis)} / ${money(amount)}${dueAfter(terms.due)}`,
       `Recorded paid: ${money(paid)} / outstanding: ${money(outstanding)}`,
     ],
-    actions: link(lineHref(event.id, id), 'Your agreement & payment records'),
+    onward: link(lineHref(event.id, id), 'Your agreement & payment records'),
   });
 
 const agreementFold = ({ label, event, version, terms, href }: FinanceIndex['agreements']['items'][number]): Markup => {
@@ -53,11 +53,11 @@ const hoursRow = ({ id, payee, event, hours }: FinanceIndex['hoursQueue']['items
   recordRow({
     title: `${payee} / ${event.title}`,
     stamp: stamp(hours?.status ?? 'not_submitted'),
-    actions: link(lineHref(event.id, id), 'Review actual hours'),
+    onward: link(lineHref(event.id, id), 'Review actual hours'),
   });
 
 const showRow = ({ id, title, date }: FinanceIndex['shows']['items'][number]): Markup =>
-  recordRow({ title, due: deviceLabel(date), actions: link(showHref(id), 'Open private show finances') });
+  recordRow({ title, due: deviceLabel(date), onward: link(showHref(id), 'Open private show finances') });
 
 export const indexPage = ({ q, partnerStatements, own, agreements, hoursQueue, shows }: FinanceIndex): FinancePage => ({
   head: { title: 'Pay & finance' },
@@ -75,7 +75,6 @@ export const indexPage = ({ q, partnerStatements, own, agreements, hoursQueue, s
     section(
       'Your pay & agreements',
       recordList(own.items.map(ownRow), {
-        className: 'whole-rows',
         empty:
           'No linked pay records match. Accepted source agreements below remain separate until finance links them.',
       }),
@@ -84,10 +83,9 @@ export const indexPage = ({ q, partnerStatements, own, agreements, hoursQueue, s
       'Accepted source agreements',
       foldList(agreements.items.map(agreementFold), { empty: 'No accepted source agreements match.' }),
     ),
-    hoursQueue.items.length > 0 &&
-      section('Hours awaiting your review', recordList(hoursQueue.items.map(hoursRow), { className: 'whole-rows' })),
+    hoursQueue.items.length > 0 && section('Hours awaiting your review', recordList(hoursQueue.items.map(hoursRow))),
     shows.items.length
-      ? section('Shows u can account for', recordList(shows.items.map(showRow), { className: 'whole-rows' }))
+      ? section('Shows u can account for', recordList(shows.items.map(showRow)))
       : emptyLine('No show-finance access matches this search. Your own agreements stay above.'),
     ledgerPager(home, q, shows, 'Pages of shows'),
     ledgerPager(home, q, own, 'Pages of your pay records'),

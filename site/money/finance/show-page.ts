@@ -62,7 +62,7 @@ const lineRow = ({ event, revisedPay }: FinanceShowView, line: FinanceRow): Mark
     title: terms.payee,
     line: html`${capitalised(terms.basis)} / ${toned(toneOf(status), spaced(status))} / ${terms.currency || 'not recorded'}`,
     due: html`<strong>${money(calculation.amount)}</strong> / paid ${money(paid)}${dueAfter(terms.due)}`,
-    actions: link(lineHref(event.id, id), 'Open agreement, hours & payments'),
+    onward: link(lineHref(event.id, id), 'Open agreement, hours & payments'),
     body: warnings.map((warning) => toned('attention', warning)),
     state: status === 'void' && 'void',
   });
@@ -148,7 +148,7 @@ export const showPage = (view: FinanceShowView): FinancePage => {
         'Agreed obligations & estimates',
         recordList(
           lines.map((line) => lineRow(view, line)),
-          { empty: 'No costs recorded. Blank amounts will stay unresolved.', className: 'whole-rows' },
+          { empty: 'No costs recorded. Blank amounts will stay unresolved.' },
         ),
         { actions: rights.edit && linkButton(lineHref(id, 'new'), 'Add a finance line', { kind: 'primary' }) },
       ),

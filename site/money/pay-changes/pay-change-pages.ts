@@ -63,7 +63,7 @@ export const payChangeList = ({ mode, page, total, items }: PayChangeList): Mark
           stamp: stamp(state, states[state]),
         }),
       ),
-      { empty: 'No requests in this view.', className: 'titled-rows' },
+      { empty: 'No requests in this view.' },
     ),
     pager({ hash: `${listed}?view=${mode}`, page, more: total > 30 * page }),
   ]);

@@ -123,7 +123,7 @@ const showPage = ({ show, own, positions = [], canAssign }: ShowPositions): Mark
       hint(
         'Assignments give each member the tools for this show. Offers, pay and qualifications are managed separately.',
       ),
-      recordList(positions.map(slotRow), { className: 'titled-rows in-columns' }),
+      recordList(positions.map(slotRow), { className: 'in-columns' }),
     ]);
   return workSpace(
     [

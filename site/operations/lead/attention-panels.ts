@@ -24,12 +24,12 @@ export const attentionSummary = (view: LeadShowPage): Markup => {
       title: item.label,
       line: `${item.owner?.name ?? 'Unassigned'}\u00a0/ ${unbroken(instant(view, item.due))}`,
       stamp: isOpen(item) ? urgency(item, 'Needs review') : stamp('attended', 'Arrived'),
-      actions: smallLink(item.href, 'Open current record'),
+      onward: smallLink(item.href, 'Open current record'),
     }),
   );
   const body = [
     hint(`${unresolved} unresolved / ${urgent} urgent. Acknowledged items still need source work.`),
-    recordList(rows, { className: 'lead-summary whole-rows' }),
+    recordList(rows, { className: 'lead-summary' }),
     actions(smallLink(panelHref(view.show, 'attention'), 'Review all actions / assign follow-up')),
   ];
   const shown = summary.filter(isOpen).length;

@@ -137,8 +137,8 @@ const staffingRow = (view: LeadShowPage, row: LeadStaffingRow): Markup => {
     actions: [
       row.canConfirm && press(view, row, 'confirm_shift', 'Confirm accepted coverage'),
       awaited && press(view, row, 'arrive_shift', 'Log actual arrival', view.logged.has(id)),
-      smallLink(view.rights.sourceStaffing && path`#/work/shifts/${id}`, 'Open shift agreement'),
     ],
+    onward: smallLink(view.rights.sourceStaffing && path`#/work/shifts/${id}`, 'Open shift agreement'),
   });
 };
 
@@ -149,7 +149,7 @@ export const staffing = (view: LeadShowPage): Markup =>
       view.staffing.map((row) => staffingRow(view, row)),
       {
         empty: 'No staffing records are visible in this role’s scope.',
-        className: 'lead-staffing whole-rows in-columns',
+        className: 'lead-staffing in-columns',
       },
     ),
   ]);

@@ -19,12 +19,12 @@ export const artists = (view: LeadShow): Markup => {
       view.artists.map(({ name, href, documents }) =>
         recordRow({
           title: name,
-          actions: smallLink(href, 'Band page'),
+          onward: smallLink(href, 'Band page'),
           line: !areNone && !documents.length && none,
           body: documents.map(documentLine),
         }),
       ),
-      { empty: 'No confirmed artists yet.', className: 'whole-rows' },
+      { empty: 'No confirmed artists yet.' },
     ),
     actions(smallLink(path`#/work/technical/show/${view.show}`, 'Open production packet')),
   ]);
@@ -38,10 +38,10 @@ export const vendors = (view: LeadShow): Markup =>
           title: name,
           stamp: stamp(state),
           line: `${space || 'Space not assigned'} / ${arrivedAt ? 'Arrived' : 'Not yet arrived'}`,
-          actions: smallLink(href, 'Open exact vendor agreement / packet'),
+          onward: smallLink(href, 'Open exact vendor agreement / packet'),
         }),
       ),
-      { empty: 'No vendors recorded.', className: 'whole-rows' },
+      { empty: 'No vendors recorded.' },
     ),
     view.rights.canAppoint && actions(smallLink(path`#/work/staff/vendors/${view.show}`, 'Open Vendor Desk')),
   ]);
@@ -55,10 +55,10 @@ export const media = (view: LeadShow): Markup =>
           title,
           stamp: taskChip(status),
           line: `${owner?.name ?? 'Unassigned'} / ${dayLabel(due, { empty: 'No deadline' })}`,
-          actions: smallLink(href, 'Open original assignment'),
+          onward: smallLink(href, 'Open original assignment'),
         }),
       ),
-      { empty: 'No media assignments recorded.', className: 'whole-rows' },
+      { empty: 'No media assignments recorded.' },
     ),
   );
 

@@ -125,7 +125,7 @@ const showRow = (show: RoleShow, hash: string): Markup =>
     title: html`<h2>${show.title}</h2>`,
     line: [dayOf(show), venueOf(show), capitalised(rightsOf(show).join(', '))],
     stamp: stateStamp(show),
-    actions: workLink(show, hash),
+    onward: workLink(show, hash),
   });
 
 /** A show that waits for a review of its date or phases. */
@@ -145,7 +145,7 @@ const showList = (list: readonly RoleShow[], hash: string): Markup =>
     ? cards(list.map((show) => reviewCard(show, hash)))
     : recordList(
         list.map((show) => showRow(show, hash)),
-        { className: 'whole-rows in-columns' },
+        { className: 'in-columns' },
       );
 
 const shows = ({ shows: list, q }: RoleWorkspaceView, hash: string): Value => [

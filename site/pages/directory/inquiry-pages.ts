@@ -47,7 +47,7 @@ const inquiryRow = (inquiry: InquirySummary): Markup =>
     line: inquiry.target.name,
     due: dotted(proposedDay(inquiry.date), budgetText(inquiry)),
     stamp: statusStamp(inquiry),
-    actions: linkButton(path`#/inquiries/${inquiry.id}`, 'Open private inquiry', { small: true }),
+    onward: linkButton(path`#/inquiries/${inquiry.id}`, 'Open private inquiry'),
     attributes: html`data-id="${inquiry.id}"`,
   });
 
@@ -70,7 +70,7 @@ export const inboxPage = ({ items, total, page, hasMore }: InquiryInbox, hash: s
       attributes: html`data-dir-form="inbox-filter" data-key="${hash}"`,
     }),
     items.length
-      ? recordList(items.map(inquiryRow), { className: 'whole-rows' })
+      ? recordList(items.map(inquiryRow))
       : empty(
           q || status ? 'No matching inquiries' : 'No inquiries yet',
           'Requests addressed to u or your authorized organization team will appear here.',

@@ -100,7 +100,7 @@ export const requestRows = (requests: readonly ClaimSummary[]): Markup =>
         attributes: html`data-id="${id}"`,
       }),
     ),
-    { empty: 'No requests match these filters.', className: 'titled-rows' },
+    { empty: 'No requests match these filters.' },
   );
 
 const invitationRow = (invitation: PageInvitation): Markup => {

@@ -80,7 +80,7 @@ const crewShifts = ({ shifts }: Schedule): Markup =>
           stamp: badge(status),
         }),
       ),
-      { empty: 'No crew shifts saved.', className: 'titled-rows in-columns' },
+      { empty: 'No crew shifts saved.', className: 'in-columns' },
     ),
     { level: 3 },
   );

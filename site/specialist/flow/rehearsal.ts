@@ -21,14 +21,14 @@ const showList = ({ managed, assigned }: RehearsalShows): Markup => {
       'Choose a show',
       recordList(
         managed.map(({ id, title, date }) => row(id, title, date)),
-        { empty: 'A show editor can set up a rehearsal.', className: 'titled-rows' },
+        { empty: 'A show editor can set up a rehearsal.' },
       ),
     ),
     panel(
       'Your rehearsal seats',
       recordList(
         assigned.map(({ id, title }) => row(id, title)),
-        { empty: 'You have no assigned rehearsal seats.', className: 'titled-rows' },
+        { empty: 'You have no assigned rehearsal seats.' },
       ),
     ),
   ]);

@@ -12,7 +12,7 @@ import type { FlowTool } from './tools.ts';
 const home = '#/work/flow/advance';
 
 const listed = (title: string, rows: readonly Row[], empty: string): Markup =>
-  panel(title, recordList(rows.map(recordRow), { empty, className: 'titled-rows' }));
+  panel(title, recordList(rows.map(recordRow), { empty }));
 
 const state = (status: string): Markup => stamp(status, capitalised(status));
 

@@ -121,7 +121,7 @@ const showRows = ({ shows, bookings }: VendorDesk): Value => {
   return section('Shows', [
     recordList(rows(busy), {
       empty: 'No coming show has vendors yet.',
-      className: 'titled-rows in-columns vendor-shows',
+      className: 'in-columns vendor-shows',
     }),
     others.length > 0 &&
       foldList([

@@ -77,17 +77,11 @@ const overview = ({ isVendor, bookings, openShows }: VendorWork): Value => {
       'Your bookings',
       recordList(bookings.filter((one) => !past.includes(one)).map(bookingRow), {
         empty: 'No vendor bookings yet.',
-        className: 'titled-rows',
       }),
     ),
     section('Shows taking vendors', recordList(shows, { empty: 'No other show takes applications right now.' })),
     past.length > 0 &&
-      foldList([
-        fold(
-          `Past bookings (${past.length})`,
-          recordList(past.toReversed().map(bookingRow), { className: 'titled-rows' }),
-        ),
-      ]),
+      foldList([fold(`Past bookings (${past.length})`, recordList(past.toReversed().map(bookingRow)))]),
   ];
 };
 

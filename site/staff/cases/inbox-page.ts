@@ -26,11 +26,7 @@ export const inboxPage = (list: StaffCaseList, { hash, back }: Ways, open?: { id
     caseList(list, {
       hash,
       resetHref: '#/admin/inbox',
-      cards: (items) =>
-        recordList(
-          items.map((one) => caseRow(one, hrefOf(one.id), one.id === open?.id)),
-          { className: 'titled-rows' },
-        ),
+      cards: (items) => recordList(items.map((one) => caseRow(one, hrefOf(one.id), one.id === open?.id))),
     }),
     {
       line: `${counted(list.total, 'matching case')}${open ? '' : ' · Select a case to review its conversation and actions.'}`,
@@ -57,6 +53,7 @@ export const inboxPage = (list: StaffCaseList, { hash, back }: Ways, open?: { id
 const caseRow = (one: CaseCard, href: string, isCurrent: boolean): Markup => {
   const { id, subject, category, sender, owner } = one;
   return recordRow({
+    className: 'leads',
     title: html`<a href="${href}" data-case-card="${id}" ${isCurrent && html`aria-current="page"`}>${subject}</a>`,
     line: [capitalised(caseWords(category)), waitOf(one), sender?.name || 'Visitor', ownerName(owner), `Case ${id}`],
     stamp: badges(one),
@@ -77,10 +74,7 @@ const triage = (
         `${total} restricted ${total === 1 ? 'report needs' : 'reports need'} triage`,
         [
           hint('Admin-only reports stay visible here while other filters are applied.'),
-          recordList(
-            restrictedTriage.map((waiting) => triageRow(waiting, hrefOf(waiting.id))),
-            { className: 'titled-rows' },
-          ),
+          recordList(restrictedTriage.map((waiting) => triageRow(waiting, hrefOf(waiting.id)))),
         ],
         { boxed: true, className: 'ci-triage', attributes: html`data-key="triage"` },
       )

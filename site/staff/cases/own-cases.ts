@@ -106,7 +106,7 @@ const listPage = (list: OwnCaseList, hash: string): Markup => {
     ${caseLines()}
     <div class="stack">
       ${cluster([summary, button('Refresh list', { kind: 'text', small: true, attributes: html`data-ci="refresh"` })], { apart: true })}
-      ${caseList(list, { hash, resetHref: '#/cases', cards: (items) => recordList(items.map(ownRow), { className: 'titled-rows' }) })}
+      ${caseList(list, { hash, resetHref: '#/cases', cards: (items) => recordList(items.map(ownRow)) })}
     </div>`;
 };
 

@@ -123,7 +123,7 @@ export const listPage = (section: Section, list: ContentList, hash: string, star
   const rows = items.length
     ? html`<form data-cc-form="rows" method="dialog">${recordList(
         items.map((row) => listRow(section, hash, row)),
-        { label: title, className: 'titled-rows' },
+        { label: title },
       )}</form>`
     : reviewQueueEmpty({
         noun,

@@ -52,10 +52,10 @@ export const workList = (work: readonly ActiveWork[], empty?: string): Markup =>
     return recordRow({
       title: name,
       line: [beside, codeTitle(state)],
-      actions: linkButton(href, 'Open source / arrange handoff', { small: true }),
+      onward: linkButton(href, 'Open source / arrange handoff'),
     });
   };
-  return recordList(work.map(row), { empty, className: 'whole-rows' });
+  return recordList(work.map(row), { empty });
 };
 
 /** The end of a form that can take work away from the member: their work, the handoff and the reason. */

@@ -120,7 +120,7 @@ const rows = (view: DirectoryView): Markup => {
           canRecognize && linkButton(memberHref(id, 'access', hash), 'Review access', { kind: 'text', small: true }),
       }),
     ),
-    { label: 'Members', className: 'member-rows titled-rows' },
+    { label: 'Members', className: 'member-rows' },
   );
 };
 

@@ -36,10 +36,9 @@ const listMarkup = ({ items }: DecisionList): Markup =>
         title: target.label,
         line: when(at),
         stamp: action && stamp(action, shown(action)),
-        actions: linkButton(path`#/decisions/${id}`, 'Read decision / appeal', { small: true }),
+        onward: linkButton(path`#/decisions/${id}`, 'Read decision / appeal'),
       });
     }),
-    { className: 'whole-rows' },
   )}
   ${!items.length && emptyLine('No decisions have been sent to u.', { className: 'empty' })}`;
 

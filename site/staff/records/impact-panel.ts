@@ -81,7 +81,7 @@ const identityCard = (preview: MergePreview, side: Side): Markup => {
       section(
         'Linked shows',
         longList(
-          recordList(shows, { className: 'titled-rows long-list first-five', empty: 'No direct linked shows found.' }),
+          recordList(shows, { className: 'long-list first-five', empty: 'No direct linked shows found.' }),
           shows.length,
         ),
         { level: 4 },

@@ -101,7 +101,7 @@ const row = ({ key, label, pageName, status, received }: OwnReviewList['items'][
     title: label,
     line: [pageName, pacificTime(received)],
     stamp: statusStamp(status),
-    actions: linkButton(path`#/reviews/${key}`, 'Read your status and explanation', { small: true }),
+    onward: linkButton(path`#/reviews/${key}`, 'Read your status and explanation'),
     attributes: html`data-key="${key}"`,
   });
 
@@ -113,7 +113,7 @@ const listPage = ({ notice, items, page, more }: OwnReviewList, hash: string): M
     actions: refreshButton('Refresh status'),
   })}
     ${liveLine()}
-    ${items.length ? recordList(items.map(row), { className: 'whole-rows' }) : emptyLine('No requests have been recorded for this account.', { className: 'empty' })}
+    ${items.length ? recordList(items.map(row)) : emptyLine('No requests have been recorded for this account.', { className: 'empty' })}
     ${pager({ hash, page, more, previous: 'Previous page', next: 'Next page' })}`;
 
 const standing = ({ status, pageName, memberMessage, next, followupKey, verification }: OwnReview): Markup =>

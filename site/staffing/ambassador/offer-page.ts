@@ -82,16 +82,13 @@ const requestsPanel = ({ id, applications = [] }: AmbassadorOffer, hash: string,
       title: personLabel(person),
       stamp: html`${stateBadge(state)} ${submission && stateBadge(submission.status)}`,
       state: application === shown && 'selected',
-      actions: linkButton(
+      onward: linkButton(
         withReturn(path`#/work/ambassador/offer/${id}?application=${application}`, returnFrom(hash)),
         'Review request / work',
         { small: true },
       ),
     });
-  return panel(
-    'Requests & submissions',
-    recordList(applications.map(row), { empty: 'No requests yet.', className: 'whole-rows' }),
-  );
+  return panel('Requests & submissions', recordList(applications.map(row), { empty: 'No requests yet.' }));
 };
 
 export const offerPage = (offer: AmbassadorOffer, hash: string): Value => {
