@@ -88,20 +88,17 @@ test('links come and go with access', () => {
   expect(find('.production-create').getAttribute('href')).toBe('#/work/create/a%20b');
 });
 
-test.each([
-  ['#/operations/s/booking', 403, []],
-  ['#/work/show/s', 403, []],
-  ['#/operations/s/booking', 503, ['Overview', 'Tasks']],
-])('%s refused with %i has the tabs %j', async (hash, status, tabs) => {
+test('a page whose show cannot be read has the tabs that every show has', async () => {
+  const hash = '#/operations/s/booking';
   const { house, main, open } = madeUpShell({
-    '/workspace/desk/show/s/navigation': refusal(status, 'Not for you.'),
+    '/workspace/desk/show/s/navigation': refusal(403, 'Not for you.'),
   });
   open(openChromeRoom);
   const visit = { ...takeApart(hash), hash, actor: 'juno', query: new URLSearchParams() } as unknown as Visit;
-  const page = Promise.reject(apiError('Not for you.', status));
+  const page = Promise.reject(apiError('Not for you.', 403));
   await Promise.allSettled(house.moment('composing', { visit, page }));
   fill(main, html`<section class="work-space"></section>`);
   house.moment('framing', { root: main, visit });
   const primary = main.querySelectorAll('.show-workspace-tabs > a');
-  expect([...primary].map((tab) => tab.textContent)).toEqual(tabs);
+  expect([...primary].map((tab) => tab.textContent)).toEqual(['Overview', 'Tasks']);
 });

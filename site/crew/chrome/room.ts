@@ -1,5 +1,5 @@
 /** Frames the pages of Crew HQ, and finds out which show each is about. */
-import { decoded, path, statusOf } from '../../kit/answers.ts';
+import { decoded, path } from '../../kit/answers.ts';
 import { built, type Markup } from '../../kit/markup.ts';
 import { readAddress } from '../../kit/places.ts';
 import type { OpenRoom, Visit } from '../../kit/room.ts';
@@ -23,19 +23,13 @@ const areaOf = (visit: Visit, root: HTMLElement): string => {
 export const openChromeRoom: OpenRoom = ({ api, state, render }) => {
   let live: { root: HTMLElement; visit: Visit; life: AbortController } | undefined;
 
-  /** Pages of a show that is closed to the member: its tabs would all lead to refusals. */
-  const refused = new WeakSet<Visit>();
-  const noteRefusal = (visit: Visit, failure: unknown): void => {
-    if ([403, 404].includes(statusOf(failure) ?? 0)) refused.add(visit);
-  };
-
   const learnShow = async (visit: Visit, id: string | undefined): Promise<void> => {
     if (!id || showInContext(visit)) return;
     try {
       // The page waits for it, and may have a copy to show on a line that brings nothing.
       showInContext(visit, await inTime(api<DeskShow>(path`/workspace/desk/show/${id}/navigation`), 15_000));
-    } catch (failure) {
-      noteRefusal(visit, failure);
+    } catch {
+      // The page then has the tabs that every show has.
     }
   };
 
@@ -44,7 +38,6 @@ export const openChromeRoom: OpenRoom = ({ api, state, render }) => {
     // A show's own desk reads it anyway; every other page has it read beside its own records.
     const isOwnDesk = readAddress('work/show/:show', visit.segments) !== undefined;
     const beside = learnShow(visit, isOwnDesk ? undefined : named);
-    if (isOwnDesk) page.catch((failure) => noteRefusal(visit, failure));
     const markup = await page.finally(() => beside);
     if (!named || isOwnDesk) await learnShow(visit, named || /data-work-event="([^"&]+)"/.exec(String(markup))?.[1]);
     return markup;
@@ -58,7 +51,7 @@ export const openChromeRoom: OpenRoom = ({ api, state, render }) => {
       ...(workspace && { desk: workspace }),
       benefitsStaff: Boolean(benefitsStaff),
       permissions: user?.permissions ?? [],
-      show: showInContext(visit) ?? (named && !refused.has(visit) ? { id: named } : undefined),
+      show: showInContext(visit) ?? (named ? { id: named } : undefined),
     };
   };
 
