@@ -7,7 +7,6 @@ import {
   actions,
   badge,
   button,
-  fieldGroup,
   fold,
   formGrid,
   hint,
@@ -78,71 +77,63 @@ const captionForm = ({ item, event, people, assets, caption }: PromoItemView, me
     [
       hiddenField('revision', item?.revision ?? 0),
       formGrid([
-        fieldGroup('The content', [
-          wide(
-            input(
-              'title',
-              'Content title',
-              item?.title ?? `Announcement / ${event.title}`,
-              'text',
-              html`required ${short}`,
-            ),
+        wide(
+          input(
+            'title',
+            'Content title',
+            item?.title ?? `Announcement / ${event.title}`,
+            'text',
+            html`required ${short}`,
           ),
-          selectField(
-            'purpose',
-            'Content purpose',
-            itemPurposes.map((one): Choice => [one, capitalised(one)]),
-            purpose,
+        ),
+        selectField(
+          'purpose',
+          'Content purpose',
+          itemPurposes.map((one): Choice => [one, capitalised(one)]),
+          purpose,
+        ),
+        selectField(
+          'channel',
+          'Channel',
+          including(
+            itemChannels.map((one) => [one, one]),
+            [channel, channel],
           ),
+          channel,
+        ),
+        wide(
           selectField(
-            'channel',
-            'Channel',
+            'owner',
+            'Assigned owner',
             including(
-              itemChannels.map((one) => [one, one]),
-              [channel, channel],
+              people.map(({ id, name }) => [id, name]),
+              [owner.id, owner.name],
             ),
-            channel,
+            owner.id,
           ),
-        ]),
-        fieldGroup('Who and when', [
-          wide(
-            selectField(
-              'owner',
-              'Assigned owner',
-              including(
-                people.map(({ id, name }) => [id, name]),
-                [owner.id, owner.name],
-              ),
-              owner.id,
-            ),
+        ),
+        input('due', 'Due date', item?.due, 'date', required),
+        timeField('dueTime', 'Due time / optional, show zone', dueTime),
+        selectField(
+          'assetId',
+          'Exact flyer export',
+          including([['', 'No image selected'], ...exportChoices(assets)], item?.asset && exportChoice(item.asset)),
+          (item ? item.asset : firstReady)?.id,
+        ),
+        input('metricTag', 'Tracking label / optional', item?.metricTag, 'text', short),
+        input('destination', 'Destination account/channel label', item?.destination, 'text', short),
+        input('audience', 'Audience description / no personal recipient list', item?.audience, 'text', short),
+        wide([
+          actions(
+            button('Generate copy from current facts', { small: true, attributes: html`data-marketing-regenerate` }),
           ),
-          input('due', 'Due date', item?.due, 'date', required),
-          timeField('dueTime', 'Due time / optional, show zone', dueTime),
-        ]),
-        fieldGroup('Flyer and audience', [
-          selectField(
-            'assetId',
-            'Exact flyer export',
-            including([['', 'No image selected'], ...exportChoices(assets)], item?.asset && exportChoice(item.asset)),
-            (item ? item.asset : firstReady)?.id,
+          textArea('copy', 'Working caption / announcement', copy, html`rows="7" data-marketing-caption`),
+          hint(
+            'Keep unconfirmed access details and private contacts out of public copy. Add the approved flyer credit before review.',
           ),
-          input('metricTag', 'Tracking label / optional', item?.metricTag, 'text', short),
-          input('destination', 'Destination account/channel label', item?.destination, 'text', short),
-          input('audience', 'Audience description / no personal recipient list', item?.audience, 'text', short),
+          html`<div class="stack tight" data-caption-preview>${captionPreview(copy)}</div>`,
         ]),
-        fieldGroup('The words', [
-          wide([
-            actions(
-              button('Generate copy from current facts', { small: true, attributes: html`data-marketing-regenerate` }),
-            ),
-            textArea('copy', 'Working caption / announcement', copy, html`rows="7" data-marketing-caption`),
-            hint(
-              'Keep unconfirmed access details and private contacts out of public copy. Add the approved flyer credit before review.',
-            ),
-            html`<div class="stack tight" data-caption-preview>${captionPreview(copy)}</div>`,
-          ]),
-          wide(input('reason', 'Edit reason / optional', '', 'text', short)),
-        ]),
+        wide(input('reason', 'Edit reason / optional', '', 'text', short)),
       ]),
     ],
     'Save working draft',

@@ -3,18 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import {
-  cluster,
-  emptyLine,
-  fieldGroup,
-  fold,
-  hint,
-  note,
-  recordList,
-  recordRow,
-  section,
-  stamp,
-} from '../../kit/parts.ts';
+import { cluster, emptyLine, fold, hint, note, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
 import type { BookingBoard, VenueHold } from '../../records/booking-records.ts';
 import { holdState } from '../shared/hold-words.ts';
 import { notRecorded, slashed } from '../shared/offer-terms.ts';
@@ -50,25 +39,15 @@ const holdEditor = (board: BookingBoard, show: string, hold: Partial<VenueHold>)
     hidden: { revision, ...(asksAgain && { priorRequestId }) },
     button: reserves ? 'Save hold' : 'Save venue request',
     fields: [
-      fieldGroup('The date', [
-        select('venueId', 'Venue / actual room', venueChoices(board, hold), hold.venueId),
-        input('date', 'Requested show date', hold.date, 'date', html`required`),
-        select('status', 'State', [['requested', 'Request only'], ...states], hold.status),
-        input('expires', 'Review deadline / expiry', hold.expires, 'date'),
-      ]),
-      fieldGroup('The venue’s side', [
-        textLine('contactName', 'Venue contact name', hold.contactName),
-        textLine('contactMethod', 'Contact method / provided by venue', hold.contactMethod),
-        input(
-          'queuePosition',
-          'Actual queue position / optional',
-          hold.queuePosition,
-          'number',
-          html`min="1" max="999"`,
-        ),
-        input('proof', 'Confirmation link / optional', hold.proof, 'url'),
-        textArea('note', 'Hold notes / confirmation', hold.note),
-      ]),
+      select('venueId', 'Venue / actual room', venueChoices(board, hold), hold.venueId),
+      input('date', 'Requested show date', hold.date, 'date', html`required`),
+      select('status', 'State', [['requested', 'Request only'], ...states], hold.status),
+      input('expires', 'Review deadline / expiry', hold.expires, 'date'),
+      textLine('contactName', 'Venue contact name', hold.contactName),
+      textLine('contactMethod', 'Contact method / provided by venue', hold.contactMethod),
+      input('queuePosition', 'Actual queue position / optional', hold.queuePosition, 'number', html`min="1" max="999"`),
+      input('proof', 'Confirmation link / optional', hold.proof, 'url'),
+      textArea('note', 'Hold notes / confirmation', hold.note),
     ],
   });
 };

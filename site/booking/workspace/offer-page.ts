@@ -3,14 +3,13 @@
 import { path } from '../../kit/answers.ts';
 import { consent } from '../../kit/forms/choices.ts';
 import { timeField } from '../../kit/forms/clock-fields.ts';
-import { called, input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
+import { input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   asTyped,
   badge,
   cluster,
   emptyLine,
-  fieldGroup,
   fold,
   foldList,
   formGrid,
@@ -37,7 +36,7 @@ const bases: PickerItem[] = [
   ['to_be_agreed', 'Not agreed yet'],
 ];
 
-const payFields = (terms: Partial<OfferTerms>): Value => [
+const termFields = (terms: Partial<OfferTerms>, needsDeadline: boolean): Value => [
   select('term.basis', 'Pay basis', bases, terms.basis),
   moneyField('term.guarantee', 'Guarantee / USD', terms.guarantee),
   input('term.percent', 'Split percentage', terms.percent, 'number', html`min="0" max="100" step="0.01"`),
@@ -47,31 +46,18 @@ const payFields = (terms: Partial<OfferTerms>): Value => [
   moneyField('term.deposit', 'Deposit / USD', terms.deposit),
   input('term.depositDue', 'Deposit due', terms.depositDue, 'date'),
   input('term.paymentDue', 'Remaining pay due', terms.paymentDue, 'date'),
-];
-
-const termFields = (terms: Partial<OfferTerms>, needsDeadline: boolean): Value => [
-  fieldGroup('Pay', payFields(terms)),
-  fieldGroup('Set and contact', [
-    input('term.setMinutes', 'Set length / minutes', terms.setMinutes, 'number', html`min="1" max="${longestSet}"`),
-    textLine('term.contactName', 'Artist contact name', terms.contactName),
-    textLine('term.contactMethod', 'Contact method / deliberately provided', terms.contactMethod),
-  ]),
-  fieldGroup('Reply and further terms', [
-    input(
-      'term.responseDate',
-      `Response deadline / show-zone date${needsDeadline ? ' / required' : ''}`,
-      terms.responseDate,
-      'date',
-      html`${needsDeadline && html`required`}`,
-    ),
-    timeField(
-      'term.responseTime',
-      called(`Response deadline / show-zone time${needsDeadline ? ' / required' : ''}`),
-      terms.responseTime,
-      needsDeadline,
-    ),
-    textArea('term.notes', 'Exact additional terms', terms.notes),
-  ]),
+  input('term.setMinutes', 'Set length / minutes', terms.setMinutes, 'number', html`min="1" max="${longestSet}"`),
+  textLine('term.contactName', 'Artist contact name', terms.contactName),
+  textLine('term.contactMethod', 'Contact method / deliberately provided', terms.contactMethod),
+  input(
+    'term.responseDate',
+    'Response deadline / show-zone date',
+    terms.responseDate,
+    'date',
+    html`${needsDeadline && html`required`}`,
+  ),
+  timeField('term.responseTime', 'Response deadline / show-zone time', terms.responseTime, needsDeadline),
+  textArea('term.notes', 'Exact additional terms', terms.notes),
 ];
 
 const productionSide = (offer: ArtistOffer, route: string): Value => {
