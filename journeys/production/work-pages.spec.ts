@@ -189,6 +189,7 @@ test('production notes outlive other saves, and never undo a colleague’s', asy
   await press(page, 'Save production details');
   await expect(toast(page)).toHaveText('Saved.');
   await unfold(page, 'More for this show');
+  await unfold(page, 'Files & settings');
   await follow(page, 'Show settings & access');
   await expect(notes).toBeInViewport();
   await expect(notes).toHaveValue('Spare bulb in the van.');
