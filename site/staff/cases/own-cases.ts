@@ -83,11 +83,10 @@ export const createOwnCases = (shell: ScreenHelpers) => {
 };
 
 const ownRow = (one: CaseCard): Markup => {
-  const { id, subject, category, unread } = one;
+  const { id, subject, category } = one;
   return recordRow({
     title: subject,
     href: path`#/cases/${id}`,
-    state: unread && 'unread',
     line: [capitalised(caseWords(category)), waited(one), `Case ${id}`],
     stamp: badges(one),
     attributes: html`data-key="${id}"`,
@@ -114,19 +113,8 @@ const replyPanel = (held: OwnCase): Markup => {
   const [title, send] = isOpenCase(held)
     ? ['Reply privately', 'Send private reply']
     : ['Reopen with a reply', 'Reopen and send privately'];
-  return panel(
-    title,
-    [
-      hint(held.privacy),
-      caseForm(
-        held,
-        'member-reply',
-        [requiredText('body', 'Your reply', 4000, 4), linksField('links')],
-        submitButton(send),
-      ),
-    ],
-    { unseen: true },
-  );
+  const fields = [requiredText('body', 'Your reply', 4000, 4), linksField('links')];
+  return panel(title, caseForm(held, 'member-reply', fields, submitButton(send)));
 };
 
 const casePage = (held: OwnCase): Markup => {
@@ -155,7 +143,7 @@ const casePage = (held: OwnCase): Markup => {
   })}
     ${caseLines()}
     ${outcome && panel('Recorded outcome', html`<p class="ci-text">${outcome.text}</p>`, { line: `${caseWords(outcome.decision)} · ${caseTime(outcome.at)}`, className: 'ci-outcome' })}
-    ${section('Private conversation', thread(held, 'member'), { unseen: true, line: !held.canReply && privacy })}
+    ${section('Private conversation', thread(held, 'member'), { line: privacy })}
     ${held.canReply && replyPanel(held)}
     ${foldList([
       evidenceFold(held),

@@ -9,11 +9,11 @@ import { codeWords, readersTime } from '../shared/staff-words.ts';
 import { changeForm, formTitle, textArea, workList } from './change-forms.ts';
 import { manageTestSignIn } from './test-accounts.ts';
 
-const account = ({ identity, admin, counts }: MemberRecord): Markup =>
+const account = ({ identity, admin, counts, restriction }: MemberRecord): Markup =>
   section(
     'Account, badges and work are separate',
     facts([
-      ['Account state', capitalised(codeWords(identity.status))],
+      ['Account state', capitalised(codeWords(identity.status)), restriction?.reason],
       ['Email confirmation', identity.verified ? 'Confirmed' : 'Not confirmed'],
       admin && ['Account email', identity.email || 'Test account / no mailbox'],
       ['Created', readersTime(identity.created, 'Not recorded')],
