@@ -12,7 +12,6 @@ export * from './parts/bars.ts';
 export * from './parts/buttons.ts';
 export * from './parts/dialog-frame.ts';
 export type { Extras } from './parts/extras.ts';
-export * from './parts/folding-panel.ts';
 export * from './parts/form-grid.ts';
 export * from './parts/layout.ts';
 export * from './parts/notes.ts';
