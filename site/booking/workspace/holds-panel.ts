@@ -79,7 +79,6 @@ const receipt = (board: BookingBoard, show: string, hold: VenueHold, focused: st
       ways.some(Boolean) && cluster(ways),
       contact && hint(contact),
     ],
-    className: 'booking-record',
     attributes: html`id="hold-${id}" data-id="${id}" ${id === focused && html`tabindex="-1" data-booking-focus`}`,
   });
 };
