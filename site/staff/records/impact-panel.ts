@@ -4,7 +4,6 @@ import { path } from '../../kit/answers.ts';
 import { consent, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
-import { longList } from '../../kit/parts/long-list.ts';
 import {
   cluster,
   dotted,
@@ -78,14 +77,7 @@ const identityCard = (preview: MergePreview, side: Side): Markup => {
       ]),
       links.some(httpsAddress) &&
         cluster(links.filter(httpsAddress).map((link) => outsideLink(link, 'Artist / source link'))),
-      section(
-        'Linked shows',
-        longList(
-          recordList(shows, { className: 'long-list first-five', empty: 'No direct linked shows found.' }),
-          shows.length,
-        ),
-        { level: 4 },
-      ),
+      section('Linked shows', recordList(shows, { empty: 'No direct linked shows found.' }), { level: 4 }),
       hint(dotted(...labelled(preview.linked[side]).map((row) => row.join(' ')))),
     ],
     { attributes: html`data-record-side="${side}"` },
