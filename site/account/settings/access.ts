@@ -139,7 +139,7 @@ const accessPage = (view: AccessView): Markup =>
         back: { href: '#/me', label: 'Back to Your Profile' },
         title: 'Access & Invitations',
         line: 'Permissions say what u can do and where. Recognition, membership and ownership stay separate.',
-        actions: [
+        ways: [
           linkButton('#/my-bands', 'Shared pages, claims & teams', { kind: 'text', small: true }),
           linkButton('#/work/roles', 'Your roles & work', { kind: 'text', small: true }),
         ],

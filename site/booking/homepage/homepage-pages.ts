@@ -58,7 +58,7 @@ const pageHead = (title: string, line?: string): Markup =>
 
 export const showList = ({ shows }: HomepageShows): Value => [
   sectionHead('Upcoming homepage shows', {
-    actions: linkButton(`${deskHref}/requests`, 'Promoter feature requests'),
+    ways: linkButton(`${deskHref}/requests`, 'Promoter feature requests'),
   }),
   recordList(
     shows.map(({ id, title, date, mode }) =>

@@ -40,13 +40,14 @@ export const captionText = (copy: string): Markup => html`<pre class="marketing-
 interface Heading {
   back?: WayBack;
   show?: { date: string; timeZone: string };
+  ways?: Value;
   actions?: Value;
 }
 
-export const heading = (title: string, { back = backToPromotion, show, actions }: Heading = {}): Markup =>
+export const heading = (title: string, { back = backToPromotion, show, ...head }: Heading = {}): Markup =>
   deskHead({
+    ...head,
     title,
-    actions,
     back,
     eyebrow: 'Crew HQ / Promotion',
     line: dotted(

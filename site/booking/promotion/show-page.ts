@@ -146,7 +146,7 @@ export const showPage = (view: PromoShowView, show: string, member: string, rele
   return [
     heading(view.facts.title, {
       show: event,
-      actions: [
+      ways: [
         linkButton(path`#/work/show/${show}/sheet`, 'Show Sheet', { small: true }),
         linkButton(path`#/production/${show}`, 'Phases', { small: true }),
         linkButton('#/work/assignments', 'Work', { small: true }),

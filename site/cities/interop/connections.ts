@@ -4,18 +4,7 @@ import { area, input } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
-import {
-  actions,
-  facts,
-  hint,
-  linkButton,
-  panel,
-  recordList,
-  recordRow,
-  sectionHead,
-  stack,
-  stamp,
-} from '../../kit/parts.ts';
+import { facts, hint, linkButton, panel, recordList, recordRow, sectionHead, stack, stamp } from '../../kit/parts.ts';
 import { pageBackLink } from '../../kit/return-links.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { ConnectionsView, IntegrationConnection } from '../../records/interop-records.ts';
@@ -40,13 +29,10 @@ const listPage = ({ notice, rows, ownership, logs }: ConnectionsView): InteropPa
   markup: html`${sectionHead('Connections & handoffs', {
     className: 'record-head',
     line: notice,
-    actions: actions(
-      [
-        linkButton('#/integrations', 'Import health / source conflicts'),
-        linkButton('#/work/exports', 'Calendar & organizer exports'),
-      ],
-      { className: 'ops-local-actions' },
-    ),
+    ways: [
+      linkButton('#/integrations', 'Import health / source conflicts'),
+      linkButton('#/work/exports', 'Calendar & organizer exports'),
+    ],
   })}
     ${recordList(rows.map(connectionRow))}
     ${panel('Record ownership', facts(ownership.map(({ field, source }) => [field, source])))}

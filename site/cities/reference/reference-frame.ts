@@ -3,7 +3,7 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { deskHead } from '../../kit/parts.ts';
 import './reference.css';
 
-export const referenceHead = (title: string, line: string, actions?: Value): Markup =>
-  deskHead({ eyebrow: 'Crew HQ / Reference', title, line, actions });
+export const referenceHead = (title: string, line: string, ways?: Value): Markup =>
+  deskHead({ eyebrow: 'Crew HQ / Reference', title, line, ways });
 
 export const prose = (text: Value): Markup => html`<div class="reference-prose">${text}</div>`;

@@ -30,7 +30,7 @@ export const coPublicationPage = ({ items, canInvite, options }: CoPublicationLi
     [
       deskHead({
         title: 'Co-publication',
-        actions: post && linkButton('#/co-publication', 'All invitations'),
+        ways: post && linkButton('#/co-publication', 'All invitations'),
       }),
       canInvite &&
         panel(

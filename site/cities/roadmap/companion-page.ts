@@ -41,7 +41,7 @@ export const companionPage = (project: VideoProject): Markup => {
   ];
   return workSpace(
     [
-      deskHead({ title: 'Companion clip', actions: linkButton(path`#/work/video/${id}`, 'Video work') }),
+      deskHead({ title: 'Companion clip', ways: linkButton(path`#/work/video/${id}`, 'Video work') }),
       panel(data.title, [
         clip?.state ? stamp(clip.state) : stamp('none', 'No clip'),
         canPrepareClip

@@ -24,7 +24,7 @@ export const learningsPage = ({ show, record, linked, hasLinked, targets }: Post
   ];
   return workSpace(
     [
-      deskHead({ title: 'Post-show learnings', actions: linkButton(path`#/work/closeout/show/${id}`, 'Closeout') }),
+      deskHead({ title: 'Post-show learnings', ways: linkButton(path`#/work/closeout/show/${id}`, 'Closeout') }),
       panel(show.title, [
         linked
           ? linkButton(path`#/work/task/${linked.taskId}`, `Open action · ${linked.title}`)

@@ -55,7 +55,7 @@ const nextFirst = (shows: SeriesShow[]): SeriesShow[] => {
 
 export const seriesPage = ({ record: { id, title, description }, events, canManage }: SeriesView): Markup =>
   roadmapPage([
-    deskHead({ title, actions: canManage && linkButton(path`#/series/${id}` + managing, 'Edit series') }),
+    deskHead({ title, ways: canManage && linkButton(path`#/series/${id}` + managing, 'Edit series') }),
     description && html`<div class="scene-lead">${asTyped(description)}</div>`,
     section(
       'Show dates',
@@ -89,7 +89,7 @@ export const seriesEditor = ({ record, options }: SeriesView, id: string): Marku
     [
       deskHead({
         title: id === 'new' ? 'New show series' : 'Edit show series',
-        actions: linkButton(`#/series${managing}`, 'Manage series'),
+        ways: linkButton(`#/series${managing}`, 'Manage series'),
       }),
       roadmapForm({
         action: 'series',

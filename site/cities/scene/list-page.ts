@@ -153,7 +153,7 @@ export const listPage = (view: SceneListPage, place: ScenePlace): Markup => {
   const head = pageHead(place, {
     title: list.title,
     line: view.notice,
-    actions: ways(view, place),
+    ways: ways(view, place),
   });
   return html`${head}
     <div class="scene-filters">

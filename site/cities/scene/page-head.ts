@@ -8,6 +8,7 @@ interface Head {
   line: Value;
   /** The words of the way back to the list. */
   back?: string;
+  ways?: Value;
   actions?: Value;
 }
 

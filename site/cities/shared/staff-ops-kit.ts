@@ -8,7 +8,6 @@ import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { isGiven } from '../../kit/parts/extras.ts';
 import {
-  actions,
   type ButtonLooks,
   deskHead,
   emptyLine,
@@ -63,7 +62,7 @@ export const staffOpsKit = ({ api, render, toast, userId }: ScreenHelpers) => ({
     deskHead({
       title,
       line: subtext,
-      actions: isGiven(nav) && actions(nav, { className: 'agency-actions ops-local-actions' }),
+      ways: nav,
       className: 'agency-header',
     }),
   /** The same for a page of one show, of which it says what the page knows. */
@@ -71,7 +70,7 @@ export const staffOpsKit = ({ api, render, toast, userId }: ScreenHelpers) => ({
     deskHead({
       title: tool,
       show,
-      actions: isGiven(nav) && actions(nav, { className: 'agency-actions ops-local-actions' }),
+      ways: nav,
       className: 'agency-header',
     }),
   panel: (title: Value, content: Value): Markup => panel(title, content, { className: 'agency-panel' }),

@@ -115,7 +115,7 @@ const entryPage = ({ entry, snapshot }: PhaseReportEntry): Value => {
         deskHead({
           title,
           line: dotted(event.title, status),
-          actions: linkButton(path`#/production/${event.id}/${phase}`, 'Open current phase'),
+          ways: linkButton(path`#/production/${event.id}/${phase}`, 'Open current phase'),
         }),
       ],
       { gap: 'tight' },

@@ -101,10 +101,8 @@ const showList = ({ shows, today, pins, recent, canStart }: DeskHomeView): Value
 export const showsPage = (view: DeskHomeView): Value => [
   deskHead({
     title: 'Shows',
-    actions: [
-      view.canStart && linkButton('#/work/new-show', 'Request a show', { kind: 'primary' }),
-      linkButton('#/work/todays-shows', 'Today’s show'),
-    ],
+    ways: linkButton('#/work/todays-shows', 'Today’s show'),
+    actions: view.canStart && linkButton('#/work/new-show', 'Request a show', { kind: 'primary' }),
   }),
   showList(view),
 ];

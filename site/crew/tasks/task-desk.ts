@@ -55,7 +55,8 @@ export const createTaskDesk = (shell: ScreenHelpers) => {
       const head = deskHead({
         title: 'My tasks',
         line: 'Open a task to do the work, send it for review, or check what’s holding it up.',
-        actions: [linkButton('#/work/board', 'Work Board'), view.members.length > 0 && assignTaskButton()],
+        ways: linkButton('#/work/board', 'Work Board'),
+        actions: view.members.length > 0 && assignTaskButton(),
       });
       return deskPage('assignments', head, panel(visit, view, settings, visit.actor));
     },

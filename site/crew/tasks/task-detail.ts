@@ -73,7 +73,7 @@ export const taskDetail = (view: DeskTaskDetail): Markup => {
     deskHead({
       title: task.data.title,
       line: 'Assignment controls and history',
-      actions: [
+      ways: [
         linkButton(assignmentPath(task.id), 'Open assignment'),
         linkButton(showPath(task.event_id, 'tasks'), 'Show assignments'),
       ],

@@ -11,13 +11,16 @@ interface Head extends Extras {
   title: Value;
   /** One quiet line below the title. */
   line?: Value;
-  /** On the right; the main one last. */
+  /** Links to neighbouring pages. On a phone they are a line of words below the rest. */
+  ways?: Value;
+  /** Buttons, a state or a scope, on the right; the main button last. */
   actions?: Value;
 }
 
-const headOf = (own: string, title: Markup, { line, actions, ...extras }: Head): Markup =>
+const headOf = (own: string, title: Markup, { line, ways, actions, ...extras }: Head): Markup =>
   html`<header ${outer(own, extras)}>
     <div class="head-words">${title}${isGiven(line) && html`<p class="head-line">${line}</p>`}</div>
+    ${isGiven(ways) && html`<div class="actions head-ways">${ways}</div>`}
     ${isGiven(actions) && html`<div class="actions desk-actions">${actions}</div>`}
   </header>`;
 

@@ -133,7 +133,7 @@ export const showPage = (view: FinanceShowView): FinancePage => {
       title: event.title,
       ...aboutShow(event),
       back: home,
-      actions: [
+      ways: [
         linkButton(path`#/work/show/${id}/sheet`, 'Show Sheet'),
         linkButton(path`#/production/${id}/proposal`, 'Phases'),
         linkButton(path`#/staff-show/${id}/settlement`, 'Cash worksheet & second sign-off'),

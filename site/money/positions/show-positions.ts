@@ -130,10 +130,10 @@ const showPage = ({ show, own, positions = [], canAssign }: ShowPositions): Mark
       deskHead({
         title: show.title,
         show: whenAndWhere(show),
-        actions: html`<nav class="actions" aria-label="Show positions">
-          ${linkButton('#/work/positions', 'All show positions')}
-          ${show.publicId && linkButton(path`#/event/${show.publicId}`, 'Show listing')}
-        </nav>`,
+        ways: [
+          linkButton('#/work/positions', 'All show positions'),
+          show.publicId && linkButton(path`#/event/${show.publicId}`, 'Show listing'),
+        ],
       }),
       mine,
       slots,

@@ -13,7 +13,7 @@ export interface LedgerHead {
   line?: Value;
   /** Where "Back" leads. One that is named stays in view; the usual one is left to the navigation of Crew HQ. */
   back?: string;
-  actions?: Value;
+  ways?: Value;
 }
 
 /** What the head of a page says of its show. */
@@ -49,7 +49,7 @@ export const ledgerFrame = ({ marker, hook, home, eyebrow, motto, className }: N
   marker,
   hook,
   /** Pages call the desk's own `frame`, which knows the `lines` of success and news. */
-  draw: ({ title, show, line, back = home, actions }: LedgerHead, lines: Value, body: Value): Markup =>
+  draw: ({ title, show, line, back = home, ways }: LedgerHead, lines: Value, body: Value): Markup =>
     workSpace(
       [
         deskHead({
@@ -60,7 +60,7 @@ export const ledgerFrame = ({ marker, hook, home, eyebrow, motto, className }: N
               : { href: back, label: back === home ? 'Back' : 'Back to Show finances' },
           eyebrow,
           title,
-          actions,
+          ways,
           show,
           line: dotted(line, motto),
         }),

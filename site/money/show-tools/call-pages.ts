@@ -40,7 +40,7 @@ const gapRow = ({ title, date, call, role, state, candidates, href, accessHref }
 export const coveragePage = ({ items }: NearCoverage): Markup =>
   workSpace(
     [
-      deskHead({ title: `Coverage · next ${coverageHours} hours`, actions: linkButton('#/work/shifts', 'Shift desk') }),
+      deskHead({ title: `Coverage · next ${coverageHours} hours`, ways: linkButton('#/work/shifts', 'Shift desk') }),
       recordList(items.map(gapRow), { empty: 'No uncovered roles in this window.' }),
     ],
     { className: 'show-tools' },
@@ -81,7 +81,7 @@ export const callSheetPage = (sheet: CallSheet): Markup =>
       deskHead({
         title: 'My department call sheet',
         line: 'Crew call',
-        actions: linkButton('#/work/home', 'My Work'),
+        ways: linkButton('#/work/home', 'My Work'),
       }),
       html`<div class="stack" data-call-sheet>${callSheetBody(sheet)}</div>`,
     ],

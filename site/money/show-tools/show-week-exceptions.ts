@@ -65,7 +65,7 @@ export const showWeekExceptionsPage = async ({ api }: { api: Api }): Promise<Mar
   return workSpace([
     deskHead({
       title: 'Show-week exceptions',
-      actions: [
+      ways: [
         linkButton('#/work/shifts', 'Shift desk'),
         linkButton('#/work/show-tools/coverage', `${coverageHours}-hour coverage`),
       ],

@@ -74,7 +74,7 @@ const createHeading = (view: ShowOperationsView, tab: string, hash: string): Mar
     back: phase
       ? { href: phase, label: 'Back to Phase 2' }
       : { href: path`#/work/create/${id}`, label: 'Back to Create' },
-    actions: pill(path`#/operations/${id}/${tab}`, tab === 'crew' ? 'View crew coverage' : 'View flyer desk'),
+    ways: pill(path`#/operations/${id}/${tab}`, tab === 'crew' ? 'View crew coverage' : 'View flyer desk'),
   });
 };
 

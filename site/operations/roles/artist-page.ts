@@ -248,7 +248,7 @@ export const artistPage = (view: ArtistWorkView, hash: string): Value => {
       eyebrow: `Artist work / ${spaced(relationship)}`,
       title: name,
       line: 'Read the plan. Handle the advance. Accept terms only with explicit authority.',
-      actions: [
+      ways: [
         linkButton(path`#/work/marketing/artist/${id}`, 'Approved promo kits'),
         linkButton(path`#/work/booking/artist/${id}`, 'Bookings & advance'),
         linkButton(path`#/band/${id}`, 'Band page'),

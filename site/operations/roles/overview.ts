@@ -192,7 +192,7 @@ export const overviewPage = (view: RoleWorkspaceView, hash: string): Value => {
       line: reviewOnly
         ? 'Open a show to review its date request or submitted phase.'
         : 'Know what u can do, where to do it and who it applies to.',
-      actions: [
+      ways: [
         linkButton('#/work/home', 'My work'),
         linkButton('#/access', 'Access & invitations'),
         reviewOnly && linkButton('#/work/cities', 'City workspace'),

@@ -57,7 +57,7 @@ export const createCrewFlowUI = (shell: ScreenHelpers) => {
         deskHead({
           title: title ? titleOfShow(title, row.heading) : row.heading,
           line: row.line,
-          actions: row.leadsToShow && show && linkButton(path`#/work/show/${show}`, 'Open show workspace'),
+          ways: row.leadsToShow && show && linkButton(path`#/work/show/${show}`, 'Open show workspace'),
         }),
         tool.draw(view, show, isReviewInUse ? review : undefined),
       ],

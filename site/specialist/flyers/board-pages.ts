@@ -76,9 +76,9 @@ export const boardPage = (view: OpenBoardView): Value => {
     deskHead({
       title: 'Open flyer commissions',
       line: 'One artist per commission. Check the brief, fee and exact first-draft deadline before claiming.',
+      ways: canCreate && linkButton(`${boardPath}?scope=manage`, 'Manage open commissions'),
       actions: [
         refresh('Refresh board'),
-        canCreate && linkButton(`${boardPath}?scope=manage`, 'Manage open commissions'),
         canCreate && linkButton('#/work/flyers/open-new', 'Create open commission', { kind: 'primary' }),
       ],
     }),

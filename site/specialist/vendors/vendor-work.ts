@@ -190,10 +190,8 @@ const bookingPage = (booking: VendorBooking & { coordinates: boolean }): Value =
       title: name,
       back,
       line: html`${show.title} · ${showLine(show)}`,
-      actions: [
-        bookingStamp(booking),
-        coordinates && linkButton(path`#/work/staff/vendors/${show.id}`, 'Open Vendor Desk'),
-      ],
+      ways: coordinates && linkButton(path`#/work/staff/vendors/${show.id}`, 'Open Vendor Desk'),
+      actions: bookingStamp(booking),
     }),
     split(
       [agreement(booking), packet(booking)],

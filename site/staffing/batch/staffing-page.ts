@@ -79,7 +79,7 @@ export const staffingPage = (view: StaffingView): Markup => {
       deskHead({
         title: 'Staffing manager',
         line: 'Send several offers for a show in one batch.',
-        actions: [
+        ways: [
           linkButton(`#/work/positions${ofShow}`, 'Show positions'),
           linkButton(`#/work/signup-invites${ofShow}`, 'Signup invites'),
         ],

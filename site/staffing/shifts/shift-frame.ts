@@ -48,7 +48,8 @@ export const shiftFrame = (
         back,
         line: help,
         show: about,
-        actions: [actions, place.positions && linkButton('#/work/positions', 'Show positions')],
+        ways: place.positions && linkButton('#/work/positions', 'Show positions'),
+        actions,
       }),
       tabs(
         'Shift tools',
