@@ -148,7 +148,7 @@ export const phaseFormFrame = (
   html`<form class="agency-form phase-form" data-guide-form="phase" data-phase="${phase.id}" novalidate ${hook}>
     <fieldset class="phase-body" ${!mayEdit(view) && html`disabled`}>
       <legend hidden>${phase.title}</legend>
-      ${hint('You can read this phase. The show’s lead and its editors change it.', { className: 'phase-reader' })}
+      ${!mayEdit(view) && hint('You can read this phase. The show’s lead and its editors change it.')}
       ${body}
       <div class="phase-foot">
         ${errorLine()}
