@@ -80,9 +80,8 @@ const brief: Tab = (view, { amendment }) => {
   );
   const payChange = payChangeLink(offerType, id, true, isOffered ? 'Request a pay change' : 'View offer pay receipt');
   // Its hours and any warning about them stand there.
-  const shift = offerType === 'shift' && own && linkButton(path`#/work/shifts/${id}`, 'Open the shift');
   return [
-    panel('', [termsView(view), own && (directPay || shift) && actions([directPay && payChange, shift])]),
+    panel('', [termsView(view), own && directPay && actions(payChange)]),
     own && isOffered && panel('', form('reply', formGrid(reply), 'Send response', on(view))),
     review &&
       accepted &&

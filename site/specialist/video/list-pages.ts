@@ -3,7 +3,6 @@
 import { path } from '../../kit/answers.ts';
 import { choiceField, type Item, input, longChoice, required, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import {
   badge,
   cards,
@@ -62,17 +61,17 @@ const projectCard = (hash: string, row: VideoWorkRow): Markup => {
   );
 };
 
-/** Items of several projects may have one name: `line` and the link say which this is. */
+/** Items of several projects may have one name: `line` says which this is. */
 const ownItem = (
   item: 'source' | 'version',
-  { id, revision, data }: VideoSource | VideoVersion,
+  { id, revision }: VideoSource | VideoVersion,
   title: string,
   line: Value[],
   isWithdrawn: boolean,
 ) =>
   recordRow({
     title,
-    line: [...line, httpsAddress(data.url) && outsideLink(data.url, 'Open your private link')],
+    line,
     stamp: badge(isWithdrawn ? 'withdrawn' : 'submitted'),
     actions: form('withdraw', '', 'Withdraw my use permission', {
       to: path`/${item}/${id}`,
