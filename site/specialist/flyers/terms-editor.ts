@@ -2,7 +2,7 @@
 import { askedShow, showItems } from '../../crew/shared/asked-show.ts';
 import { area, checked, consent, input, select, selectField } from '../../kit/forms/form-controls.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
-import { deskHead, fieldset, fold, formGrid, hint, panel, wide } from '../../kit/parts.ts';
+import { deskHead, fold, formGrid, hint, panel, wide } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { localDateTime } from '../../kit/time/local-date-time.ts';
@@ -44,55 +44,51 @@ const termsEditor = ({ mode, terms = {}, parties, facts, hasBrief }: Editing): V
         ];
   return [
     formGrid(parties),
-    fieldset('Fee and deadlines', [
-      formGrid(
-        [
-          input(
-            'fee',
-            'Flat fee · leave blank if unconfirmed',
-            fee,
-            'text',
-            html`inputmode="decimal" autocomplete="off"`,
-          ),
-          input(
-            'currency',
-            'Currency code · e.g. USD',
-            terms.currency,
-            'text',
-            html`maxlength="3" autocapitalize="characters"`,
-          ),
-          input(
-            'revisions',
-            'Included revisions for this terms version',
-            terms.revisions ?? '',
-            'number',
-            html`min="0" max="100" step="1"`,
-          ),
-          mode !== 'open' && deadline('draftDue', 'First draft'),
-          deadline('finalDue', 'Final assets'),
-          deadline('paymentDue', 'Payment due'),
-        ],
-        { columns: 3 },
-      ),
-      mode === 'direct' &&
-        hint(
-          'The artist needs a payment due date and complete terms before they can accept. A $0 fee still needs these fields.',
+    formGrid(
+      [
+        input(
+          'fee',
+          'Flat fee · leave blank if unconfirmed',
+          fee,
+          'text',
+          html`inputmode="decimal" autocomplete="off"`,
         ),
-      words('paymentTerms', 'Payment basis / conditions', 2000),
-    ]),
-    fieldset('Deliverables and usage', [
-      formGrid(
-        [
-          words('logos', 'Required logos and credits · say none if none', 2000),
-          words('sizes', 'Required deliverable sizes', 1500),
-          words('formats', 'Required formats / restricted source-file handoff', 1000),
-          words('usage', 'Exact permitted usage', 3000),
-          credit,
-        ],
-        { className: 'passages' },
+        input(
+          'currency',
+          'Currency code · e.g. USD',
+          terms.currency,
+          'text',
+          html`maxlength="3" autocapitalize="characters"`,
+        ),
+        input(
+          'revisions',
+          'Included revisions for this terms version',
+          terms.revisions ?? '',
+          'number',
+          html`min="0" max="100" step="1"`,
+        ),
+        mode !== 'open' && deadline('draftDue', 'First draft'),
+        deadline('finalDue', 'Final assets'),
+        deadline('paymentDue', 'Payment due'),
+      ],
+      { columns: 3 },
+    ),
+    mode === 'direct' &&
+      hint(
+        'The artist needs a payment due date and complete terms before they can accept. A $0 fee still needs these fields.',
       ),
-      checked('publicUse', 'The agreed usage permits deliberate show/social publication.', terms.publicUse),
-    ]),
+    words('paymentTerms', 'Payment basis / conditions', 2000),
+    formGrid(
+      [
+        words('logos', 'Required logos and credits · say none if none', 2000),
+        words('sizes', 'Required deliverable sizes', 1500),
+        words('formats', 'Required formats / restricted source-file handoff', 1000),
+        words('usage', 'Exact permitted usage', 3000),
+        credit,
+      ],
+      { className: 'passages' },
+    ),
+    checked('publicUse', 'The agreed usage permits deliberate show/social publication.', terms.publicUse),
     fold('Confirm the actual show facts', [
       hint('Unknown stays unconfirmed. Change the Show Sheet / show first, then confirm here.'),
       facts,
@@ -126,29 +122,28 @@ export const amendmentForm = (view: FlyerCommission, viewer: string): Markup => 
   return actionForm('amend', editor, 'Offer brief / amendment');
 };
 
-const claimWindow = () =>
-  fieldset('Claiming', [
-    formGrid([
-      selectField(
-        'rule',
-        'First-draft deadline rule',
-        Object.entries({ from_claim: 'Days from claim', fixed: 'Fixed early due date' }),
-      ),
-      input(
-        'days',
-        'Days from claim · 24-hour periods, rounded up to the minute',
-        3,
-        'number',
-        html`min="1" max="90" step="1"`,
-      ),
-      input('fixedDue', 'Fixed early deadline · device time', '', 'datetime-local'),
-    ]),
-    noteField('Eligibility · qualification / requirements', 1000, { name: 'eligibility' }),
-    consent(
-      'confirmOpen',
-      'Post this brief to qualified flyer artists. Reopen after each missed first-draft deadline, with notice to the artist and reviewer. Earlier work stays private and cannot be reused by another artist.',
+const claimWindow = (): Value => [
+  formGrid([
+    selectField(
+      'rule',
+      'First-draft deadline rule',
+      Object.entries({ from_claim: 'Days from claim', fixed: 'Fixed early due date' }),
     ),
-  ]);
+    input(
+      'days',
+      'Days from claim · 24-hour periods, rounded up to the minute',
+      3,
+      'number',
+      html`min="1" max="90" step="1"`,
+    ),
+    input('fixedDue', 'Fixed early deadline · device time', '', 'datetime-local'),
+  ]),
+  noteField('Eligibility · qualification / requirements', 1000, { name: 'eligibility' }),
+  consent(
+    'confirmOpen',
+    'Post this brief to qualified flyer artists. Reopen after each missed first-draft deadline, with notice to the artist and reviewer. Earlier work stays private and cannot be reused by another artist.',
+  ),
+];
 
 export const creationPage = (options: FlyerOptions, isOpen: boolean, hash: string, viewer: string): Value => {
   const { shows, people } = options;

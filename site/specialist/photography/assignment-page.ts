@@ -79,7 +79,6 @@ const brief: Tab = (view, { amendment }) => {
     'Confirm the access area and venue rules shown in Access. Acceptance alone is not an access pass.',
   );
   const payChange = payChangeLink(offerType, id, true, isOffered ? 'Request a pay change' : 'View offer pay receipt');
-  // Its hours and any warning about them stand there.
   return [
     panel('', [termsView(view), own && directPay && actions(payChange)]),
     own && isOffered && panel('', form('reply', formGrid(reply), 'Send response', on(view))),

@@ -1,7 +1,7 @@
 /** The brief as a form: for a new offer, and for an amendment. */
 import { input, longChoice } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { fieldGroup, formGrid, hint } from '../../kit/parts.ts';
+import { formGrid, hint } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { payoutEditor } from '../../money/shared/expected-payout.ts';
 import type { PayoutTerms } from '../../records/payout-records.ts';
@@ -11,35 +11,17 @@ import { memberChoices, neededLine, passage, showChoices } from '../shared/media
 import { form } from './photo-desk.ts';
 
 export const termsFields = (contacts: readonly WorkPerson[], terms: Partial<PhotoBrief> & PayoutTerms): Markup[] => [
-  fieldGroup(
-    'When and where',
-    [
-      neededLine('shootStart', 'Shoot starts · e.g. 6 PM', 20, clockText(terms.shootStart), '6:00 PM'),
-      neededLine('shootEnd', 'Shoot ends · e.g. 10 PM', 20, clockText(terms.shootEnd), '10:00 PM'),
-      neededLine('area', 'Allowed access area', 300, terms.area, 'Name the permitted locations'),
-      input('due', 'Delivery deadline', terms.due, 'date', html`required`),
-    ],
-    { short: true },
-  ),
-  fieldGroup(
-    'The pictures',
-    [
-      passage('restrictions', 'Venue rules / photo-pit limits', terms.restrictions, 1500),
-      passage('brief', 'What to capture', terms.brief, 3000),
-      passage('deliverables', 'What to deliver / formats and amount', terms.deliverables, 1500),
-    ],
-    { className: 'passages' },
-  ),
-  fieldGroup(
-    'Terms',
-    [
-      passage('compensation', 'Compensation or agreed benefit', terms.compensation, 1000),
-      passage('uses', 'Requested image uses · creator chooses permission separately', terms.uses, 1500),
-      neededLine('credit', 'How the photographer must be credited', 500, terms.credit),
-      longChoice('contactId', 'K.X contact', memberChoices(contacts), terms.contactId),
-    ],
-    { className: 'passages' },
-  ),
+  neededLine('shootStart', 'Shoot starts · e.g. 6 PM', 20, clockText(terms.shootStart), '6:00 PM'),
+  neededLine('shootEnd', 'Shoot ends · e.g. 10 PM', 20, clockText(terms.shootEnd), '10:00 PM'),
+  neededLine('area', 'Allowed access area', 300, terms.area, 'Name the permitted locations'),
+  input('due', 'Delivery deadline', terms.due, 'date', html`required`),
+  passage('restrictions', 'Venue rules / photo-pit limits', terms.restrictions, 1500),
+  passage('brief', 'What to capture', terms.brief, 3000),
+  passage('deliverables', 'What to deliver / formats and amount', terms.deliverables, 1500),
+  passage('compensation', 'Compensation or agreed benefit', terms.compensation, 1000),
+  passage('uses', 'Requested image uses · creator chooses permission separately', terms.uses, 1500),
+  neededLine('credit', 'How the photographer must be credited', 500, terms.credit),
+  longChoice('contactId', 'K.X contact', memberChoices(contacts), terms.contactId),
   payoutEditor(terms, true, { explicit: true, legend: 'Offered pay' }),
 ];
 
@@ -50,12 +32,10 @@ export const offerForm = (
   contactId: string,
 ) => {
   const fields = formGrid([
-    fieldGroup('The offer', [
-      longChoice('eventId', 'Show', showChoices(shows), show),
-      longChoice('owner', 'Photographer', memberChoices(photographers)),
-      neededLine('title', 'Assignment name', 160),
-      input('expires', 'Offer reply deadline / optional', '', 'date'),
-    ]),
+    longChoice('eventId', 'Show', showChoices(shows), show),
+    longChoice('owner', 'Photographer', memberChoices(photographers)),
+    neededLine('title', 'Assignment name', 160),
+    input('expires', 'Offer reply deadline / optional', '', 'date'),
     termsFields(contacts, { contactId }),
   ]);
   const promise = hint(

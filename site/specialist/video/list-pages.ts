@@ -9,7 +9,6 @@ import {
   cluster,
   emptyLine,
   facts,
-  fieldGroup,
   fieldset,
   fold,
   formGrid,
@@ -147,66 +146,41 @@ export const createPage = (hash: string, { create, shows, artists, people, publi
   const day = (name: string, label: string) => input(name, label, '', 'date', html`required`);
   const pages = artists.map(({ id, name }) => ({ value: id, label: name }));
   const fields = formGrid([
-    fieldGroup('The video', [
-      neededLine('title', 'Project title', 160),
-      selectField(
-        'type',
-        'Task type',
-        videoTypes.map((type) => [type, capitalised(type)] as const),
-      ),
-      longChoice(
-        'eventId',
-        'Related show',
-        [['', 'Artist-only project'], ...showChoices(shows)],
-        queryOf(hash).get('eventId') ?? '',
-      ),
-      wide(
-        fieldset(
-          'Related artist pages',
-          choiceField('artistIds', 'Choose related artist pages', pages, { bulk: true }),
-        ),
-      ),
-    ]),
-    fieldGroup('People', [
-      member('captureId', 'Capture owner'),
-      member('editId', 'Edit owner'),
-      member('reviewerId', 'Reviewer · access only to this project'),
-      person(
-        'publishId',
-        'Publish owner · needs content permission',
-        publishers.map(({ id, name }) => [id, name] as const),
-      ),
-      member('contactId', 'Project contact'),
-    ]),
-    fieldGroup(
-      'Dates and times',
-      [
-        day('captureDate', 'Capture date'),
-        neededLine('start', 'Capture starts · e.g. 6 PM', 20),
-        neededLine('end', 'Capture ends · e.g. 10 PM', 20),
-        day('due', 'Edit deadline'),
-      ],
-      { short: true },
+    neededLine('title', 'Project title', 160),
+    selectField(
+      'type',
+      'Task type',
+      videoTypes.map((type) => [type, capitalised(type)] as const),
     ),
-    fieldGroup(
-      'The work',
-      [
-        neededLine('formats', 'Formats / aspect ratios', 1000),
-        neededLine('duration', 'Target duration', 300),
-        passage('equipment', 'Equipment responsibility', '', 1500),
-        passage('audio', 'Audio capture / source requirements', '', 1500),
-        passage('instructions', 'Capture and edit instructions', '', 3000),
-      ],
-      { className: 'passages' },
+    longChoice(
+      'eventId',
+      'Related show',
+      [['', 'Artist-only project'], ...showChoices(shows)],
+      queryOf(hash).get('eventId') ?? '',
     ),
-    fieldGroup(
-      'Terms',
-      [
-        passage('capturePay', 'Capture compensation or agreed benefit', '', 1000),
-        passage('editPay', 'Editing compensation or agreed benefit', '', 1000),
-      ],
-      { className: 'passages' },
+    wide(
+      fieldset('Related artist pages', choiceField('artistIds', 'Choose related artist pages', pages, { bulk: true })),
     ),
+    member('captureId', 'Capture owner'),
+    member('editId', 'Edit owner'),
+    member('reviewerId', 'Reviewer · access only to this project'),
+    person(
+      'publishId',
+      'Publish owner · needs content permission',
+      publishers.map(({ id, name }) => [id, name] as const),
+    ),
+    member('contactId', 'Project contact'),
+    day('captureDate', 'Capture date'),
+    neededLine('start', 'Capture starts · e.g. 6 PM', 20),
+    neededLine('end', 'Capture ends · e.g. 10 PM', 20),
+    day('due', 'Edit deadline'),
+    neededLine('formats', 'Formats / aspect ratios', 1000),
+    neededLine('duration', 'Target duration', 300),
+    passage('equipment', 'Equipment responsibility', '', 1500),
+    passage('audio', 'Audio capture / source requirements', '', 1500),
+    passage('instructions', 'Capture and edit instructions', '', 3000),
+    passage('capturePay', 'Capture compensation or agreed benefit', '', 1000),
+    passage('editPay', 'Editing compensation or agreed benefit', '', 1000),
   ]);
   const body = [fields, hint('Choose which work to offer: capture or editing.')];
   const offers = form('create', body, 'Send capture / edit offers', { to: '/create', long: true });

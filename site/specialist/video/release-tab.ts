@@ -3,7 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { checked, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { promised } from '../../kit/page/promised-place.ts';
-import { actions, badge, cards, fieldGroup, formGrid, hint, hinted, linkButton, panel, wide } from '../../kit/parts.ts';
+import { actions, badge, cards, formGrid, hint, hinted, linkButton, panel, wide } from '../../kit/parts.ts';
 import { playTime } from '../../posts/shared/player-parts.ts';
 import type { ReleaseDetails, VideoProject, VideoVersion } from '../../records/video-work-records.ts';
 import { neededLine, passage } from '../shared/media-desk.ts';
@@ -58,46 +58,37 @@ const releaseForm = (project: VideoProject): Markup => {
   const thumbnails = project.thumbnailChoices.map(({ id, credit }) => [id, `${credit} / ${id}`] as const);
   const chapters = saved.chapters?.map(({ seconds, label }) => `${playTime(seconds)} ${label}`).join('\n');
   const fields = formGrid([
-    fieldGroup('The video', [
-      neededLine('title', 'Public video title', 160, saved.title ?? project.data.title),
-      input('url', 'Public YouTube video / Short / stream link', saved.url, 'url', html`required`),
-      wide(
-        hinted(
-          selectField('thumbnailId', 'Team-authorized thumbnail', thumbnails, saved.thumbnailId),
-          'Only team-owned images with explicit Video thumbnail permission appear. Original files stay private.',
-        ),
+    neededLine('title', 'Public video title', 160, saved.title ?? project.data.title),
+    input('url', 'Public YouTube video / Short / stream link', saved.url, 'url', html`required`),
+    wide(
+      hinted(
+        selectField('thumbnailId', 'Team-authorized thumbnail', thumbnails, saved.thumbnailId),
+        'Only team-owned images with explicit Video thumbnail permission appear. Original files stay private.',
       ),
-    ]),
-    fieldGroup('Credits', [
-      passage('credits', 'Public capture / edit / audio credits', saved.credits, 2000),
-      passage('participants', 'Public artist / participant credit', saved.participants, 1000),
-    ]),
-    fieldGroup('Captions and chapters', [
-      selectField('captionStatus', 'Captions / transcript', Object.entries(captions), saved.captionStatus ?? 'none'),
-      passage('transcript', 'Public transcript / if selected', saved.transcript, 20_000),
-      input('captionNote', 'Caption note / optional', saved.captionNote, 'text', html`maxlength="500"`),
-      wide([
-        checked(
-          'captionReviewed',
-          'I checked names, spoken content and meaningful sound in the captions or transcript.',
-          saved.captionReviewed,
-        ),
-        hinted(
-          passage('chapterLines', 'Chapters / one time and title per line', chapters, 4000),
-          'Example · 1:32 Soundcheck. Check chapter times against the approved video.',
-        ),
-        consent('chaptersVerified', 'I checked each chapter time in the approved video.', { optional: true }),
-      ]),
-    ]),
-    fieldGroup(
-      'Release',
-      input(
-        'releaseAt',
-        'Approved release time · your device time',
-        saved.releaseAt && localEntry(saved.releaseAt),
-        'datetime-local',
-        html`required`,
+    ),
+    passage('credits', 'Public capture / edit / audio credits', saved.credits, 2000),
+    passage('participants', 'Public artist / participant credit', saved.participants, 1000),
+    selectField('captionStatus', 'Captions / transcript', Object.entries(captions), saved.captionStatus ?? 'none'),
+    passage('transcript', 'Public transcript / if selected', saved.transcript, 20_000),
+    input('captionNote', 'Caption note / optional', saved.captionNote, 'text', html`maxlength="500"`),
+    wide([
+      checked(
+        'captionReviewed',
+        'I checked names, spoken content and meaningful sound in the captions or transcript.',
+        saved.captionReviewed,
       ),
+      hinted(
+        passage('chapterLines', 'Chapters / one time and title per line', chapters, 4000),
+        'Example · 1:32 Soundcheck. Check chapter times against the approved video.',
+      ),
+      consent('chaptersVerified', 'I checked each chapter time in the approved video.', { optional: true }),
+    ]),
+    input(
+      'releaseAt',
+      'Approved release time · your device time',
+      saved.releaseAt && localEntry(saved.releaseAt),
+      'datetime-local',
+      html`required`,
     ),
   ]);
   return panel('', [
