@@ -4,8 +4,8 @@ import { button, cluster, statusLine } from '../../kit/parts.ts';
 
 export const printControl = (show: string, canPrintGuests: boolean, kind?: 'primary'): Markup =>
   cluster([
+    button('Print outage packet', { kind, attributes: html`data-packet="${show}"` }),
     canPrintGuests &&
       html`<label class="checkbox-line"><input type="checkbox" data-packet-guests> Include guest names for the door</label>`,
-    button('Print outage packet', { kind, attributes: html`data-packet="${show}"` }),
     statusLine('', { attributes: html`data-packet-status` }),
   ]);
