@@ -1,9 +1,9 @@
 /** What a page is called, and its tone: the kind of work it belongs to, which colours it. */
 
 import { isCrewHQ } from '../crew/shared/crew-routes.ts';
-import { settleTabs } from '../kit/page/current-tab.ts';
 import { type PageStyle, type PageTone, tonesOf } from '../kit/page-tone.ts';
 import type { RouteParts } from '../kit/room.ts';
+import { settleTabs } from './current-tab.ts';
 
 /** Comes with the rooms of Crew HQ. */
 let crew: PageStyle | undefined;

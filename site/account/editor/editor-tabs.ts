@@ -1,5 +1,5 @@
 /** The tabs of the page editor: one form, of which each tab shows a part. */
-import { unfold } from '../../kit/page/unfold.ts';
+import { unfold } from '../../kit/page/folds.ts';
 import type { EditorTab } from './profile-editor-form.ts';
 
 const tabsOf = (form: HTMLFormElement) => [...form.querySelectorAll<HTMLButtonElement>('[data-profile-tab]')];

@@ -4,7 +4,7 @@ import { options } from '../../kit/forms/choices.ts';
 import { isAcceptedImage } from '../../kit/forms/image-upload.ts';
 import { differsFromRecord, forgetTyping } from '../../kit/forms/typing.ts';
 import { built, fill, html } from '../../kit/markup.ts';
-import { showOpenedFolds } from '../../kit/page/opened-folds.ts';
+import { showOpenedFolds } from '../../kit/page/folds.ts';
 import type { State } from '../../kit/room.ts';
 import { isAdministrator } from '../../kit/session.ts';
 import { syncEditor } from '../../pages/shared/editor-sections.ts';

@@ -8,7 +8,7 @@ import { controlsOf, presentForm, recordedValue } from '../../kit/forms/form-val
 import { imageUpload } from '../../kit/forms/image-upload.ts';
 import { hasTyping, renewFields } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { unfold } from '../../kit/page/unfold.ts';
+import { unfold } from '../../kit/page/folds.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { pictures } from '../../kit/small-markup.ts';
 import { fileId, fileKey } from '../../kit/sync/request-ids.ts';

@@ -1,6 +1,6 @@
 /** Deep links: an address that names a form or an item takes the reader straight to it. */
 import { decoded } from '../../kit/answers.ts';
-import { unfold } from '../../kit/page/unfold.ts';
+import { unfold } from '../../kit/page/folds.ts';
 import { pathOf } from '../../kit/return-links.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 

@@ -1,7 +1,7 @@
 /** How the forms of the staff desk differ by their path: what is sent, where to, and what follows. */
 import { path } from '../../kit/answers.ts';
 import { type Conversion, is, list, type PathRule, type Post } from '../../kit/forms/path-form.ts';
-import { unfold } from '../../kit/page/unfold.ts';
+import { unfold } from '../../kit/page/folds.ts';
 import type { StaffPlace } from '../shared/staff-tool.ts';
 
 /** Every value, where the form has such a field: a list with nothing ticked says so. */

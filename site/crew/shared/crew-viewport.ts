@@ -2,7 +2,7 @@
  * Lets a page that jumped rest clear of the header. On narrow screens, keeps the field that is typed in above the
  * keyboard and closes the menu when it has served.
  */
-import { restAfterJumps } from '../../kit/page/rest-clear.ts';
+import { restAfterJumps } from './rest-clear.ts';
 
 const textFields =
   'textarea, input:not([type]), input:is([type=text], [type=search], [type=email], [type=url], [type=number], [type=tel])';

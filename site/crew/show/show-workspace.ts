@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { sendPress } from '../../kit/forms/after-write.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
-import { unfold } from '../../kit/page/unfold.ts';
+import { unfold } from '../../kit/page/folds.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { DeskShowView, PinAnswer } from '../../records/desk-records.ts';
 import type { ToldRight } from '../../records/production-store-records.ts';

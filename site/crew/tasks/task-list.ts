@@ -4,7 +4,7 @@ import { type Redrawing, sendPress } from '../../kit/forms/after-write.ts';
 import { sendForm } from '../../kit/forms/form-sender.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { fill } from '../../kit/markup.ts';
-import { updateInPlace } from '../../kit/page/update-in-place.ts';
+import { updateInPlace } from '../../kit/page/page-position.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { DeskPreferences } from '../../records/desk-records.ts';
 import type { DeskTaskRow } from '../../records/task-records.ts';

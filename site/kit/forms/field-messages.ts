@@ -1,6 +1,6 @@
 /** Messages under fields: the browser's and the server's, in one place and one voice. */
 import { fill, html, nothing } from '../markup.ts';
-import { unfold } from '../page/unfold.ts';
+import { unfold } from '../page/folds.ts';
 
 let counter = 0;
 

@@ -5,7 +5,7 @@
  * same form can be looked at and saved again.
  */
 import { isConflict, mayWorkLater, messageOf } from '../answers.ts';
-import { unfold } from '../page/unfold.ts';
+import { unfold } from '../page/folds.ts';
 import type { ScreenHelpers } from '../room.ts';
 import { fileKey, holdBackAgain, isHeldBack, underRequestId } from '../sync/request-ids.ts';
 import { tellOfRefusal, writing } from '../sync/writes.ts';

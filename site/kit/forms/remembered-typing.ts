@@ -7,7 +7,7 @@
  * with their record's id as the value, or what was typed finds no way back.
  */
 import { built, html } from '../markup.ts';
-import { unfold } from '../page/unfold.ts';
+import { unfold } from '../page/folds.ts';
 import { pathOf } from '../return-links.ts';
 import type { ScreenHelpers } from '../room.ts';
 import type { WriteRefused } from '../sync/writes.ts';

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { fill, html, type Markup } from '../markup.ts';
-import { updateInPlace } from '../page/update-in-place.ts';
+import { updateInPlace } from '../page/page-position.ts';
 import { describeInvalid, goToField } from './field-messages.ts';
 import { selectField } from './form-controls.ts';
 import { mountCrewPickers, searchableSelect, setPickerOptions } from './searchable-pickers.ts';

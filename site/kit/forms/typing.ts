@@ -8,7 +8,7 @@
  */
 
 import { built, fill, html, type Markup } from '../markup.ts';
-import { unfold } from '../page/unfold.ts';
+import { unfold } from '../page/folds.ts';
 import {
   controlsByKey,
   controlsOf,

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { rollCount } from '../../posts/feed/roll-count.ts';
 import { fill, html } from '../markup.ts';
 import { setActionLabel } from './action-label.ts';
 import { moveTabIndicator } from './motion.ts';
-import { rollCount } from './roll-count.ts';
 
 const page = document.createElement('main');
 const find = (selector: string) => page.querySelector(selector) as HTMLElement;

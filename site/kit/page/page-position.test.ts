@@ -7,9 +7,9 @@ import {
   focusNearby,
   trackDialogPosition,
   trackPageControls,
+  updateInPlace,
   wayBackTo,
 } from './page-position.ts';
-import { updateInPlace } from './update-in-place.ts';
 
 const page = document.createElement('main');
 const find = (selector: string) => page.querySelector(selector) as HTMLElement;

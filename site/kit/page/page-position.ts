@@ -324,3 +324,10 @@ export const trackDialogPosition = (): void => {
     true,
   );
 };
+
+/** Redraws something under `root` without moving the reader. */
+export const updateInPlace = (root: Element, update: () => void): void => {
+  const position = capturePagePosition(root);
+  update();
+  restorePagePosition(root, position);
+};

@@ -1,8 +1,8 @@
 /** A next step leads to one thing on a page, and whoever follows it is taken there: to a batch, a version, a form. */
 import { html } from '../markup.ts';
 import type { Step } from '../room.ts';
+import { unfold } from './folds.ts';
 import { samePageView } from './page-position.ts';
-import { unfold } from './unfold.ts';
 
 /** Marks what this part of a page is opened for. */
 export const promised = html`data-promised`;

@@ -11,7 +11,7 @@ import { whileHeld } from '../forms/hold.ts';
 import { forgetTyping, formSaved } from '../forms/typing.ts';
 import { built, html, type Markup, type Value } from '../markup.ts';
 import { stayAboveBars } from '../page/clear-of-bars.ts';
-import { unfold } from '../page/unfold.ts';
+import { unfold } from '../page/folds.ts';
 import { type Change, reviewPanel } from '../parts.ts';
 import { isHeldBack } from './request-ids.ts';
 import { type Review, reviewedWrite, type TwoSteps } from './reviewed-write.ts';

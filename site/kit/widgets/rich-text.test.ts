@@ -4,7 +4,7 @@ import { formattedField } from '../forms/rich-text-editor.ts';
 import { editorText } from '../forms/rich-text-writer.ts';
 import { keepTyping, watchTyping } from '../forms/typing.ts';
 import { fill, html } from '../markup.ts';
-import { updateInPlace } from '../page/update-in-place.ts';
+import { updateInPlace } from '../page/page-position.ts';
 import { plainText, richText, textLink } from './rich-text.ts';
 import '../../look/fields.css';
 

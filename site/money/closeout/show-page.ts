@@ -5,7 +5,7 @@ import { errorLine } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
-import { unfold } from '../../kit/page/unfold.ts';
+import { unfold } from '../../kit/page/folds.ts';
 import { asTyped, badge, cluster, fold, hint, panel, recordList, recordRow, split } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';

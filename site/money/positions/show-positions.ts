@@ -17,10 +17,10 @@ import {
   workSpace,
 } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
-import { followPage } from '../../kit/sync/follow-page.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { PositionList, PositionShow, ShowPosition, ShowPositions } from '../../records/position-records.ts';
+import { followPage } from './follow-page.ts';
 import { createPositionDialog } from './position-dialog.ts';
 
 export type ShowPositionsUI = ReturnType<typeof createShowPositions>;

@@ -1,7 +1,7 @@
 /** What the control room keeps on the device. Signing out reads this without any page of Crew HQ, so it stays small. */
 import { deviceStore } from '../../kit/sync/device-store.ts';
-import { keptQueues } from '../../kit/sync/kept-queues.ts';
 import type { Arrival } from '../../records/show-day-records.ts';
+import { keptQueues } from './kept-queues.ts';
 
 export const hours = 3_600_000;
 

@@ -6,8 +6,8 @@ import { isRefusal, messageOf, retryMessage, statusOf } from '../../kit/answers.
 import { ignoreDoublePresses } from '../../kit/forms/double-press.ts';
 import { hasTyping, type KeptTyping, keepTyping } from '../../kit/forms/typing.ts';
 import { fill, type Markup, nothing } from '../../kit/markup.ts';
+import { unfold } from '../../kit/page/folds.ts';
 import { steadily } from '../../kit/page/steady.ts';
-import { unfold } from '../../kit/page/unfold.ts';
 import { mountLowLight } from '../../kit/parts/night.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { RenderOptions, ScreenHelpers } from '../../kit/room.ts';

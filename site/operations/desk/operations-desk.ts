@@ -1,7 +1,7 @@
 /** The desk's page with its ten tabs, and the tools that it lends to other pages. A tab's code comes with its view. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
-import { unfold } from '../../kit/page/unfold.ts';
+import { unfold } from '../../kit/page/folds.ts';
 import { deskHead, stack } from '../../kit/parts.ts';
 import { readAddress } from '../../kit/places.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';

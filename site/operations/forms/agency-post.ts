@@ -5,14 +5,14 @@ import { goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { presentForm } from '../../kit/forms/form-values.ts';
 import { setDisabled } from '../../kit/forms/hold.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
-import { showAdded } from '../../kit/page/added-record.ts';
-import { unfold } from '../../kit/page/unfold.ts';
+import { unfold } from '../../kit/page/folds.ts';
 import { pathOf } from '../../kit/return-links.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { counted } from '../../kit/words.ts';
 import type { AgencySaved } from '../../records/operations-records.ts';
 import { renderAround } from '../shared/agency-hosts.ts';
 import { flyerPhaseReturn } from '../shared/phase-return.ts';
+import { showAdded } from './added-record.ts';
 import { agencyBody, attachedFile, type Body } from './agency-body.ts';
 
 type Shell = Pick<ScreenHelpers, 'api' | 'toast' | 'render' | 'go'>;

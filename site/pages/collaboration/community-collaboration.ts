@@ -5,7 +5,7 @@ import { isControl } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
 import { html } from '../../kit/markup.ts';
-import { showOpenedFolds } from '../../kit/page/opened-folds.ts';
+import { showOpenedFolds } from '../../kit/page/folds.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { State } from '../../kit/room.ts';
 import { inTime } from '../../kit/sync/poller.ts';

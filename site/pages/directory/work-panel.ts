@@ -3,7 +3,7 @@ import { path, statusOf } from '../../kit/answers.ts';
 import { latest } from '../../kit/latest.ts';
 import { built, html, type Markup } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
-import { updateInPlace } from '../../kit/page/update-in-place.ts';
+import { updateInPlace } from '../../kit/page/page-position.ts';
 import { readAddress } from '../../kit/places.ts';
 import type { Drawn, ScreenHelpers } from '../../kit/room.ts';
 import type { WorkListing, WorkListingAnswer } from '../../records/directory-records.ts';

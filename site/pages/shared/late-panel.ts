@@ -3,8 +3,8 @@ import { statusOf } from '../../kit/answers.ts';
 import { hasTyping, type KeptTyping, keepTyping } from '../../kit/forms/typing.ts';
 import { latest } from '../../kit/latest.ts';
 import { fill, type Markup, nothing } from '../../kit/markup.ts';
+import { unfold } from '../../kit/page/folds.ts';
 import { capturePagePosition, type PagePosition } from '../../kit/page/page-position.ts';
-import { unfold } from '../../kit/page/unfold.ts';
 import { redraw } from '../../kit/redraw.ts';
 
 interface Panel<View> {

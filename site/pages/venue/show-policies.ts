@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { forgetTyping, hasTyping, mayDropTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { unfold } from '../../kit/page/unfold.ts';
+import { unfold } from '../../kit/page/folds.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { ShowPolicyView } from '../../records/venue-records.ts';

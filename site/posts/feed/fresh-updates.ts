@@ -2,8 +2,8 @@
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { markReturn } from '../../kit/page/restore-card.ts';
-import { rollCount } from '../../kit/page/roll-count.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
+import { rollCount } from './roll-count.ts';
 
 export const freshBanner: Markup = html`<button type="button" class="pill primary kx-feed-new" data-action="feed-new" hidden>
     <span>See <span data-fresh-count>0</span> <span data-fresh-label>new updates</span></span>

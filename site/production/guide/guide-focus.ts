@@ -1,5 +1,5 @@
 /** Takes the member to one part of a phase: from the checklist, from a review's corrections, or by a link. */
-import { unfold } from '../../kit/page/unfold.ts';
+import { unfold } from '../../kit/page/folds.ts';
 import { pathOf } from '../../kit/return-links.ts';
 
 const inPhase = (selector: string): string => `[data-guide-form="phase"] :is(${selector})`;

@@ -2,7 +2,7 @@
 import { syncGenres } from '../../booking/shared/genre-picker.ts';
 import type { Control } from '../../kit/forms/form-values.ts';
 import { built } from '../../kit/markup.ts';
-import { unfold } from '../../kit/page/unfold.ts';
+import { unfold } from '../../kit/page/folds.ts';
 import type { GuidePhase, PhaseField, ShowGuide } from '../../records/production-records.ts';
 import { markLiveEdit } from '../shared/live-marks.ts';
 import { requestDateMarkup, venueCount } from '../shared/request-fields.ts';

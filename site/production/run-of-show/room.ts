@@ -2,7 +2,7 @@
 import { decoded, messageOf, path } from '../../kit/answers.ts';
 import { holdUnsavedWork } from '../../kit/forms/unsaved-work.ts';
 import { built, fill, html } from '../../kit/markup.ts';
-import { unfold } from '../../kit/page/unfold.ts';
+import { unfold } from '../../kit/page/folds.ts';
 import type { OpenRoom, ScreenHelpers } from '../../kit/room.ts';
 import type { RunOfShow } from '../../records/run-of-show-records.ts';
 import type { RunOfShowController } from './schedule-editor.ts';

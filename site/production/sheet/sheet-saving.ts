@@ -2,11 +2,11 @@
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { errorLine, sending } from '../../kit/forms/form-sender.ts';
-import { drawLatestWithoutSettled } from '../../kit/forms/settled-fields.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { GuidedView } from '../../records/production-records.ts';
 import type { ShowSheet, ShowSheetEdit } from '../../records/show-sheet-records.ts';
+import { drawLatestWithoutSettled } from './settled-fields.ts';
 
 /** What the page and its save tell each other. */
 export interface SheetAtWork {

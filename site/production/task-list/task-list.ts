@@ -2,7 +2,7 @@
 import { assignTaskButton } from '../../crew/shared/assign-task-button.ts';
 import { input, longChoice, type PickerItem, selectField } from '../../kit/forms/form-controls.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
-import { updateInPlace } from '../../kit/page/update-in-place.ts';
+import { updateInPlace } from '../../kit/page/page-position.ts';
 import { button, cluster, emptyLine, fold, formGrid, hint, section, segmented } from '../../kit/parts.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import type { WorkTaskRow } from '../../records/task-records.ts';

@@ -1,5 +1,5 @@
 /** Set times are published for one date and one lineup. When either changes in the editor, its box is unticked. */
-import { unfold } from '../../kit/page/unfold.ts';
+import { unfold } from '../../kit/page/folds.ts';
 
 /** What each box was ticked for by hand; until then it stands for the saved show. */
 const tickedFor = new WeakMap<Element, string>();

@@ -5,7 +5,7 @@ import { errorLine, onSubmit, sendForm, sending } from '../../kit/forms/form-sen
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import { built, fill, html, type Markup } from '../../kit/markup.ts';
-import { unfold } from '../../kit/page/unfold.ts';
+import { unfold } from '../../kit/page/folds.ts';
 import { button, note } from '../../kit/parts.ts';
 import { sameValue } from '../../kit/sync/merge.ts';
 import type { DoorReport, DoorReportData, DoorReportSaved } from '../../records/door-report-records.ts';

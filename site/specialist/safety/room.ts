@@ -1,5 +1,5 @@
 import { deferredForm } from '../../kit/deferred.ts';
-import { unfold } from '../../kit/page/unfold.ts';
+import { unfold } from '../../kit/page/folds.ts';
 import { route } from '../../kit/places.ts';
 import { pathOf } from '../../kit/return-links.ts';
 import type { OpenRoom } from '../../kit/room.ts';

@@ -1,7 +1,7 @@
 /** Sends the decision form of one record. */
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
-import { unfold } from '../../kit/page/unfold.ts';
+import { unfold } from '../../kit/page/folds.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 
 /** By the form's marker: where it goes, the name that the marker's value is sent under, and what is said afterwards. */

@@ -1,7 +1,7 @@
 /** The working surface of the review tabs: search and filter, the count of a batch, and sections that stay as they were left. */
 import { options } from '../../kit/forms/form-controls.ts';
 import { built, html, type Value } from '../../kit/markup.ts';
-import { unfold } from '../../kit/page/unfold.ts';
+import { unfold } from '../../kit/page/folds.ts';
 import { button, emptyLine, note } from '../../kit/parts.ts';
 
 const statusChoices: Record<string, Record<string, string>> = {

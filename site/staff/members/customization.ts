@@ -5,7 +5,7 @@ import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { reasonField } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
-import { openForSearch } from '../../kit/page/search-folds.ts';
+import { openForSearch } from '../../kit/page/folds.ts';
 import { button, dialogFrame, fold, foldList, section, statusLine, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { capitalised, counted } from '../../kit/words.ts';

@@ -4,7 +4,7 @@ import { presentForm } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { unfold } from '../../kit/page/unfold.ts';
+import { unfold } from '../../kit/page/folds.ts';
 import { tryAgain } from '../../kit/parts/try-again.ts';
 import { deskHead, linkButton, panel, workSpace } from '../../kit/parts.ts';
 import type { WayBack } from '../../kit/return-links.ts';

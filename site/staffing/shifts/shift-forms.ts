@@ -4,7 +4,7 @@ import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { errorLine, goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { fill, html } from '../../kit/markup.ts';
-import { unfold } from '../../kit/page/unfold.ts';
+import { unfold } from '../../kit/page/folds.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { Replacements, ShiftAnswer, ShiftOffer, ShiftTexts } from '../../records/shift-records.ts';
 

@@ -1,8 +1,8 @@
 /** For a form whose facts may be settled while somebody types: it then stands without their fields. */
-import { drawLatest, type Redrawing } from './after-write.ts';
-import { presentForm } from './form-values.ts';
-import { offerTexts } from './unplaced-typing.ts';
-import { noteWritten } from './written-fields.ts';
+import { drawLatest, type Redrawing } from '../../kit/forms/after-write.ts';
+import { presentForm } from '../../kit/forms/form-values.ts';
+import { offerTexts } from '../../kit/forms/unplaced-typing.ts';
+import { noteWritten } from '../../kit/forms/written-fields.ts';
 
 /**
  * A form's `latest`, as `drawLatest`. What was written in a field that is gone is there to be copied; it fails then, so

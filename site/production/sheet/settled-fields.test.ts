@@ -1,11 +1,11 @@
 import { beforeEach, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import { apiError } from '../answers.ts';
-import { fill, html } from '../markup.ts';
-import { liveLine, livePage } from '../sync/live-page.ts';
-import { sendForm } from './form-sender.ts';
+import { apiError } from '../../kit/answers.ts';
+import { sendForm } from '../../kit/forms/form-sender.ts';
+import { keepTyping, watchTyping } from '../../kit/forms/typing.ts';
+import { fill, html } from '../../kit/markup.ts';
+import { liveLine, livePage } from '../../kit/sync/live-page.ts';
 import { drawLatestWithoutSettled } from './settled-fields.ts';
-import { keepTyping, watchTyping } from './typing.ts';
 
 const page = document.createElement('main');
 const draw = (isSettled: boolean) => {

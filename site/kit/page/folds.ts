@@ -1,3 +1,9 @@
+/** Opens every fold that an element lies in. */
+export const unfold = (element: Element): void => {
+  for (let fold = element.closest('details'); fold; fold = fold.parentElement?.closest('details') ?? null)
+    fold.open = true;
+};
+
 /** Folds that a search opens, and that stand afterwards as somebody had left them. */
 const stoodBefore = new WeakMap<HTMLDetailsElement, boolean>();
 
@@ -23,4 +29,20 @@ export const followSearch = (group: HTMLElement, rows: string, isSearched: boole
   openForSearch(group, isSearched);
   const count = group.querySelector('summary > .record-due');
   if (count) count.textContent = String(left);
+};
+
+/**
+ * In a form whose save bar stays in view, what a fold opens may lie behind the bar, and the press would seem to do
+ * nothing: its first field comes into sight.
+ */
+export const showOpenedFolds = (form: HTMLElement, signal: AbortSignal, folds = 'details'): void => {
+  form.addEventListener(
+    'toggle',
+    ({ target }) => {
+      const fold = target as HTMLElement;
+      if (fold.matches(folds) && fold.matches('[open]'))
+        fold.querySelector('input:not([type="hidden"]), select, textarea')?.scrollIntoView({ block: 'nearest' });
+    },
+    { capture: true, signal },
+  );
 };

@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { fill, html } from '../markup.ts';
-import { showOpenedFolds } from './opened-folds.ts';
+import { showOpenedFolds } from './folds.ts';
 
 test('the first field of a fold opened right above the save bar comes into sight', async () => {
   const form = document.createElement('form');

@@ -2,9 +2,9 @@
  * Queues that a reload does not empty: one for each member and place of work, on the device until they are sent. What
  * they hold is in the clear, so no code that lets somebody in belongs there.
  */
-import { path } from '../answers.ts';
-import { deviceStore } from './device-store.ts';
-import type { Queued, QueueStore } from './write-queue.ts';
+import { path } from '../../kit/answers.ts';
+import { deviceStore } from '../../kit/sync/device-store.ts';
+import type { Queued, QueueStore } from '../../kit/sync/write-queue.ts';
 
 const hour = 3_600_000;
 

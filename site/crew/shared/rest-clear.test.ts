@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { fill, html } from '../markup.ts';
+import { fill, html } from '../../kit/markup.ts';
 import { restAfterJumps, wayClear } from './rest-clear.ts';
 
 const rows = (first: number) =>

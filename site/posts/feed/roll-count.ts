@@ -1,5 +1,5 @@
-import { built, fill, html } from '../markup.ts';
-import { animateOnce, motionAllowed } from './motion.ts';
+import { built, fill, html } from '../../kit/markup.ts';
+import { animateOnce, motionAllowed } from '../../kit/page/motion.ts';
 
 /** Shows a new count; the old one rolls out above it when both are numbers of things. */
 export const rollCount = (element: HTMLElement | null | undefined, count: number): void => {

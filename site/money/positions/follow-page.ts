@@ -1,6 +1,6 @@
 /** Lets a page that is drawn whole follow what other people change in it. */
-import { built } from '../markup.ts';
-import type { ScreenHelpers } from '../room.ts';
+import { built } from '../../kit/markup.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
 
 interface Followed<View> {
   /** What the page was drawn from. */
@@ -19,7 +19,7 @@ export const followPage = async <View>(
   root: HTMLElement,
   { shown, load, busy }: Followed<View>,
 ): Promise<void> => {
-  const { isBeingEdited, liveLine, livePage } = await import('./live-page.ts');
+  const { isBeingEdited, liveLine, livePage } = await import('../../kit/sync/live-page.ts');
   if (!root.isConnected) return;
   root.prepend(built(liveLine()));
   livePage(root, {
