@@ -1,12 +1,5 @@
 /** The terms of an offer: how they are read from a form, and when they hold together. */
-import {
-  longestSet,
-  notAgreed,
-  notRecorded,
-  payFault,
-  payLines,
-  setRange,
-} from '../../site/booking/shared/offer-terms.ts';
+import { longestSet, notAgreed, notRecorded, payLines, setRange } from '../../site/booking/shared/offer-terms.ts';
 import { sceneZone } from '../../site/kit/time/scene-clock.ts';
 import type { OfferTerms, PayTerms } from '../../site/records/booking-records.ts';
 import { fieldsFrom, read } from '../server/desk-records.ts';
@@ -89,7 +82,24 @@ export const deskTerms = (
 });
 
 /** A draft may be unfinished; what is put to the other side may not contradict itself. */
-export const checkPay = (terms: PayTerms): void => {
-  const fault = payFault(terms);
-  if (fault) refuse(400, fault.message);
+export const checkPay = ({
+  basis,
+  guarantee,
+  percent,
+  splitBasis,
+  deposit,
+  depositDue,
+  paymentDue,
+}: PayTerms): void => {
+  const hasFlat = basis.includes('flat');
+  const hasSplit = basis.includes('split');
+  if (!basis) refuse(400, 'Choose the actual pay basis.');
+  if (hasFlat && !guarantee) refuse(400, 'Enter the guarantee, or choose another pay basis.');
+  if (hasSplit && !(percent && splitBasis))
+    refuse(400, 'Enter the split percentage and exactly what revenue is split.');
+  if (!hasFlat && guarantee) refuse(400, 'This pay basis has no guarantee. Clear it, or choose another basis.');
+  if (!hasSplit && percent) refuse(400, 'This pay basis has no split. Clear the percentage, or choose another basis.');
+  if (deposit && !hasSplit && deposit > (guarantee ?? 0)) refuse(400, 'The deposit cannot be more than the guarantee.');
+  if (depositDue && paymentDue && depositDue > paymentDue)
+    refuse(400, 'The deposit cannot be due after the remaining pay.');
 };

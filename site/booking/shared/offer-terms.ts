@@ -4,7 +4,7 @@ import { moneyLabel } from '../../kit/forms/money.ts';
 import { spaced } from '../../kit/markup.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import type { OfferTerms, PayTerms } from '../../records/booking-records.ts';
+import type { OfferTerms } from '../../records/booking-records.ts';
 
 export const notAgreed = 'Not agreed';
 export const notRecorded = 'Not recorded';
@@ -32,39 +32,6 @@ export const payLines = (terms: OfferTerms): Line[] => [
 
 export const deadlineLabel = ({ responseDate, responseTime, timeZone }: OfferTerms): string =>
   responseDate && slashed(dayLabel(responseDate), clockText(responseTime), timeZone && eventLocalTimeLabel(timeZone));
-
-/** What in these terms contradicts itself, and in which field; nothing where they hold together. */
-export const payFault = ({
-  basis,
-  guarantee,
-  percent,
-  splitBasis,
-  deposit,
-  depositDue,
-  paymentDue,
-}: Omit<PayTerms, 'expenses' | 'expensesCap'>): { field: keyof PayTerms; message: string } | undefined => {
-  const hasFlat = basis.includes('flat');
-  const hasSplit = basis.includes('split');
-  const faults: [applies: unknown, field: keyof PayTerms, message: string][] = [
-    [!basis, 'basis', 'Choose the actual pay basis.'],
-    [hasFlat && !guarantee, 'guarantee', 'Enter the guarantee, or choose another pay basis.'],
-    [
-      hasSplit && !(percent && splitBasis),
-      percent ? 'splitBasis' : 'percent',
-      'Enter the split percentage and exactly what revenue is split.',
-    ],
-    [!hasFlat && guarantee, 'guarantee', 'This pay basis has no guarantee. Clear it, or choose another basis.'],
-    [!hasSplit && percent, 'percent', 'This pay basis has no split. Clear the percentage, or choose another basis.'],
-    [deposit && !hasSplit && deposit > (guarantee ?? 0), 'deposit', 'The deposit cannot be more than the guarantee.'],
-    [
-      depositDue && paymentDue && depositDue > paymentDue,
-      'depositDue',
-      'The deposit cannot be due after the remaining pay.',
-    ],
-  ];
-  const [, field, message] = faults.find(([applies]) => applies) ?? [];
-  return field && message ? { field, message } : undefined;
-};
 
 export const termLines = (terms: OfferTerms): Line[] => [
   ...payLines(terms),

@@ -2,7 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import { downloadFile } from '../../kit/forms/files.ts';
-import { errorLine, type Sending, sending } from '../../kit/forms/form-sender.ts';
+import { errorLine, sending } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { differsFromRecord, hasTyping } from '../../kit/forms/typing.ts';
 import { fill, html, type Markup, spaced, type Value } from '../../kit/markup.ts';
@@ -29,7 +29,7 @@ import type {
 import { backToArtists, backToWork } from '../shared/ways-back.ts';
 import { boardPage } from './board.ts';
 import { backToArtist, backToBooking, showRoute } from './booking-markup.ts';
-import { counterFault, followResponse, leavesOutTerms } from './counter-terms.ts';
+import { followResponse, leavesOutTerms } from './counter-terms.ts';
 import { bookingBody, lineupFrom, windowsFrom } from './form-body.ts';
 import './booking-workspace.css';
 
@@ -106,8 +106,6 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
   const review = reviewPage<Decision, BookingPreview & { summary: Value }, BookingConfirmed>(shell, {
     input(form, data) {
       checkNothingUnsaved(form);
-      const fault = counterFault(form);
-      if (fault) throw new Error(fault.message);
       const intent = String(data.get('intent') ?? 'share');
       return {
         route: routeOf(form),
@@ -303,13 +301,7 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
             : 'This download request was already recorded. Reopen this page to request a current copy.';
         },
       }),
-      reviewed: {
-        ...review.form,
-        fieldOf(message, form) {
-          const fault = counterFault(form);
-          return fault?.message === message ? fault.field : undefined;
-        },
-      } satisfies Sending<unknown>,
+      reviewed: review.form,
       direct: sending({
         latest: 'offered',
         send: direct,

@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { watchTyping } from '../../kit/forms/typing.ts';
 import { fill, html } from '../../kit/markup.ts';
 import type { ArtistOffer, OfferTerms, OfferVersion, OfferView } from '../../records/booking-records.ts';
-import { counterFault, followResponse, leavesOutTerms } from './counter-terms.ts';
+import { followResponse, leavesOutTerms } from './counter-terms.ts';
 import { offerPage } from './offer-page.ts';
 
 const open: OfferTerms = {
@@ -72,9 +72,6 @@ test('terms that a band types are proposed, and left out only with a word about 
   expect([control('intent').value, leavesOutTerms(form, 'accept')]).toEqual(['accept', false]);
   type('term.guarantee', '200');
   expect(control('intent').value).toBe('counter');
-  expect(counterFault(form)).toMatchObject({ field: 'term.guarantee', message: /has no guarantee/ });
-  type('term.basis', 'flat');
-  expect(counterFault(form)).toBeUndefined();
   type('intent', 'accept');
-  expect([counterFault(form), leavesOutTerms(form, 'accept')]).toEqual([undefined, true]);
+  expect(leavesOutTerms(form, 'accept')).toBe(true);
 });
