@@ -3,7 +3,6 @@
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { longList } from '../../kit/parts/long-list.ts';
 import { button, cluster, emptyLine, filterBar, foldList, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
@@ -60,11 +59,7 @@ const rosterPanel = ({ roster, focused, bandOnly }: BookingDirectoryView, slot: 
     'Band roster',
     [
       !bandOnly && sort.markup,
-      longList(
-        html`<div class="fold-list in-columns long-list" data-sort-results>${rows}</div>`,
-        rows.length,
-        'Show all',
-      ),
+      html`<div class="fold-list in-columns" data-sort-results>${rows}</div>`,
       noMatchLine('No matching bands.', html`data-booking-roster-empty`),
     ],
     { attributes: html`data-artist-sort-scope="directory"` },
@@ -156,12 +151,6 @@ export const contactsPage = (
     searchForm(view, filter),
     rosterPanel(view, slot),
     contactsPanel(view, slot),
-    panel(
-      'Venue roster',
-      longList(
-        foldList(view.venues.map(venueRow), { className: 'in-columns long-list', empty: 'No matches.' }),
-        view.venues.length,
-      ),
-    ),
+    panel('Venue roster', foldList(view.venues.map(venueRow), { className: 'in-columns', empty: 'No matches.' })),
   ]);
 };

@@ -23,7 +23,7 @@ const money = (cents: number | null): string => moneyLabel(cents, { empty: notAg
 export const payLines = (terms: OfferTerms): Line[] => [
   ['Pay basis', spaced(terms.basis) || notRecorded],
   ['Guarantee', money(terms.guarantee)],
-  ['Split', terms.percent === null ? notAgreed : `${terms.percent}% / ${terms.splitBasis || 'Basis not recorded'}`],
+  ['Split', terms.percent == null ? notAgreed : `${terms.percent}% / ${terms.splitBasis || 'Basis not recorded'}`],
   ['Expenses', terms.expenses || notAgreed],
   ['Expense cap', money(terms.expensesCap)],
   ['Deposit', slashed(money(terms.deposit), dayLabel(terms.depositDue))],

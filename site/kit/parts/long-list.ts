@@ -3,12 +3,9 @@ import { html, type Markup } from '../markup.ts';
 /** One or two rows are not worth a fold. */
 const worthFolding = 10;
 
-/**
- * A list with the class `long-list` that shows its first rows until the fold below it is opened. One that people narrow
- * leaves the number out of `words`.
- */
-export const longList = (list: Markup, length: number, words = `Show all ${length}`): Markup =>
+/** A list with the class `long-list` that shows its first rows until the fold below it is opened. */
+export const longList = (list: Markup, length: number): Markup =>
   html`${list}${
     length > worthFolding &&
-    html`<details class="show-all"><summary><span>${words}</span><span>Show fewer</span></summary></details>`
+    html`<details class="show-all"><summary><span>Show all ${length}</span><span>Show fewer</span></summary></details>`
   }`;
