@@ -50,7 +50,7 @@ test('crew admit a guest at the door', async ({ webkit }) => {
 
 test('staff let somebody in', async ({ webkit }) => {
   await webkit.enter('sol', '#/admin/account-approvals?q=priya');
-  await webkit.press('Review request Priya Nandakumar @priya.n');
+  await webkit.press('Review request');
   await webkit.choose('Decision / required', 'Approve');
   await webkit.write('Private decision basis / required', 'Known from the merch table.');
   await webkit.write('Explanation and next step visible to the member / required', 'Welcome.');
