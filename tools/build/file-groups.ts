@@ -42,7 +42,6 @@ const groups: Record<string, string> = {
     production/shared/feature-removals`,
   agency: 'operations/shared/agency-markup operations/shared/agency-form',
   'crew-names': 'staffing/shared/crew-roles operations/shared/audiences',
-  kept: 'operations/day/kept-queues operations/day/kept-on-device',
   'sticker-art': 'book/shared/sticker-art book/shared/sticker-shapes',
   'post-cards': 'posts/shared/community-posts-ui posts/shared/post-vocabulary',
   players:

@@ -2,13 +2,9 @@
 import { html } from '../markup.ts';
 import type { Step } from '../room.ts';
 import { unfold } from './folds.ts';
-import { samePageView } from './page-position.ts';
 
 /** Marks what this part of a page is opened for. */
 export const promised = html`data-promised`;
-
-/** The same for steps on the page alone: whoever comes from another page begins at its top. */
-export const promisedHere = html`data-promised="here"`;
 
 /**
  * Brings something to the top of the window, with the focus on its heading, or on a form's first field. Where the page
@@ -32,8 +28,8 @@ export const landOn = (place: Element | null | undefined): void => {
 export const promisedPlace: Step = {
   at: 'placing',
   name: 'promised place',
-  run({ root, from, to, returning }) {
-    const place = root.querySelector(samePageView(from, to) ? '[data-promised]' : '[data-promised=""]');
+  run({ root, returning }) {
+    const place = root.querySelector('[data-promised]');
     if (!place || returning || root.querySelector('.page-tabs > a:focus')) return false;
     // A header is measured in its page's first frame, and only then is it known what it would cover.
     const measured = new ResizeObserver(() => {

@@ -3,7 +3,7 @@ import { type Api, path } from '../../kit/answers.ts';
 import { writeQueue } from '../../kit/sync/write-queue.ts';
 import { stampNow } from '../../kit/time/scene-clock.ts';
 import type { Arrival, DayShift } from '../../records/show-day-records.ts';
-import { keptArrivals } from './kept-on-device.ts';
+import { arrivalStore } from './kept-on-device.ts';
 
 /** What a queue needs of the page that shows it. */
 export interface Line {
@@ -19,7 +19,7 @@ export type ArrivalQueue = ReturnType<typeof arrivalQueue>;
 
 export const arrivalQueue = ({ api, user, show, isUp, changed }: Line) => {
   const queue = writeQueue<Arrival>({
-    store: keptArrivals.storeOf(user, show),
+    store: arrivalStore(user, show),
     keyOf: ({ id }) => id,
     changed,
     limit: 50,

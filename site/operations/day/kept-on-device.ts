@@ -1,7 +1,8 @@
 /** What the control room keeps on the device. Signing out reads this without any page of Crew HQ, so it stays small. */
+import { path } from '../../kit/answers.ts';
 import { deviceStore } from '../../kit/sync/device-store.ts';
+import type { Queued, QueueStore } from '../../kit/sync/write-queue.ts';
 import type { Arrival } from '../../records/show-day-records.ts';
-import { keptQueues } from './kept-queues.ts';
 
 export const hours = 3_600_000;
 
@@ -10,8 +11,37 @@ export const dayCopies = deviceStore<{ cachedAt: number }>('kx-showday-cache', {
 
 export const clearShowDayCache = (user: string, showId: string): void => dayCopies.remove(`${user}:${showId}`);
 
-export const keptArrivals = keptQueues<Arrival>('kx-offline-arrivals', ({ id }) => id);
+/* ---- Arrivals that wait for the connection, also after a reload ---- */
 
-export const countOfflineArrivals = keptArrivals.count;
+interface WaitingArrivals {
+  items: Queued<Arrival>[];
+  saved: number;
+}
 
-export const clearOfflineArrivals = keptArrivals.clear;
+/** By `<member>:<show>`. They are in the clear, so no code that lets somebody in belongs there. */
+const waiting = deviceStore<WaitingArrivals>('kx-offline-arrivals');
+
+/** What is broken, or was last saved a day ago, is removed. */
+const arrivalsAt = (key: string): Queued<Arrival>[] => {
+  const { items, saved = 0 } = waiting.get(key) ?? {};
+  if (Array.isArray(items) && Date.now() - saved < 24 * hours) return items.filter((item) => item?.id);
+  waiting.remove(key);
+  return [];
+};
+
+const placesOf = (user: string): string[] => waiting.members().filter((key) => key.startsWith(path`${user}:`));
+
+/** Of all shows. */
+export const countOfflineArrivals = (user: string): number => placesOf(user).flatMap(arrivalsAt).length;
+
+export const clearOfflineArrivals = (user: string): void => placesOf(user).forEach(waiting.remove);
+
+export const arrivalStore = (user: string, show: string): QueueStore<Arrival> => {
+  const key = path`${user}:${show}`;
+  // The expired ones of everybody are swept away.
+  waiting.members().forEach(arrivalsAt);
+  return {
+    read: () => arrivalsAt(key),
+    write: (items) => void (items.length ? waiting.set(key, { items, saved: Date.now() }) : waiting.remove(key)),
+  };
+};
