@@ -8,32 +8,28 @@ import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { LeadAttentionItem } from '../../records/lead-records.ts';
 import { smallLink } from '../shared/desk-words.ts';
-import { type LeadShowPage, shiftOf } from './kept-places.ts';
 import { instant, isDay, type LeadShow, leadForm, leadPager, memberField, panelHref } from './lead-markup.ts';
 
 const urgency = ({ severity }: LeadAttentionItem, otherwise: string): Markup =>
   severity >= 3 ? stamp('urgent', 'Urgent') : stamp('needs_review', otherwise);
 
-export const attentionSummary = (view: LeadShowPage): Markup => {
-  const { summary, logged, unresolved, urgent } = view;
-  const isOpen = (item: LeadAttentionItem) => !logged.has(shiftOf(item));
-  const rows = summary.map((item) =>
+export const attentionSummary = (view: LeadShow): Markup => {
+  const { issues, unresolved, urgent } = view;
+  const first = issues.filter(({ state }) => state !== 'dismissed').slice(0, 4);
+  const rows = first.map((item) =>
     recordRow({
       attributes: html`data-key="${item.key}"`,
-      state: !isOpen(item) && 'void',
       title: item.label,
       line: `${item.owner?.name ?? 'Unassigned'}\u00a0/ ${unbroken(instant(view, item.due))}`,
-      stamp: isOpen(item) ? urgency(item, 'Needs review') : stamp('attended', 'Arrived'),
+      stamp: urgency(item, 'Needs review'),
       onward: smallLink(item.href, 'Open current record'),
     }),
   );
-  const body = [
+  return panel('Needs attention', [
     hint(`${unresolved} unresolved / ${urgent} urgent. Acknowledged items still need source work.`),
-    recordList(rows, { className: 'lead-summary' }),
+    recordList(rows),
     actions(smallLink(panelHref(view.show, 'attention'), 'Review all actions / assign follow-up')),
-  ];
-  const shown = summary.filter(isOpen).length;
-  return panel('Needs attention', body, shown < unresolved ? { count: `${shown} of ${unresolved}` } : {});
+  ]);
 };
 
 const aboutItem = ({ key, signature, attentionRevision }: LeadAttentionItem) => ({

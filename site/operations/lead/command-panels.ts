@@ -1,27 +1,18 @@
 /** Who is in command on the day, how that passes on, and who supervises a department. */
-import { path } from '../../kit/answers.ts';
 import { consent, input, type PickerItem, reasonField, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { parted } from '../../kit/parts/parted.ts';
 import { asTyped, fold, foldList, hint, note, panel, recordList, recordRow } from '../../kit/parts.ts';
 import type { ReviewPanel } from '../../kit/sync/review-page.ts';
 import type { LeadCommand, LeadHandoffPreview, OutstandingItem } from '../../records/lead-records.ts';
-import { smallLink } from '../shared/desk-words.ts';
 import { instant, type LeadShow, leadForm, memberField, personField } from './lead-markup.ts';
 
 const choices = (leads: LeadCommand['qualified']): PickerItem[] =>
   leads.map(({ id, person }) => [id, person?.name ?? 'Qualified lead']);
 
-/** Stands in place of a form whose list of people would be empty. */
-const nobodyToChoose = ({ show, rights }: LeadShow, who: string): Markup =>
-  note('info', `${who} has a confirmed Show lead shift on this show yet.`, {
-    actions: smallLink(rights.sourceStaffing && path`#/work/shifts/new?show=${show}`, 'Offer a shift'),
-  });
-
 const appointment = (view: LeadShow): Value => {
   const { active, blocked, qualified, revision } = view.command;
   if (!view.rights.canAppoint || (active && !(blocked && view.rights.oversight))) return undefined;
-  if (!qualified.length) return nobodyToChoose(view, 'Nobody');
   return leadForm(view, 'appoint', {
     about: { revision },
     button: 'Name on-duty lead',
@@ -36,7 +27,6 @@ const appointment = (view: LeadShow): Value => {
 const handoff = (view: LeadShow): Markup => {
   const { active, qualified } = view.command;
   const incoming = qualified.filter(({ id, status }) => status !== 'completed' && id !== active?.id);
-  if (!incoming.length) return nobodyToChoose(view, 'Nobody else');
   return leadForm(view, 'handoff-preview', {
     button: 'Preview the handoff',
     fields: [

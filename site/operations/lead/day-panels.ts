@@ -25,7 +25,6 @@ import type { LeadBrief, LeadStaffingRow } from '../../records/lead-records.ts';
 import { crewRoleName } from '../../staffing/shared/crew-roles.ts';
 import { crewNoteAudiences } from '../shared/audiences.ts';
 import { smallLink, timeOfDay } from '../shared/desk-words.ts';
-import type { LeadShowPage } from './kept-places.ts';
 import { instant, type LeadShow, leadForm } from './lead-markup.ts';
 
 /* ---- The run of show ---- */
@@ -44,12 +43,9 @@ export const liveRunOfShow = (view: LeadShow): Markup => {
     'Live run of show',
     [
       html`<div class="lead-cue" data-cue-state="${runs ? 'running' : 'waiting'}">
-        <div>
-          <p class="eyebrow">${caption}</p>
-          <h3 data-lead-cue>${entry?.activity ?? 'No activity scheduled'}</h3>
-          <p>${entry ? `${timeOfDay(entry.time)} / ${entry.owner || 'Show Lead'}` : 'Add or review the schedule from Show Sheet.'}</p>
-        </div>
-        <p class="lead-clock" data-lead-clock data-keep="clock"></p>
+        <p class="eyebrow">${caption}</p>
+        <h3 data-lead-cue>${entry?.activity ?? 'No activity scheduled'}</h3>
+        <p>${entry ? `${timeOfDay(entry.time)} / ${entry.owner || 'Show Lead'}` : 'Add or review the schedule from Show Sheet.'}</p>
       </div>`,
       hint(
         canCommand
@@ -64,7 +60,7 @@ export const liveRunOfShow = (view: LeadShow): Markup => {
           button: runs ? 'Mark current activity done' : 'Start this activity',
         }),
     ],
-    { className: 'lead-live' },
+    { className: 'lead-live', actions: html`<span class="lead-clock" data-lead-clock data-keep="clock"></span>` },
   );
 };
 
@@ -118,16 +114,11 @@ const doorWarning = ({ doorReadiness, status }: LeadStaffingRow): Value => {
   return isMissing && html`<p><strong>${toned('attention', 'Door access missing for this show.')}</strong></p>`;
 };
 
-const press = (view: LeadShow, { id, revision }: LeadStaffingRow, action: string, button: string, done = false) =>
-  leadForm(view, action, { about: { id, revision }, button, quiet: true, done });
+const press = (view: LeadShow, { id, revision }: LeadStaffingRow, action: string, button: string) =>
+  leadForm(view, action, { about: { id, revision }, button, quiet: true });
 
-/** Also who was logged just now still has the button, or the rows below would move up. */
-const isAwaited = (view: LeadShowPage, row: LeadStaffingRow): boolean =>
-  mayArrive(view, row) || view.logged.has(row.id);
-
-const staffingRow = (view: LeadShowPage, row: LeadStaffingRow): Markup => {
+const staffingRow = (view: LeadShow, row: LeadStaffingRow): Markup => {
   const { id, role, owner, date, call, out, timeZone, location } = row;
-  const awaited = isAwaited(view, row);
   return recordRow({
     attributes: html`data-id="${id}"`,
     title: parted(crewRoleName(role), owner?.name ?? 'Unassigned'),
@@ -136,38 +127,34 @@ const staffingRow = (view: LeadShowPage, row: LeadStaffingRow): Markup => {
     body: doorWarning(row),
     actions: [
       row.canConfirm && press(view, row, 'confirm_shift', 'Confirm accepted coverage'),
-      awaited && press(view, row, 'arrive_shift', 'Log actual arrival', view.logged.has(id)),
+      mayArrive(view, row) && press(view, row, 'arrive_shift', 'Log actual arrival'),
     ],
     onward: smallLink(view.rights.sourceStaffing && path`#/work/shifts/${id}`, 'Open shift agreement'),
   });
 };
 
-export const staffing = (view: LeadShowPage): Markup =>
+export const staffing = (view: LeadShow): Markup =>
   panel('Staffing / same shift records', [
     hint('Accepted is waiting for confirmation. Changed terms never count as confirmed coverage.'),
     recordList(
       view.staffing.map((row) => staffingRow(view, row)),
       {
         empty: 'No staffing records are visible in this role’s scope.',
-        className: 'lead-staffing in-columns',
+        className: 'in-columns',
       },
     ),
   ]);
 
 export const contacts = (view: LeadShow): Markup =>
-  panel(
-    'Operational contacts',
-    [
-      facts(
-        view.contacts.map(({ label, person, value }) => [
-          label,
-          person ? `${person.name} / @${person.username}` : value || 'Not recorded',
-        ]),
-      ),
-      hint('Personal email, pay terms and private incident details are not listed here.'),
-    ],
-    { className: 'lead-contacts' },
-  );
+  panel('Operational contacts', [
+    facts(
+      view.contacts.map(({ label, person, value }) => [
+        label,
+        person ? `${person.name} / @${person.username}` : value || 'Not recorded',
+      ]),
+    ),
+    hint('Personal email, pay terms and private incident details are not listed here.'),
+  ]);
 
 /* ---- What they were told ---- */
 
@@ -203,22 +190,18 @@ const noteForm = (view: LeadShow, audiences: string[]): Markup =>
 
 export const crewNotes = (view: LeadShow): Markup => {
   const audiences = crewNoteAudiences(view.rights);
-  return panel(
-    'Quick operational notes',
-    [
-      hint('For the shared plan and crew instructions. Put sensitive reports in Security & care.'),
-      recordList(
-        view.notes.map(({ title, audience, message, by, at }) =>
-          recordRow({
-            title,
-            stamp: stamp('quiet', spaced(audience)),
-            body: [asTyped(message), hint(`${by?.name ?? 'Authorized crew'} / ${instant(view, at)}`)],
-          }),
-        ),
+  return panel('Quick operational notes', [
+    hint('For the shared plan and crew instructions. Put sensitive reports in Security & care.'),
+    recordList(
+      view.notes.map(({ title, audience, message, by, at }) =>
+        recordRow({
+          title,
+          stamp: stamp('quiet', spaced(audience)),
+          body: [asTyped(message), hint(`${by?.name ?? 'Authorized crew'} / ${instant(view, at)}`)],
+        }),
       ),
-      audiences.length > 0 && noteForm(view, audiences),
-      actions(smallLink(path`#/work/safety/show/${view.show}`, 'Open Security & care')),
-    ],
-    { className: 'lead-notes' },
-  );
+    ),
+    audiences.length > 0 && noteForm(view, audiences),
+    actions(smallLink(path`#/work/safety/show/${view.show}`, 'Open Security & care')),
+  ]);
 };

@@ -12,7 +12,6 @@ import type { LeadDeskOverview, LeadHandoffPreview, LeadShowView } from '../../r
 import { type DeskShell, liveDesk, withQueryOf } from '../shared/live-desk.ts';
 import { handoffReview } from './command-panels.ts';
 import { clockOf, mayArrive } from './day-panels.ts';
-import { keepPlaces } from './kept-places.ts';
 import { showPage } from './show-frame.ts';
 import './lead-desk.css';
 import type { LeadShow } from './lead-markup.ts';
@@ -52,7 +51,6 @@ export const createLeadDeskUI = (shell: DeskShell) => {
     },
   });
   let ticking: ReturnType<typeof setInterval> | undefined;
-  let inPlace = keepPlaces();
 
   const shown = () => desk.view<LeadShow>();
   /** A form goes to the show that it was drawn for. */
@@ -80,24 +78,21 @@ export const createLeadDeskUI = (shell: DeskShell) => {
       });
     },
 
-    show(visit: Visit<{ show: string }>): Promise<Markup> {
-      const { afterWrite, preserveOnError } = visit.options;
-      if (!afterWrite && !preserveOnError) inPlace = keepPlaces();
-      return desk.page(visit, {
+    show: (visit: Visit<{ show: string }>): Promise<Markup> =>
+      desk.page(visit, {
         every: 1000,
         load: async (): Promise<LeadShow> => ({
           ...(await api<LeadShowView>(withQueryOf(visit, path`/workspace/lead/${visit.at.show}`))),
           show: visit.at.show,
         }),
-        draw: (view) => showPage(inPlace(view), visit.hash),
+        draw: (view) => showPage(view, visit.hash),
         // An arrival form appears by the clock, also when no record has changed.
         compare: (view) => [view.basis ?? view, view.staffing.map((row) => mayArrive(view, row))],
         rights: ({ rights }) => [
           ...(['full', 'canCommand'] as const).filter((right) => rights[right]),
           ...rights.departments,
         ],
-      });
-    },
+      }),
 
     mount(container: HTMLElement): void {
       const section = desk.mount(container);

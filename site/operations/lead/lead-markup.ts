@@ -29,19 +29,15 @@ interface Action {
   fields?: Value;
   /** A button alone, among others in its row. */
   quiet?: boolean;
-  /** It was pressed, and keeps its place. */
-  done?: boolean;
 }
 
 export const leadForm = ({ show }: LeadShow, action: string, form: Action): Markup => {
-  const { button, about = {}, fields, quiet, done } = form;
+  const { button, about = {}, fields, quiet } = form;
   return formFrame({
     className: fields ? undefined : 'lead-press',
     attributes: html`data-lead-action="${action}" data-lead-show="${show}" data-key="${action}|${about.key ?? about.id}"`,
     body: [hiddenFields(about), fields && formGrid(fields)],
-    actions: quiet
-      ? html`<button class="pill small"${done && html` disabled`}>${button}</button>`
-      : submitButton(button),
+    actions: quiet ? html`<button class="pill small">${button}</button>` : submitButton(button),
   });
 };
 

@@ -11,11 +11,10 @@ import type { LeadPanel } from '../../records/lead-records.ts';
 import { attentionQueue, attentionSummary } from './attention-panels.ts';
 import { commandPanel, handoffHistory, supervision } from './command-panels.ts';
 import { briefs, changes, contacts, crewNotes, liveRunOfShow, schedule, staffing } from './day-panels.ts';
-import type { LeadShowPage } from './kept-places.ts';
 import { type LeadShow, panelHref } from './lead-markup.ts';
 import { artists, closeout, media, vendors } from './source-panels.ts';
 
-type Panel = (view: LeadShowPage, hash: string) => Value;
+type Panel = (view: LeadShow, hash: string) => Value;
 
 const sections: Record<LeadPanel, [label: string, ...panels: Panel[]]> = {
   attention: ['Needs attention', attentionQueue],
@@ -42,7 +41,7 @@ const standing = ({ event, rights }: LeadShow): Markup => {
   return stamp('quiet', rights.canCommand ? 'Command access' : 'Scoped view');
 };
 
-export const showPage = (view: LeadShowPage, hash: string): Value => {
+export const showPage = (view: LeadShow, hash: string): Value => {
   const { title, date, venue, timeZone } = view.event;
   const [, ...panels] = sections[view.panel] ?? sections.closeout;
   return [

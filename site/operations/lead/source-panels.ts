@@ -10,17 +10,14 @@ import type { LeadShow } from './lead-markup.ts';
 const documentLine = ({ kind, name, href }: LeadShow['artists'][number]['documents'][number]): Markup =>
   html`<p class="cluster"><span>${kind} / ${name}</span> <a href="/api/community${href}" download="${name}">Open shared document</a></p>`;
 
-export const artists = (view: LeadShow): Markup => {
-  const none = 'No documents explicitly shared with your current role for this show.';
-  const areNone = view.artists.length > 0 && !view.artists.some(({ documents }) => documents.length);
-  return panel('Confirmed artists / shared production documents', [
-    areNone && hint(none),
+export const artists = (view: LeadShow): Markup =>
+  panel('Confirmed artists / shared production documents', [
     recordList(
       view.artists.map(({ name, href, documents }) =>
         recordRow({
           title: name,
           onward: smallLink(href, 'Band page'),
-          line: !areNone && !documents.length && none,
+          line: !documents.length && 'No documents explicitly shared with your current role for this show.',
           body: documents.map(documentLine),
         }),
       ),
@@ -28,7 +25,6 @@ export const artists = (view: LeadShow): Markup => {
     ),
     actions(smallLink(path`#/work/technical/show/${view.show}`, 'Open production packet')),
   ]);
-};
 
 export const vendors = (view: LeadShow): Markup =>
   panel('Vendor access / allocations', [
