@@ -181,7 +181,8 @@ test('the day leaves as a file or on paper, and nothing of it stays after signin
   page.once('dialog', (question) => question.accept());
   await page.getByText('Account @ines.k').click();
   await press(page, 'Sign out').click();
-  await expect.poll(kept).toEqual([]);
+  // The page is loaded anew meanwhile.
+  await expect(async () => expect(await kept()).toEqual([])).toPass();
 });
 
 test('an admission waits through an expired sign-in', async ({ page, town, context }) => {

@@ -3,7 +3,7 @@ import { signupInviteButton } from '../../account/shared/signup-invite-button.ts
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { lowLightButton } from '../../kit/parts/night.ts';
-import { actions, button, deskHead, linkButton, note, stack } from '../../kit/parts.ts';
+import { actions, button, cluster, deskHead, linkButton, note, stack } from '../../kit/parts.ts';
 import { localTime } from '../../kit/time/clock-display.ts';
 import type { ArrivalQueue } from './arrivals.ts';
 import { crewPanel, waitingArrivals } from './arrivals-panel.ts';
@@ -50,16 +50,14 @@ const consoleOf = ({ day, now }: DayPage): Markup => {
     : worksDoor(day)
       ? ['door', 'Open Door']
       : ['schedule', 'Open run of show'];
-  return html`<section class="day-console" aria-label="Show Day overview" data-key="console">
+  return html`<section class="panel stack day-console" aria-label="Show Day overview" data-key="console">
     <div data-live-cue>${cueBlock(day, now)}</div>
-    <div class="day-console-foot">
-      ${jump(target, label, true)}
-      ${
-        urgent
-          ? html`<p class="day-urgent"><strong>Urgent</strong> ${urgent.data.title}</p>`
-          : !day.offline && html`<p class="day-slot" data-day-latest data-keep="latest"></p>`
-      }
-    </div>
+    ${cluster([
+      jump(target, label, true),
+      urgent
+        ? html`<p class="day-urgent"><strong>Urgent</strong> ${urgent.data.title}</p>`
+        : !day.offline && html`<p class="day-slot" data-day-latest data-keep="latest"></p>`,
+    ])}
   </section>`;
 };
 
@@ -76,7 +74,7 @@ const tools = ({ day: { access, offline }, show }: DayPage): Markup =>
         access.doorReport && linkButton(path`#/staff-show/${show}/set-crowds`, 'Set crowd counts'),
       ],
     ],
-    { className: 'day-tools', attributes: html`data-key="tools"` },
+    { attributes: html`data-key="tools"` },
   );
 
 const lineNotes = ({ day: { offline, event, cachedAt = 0 }, door, isCutOff }: DayPage): Value => {
