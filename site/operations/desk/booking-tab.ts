@@ -42,9 +42,8 @@ import { handoff } from '../shared/handoff.ts';
 
 const stateOf = ({ displayStatus, data }: AgencyRecord<{ status: string }>): string => displayStatus || data.status;
 
-/** Only where the heading has no stamp that says so. */
-const bookingFact = (record: AgencyRecord<{ status: string }>): Value =>
-  !record.displayStatus && statusGroups([normalizeState('booking', stateOf(record))]);
+const bookingFact = (record: AgencyRecord<{ status: string }>): Markup =>
+  statusGroups([normalizeState('booking', stateOf(record))]);
 
 const proofField = fld('proof', 'Written confirmation link', 'url');
 

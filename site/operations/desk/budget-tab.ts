@@ -1,5 +1,5 @@
 /** The approved budget with its break-even figures, and the expenses and artist deals. */
-import { agencyStates } from '../../crew/shared/state-vocabulary.ts';
+import { agencyStates, statusGroups } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
 import { errorLine } from '../../kit/forms/form-values.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -8,6 +8,7 @@ import { cluster, emptyLine, hint, section } from '../../kit/parts.ts';
 import type { CostRecord, ShowLedger, ShowOperationsView as View } from '../../records/operations-records.ts';
 import { area, type Fields, fld, form, opt, requiredField, statusField, upload } from '../shared/agency-form.ts';
 import {
+  assignmentBadge,
   details,
   lines,
   panel,
@@ -15,7 +16,6 @@ import {
   receiptButton,
   records,
   showPath,
-  stateHeading,
   usd,
 } from '../shared/agency-markup.ts';
 import { costCategories } from '../shared/channels.ts';
@@ -127,21 +127,19 @@ for (const type of ['change', 'kx-typing-restored'])
 
 const costFold = (view: View, { payables }: ShowLedger, line: CostRecord): Markup => {
   const { payee, basis, amount, percent, status, reference, note } = line.data;
-  const [fact] = agencyStates(line, view.event);
+  const facts = agencyStates(line, view.event);
   const settled = payables.filter(({ id }) => id === line.id);
   const mayEdit = view.rights.edit && status !== 'paid' && (status !== 'committed' || view.rights.admin);
   const sum = basis === 'split' ? `${percent ?? '—'}% of net show revenue` : usd(amount);
   return details(
     {
-      ...stateHeading(
-        payee,
-        fact?.state === 'due' ? 'due' : status,
-        fact?.label,
-        isReimbursement(line) ? 'Reimbursement' : '',
-      ),
+      title: payee,
+      line: isReimbursement(line) && 'Reimbursement',
       due: sum,
+      stamp: assignmentBadge(facts[0]?.state === 'due' ? 'due' : status, facts[0]?.label),
     },
     [
+      statusGroups(facts),
       html`<span hidden data-finance-record="${line.id}"></span>`,
       settled.length > 0 && lines(['Settlement amount', usd(settled.reduce((total, { amount }) => total + amount, 0))]),
       isReimbursement(line) && receiptSection(view, line),

@@ -107,7 +107,6 @@ const preflightFold = (view: View, pack: ReleasePack, preflight: Preflight): Mar
                 values: { action: 'verify', channel },
                 quiet: true,
                 button: `Verify ${channel}`,
-                attributes: html`data-pack-verify`,
               }),
           }),
         ),

@@ -92,7 +92,7 @@ export const inboxViews: Record<InboxTab, InboxView> = {
     count: ({ items }) => items.filter(awaitsReply).length,
     draw({ items }) {
       const active = items.filter((item) => !awaitsReply(item) && !isClosed(item));
-      const closed = items.filter(isClosed).reverse();
+      const closed = items.filter(isClosed);
       return [
         panel('Needs your reply', itemCards(items.filter(awaitsReply), 'You have no new offers.')),
         panel('Active assignments', itemCards(active, 'No other active assignments.')),

@@ -177,36 +177,33 @@ const requests = (view: ArtistWorkView): Markup[] =>
     ),
   );
 
-const sections: Record<ArtistList, { tab: string; title: string; line?: string; rows: typeof offers; empty: string }> =
-  {
-    itinerary: {
-      tab: 'Itinerary',
-      title: 'Itinerary',
-      rows: itinerary,
-      empty: 'No confirmed K.X shows for this act. External/self-reported tour dates are not confirmed K.X shows.',
-    },
-    offers: {
-      tab: 'Sent offers',
-      title: 'Sent artist offers',
-      line: 'What promoters offered this act.',
-      rows: offers,
-      empty:
-        'No sent offers visible in your current scope. Internal candidate lineup notes are not sent artist offers.',
-    },
-    requests: {
-      tab: 'Advance requests',
-      title: 'Advance requests',
-      rows: requests,
-      empty: 'No current advance requests.',
-    },
-    visits: {
-      tab: 'Visit instructions',
-      title: 'Approved visit instructions',
-      rows: visits,
-      empty:
-        'No travel/contact packet has been explicitly shared. Use the advance to ask production; no private venue notes are copied automatically.',
-    },
-  };
+const sections: Record<ArtistList, { tab: string; title: string; rows: typeof offers; empty: string }> = {
+  itinerary: {
+    tab: 'Itinerary',
+    title: 'Itinerary',
+    rows: itinerary,
+    empty: 'No confirmed K.X shows for this act. External/self-reported tour dates are not confirmed K.X shows.',
+  },
+  offers: {
+    tab: 'Sent offers',
+    title: 'Sent artist offers',
+    rows: offers,
+    empty: 'No sent offers visible in your current scope. Internal candidate lineup notes are not sent artist offers.',
+  },
+  requests: {
+    tab: 'Advance requests',
+    title: 'Advance requests',
+    rows: requests,
+    empty: 'No current advance requests.',
+  },
+  visits: {
+    tab: 'Visit instructions',
+    title: 'Approved visit instructions',
+    rows: visits,
+    empty:
+      'No travel/contact packet has been explicitly shared. Use the advance to ask production; no private venue notes are copied automatically.',
+  },
+};
 
 const delegation = ({ rights, grants }: ArtistWorkView): Markup => {
   const held = (holds: boolean, yes: string, no: string) => (holds ? stamp('approved', yes) : stamp('quiet', no));
@@ -232,11 +229,10 @@ export const artistPage = (view: ArtistWorkView, hash: string): Value => {
   const hrefOf = (panel: string) =>
     `${pathOf(hash)}?${new URLSearchParams({ ...Object.fromEntries(queryOf(hash)), panel })}`;
   const pane = (key: ArtistList): Value => {
-    const { title, line, rows, empty } = sections[key];
+    const { title, rows, empty } = sections[key];
     const entries = rows(view);
     return [
       panel(title, entries.length ? html`<div>${entries}</div>` : emptyLine(empty), {
-        ...(line && { line }),
         attributes: html`data-artist-pane="${key}" ${key !== chosen && html`hidden`}`,
       }),
       key === chosen && rolePager(hash, view.paging[key], `${key}Page`),

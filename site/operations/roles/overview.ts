@@ -1,6 +1,6 @@
 /** The first page of Roles & work, and its sections. */
 
-import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { showStamp } from '../../kit/parts/meanings.ts';
 import { sectionSwitch } from '../../kit/parts/section-switch.ts';
 import {
@@ -87,70 +87,48 @@ const artists = ({ artists: list, artistPaging, q }: RoleWorkspaceView, hash: st
   rolePager(hash, artistPaging),
 ];
 
-const workLink = ({ href }: RoleShow, hash: string): Value =>
-  smallLink(href && withReturn(href, hash), 'Open authorized show work');
-
-const waysInto = (show: RoleShow, hash: string): Markup => {
-  const { review, showState } = show;
-  if (!review) return actions(workLink(show, hash));
+/** The ways into a show whose date or phases are to be reviewed. */
+const reviewLinks = ({ review, showState }: RoleShow, hash: string): Value => {
+  if (!review) return undefined;
   const link = (to: string, label: string) => smallLink(to && withReturn(to, hash), label);
   const isOver = showState === 'cancelled' || showState === 'removed';
-  return actions([
+  return [
     hint(review.scene),
     link(review.dateHref, review.datePending ? 'Review date request' : 'View date proposal'),
     link(
       review.phaseHref,
       isOver ? 'View phase history' : review.phasePending ? 'Review submitted phase' : 'View phases',
     ),
-  ]);
+  ];
 };
-
-const rightsOf = ({ rights }: RoleShow): string[] =>
-  Object.keys(rights)
-    .filter((right) => rights[right])
-    .map(spaced);
 
 const stateStamp = ({ showState }: RoleShow): Value => {
   if (!showState || showState === 'active') return false;
   return showState === 'past' ? stamp('past', 'Past show') : showStamp(showState);
 };
 
-const dayOf = ({ date, timeZone }: RoleShow): string =>
-  `${deviceLabel(date, timeZone)} / ${eventLocalTimeLabel(timeZone)}`;
-
-const venueOf = ({ venue }: RoleShow): string => venue || 'Venue not set';
-
-const showRow = (show: RoleShow, hash: string): Markup =>
-  recordRow({
-    title: html`<h2>${show.title}</h2>`,
-    line: [dayOf(show), venueOf(show), capitalised(rightsOf(show).join(', '))],
-    stamp: stateStamp(show),
-    onward: workLink(show, hash),
-  });
-
-/** A show that waits for a review of its date or phases. */
-const reviewCard = (show: RoleShow, hash: string): Markup =>
-  card(
-    [
-      html`<p class="eyebrow">${dayOf(show)}</p><h2>${show.title}</h2>`,
-      cluster(stateStamp(show)),
-      html`<p>${venueOf(show)}</p>`,
-      cluster(rightsOf(show).map((right) => stamp('quiet', right))),
+const showRow = (show: RoleShow, hash: string): Markup => {
+  const { title, date, timeZone, venue, rights, review, href } = show;
+  const held = Object.keys(rights).filter((right) => rights[right]);
+  return recordRow({
+    title: html`<h2>${title}</h2>`,
+    line: [
+      `${deviceLabel(date, timeZone)} / ${eventLocalTimeLabel(timeZone)}`,
+      venue || 'Venue not set',
+      capitalised(held.join(', ')),
     ],
-    waysInto(show, hash),
-  );
-
-const showList = (list: readonly RoleShow[], hash: string): Markup =>
-  list.some(({ review }) => review)
-    ? cards(list.map((show) => reviewCard(show, hash)))
-    : recordList(
-        list.map((show) => showRow(show, hash)),
-        { className: 'in-columns' },
-      );
+    stamp: stateStamp(show),
+    actions: reviewLinks(show, hash),
+    onward: !review && smallLink(href && withReturn(href, hash), 'Open authorized show work'),
+  });
+};
 
 const shows = ({ shows: list, q }: RoleWorkspaceView, hash: string): Value => [
   list.total
-    ? showList(list.items, hash)
+    ? recordList(
+        list.items.map((show) => showRow(show, hash)),
+        { className: 'in-columns' },
+      )
     : emptyLine(
         q
           ? 'No authorized shows match.'
