@@ -36,10 +36,8 @@ export interface OutboxItem {
 export interface Guide {
   sheetFacts?: Values;
   venues?: { id: string; name: string }[];
-  steps?: (PhaseValues & { id: string; title?: string; definition?: { id: string; label: string }[] })[];
+  steps?: (PhaseValues & { id: string })[];
   bookingManaged?: boolean;
-  /** Of a listed show. */
-  publicEventId?: string;
   request?: unknown;
   dateApproval?: unknown;
 }

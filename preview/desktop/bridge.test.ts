@@ -241,6 +241,7 @@ test('a save whose connection drops is not queued, and the copy follows what was
 test('a locked schedule needs a connection', async () => {
   const { dateRequest } = town.productions.get('untitled-spring-thing') ?? {};
   Object.assign(dateRequest ?? {}, { status: 'approved' });
+  Object.assign(town.shows.get('untitled-spring-thing') ?? {}, { doorsTime: '19:00' });
   const { call, device } = await desktop();
   device.offline = true;
   const fixed = [{ date: '2031-05-01' }, { doorsTime: '19:15' }, { startTime: '20:00' }, { venueId: 'dry-dock-4' }];
