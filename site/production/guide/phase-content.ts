@@ -2,7 +2,6 @@
 import { path } from '../../kit/answers.ts';
 import { area, box } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { longList } from '../../kit/parts/long-list.ts';
 import {
   actions,
   asTyped,
@@ -117,21 +116,14 @@ const phaseFields = (view: GuidedView, phase: GuidePhase): Value => {
 const reportFields = ({ tasks }: GuidedView, phase: GuidePhase): Markup => {
   const { summary = '', links = [], blocker = '', evidenceTaskIds = [] } = phase;
   const field = (control: Markup) => html`<div class="guide-field">${control}</div>`;
-  const isEvidence = ({ id }: { id: string }) => evidenceTaskIds.includes(id);
-  const evidence = tasks
-    .toSorted((one, other) => Number(isEvidence(other)) - Number(isEvidence(one)))
-    .map((task) => box('evidence', task.title, task.id, isEvidence(task)));
+  const evidence = tasks.map(({ id, title }) => box('evidence', title, id, evidenceTaskIds.includes(id)));
   return html`<div class="stack">
     ${field(area('summary', 'Show your work (optional)', summary, html`maxlength="6000"`))}
     ${field(area('links', 'Proof links (optional) / one HTTPS link per line', links.join('\n'), html`maxlength="40000"`))}
     ${fileLine('proof', 'Attach proof (optional) / JPEG, PNG or WebP, up to 4 MB each', { accept: pictures, attributes: html`multiple` })}
     ${
       tasks.length > 0 &&
-      fieldset(
-        'Supporting assignments',
-        longList(html`<div class="guide-ticks long-list">${evidence}</div>`, tasks.length),
-        { className: 'guide-field' },
-      )
+      fieldset('Supporting assignments', html`<div class="guide-ticks">${evidence}</div>`, { className: 'guide-field' })
     }
     ${hinted(area('blocker', 'Stuck? Record the blocker here', blocker, html`maxlength="3000"`), 'Saving this blocker notifies K.X.')}
   </div>`;
