@@ -3,10 +3,9 @@
 import { apiError } from '../../kit/answers.ts';
 import { area, input } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { deskHead, fold, foldList, formGrid, hint, submitButton } from '../../kit/parts.ts';
 import type { PresetsView, RulesView, ShowPreset, TemplatesView } from '../../records/work-page-records.ts';
-import { crewRoleName } from '../../staffing/shared/crew-roles.ts';
 import { crewRoles, offsetRange, ruleFields } from '../shared/planning-defaults.ts';
 import { workNav } from '../shared/work-nav.ts';
 import { workForm } from '../workspace/work-markup.ts';
@@ -49,7 +48,7 @@ const defaultsPage =
 const presetFold = (id: string, { name, roles, offsets }: ShowPreset, phases: PresetsView['phases']): Markup => {
   const range = html`min="${offsetRange.min}" max="${offsetRange.max}" step="1"`;
   const role = (key: string): Markup =>
-    html`<label class="checkbox-line"><input type="checkbox" name="${id}-roles" value="${key}" ${roles.includes(key) && html`checked`}>${crewRoleName(key)}</label>`;
+    html`<label class="checkbox-line"><input type="checkbox" name="${id}-roles" value="${key}" ${roles.includes(key) && html`checked`}>${spaced(key)}</label>`;
   return fold(
     html`<h2>${name}</h2>`,
     [

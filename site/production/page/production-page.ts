@@ -6,7 +6,6 @@ import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { ProductionView } from '../../records/production-records.ts';
 import { mountPriority } from '../shared/show-priority.ts';
-import { taskChip } from '../shared/task-words.ts';
 import { mountTaskList, taskDatabase } from '../task-list/task-list.ts';
 import type { DrawPage } from '../workspace/work-page.ts';
 import { productionTools, toolActions } from './production-tools.ts';
@@ -36,9 +35,7 @@ const onRecord = ({ tasks }: ProductionView): Markup =>
   panel(
     'Assignments on record',
     recordList(
-      tasks.map(({ id, title, status }) =>
-        recordRow({ title, href: path`#/assignment/${id}`, stamp: taskChip(status) }),
-      ),
+      tasks.map(({ id, title }) => recordRow({ title, href: path`#/assignment/${id}` })),
       { empty: 'No assignments on record.' },
     ),
   );
