@@ -11,6 +11,7 @@ import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { richText } from '../../kit/widgets/rich-text.ts';
 import type { GuidedView, ShowGuide } from '../../records/production-records.ts';
 import { showAgeOptions } from '../../shows/shared/show-age.ts';
+import { joined } from '../shared/run-of-show-rows.ts';
 import { lineupPicker } from './sheet-lineup.ts';
 
 const listingNames: Record<string, string> = { listing: 'Public', teaser: 'Sneak Peek' };
@@ -34,7 +35,7 @@ export const showSheetDocument = (view: GuidedView, { canEdit }: { canEdit: bool
       <p class="sheet-mark">MORVANE NIGHTFOLD</p>
       <h2>Show Sheet</h2>
       <span class="sheet-badge screen-only">${listingNames[guide.homepageTicket.mode] ?? 'Private'}</span>
-      <p class="sheet-copy print-only">${['Saved copy', event.id, `Revision ${project.revision}`, instantLabel(project.updated, { zone }), zone].join(' · ')}</p>
+      <p class="sheet-copy print-only">${joined('Saved copy', event.id, `Revision ${project.revision}`, instantLabel(project.updated, { zone }), zone)}</p>
     </header>
     <form data-guide-form="show-sheet" data-key="show-sheet ${event.id}" data-unsaved-question="Leave this show and discard changes that have not saved yet?">
       ${groups(event.id, guide, canEdit)}
