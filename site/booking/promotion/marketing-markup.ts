@@ -64,8 +64,6 @@ export const textArea = (name: string, label: string, value = '', extra = nothin
 
 export const form = actionForms('marketing');
 
-export const pageLine = ({ total, page }: Paged<unknown>): string => `${total} items / page ${page}`;
-
 export const paging = (list: Paged<unknown>, hash: string): Markup =>
   pager({
     hash,
@@ -73,7 +71,7 @@ export const paging = (list: Paged<unknown>, hash: string): Markup =>
     more: list.more,
     next: 'More items',
     label: 'More promotion records',
-    line: pageLine(list),
+    line: `${list.total} items / page ${list.page}`,
   });
 
 /* ---- Items ---- */
