@@ -7,7 +7,7 @@ import { emptyLine } from './notes.ts';
 import './show-finder.css';
 
 /** Leaves out the months and folds that hold no match, and opens those that do. */
-export const narrowShows = (list: Element, typed = ''): boolean => {
+const narrowShows = (list: Element, typed = ''): boolean => {
   const isAny = narrow(list.querySelectorAll<HTMLElement>('.dated-shows > .record-row'), typed);
   followRows(list, Boolean(typed.trim()));
   return isAny;

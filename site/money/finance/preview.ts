@@ -1,7 +1,7 @@
 /** The exact facts of a finance action, shown before it is confirmed. */
 
-import { type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { type Fact, facts, fold, hint, note, recordList, recordRow } from '../../kit/parts.ts';
+import { spaced, type Value } from '../../kit/markup.ts';
+import { type Fact, facts, hint, note, recordList, recordRow } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { FinancePreview, Payee } from '../../records/finance-records.ts';
@@ -26,18 +26,6 @@ const payeeRow = ({ payee, amount, currency, due, formula, basis }: Payee) =>
     line: formula || capitalised(basis),
     due: `${money(amount)} / ${currency || 'USD'} ${dueAfter(due)}`,
   });
-
-const rowsInView = 3;
-
-/** A long list is one line with its sum, so that what is confirmed and its button are seen together. */
-const payeeList = (payees: readonly Payee[]): Markup => {
-  const list = recordList(payees.map(payeeRow), { label: 'Payees' });
-  if (payees.length <= rowsInView) return list;
-  const known = payees.flatMap(({ amount, currency }) => (amount === null || currency !== 'USD' ? [] : amount));
-  const open = payees.length - known.length;
-  const sum = money(known.reduce((one, other) => one + other, 0));
-  return fold(`${payees.length} payees`, list, { due: open ? `${sum} and ${open} not resolved` : sum });
-};
 
 export const previewOf = (preview: FinancePreview): { title: string; body: Value } => {
   const { terms, legacyPayment: earlier, source, projected, unresolved = [] } = preview;
@@ -69,7 +57,7 @@ export const previewOf = (preview: FinancePreview): { title: string; body: Value
       ]),
       projected && says(`Projected: ${money(projected.amount)} / ${projected.formula}`),
       unresolved.length > 0 && note('warning', doubtList(unresolved)),
-      payeeList(preview.payees ?? preview.rows ?? []),
+      recordList((preview.payees ?? preview.rows ?? []).map(payeeRow), { label: 'Payees' }),
       hint('This records reviewed facts only. No money is transferred.'),
     ],
   };

@@ -64,7 +64,7 @@ const dateFold = (row: RoutingRow, plan: RoutingPlan, { members }: RoutingView, 
   const { day, canDraft, withinInquiry, bands, venueState } = row;
   const { inquiryId, venue, artists } = plan;
   return fold(
-    dayLabel(day, { as: 'Fri, Mar 5' }),
+    dayLabel(day),
     [
       !withinInquiry && note('warning', 'Outside the inquiry’s requested dates.'),
       foldList(bands.map((band) => bandFold(band, day, place))),

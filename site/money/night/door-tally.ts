@@ -5,8 +5,8 @@ import { figures } from '../../kit/parts/figures.ts';
 import { emptyLine, foldList, hint, note, recordList, recordRow, shortFields, wide } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { poll } from '../../kit/sync/poller.ts';
-import { instantLabel } from '../../kit/time/labels.ts';
 import type { DoorTally, TallyCounts, TallyKind } from '../../records/night-records.ts';
+import { shortInstant } from '../shared/staff-page-parts.ts';
 import './night.css';
 
 const admissions = { paid: 'Paid', cash: 'Cash', comp: 'Comp', guest: 'Guest list' };
@@ -44,7 +44,7 @@ export const tallyStats = ({ inside, capacity, remaining, admissions, counts }: 
 export const tallyRecent = ({ recent }: DoorTally): Markup =>
   recordList(
     recent.map(({ at, kind, count, note }) =>
-      recordRow({ title: `${instantLabel(at)} · ${activities[kind]} × ${count}`, line: note }),
+      recordRow({ title: `${shortInstant(at)} · ${activities[kind]} × ${count}`, line: note }),
     ),
     { empty: 'No manual door activity recorded.' },
   );

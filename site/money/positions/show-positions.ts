@@ -1,13 +1,11 @@
 /** The shows whose positions a member may open, and the positions of one show. */
 import { path } from '../../kit/answers.ts';
+import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { type DatedRow, showsByMonth } from '../../kit/parts/dated-shows.ts';
-import { narrowShows } from '../../kit/parts/show-finder.ts';
 import {
   button,
   deskHead,
   dotted,
-  emptyLine,
   hint,
   linkButton,
   panel,
@@ -20,7 +18,6 @@ import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { PositionList, PositionShow, ShowPosition, ShowPositions } from '../../records/position-records.ts';
-import { followPage } from './follow-page.ts';
 import { createPositionDialog } from './position-dialog.ts';
 
 export type ShowPositionsUI = ReturnType<typeof createShowPositions>;
@@ -28,21 +25,16 @@ export type ShowPositionsUI = ReturnType<typeof createShowPositions>;
 export const createShowPositions = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast' | 'modal' | 'dialog'>) => {
   const dialog = createPositionDialog(shell);
   let shown: ShowPositions | undefined;
-  const load = (show: string) => shell.api<ShowPositions>(path`/workspace/positions/${show}`);
   return {
     list: async (): Promise<Markup> => listPage(await shell.api<PositionList>('/workspace/positions')),
     async show({ at: { show }, fresh }: Visit<{ show: string }>): Promise<Markup> {
-      shown = await fresh(load(show));
+      shown = await fresh(shell.api<ShowPositions>(path`/workspace/positions/${show}`));
       return showPage(shown);
-    },
-    mount(main: HTMLElement): void {
-      const section = main.querySelector<HTMLElement>('[data-show-positions]');
-      const id = section?.dataset.showPositions;
-      if (section && id && shown) void followPage(shell, section, { shown, load: () => load(id) });
     },
     filter(field: HTMLInputElement): void {
       const list = field.closest('section') as HTMLElement;
-      (list.querySelector('[data-position-empty]') as HTMLElement).hidden = narrowShows(list, field.value);
+      const isAny = narrow(list.querySelectorAll<HTMLElement>('.record-row'), field.value);
+      (list.querySelector('[data-position-empty]') as HTMLElement).hidden = isAny;
     },
     edit(key?: string): void {
       const slot = shown?.positions?.find((one) => one.key === key);
@@ -56,25 +48,21 @@ const positionsHref = (show: string): string => path`#/work/positions/${show}`;
 
 const whenAndWhere = ({ date, time, venue }: PositionShow): Markup => dotted(dayLabel(date), clockText(time), venue);
 
-const listedRow = ({ id, title, date, time, venue }: PositionShow): DatedRow => ({
-  title,
-  href: positionsHref(id),
-  date,
-  line: [venue, clockText(time)],
-});
-
 const listPage = ({ shows, own }: PositionList): Markup => {
-  const mine = own.length
-    ? showsByMonth(
-        own.map((one) => ({ ...listedRow(one), open: one.label })),
-        3,
-      )
-    : emptyLine('You have no assigned show positions.');
   const choice = panel('Choose a show', [
     html`<div class="filter-bar"><div class="filter-search"><label>Search shows<input type="search" data-position-search placeholder="Show name, date or venue" autocomplete="off"></label></div></div>`,
-    showsByMonth(shows.map(listedRow), 3),
+    recordList(
+      shows.map((show) => recordRow({ title: show.title, href: positionsHref(show.id), line: whenAndWhere(show) })),
+      { className: 'in-columns' },
+    ),
     statusLine('No matching shows', { attributes: html`data-position-empty hidden` }),
   ]);
+  const mine = recordList(
+    own.map((one) =>
+      recordRow({ title: one.title, href: positionsHref(one.id), line: [one.label, whenAndWhere(one)] }),
+    ),
+    { empty: 'You have no assigned show positions.', className: 'in-columns' },
+  );
   return workSpace([deskHead({ title: 'Show positions' }), shows.length > 0 && choice, panel('My positions', mine)]);
 };
 
@@ -139,6 +127,6 @@ const showPage = ({ show, own, positions = [], canAssign }: ShowPositions): Mark
       slots,
       !mine && !slots && hint('You have no assigned show positions.'),
     ],
-    { className: 'one-button', attributes: html`data-show-positions="${show.id}"` },
+    { className: 'one-button' },
   );
 };

@@ -67,8 +67,8 @@ export const callSheetBody = ({ fetchedAt, items }: CallSheet): Markup => {
   const { onLine } = navigator;
   return html`<div class="call-freshness" data-connection="${onLine ? 'online' : 'offline'}">
       <div>
-        <p role="status">${onLine ? 'Connected' : connectionLost}</p>
         <p class="hint">Last loaded <time datetime="${fetchedAt}">${instantLabel(fetchedAt, { zone: 'device' })}</time></p>
+        <p role="status">${onLine ? 'Connected' : connectionLost}</p>
       </div>
       ${button('Refresh calls', { attributes: html`data-refresh-calls` })}
     </div>
