@@ -35,7 +35,6 @@ const open = (looks: Partial<RemotePicker>) => {
 
 test('a single picker holds one chip; a pick counts as typing and outlives a redraw', async () => {
   const { root, markup, pickers, search, form, sent } = open({ single: true, selected: ['marrow'] });
-  await expect.element(page.getByText('Owl Tax')).not.toBeVisible();
   search?.focus();
   await page.getByRole('checkbox', { name: 'Owl Tax' }).click();
   expect([sent(), hasTyping(form())]).toEqual([['owl'], true]);

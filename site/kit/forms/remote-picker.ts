@@ -1,6 +1,5 @@
 /**
  * A picker for lists that only the server holds: it searches there, a page at a time, and what is picked stays as chips.
- * A form may hold many: one with boxes stays folded until its search is entered.
  * The picked ids also stand in one plain control, so that they are guarded and carried over a redraw like any typing.
  */
 import type { RemoteChoice, RemoteChoices } from '../../records/choice-records.ts';
@@ -50,7 +49,7 @@ export const remotePicker = (picker: RemotePicker): Markup => {
     <input hidden data-picked ${!single && html`data-id-list`} value="${ids.join()}">
     ${hasBoxes && html`<div class="remote-count"><span class="hint" data-remote-count role="status">${ids.length} selected</span>${tool('clear', 'Clear')}</div>`}
     <div class="remote-chips">${ids.map((id) => chip(name, id))}</div>
-    <label><span class="sr-only">${search}</span><input type="search" ${formless} data-remote-search placeholder="${hasBoxes ? 'Start typing' : search}" autocomplete="off"></label>
+    <label>${hasBoxes ? search : html`<span class="sr-only">${search}</span>`}<input type="search" ${formless} data-remote-search placeholder="${hasBoxes ? 'Start typing' : search}" autocomplete="off"></label>
     <div class="remote-results">${loading}</div>
     <div class="remote-tools">${hasBoxes && !single && tool('all', 'Select visible results only')}${tool('previous', 'Previous choices', true)}${tool('more', 'More choices', true)}</div>
     <p class="hint">${note}</p>
@@ -115,8 +114,6 @@ interface Picking {
 
 export const mountRemotePickers = (root: HTMLElement, { api, route, signal, takes, changed }: Picking) => {
   const fresh = () => ({
-    /** Its search was entered, which unfolds its choices for as long as the page stands. */
-    used: false,
     loads: latest(),
     page: 1,
     items: [] as RemoteChoice[],
@@ -227,10 +224,6 @@ export const mountRemotePickers = (root: HTMLElement, { api, route, signal, take
   );
   on('input', '[data-picked]', drawPicked);
   on('kx-typing-restored', '[data-picked]', drawPicked);
-  on('focusin', '[data-remote-search]', (picker) => {
-    memoryOf(picker).used = true;
-    picker.removeAttribute('data-folded');
-  });
   on('input', '[data-remote-search]', (picker) => {
     const memory = memoryOf(picker);
     memory.loads.drop();
@@ -241,7 +234,6 @@ export const mountRemotePickers = (root: HTMLElement, { api, route, signal, take
   /** Every picker shows what is picked, and loads its first page; also after a redraw. */
   const reload = (): void => {
     for (const picker of pickersIn(root)) {
-      picker.toggleAttribute('data-folded', picker.dataset.look === 'boxes' && !memoryOf(picker).used);
       drawPicked(picker);
       void load(picker);
     }
