@@ -25,9 +25,6 @@ interface Opening {
   signal: AbortSignal;
 }
 
-/** A venue's facts, each in a fold that is called by its name and says how it stands. */
-const factsIn = (root: Element) => [...root.querySelectorAll('[data-cc-fact]')];
-
 export const openEditor = (root: HTMLElement, { api, place, load, signal, ...opening }: Opening) => {
   let { record } = opening;
   const part = (hook: string) => root.querySelector(hook) as HTMLElement;
@@ -56,9 +53,6 @@ export const openEditor = (root: HTMLElement, { api, place, load, signal, ...ope
 
   const follow = (): void => {
     if (!fields()) return;
-    for (const fact of factsIn(fields()))
-      (fact.querySelector('.record-due') as Element).textContent =
-        fact.querySelector('select')?.selectedOptions[0]?.text ?? '';
     if (record.kind === 'gallery') followPhotos(part('[data-cc-alts]'));
     const pictures = [...pickedIn('images'), ...pickedIn('editorialHero')];
     redraw(part('[data-cc-card]'), workingCard(record.kind, readEntry(record, fields()), pictures));
@@ -104,7 +98,9 @@ export const openEditor = (root: HTMLElement, { api, place, load, signal, ...ope
     /** After a refusal all that is still missing is named at once. */
     nameMissing(form: HTMLFormElement): void {
       const refusal = errorLine(form).textContent ?? '';
-      const named = factsIn(form).find(({ ariaLabel }) => ariaLabel && refusal.includes(ariaLabel));
+      const named = [...form.querySelectorAll('[data-cc-fact]')].find((fact) =>
+        refusal.includes(fact.querySelector('legend')?.textContent ?? ''),
+      );
       if (named) {
         goToField(named.querySelector('select') as HTMLElement);
         return;

@@ -3,13 +3,12 @@ import { stickerShapes } from '../../book/shared/sticker-shapes.ts';
 import { area, checked, consent, input, required, selectField } from '../../kit/forms/form-controls.ts';
 import { remotePicker } from '../../kit/forms/remote-picker.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { fold, foldList, formGrid, hint, panel, shortFields, wide } from '../../kit/parts.ts';
+import { fieldset, fold, formGrid, hint, panel, shortFields, stack, wide } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { sceneDayOf } from '../../kit/time/scene-clock.ts';
 import type { ContentEntry, ContentFields, ContentKind } from '../../records/content-records.ts';
 import type { VenueFact } from '../../records/page-records.ts';
 import { contributionKinds, criterionKinds } from '../shared/content-choices.ts';
-import { codeTitle } from '../shared/staff-words.ts';
 import { inWords, sceneChoices } from './content-sections.ts';
 
 /** The server alone decides what it needs; once it has refused, these are what the form can name as missing. */
@@ -64,7 +63,7 @@ const factGroup = (key: string, label: string, type: string, fact?: VenueFact): 
   const states = type === 'boolean' ? ['unknown', 'yes', 'no', 'contact'] : ['unknown', 'provided', 'contact'];
   // An older fact may stand in a state that is not offered for it any more; it is not changed unasked.
   if (fact?.state && !states.includes(fact.state)) states.push(fact.state);
-  return fold(
+  return fieldset(
     label,
     formGrid([
       choice(`guide.${key}.state`, 'State', states, fact?.state),
@@ -73,7 +72,7 @@ const factGroup = (key: string, label: string, type: string, fact?: VenueFact): 
       input(`guide.${key}.confirmed`, 'Date confirmed / required for a known fact', fact?.confirmed, 'date'),
       wide(input(`guide.${key}.sourceUrl`, 'Source link / optional', fact?.sourceUrl, 'url')),
     ]),
-    { due: codeTitle(fact?.state || 'unknown'), attributes: html`data-cc-fact aria-label="${label}"` },
+    { attributes: html`data-cc-fact` },
   );
 };
 
@@ -83,7 +82,7 @@ const venueFields: KindFields = (entry, { facts = [] }) => [
   checked('manualOverride', 'Protect these venue facts from later imports', entry.manualOverride !== false),
   fold(
     'Practical venue guide · source each known fact',
-    foldList(facts.map(([key, label, type]) => factGroup(key, label, type, entry.guide?.[key]))),
+    stack(facts.map(([key, label, type]) => factGroup(key, label, type, entry.guide?.[key]))),
     { boxed: true },
   ),
 ];

@@ -151,9 +151,7 @@ const uploadFold = fold(
       fileLine('image', 'Image file / required', { accept: pictures }),
       input('credit', 'Creator credit / required'),
       input('caption', 'Image title / optional'),
-      hint(
-        html`Uploaded media still needs the <a href="#/media">relevant creator permissions</a> before public reuse.`,
-      ),
+      hint('Uploaded media still needs the relevant creator permissions before public reuse.'),
     ],
     actions: button('Upload image without publishing', { submit: true }),
     attributes: html`data-cc-form="upload" novalidate`,

@@ -56,11 +56,9 @@ const requestRow = (request: FullAdminRequest): Markup => {
 const grantForm = (record: MemberRecord): Markup =>
   changePanel('grant', 'Grant an action in a scope', {
     body: [
-      formGrid([
-        selectField('grantAction', 'Action', Object.entries(record.actions ?? {})),
-        input('expires', 'Expiry / optional', '', 'datetime-local'),
-      ]),
+      formGrid(selectField('grantAction', 'Action', Object.entries(record.actions ?? {}))),
       choicePicker({ name: 'grantScope', label: 'Grant scope', type: 'scope', selected: ['global|*'] }),
+      formGrid(input('expires', 'Expiry / optional', '', 'datetime-local')),
     ],
     handoff: record,
     submit: 'Review scoped grant',

@@ -43,7 +43,7 @@ const waitingReviews = ({ hash, directory: { adminReviews } }: DirectoryView): V
         }),
       ),
     ),
-    { count: adminReviews.length, className: 'review-panel' },
+    { className: 'review-panel' },
   );
 
 const filters = (view: DirectoryView): Markup => {

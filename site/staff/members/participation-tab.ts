@@ -72,17 +72,20 @@ export const participationTab = ({ hash, record, corrections }: MemberView): Val
       items.length
         ? recordList(items.map((item) => showRow(item, corrections)))
         : emptyLine('No shows match these filters.'),
-      pager({ hash, page, more, previous: 'Previous shows', next: 'More shows' }),
       statusLine(countLine(corrections), { attributes: html`data-mm-changed` }),
       reasonArea('Verification / correction reason — required', corrections.reason),
     ],
     actions: submitButton('Review changed attendance', { disabled: !canReview(corrections) }),
   });
   return [
-    section('Verified attendance ≠ self report', [filterForm(attendance), form], {
-      level: 3,
-      line: 'Checked shows are recorded verified entries. Change only the shows with reviewed evidence. A purchase, save or self-reported memory never checks these boxes.',
-    }),
+    section(
+      'Verified attendance ≠ self report',
+      [filterForm(attendance), form, pager({ hash, page, more, previous: 'Previous shows', next: 'More shows' })],
+      {
+        level: 3,
+        line: 'Checked shows are recorded verified entries. Change only the shows with reviewed evidence. A purchase, save or self-reported memory never checks these boxes.',
+      },
+    ),
     section(
       'Self-reported history / never verified automatically',
       recordList(

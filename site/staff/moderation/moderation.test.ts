@@ -107,16 +107,16 @@ test('a late search is dropped, Enter opens nothing, and another target is anoth
   expect([again === first, other === first]).toEqual([true, false]);
 });
 
-test('a linked target is found by its ID and stands in the field by its name', async () => {
+test('another type of target drops the one that was linked', async () => {
   const { find, words } = await open('moderation', '#/admin/moderation/c1', {
     [`${cases}/c1`]: report('post'),
     [`${cases}/targets?type=post&q=x1&page=1`]: { items: [{ id: 'x1', label: 'Two tickets' }], more: false },
-    [`${cases}/targets?type=account&q=&page=1`]: { items: [{ id: 'a1', label: 'Somebody' }], more: false },
+    [`${cases}/targets?type=account&q=x1&page=1`]: { items: [], more: false },
   });
-  const field = find('[name=targetQuery]') as HTMLInputElement;
-  await expect.poll(() => field.value).toBe('Two tickets');
+  await expect.poll(words('[data-md-targets]')).toBe('Two tickets');
   await userEvent.selectOptions(find('[name=type]'), 'account');
-  await expect.poll(words('[data-md-targets]')).toBe('Somebody');
+  await expect.poll(words('[data-md-targets]')).toContain('No targets match.');
+  expect(find('[name=targetId]').value).toBe('');
 });
 
 test('after a conflict the typing stays, a colleague’s change is not undone, and dates travel with their zone', async () => {

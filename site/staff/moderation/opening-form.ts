@@ -46,13 +46,7 @@ export const openingForm = ({ sourceId, type = 'post', targetId = '' }: Opening)
     <input type="hidden" name="targetId" value="${targetId}">
     ${statusLine(targetId ? 'Linked target selected. Verify the matching item below.' : unchosen, { attributes: html`data-md-picked` })}`;
   const source = input('sourceId', 'Source report ID / optional', sourceId);
-  const search = input(
-    'targetQuery',
-    'Search target name or text',
-    '',
-    'search',
-    html`autocomplete="off" data-linked="${targetId}"`,
-  );
+  const search = input('targetQuery', 'Search target name or text', targetId, 'search', html`autocomplete="off"`);
   const fields = formGrid([
     source,
     select('type', 'Target type', types, type),
@@ -87,19 +81,14 @@ export const bindTargetSearch = (form: HTMLFormElement, api: Api): void => {
       attributes: html`data-md-target="${id}" data-label="${label}"`,
     });
 
-  /** A linked target is looked for by its ID, and then stands in the field by its name, until somebody types there. */
-  const linked = (): string | undefined => (searched.value === searched.defaultValue ? searched.dataset.linked : '');
-
   const search = async (wanted = 1): Promise<void> => {
     clearTimeout(timer);
     const isNewest = searches.begin();
-    const target = linked();
-    const query = path`type=${field('type').value}&q=${target || searched.value}&page=${wanted}`;
+    const query = path`type=${field('type').value}&q=${searched.value}&page=${wanted}`;
     try {
       const { items, more } = await api<ModerationTargets>(`/admin/moderation-cases/targets?${query}`);
       if (!isNewest()) return;
       page = wanted;
-      if (target) searched.defaultValue = items.find(({ id }) => id === target)?.label ?? target;
       const hadFocus = document.activeElement?.matches('[data-md]');
       fill(
         list,
@@ -117,8 +106,6 @@ export const bindTargetSearch = (form: HTMLFormElement, api: Api): void => {
   form.addEventListener('input', ({ target }) => {
     if (target === field('type')) {
       choose('', unchosen);
-      if (linked()) searched.defaultValue = '';
-      delete searched.dataset.linked;
       void search();
     } else if (target === searched) {
       searches.drop();

@@ -140,18 +140,15 @@ const decision = ({ canDecide, moderation }: ModerationCase): Markup => {
     no_action: onAppeal ? 'Keep current state / no further change' : 'Record no further change',
     ...(moderation.targetType === 'account' ? ofAccounts : ofItems),
   };
-  const fields = formGrid(
-    [
-      select('decision', 'Action / choose deliberately', Object.entries(offered)),
-      input('policy', 'Policy basis / required', '', 'text', html`required`),
-      input('reviewAt', 'Review date / optional', '', 'datetime-local'),
-      area('message', 'Notice for the affected member / required', '', html`required rows="2"`),
-      reason(),
-      wide(checked('handoffAcknowledged', 'I reviewed affected work and will arrange any necessary handoff.')),
-      area('handoffNote', 'Work handoff plan / if needed', '', html`rows="1"`),
-    ],
-    { columns: 3 },
-  );
+  const fields = formGrid([
+    select('decision', 'Action / choose deliberately', Object.entries(offered)),
+    input('policy', 'Policy basis / required', '', 'text', html`required`),
+    area('message', 'Notice for the affected member / required', '', html`required rows="2"`),
+    input('reviewAt', 'Review date / optional', '', 'datetime-local'),
+    reason(),
+    wide(checked('handoffAcknowledged', 'I reviewed affected work and will arrange any necessary handoff.')),
+    area('handoffNote', 'Work handoff plan / if needed', '', html`rows="1"`),
+  ]);
   return panel(
     onAppeal ? 'Independent appeal decision' : 'Decision',
     canDecide

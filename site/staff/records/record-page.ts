@@ -216,8 +216,11 @@ export const recordPage = (list: RecordList, state: ReviewState, { pair, preview
   return surface(
     [
       filterBar({
-        search: input('q', 'Search names, IDs or locations', state.q, 'search'),
-        filters: [selectField('kind', 'Records', recordKinds, state.kind), sendButton('Find records')],
+        filters: [
+          selectField('kind', 'Records', recordKinds, state.kind),
+          input('q', 'Search names, IDs or locations', state.q, 'search'),
+          sendButton('Find records'),
+        ],
         attributes: html`data-record-form="filters"`,
       }),
       receipt && receiptPanel(receipt),
