@@ -25,3 +25,10 @@ export const second = async (browser: Browser, town: Town, username: string, has
 };
 
 export const inDays = (days: number): string => new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10);
+
+/** In any list, also one that can be searched and hides its own. */
+export const choose = async (page: Page, name: string, text: string): Promise<void> => {
+  const list = page.locator(`select[name=${name}]`);
+  const value = await list.locator('option', { hasText: text }).first().getAttribute('value');
+  await list.selectOption(value, { force: true });
+};

@@ -195,7 +195,6 @@ test('a lead adds a show editor who may assign, from a menu that stays inside th
   await page.getByRole('button', { name: 'Add show editor' }).click();
   const ruth = page.locator('.record-row', { hasText: '@ruth.n' });
   await expect(ruth).toContainText('View, edit, review, assign');
-  await ruth.getByText('Remove', { exact: true }).click();
   await ruth.getByLabel('Why remove direct show access?').fill('Plans changed.');
   await ruth.getByRole('button', { name: 'Remove direct access' }).click();
   await expect(ruth).toHaveCount(0);

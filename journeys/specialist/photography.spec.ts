@@ -1,3 +1,4 @@
+import { choose } from '../hands.ts';
 import { expect, test } from '../town.ts';
 
 test('photos are offered, accepted, cleared for access, delivered, approved and published', async ({
@@ -6,6 +7,9 @@ test('photos are offered, accepted, cleared for access, delivered, approved and 
   town,
 }) => {
   await town.enter(lead, 'ines.k', '#/work/photography/new?eventId=exit-sign');
+  await expect(lead.locator('[name=owner]')).toHaveValue('');
+  await choose(lead, 'owner', '@mara.voss');
+  await choose(lead, 'contactId', '@ines.k');
   await lead.getByLabel('Assignment name').fill('Both sets');
   await lead.getByLabel('Shoot starts').fill('7ish');
   await lead.getByLabel('Shoot ends').fill('2');

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { choose } from '../hands.ts';
 import { expect, test } from '../town.ts';
 
 const send = async (page: Page, label: string, said = 'Video work saved.') => {
@@ -14,13 +15,9 @@ const send = async (page: Page, label: string, said = 'Video work saved.') => {
 test('one member films, cuts and has a video reviewed, cleared and published', async ({ page, browser, town }) => {
   page.on('dialog', (dialog) => dialog.accept());
   await town.enter(page, 'sol', '#/work/video/new?eventId=exit-sign');
-  const choose = async (name: string, text: string) => {
-    const value = await page.locator(`[name=${name}] option`, { hasText: text }).first().getAttribute('value');
-    await page.locator(`select[name=${name}]`).selectOption(value, { force: true });
-  };
-  for (const name of ['captureId', 'editId']) await choose(name, '@dev.p');
-  for (const name of ['reviewerId', 'contactId']) await choose(name, '@sol');
-  await choose('publishId', 'Sol');
+  for (const name of ['captureId', 'editId']) await choose(page, name, '@dev.p');
+  for (const name of ['reviewerId', 'contactId']) await choose(page, name, '@sol');
+  await choose(page, 'publishId', 'Sol');
   const typed = {
     'Project title': 'Soundcheck',
     'Capture date': '2099-01-01',

@@ -78,8 +78,6 @@ export interface PhotoAssignment extends BatchRights {
   revision: number;
   briefRevision: number;
   terms: (PhotoBrief & PayoutTerms) | null;
-  /** What the offer pays, also before there is a brief. */
-  pay: PayoutTerms;
   contact: NamedPerson | null;
   owner: Named;
   showLead: Named;

@@ -44,7 +44,6 @@ export const assignmentView = (town: Town, viewer: Account, assignment: Assignme
     offerType,
     accepted,
     revision,
-    pay,
     briefRevision: file.briefRevision,
     canDeliver: own && row.access === 'confirmed',
     directPay: Boolean(payOffer(town, offerType, id)?.pay),

@@ -44,20 +44,17 @@ const memberRow = (team: ShowTeam, member: ShowTeam['members'][number]): Markup 
     line: member.lead
       ? 'Accountable show lead'
       : capitalised(member.actions.map((right) => right.replace('show.', '')).join(', ')),
-    more:
+    body:
       team.canManage &&
       !member.lead &&
-      fold(
-        'Remove',
-        formFrame({
-          attributes: html`data-team-remove="${member.id}" data-key="remove ${member.id}" ${drawnFrom(team)}`,
-          body: reason('Why remove direct show access?'),
-          actions: [
-            button('Remove direct access', { submit: true }),
-            hint('Broader authorized roles may still give access.'),
-          ],
-        }),
-      ),
+      formFrame({
+        attributes: html`data-team-remove="${member.id}" data-key="remove ${member.id}" ${drawnFrom(team)}`,
+        body: reason('Why remove direct show access?'),
+        actions: [
+          button('Remove direct access', { submit: true }),
+          hint('Broader authorized roles may still give access.'),
+        ],
+      }),
   });
 
 const addForm = (team: ShowTeam): Markup =>

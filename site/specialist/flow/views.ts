@@ -110,14 +110,10 @@ export const views: FlowTool<SavedViews> = {
     const { view, views: all, rows, total } = answer;
     const offered = all.map(({ id, title, shared }) => [id, shared ? `${title} · shared` : title] as const);
     return [
-      panel(
-        'Saved views',
-        [
-          form('', choice('view', 'Choose a view', offered, view.id), 'Open view', { mode: 'filter', inline: true }),
-          editor(answer),
-        ],
-        { className: 'whole-page' },
-      ),
+      panel('Saved views', [
+        form('', choice('view', 'Choose a view', offered, view.id), 'Open view', { mode: 'filter', inline: true }),
+        editor(answer),
+      ]),
       groups(answer),
       total > rows.length &&
         muted(`Showing the first ${rows.length} of ${total}. Narrow the view for more specific results.`),

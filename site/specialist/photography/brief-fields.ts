@@ -7,10 +7,13 @@ import { payoutEditor } from '../../money/shared/expected-payout.ts';
 import type { PayoutTerms } from '../../records/payout-records.ts';
 import type { PhotoBrief, PhotographyList } from '../../records/photography-records.ts';
 import type { WorkPerson } from '../../records/production-store-records.ts';
-import { memberChoices, neededLine, passage, showChoices } from '../shared/media-desk.ts';
+import { memberChoices, neededLine, passage, personField, showChoices } from '../shared/media-desk.ts';
 import { form } from './photo-desk.ts';
 
-export const termsFields = (contacts: readonly WorkPerson[], terms: Partial<PhotoBrief> & PayoutTerms): Markup[] => [
+export const termsFields = (
+  contacts: readonly WorkPerson[],
+  terms: Partial<PhotoBrief> & PayoutTerms = {},
+): Markup[] => [
   neededLine('shootStart', 'Shoot starts · e.g. 6 PM', 20, clockText(terms.shootStart), '6:00 PM'),
   neededLine('shootEnd', 'Shoot ends · e.g. 10 PM', 20, clockText(terms.shootEnd), '10:00 PM'),
   neededLine('area', 'Allowed access area', 300, terms.area, 'Name the permitted locations'),
@@ -21,22 +24,17 @@ export const termsFields = (contacts: readonly WorkPerson[], terms: Partial<Phot
   passage('compensation', 'Compensation or agreed benefit', terms.compensation, 1000),
   passage('uses', 'Requested image uses · creator chooses permission separately', terms.uses, 1500),
   neededLine('credit', 'How the photographer must be credited', 500, terms.credit),
-  longChoice('contactId', 'K.X contact', memberChoices(contacts), terms.contactId),
+  personField('contactId', 'K.X contact', memberChoices(contacts), terms.contactId),
   payoutEditor(terms, true, { explicit: true, legend: 'Offered pay' }),
 ];
 
-export const offerForm = (
-  { shows, photographers }: PhotographyList,
-  show: string,
-  contacts: WorkPerson[],
-  contactId: string,
-) => {
+export const offerForm = ({ shows, photographers }: PhotographyList, show: string, contacts: WorkPerson[]) => {
   const fields = formGrid([
     longChoice('eventId', 'Show', showChoices(shows), show),
-    longChoice('owner', 'Photographer', memberChoices(photographers)),
+    personField('owner', 'Photographer', memberChoices(photographers)),
     neededLine('title', 'Assignment name', 160),
     input('expires', 'Offer reply deadline / optional', '', 'date'),
-    termsFields(contacts, { contactId }),
+    termsFields(contacts),
   ]);
   const promise = hint(
     'Sending creates an offer. The photographer must accept, then show staff confirms the specific access. This grants no other staff or venue access.',

@@ -17,14 +17,14 @@ import type {
   PhotographyList,
 } from '../../records/photography-records.ts';
 import type { AssignmentOptions } from '../../records/task-records.ts';
-import { memberChoices, showChoices } from '../shared/media-desk.ts';
+import { memberChoices, nobodyYet, showChoices } from '../shared/media-desk.ts';
 import { assignmentPage, photoTabs } from './assignment-page.ts';
 import { batchCard } from './batch-card.ts';
 import { bindDelivery, deliveryForm, type Library, mediaChoices, showSelection } from './delivery.ts';
 import { accessPage, listPage, profilePage } from './desk-pages.ts';
 import { base, frame } from './photo-desk.ts';
 
-export const createPhotographyUI = ({ api, userId }: ScreenHelpers) => {
+export const createPhotographyUI = ({ api }: ScreenHelpers) => {
   /** How far the library was unfolded: a redraw goes as far again, so that no tick loses its photo. */
   let unfolded = { hash: '', offset: 0 };
 
@@ -52,7 +52,7 @@ export const createPhotographyUI = ({ api, userId }: ScreenHelpers) => {
       return assignmentPage(view, { hash, tab, library: await library(hash) });
     if (tab !== 'brief' || !view.assign) return assignmentPage(view, { hash, tab });
     const [{ termsFields }, contacts] = await briefing(view.event.id);
-    const amendment = termsFields(contacts, view.terms ?? { ...view.pay, contactId: userId() });
+    const amendment = termsFields(contacts, view.terms ?? {});
     return assignmentPage(view, { hash, tab, amendment });
   };
 
@@ -72,7 +72,7 @@ export const createPhotographyUI = ({ api, userId }: ScreenHelpers) => {
       const none = asked ? 'This show takes no photo offers.' : 'No shows are available for u to assign.';
       if (!show) return frame(hash, 'Offer photo coverage', emptyLine(none));
       const [{ offerForm }, contacts] = await briefing(show.id);
-      return frame(hash, 'Offer photo coverage', offerForm(view, show.id, contacts, userId()), { width: 'form' });
+      return frame(hash, 'Offer photo coverage', offerForm(view, show.id, contacts), { width: 'form' });
     },
     async voluntary({ hash, query }: Visit): Promise<Markup> {
       const { qualified, publicShows } = await api<PhotographyList>(base);
@@ -120,8 +120,8 @@ export const createPhotographyUI = ({ api, userId }: ScreenHelpers) => {
       const list = shows.form?.elements.namedItem('contactId');
       const contacts = show ? await contactsOf(show) : [];
       if (shows.value !== show || !contacts.length || !(list instanceof HTMLSelectElement)) return;
-      const kept = contacts.find(({ id }) => id === list.value) ?? contacts[0];
-      setPickerOptions(list, memberChoices(contacts), kept?.id, null);
+      const kept = contacts.find(({ id }) => id === list.value)?.id;
+      setPickerOptions(list, memberChoices(contacts), kept, nobodyYet);
     },
   };
 };

@@ -1,7 +1,7 @@
 /** What the photo and the video desk do alike: their frame, their forms, and how times are typed there. */
 
 import { apiError } from '../../kit/answers.ts';
-import { area, hiddenFields, input } from '../../kit/forms/form-controls.ts';
+import { area, hiddenFields, type Item, input, required, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
 import { actionBar, button, formFrame, linkButton, submitButton, workSpace } from '../../kit/parts.ts';
@@ -102,6 +102,12 @@ export const showChoices = (shows: readonly DatedShow[]) =>
 
 export const memberChoices = (people: readonly WorkPerson[]) =>
   people.map(({ id, name, username }) => [id, `${name} / @${username}`] as const);
+
+export const nobodyYet = 'Choose a person';
+
+/** An offer that began with somebody's name could go to them unread. */
+export const personField = (name: string, label: string, among: readonly Item[], value = ''): Markup =>
+  selectField(name, label, [['', nobodyYet], ...among], value, { attributes: required, search: among.length > 8 });
 
 /** The same address with another offset; nothing on the last page. */
 export const moreLink = (hash: string, name: string, next: number | null, label: string): Value => {

@@ -1,7 +1,7 @@
 /** The list of video work, and the form that begins a project. */
 
 import { path } from '../../kit/answers.ts';
-import { choiceField, type Item, input, longChoice, required, selectField } from '../../kit/forms/form-controls.ts';
+import { choiceField, input, longChoice, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   badge,
@@ -23,7 +23,7 @@ import { queryOf, withReturn } from '../../kit/return-links.ts';
 import { empty } from '../../kit/small-markup.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { VideoSource, VideoVersion, VideoWorkList, VideoWorkRow } from '../../records/video-work-records.ts';
-import { dayOf, memberChoices, moreLink, neededLine, passage, showChoices } from '../shared/media-desk.ts';
+import { dayOf, memberChoices, moreLink, neededLine, passage, personField, showChoices } from '../shared/media-desk.ts';
 import { videoTypes } from '../shared/video-terms.ts';
 import { deviceTime, form, frame, home, search } from './video-desk.ts';
 
@@ -136,13 +136,7 @@ export const listPage = (
 export const createPage = (hash: string, { create, shows, artists, people, publishers }: VideoWorkList): Markup => {
   if (!create)
     return frame(hash, 'New video work', emptyLine('Show editing or content coordination access is required.'));
-  // An offer that began with somebody's name could go to them unread.
-  const person = (name: string, label: string, among: readonly Item[]) =>
-    selectField(name, label, [['', 'Choose a person'], ...among], '', {
-      attributes: required,
-      search: among.length > 8,
-    });
-  const member = (name: string, label: string) => person(name, label, memberChoices(people));
+  const member = (name: string, label: string) => personField(name, label, memberChoices(people));
   const day = (name: string, label: string) => input(name, label, '', 'date', html`required`);
   const pages = artists.map(({ id, name }) => ({ value: id, label: name }));
   const fields = formGrid([
@@ -164,7 +158,7 @@ export const createPage = (hash: string, { create, shows, artists, people, publi
     member('captureId', 'Capture owner'),
     member('editId', 'Edit owner'),
     member('reviewerId', 'Reviewer · access only to this project'),
-    person(
+    personField(
       'publishId',
       'Publish owner · needs content permission',
       publishers.map(({ id, name }) => [id, name] as const),
