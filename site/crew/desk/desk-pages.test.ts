@@ -8,11 +8,16 @@ const titlesIn = (panel: Element) => [...panel.querySelectorAll('.record-title')
 
 test('Today lists all of the member’s work, and reviews before gaps', () => {
   const view = {
-    ...{ today: '2027-03-01', role: 'Promoter' },
+    today: '2027-03-01',
+    role: 'Promoter',
     mine: [item('Late', '2027-02-01'), item('Soon', '2027-03-02')],
     review: [item('Flyer', '2027-03-09')],
     gaps: [{ ...item('Door', '2027-03-03'), reason: 'Nobody has confirmed' }],
-    ...{ urgent: [], pins: [], recent: [], views: [], shows: [] },
+    urgent: [],
+    pins: [],
+    recent: [],
+    views: [],
+    shows: [],
   } as unknown as DeskHomeView;
   const page = built(html`${todayPage(view)}`);
   const [next, mine, attention] = [...page.querySelectorAll('.desk-panel')].map(titlesIn);
