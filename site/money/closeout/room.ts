@@ -1,6 +1,6 @@
 /** Closeout: a show is looked over after it took place, and what is left of it is given to somebody. */
 import { route } from '../../kit/places.ts';
-import type { OpenRoom, Visit } from '../../kit/room.ts';
+import type { OpenRoom } from '../../kit/room.ts';
 import type { CloseoutUI } from './closeout-workspace.ts';
 
 declare module '../../kit/room.ts' {
@@ -14,10 +14,10 @@ export const openRoom: OpenRoom = (shell) => {
   const page = {
     catalogue: 'none',
     screen: 'closeout',
-    failed(failure: unknown, visit: Visit) {
+    failed(failure: unknown) {
       const loaded = closeout().current();
       if (!loaded) throw failure;
-      return loaded.failed(failure, visit);
+      return loaded.failed(failure);
     },
   } as const;
   return {

@@ -1,6 +1,6 @@
 /** Pay & finance: a member's own pay, and the private ledger of a show. */
 import { route } from '../../kit/places.ts';
-import type { OpenRoom, Visit } from '../../kit/room.ts';
+import type { OpenRoom } from '../../kit/room.ts';
 import type { FinanceUI } from './finance-workspace.ts';
 
 declare module '../../kit/room.ts' {
@@ -14,8 +14,8 @@ export const openRoom: OpenRoom = (shell) => {
   const page = {
     catalogue: 'none',
     screen: 'finance',
-    failed(failure: unknown, visit: Visit) {
-      const notice = finance().current()?.failed(failure, visit);
+    failed(failure: unknown) {
+      const notice = finance().current()?.failed(failure);
       if (!notice) throw failure;
       return notice;
     },

@@ -3,14 +3,14 @@
  * page says what it shows, what it watches and what each kind of form sends. Typing outlives the page, a newer record
  * is only announced, and consequential writes are previewed and then confirmed.
  */
-import { messageOf, path, statusOf } from '../../kit/answers.ts';
+import { messageOf, statusOf } from '../../kit/answers.ts';
 import { drawAfterWrite, sayIfOutOfSight } from '../../kit/forms/after-write.ts';
 import { sendForm, sending } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { entriesOf } from '../../kit/forms/path-form.ts';
 import { rememberedTyping } from '../../kit/forms/remembered-typing.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { actions, button, linkButton, note } from '../../kit/parts.ts';
+import { actions, button, note } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { liveLine, livePage } from '../../kit/sync/live-page.ts';
 import { type ReviewPanel, reviewPage } from '../../kit/sync/review-page.ts';
@@ -173,22 +173,14 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
       drawn = page;
       return page.markup;
     },
-    /** For a route's `failed`; `show` is the one that the page belongs to. */
-    failed(failure: unknown, { at }: Pick<Visit, 'at'>): Markup {
-      const { show } = at as { show?: string };
+    /** For a route's `failed`. */
+    failed(failure: unknown): Markup {
       // The router asks who is signed in now.
       if (statusOf(failure) === 401) throw failure;
       drawn = undefined;
-      // Another try rarely helps whoever has no right to the page.
-      const isRefused = statusOf(failure) === 403;
-      const retry = button('Retry', {
-        kind: isRefused ? 'text' : 'primary',
-        action: 'page-retry',
-        attributes: html`data-${hook}-retry`,
-      });
-      const back = isRefused && show && linkButton(path`#/work/show/${show}`, 'Back to the show', { kind: 'primary' });
+      const retry = button('Retry', { kind: 'primary', action: 'page-retry', attributes: html`data-${hook}-retry` });
       // With the line of success: what was saved just now is saved, although its page does not come.
-      return frame({ title: texts.failed }, [note('error', messageOf(failure)), actions([back, retry])]);
+      return frame({ title: texts.failed }, [note('error', messageOf(failure)), actions(retry)]);
     },
     mount(root: HTMLElement): void {
       stop();
