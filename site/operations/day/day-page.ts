@@ -23,7 +23,7 @@ import { doorPanel } from './door-panel.ts';
 import type { DoorQueue } from './door-queue.ts';
 import './day.css';
 
-export interface DayPage {
+interface DayPage {
   day: ShownDay;
   show: string;
   now: number;

@@ -85,7 +85,6 @@ const newForms: Record<string, string> = {
   'new-flyer': 'commission',
   'new-upload': 'upload-flyer',
   'new-shift': 'shift',
-  totals: 'sales',
 };
 
 const turnTo = (root: HTMLElement, focus: string): void => {

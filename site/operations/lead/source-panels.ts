@@ -8,7 +8,7 @@ import { smallLink } from '../shared/desk-words.ts';
 import type { LeadShow } from './lead-markup.ts';
 
 const documentLine = ({ kind, name, href }: LeadShow['artists'][number]['documents'][number]): Markup =>
-  html`<p class="cluster"><span>${kind} / ${name}</span> <a href="/api/community${href}" download="${name}">Open shared document</a></p>`;
+  html`<p class="cluster"><span>${kind} / ${name}</span> <a class="pill small" href="/api/community${href}" download="${name}">Open shared document</a></p>`;
 
 export const artists = (view: LeadShow): Markup =>
   panel('Confirmed artists / shared production documents', [

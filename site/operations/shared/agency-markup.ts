@@ -50,7 +50,7 @@ export const pill = (href: string, label: Value): Markup => linkButton(href, lab
 
 /* ---- Records ---- */
 
-export const assignmentStatusLabel = (status: string): string =>
+const assignmentStatusLabel = (status: string): string =>
   status === 'accepted' ? 'Accepted · waiting on confirmation' : spaced(status);
 
 export const assignmentBadge = (status: string, label: Value = assignmentStatusLabel(status)): Markup =>
@@ -116,7 +116,7 @@ export const receiptButton = (receiptPath: string, label: string): Markup =>
   download(html`data-agency-receipt="${receiptPath}"`, label);
 
 /** Fetches approved artwork; a `preview` shows it in place. */
-export const assetButton = (id: string, label: string, { preview = false } = {}): Markup =>
+const assetButton = (id: string, label: string, { preview = false } = {}): Markup =>
   download(html`data-agency-asset="${id}" ${preview && html`data-asset-preview`}`, label);
 
 /** Files of one format are told apart by their numbers. */
