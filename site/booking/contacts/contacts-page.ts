@@ -151,6 +151,6 @@ export const contactsPage = (
     searchForm(view, filter),
     rosterPanel(view, slot),
     contactsPanel(view, slot),
-    panel('Venue roster', foldList(view.venues.map(venueRow), { className: 'in-columns', empty: 'No matches.' })),
+    panel('Venue roster', foldList(view.venues.map(venueRow), { columns: true, empty: 'No matches.' })),
   ]);
 };

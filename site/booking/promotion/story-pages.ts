@@ -42,7 +42,7 @@ export const storyList = (list: StoryList, hash: string): Value => [
         onward: linkButton(storiesHref + path`/${id}`, 'Edit & review'),
       }),
     ),
-    { empty: 'No editorial items match.', className: 'in-columns' },
+    { empty: 'No editorial items match.', columns: true },
   ),
   paging(list, hash),
 ];

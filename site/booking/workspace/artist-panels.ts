@@ -125,7 +125,7 @@ export const readinessPanel = ({ advance }: BookingBoard, show: string): Markup 
     'Advance readiness',
     recordList(
       advance.map((artist) => readinessRow(show, artist)),
-      { empty: 'Confirm the artist before preparing an advance.', className: 'in-columns' },
+      { empty: 'Confirm the artist before preparing an advance.', columns: true },
     ),
     { line: 'Only deliberately approved instructions are shared. Blank fields remain unconfirmed.' },
   );

@@ -87,7 +87,7 @@ export const cueChecks = ({ checklist }: CueSheetView, place: StaffPlace): Value
           title,
           recordList(
             checks.map((check) => checkRow(check, place)),
-            { className: 'one-button' },
+            { oneButton: true },
           ),
           {
             open: checks.some(({ edit, done }) => edit && !done),

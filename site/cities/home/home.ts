@@ -79,7 +79,7 @@ const nextHandoffs = (shows: readonly AssignedShow[], kit: StaffOpsKit): Markup 
           line: [show.title, `due ${dayLabel(due)}`],
         }),
       ),
-    { empty: 'No handoffs waiting on you.', className: 'in-columns' },
+    { empty: 'No handoffs waiting on you.', columns: true },
   );
 
 /** Whoever manages a show finds its tools in the workspace. */
@@ -109,7 +109,7 @@ export const deskHome: StaffTool<StaffHomeView> = {
       'Your shows',
       recordList(
         view.shows.map((show) => showRow(show, kit)),
-        { empty: 'Assigned shows will appear here.', className: 'one-button in-columns' },
+        { empty: 'Assigned shows will appear here.', columns: true, oneButton: true },
       ),
     ),
   ],

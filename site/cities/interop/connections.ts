@@ -46,7 +46,7 @@ const listPage = ({ notice, rows, ownership, logs }: ConnectionsView): InteropPa
             due: recordedAt(created),
           }),
         ),
-        { className: 'in-columns', empty: 'No source actions recorded.' },
+        { columns: true, empty: 'No source actions recorded.' },
       ),
     )}`,
 });

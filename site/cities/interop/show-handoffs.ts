@@ -36,7 +36,7 @@ export const contactsPage = ({ contactNotice, contactShows }: IntegrationToolsVi
         ),
         {
           empty: 'No current assignments or prior contact shares. Nobody can enable a share for u.',
-          className: 'in-columns',
+          columns: true,
         },
       ),
     )}`,
@@ -114,7 +114,7 @@ export const channelsPage = ({ shows }: IntegrationToolsView): InteropPage => ({
       shows.map(({ id, title, date }) =>
         recordRow({ title, href: path`#/work/exports/discord/${id}`, line: dateOf({ date }) }),
       ),
-      { className: 'in-columns' },
+      { columns: true },
     )}`,
 });
 

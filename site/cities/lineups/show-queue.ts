@@ -21,7 +21,7 @@ const duplicateRow = (shows: QueuedShow[]): Markup =>
     title: `Possible duplicate · ${dayLabel(shows[0]?.date, { empty: 'Date missing' })}`,
     body: recordList(
       shows.map(({ href, title, venue }) => recordRow({ title, href, line: venue })),
-      { className: 'in-columns' },
+      { columns: true },
     ),
     attributes: html`data-match="duplicate"`,
   });
@@ -38,7 +38,7 @@ export const showQueue: StaffTool<ShowQueueView> = {
   draw: ({ issues, duplicates }, { kit }) => [
     kit.top('Show queue', 'Review missing decisions and potential duplicate shows.'),
     filterBar({ filters: selectField('kind', 'Filter issues', kinds, '', { attributes: html`data-list-filter` }) }),
-    recordList([...duplicates.map(duplicateRow), ...issues.map(issueRow)], { className: 'one-button in-columns' }),
+    recordList([...duplicates.map(duplicateRow), ...issues.map(issueRow)], { columns: true, oneButton: true }),
     emptyLine('No shows to review in this view.', { attributes: html`data-no-match hidden` }),
   ],
   mount: (section, _view, _place, signal) => filterList(section, signal, (kind, chosen) => !chosen || kind === chosen),

@@ -50,7 +50,7 @@ export const indexPage = ({ cities, platform, invitations, handoffs, ...index }:
             onward: linkButton(cityHref(id), html`Open city workspace <span class="sr-only">${name}</span>`),
           }),
         ),
-        { className: 'in-columns' },
+        { columns: true },
       )
     : emptyLine('No city workspace is assigned to you yet. Check your invitations and handoffs below.'),
   platform &&

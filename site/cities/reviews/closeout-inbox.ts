@@ -37,7 +37,7 @@ export const closeoutInbox: StaffTool<CloseoutInboxView> = {
         rows.length
           ? [
               filterBar({ search }),
-              recordList(rows, { className: 'one-button' }),
+              recordList(rows, { oneButton: true }),
               emptyLine('No matching items.', { attributes: html`data-no-match hidden` }),
             ]
           : kit.note('No outstanding closeout work.'),

@@ -65,7 +65,7 @@ const foundSheets = ({ rows, matched, count, page, more }: SheetList, { kit, fil
       count: `${matched} shown in this view · ${count} imported`,
       attributes: html`data-staff-ops-filter`,
     }),
-    recordList(rows.map(sheetRow), { empty: 'No show sheets in this view.', className: 'in-columns' }),
+    recordList(rows.map(sheetRow), { empty: 'No show sheets in this view.', columns: true }),
     (page > 1 || more) && actions([page > 1 && turn(page - 1, 'Previous'), more && turn(page + 1, 'Next')]),
   ]);
 };

@@ -64,7 +64,7 @@ const logPage = ({ shows, phases, entries, page, more }: PhaseReportLog, filters
             stamp: chip(status),
           }),
         ),
-        { empty: 'No reports match this view.', className: 'in-columns' },
+        { empty: 'No reports match this view.', columns: true },
       ),
       actions([page > 1 && turn('Previous', page - 1), more && turn('Next page', page + 1)]),
     ]),

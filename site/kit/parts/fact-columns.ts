@@ -14,7 +14,7 @@ const drawn = (pieces: readonly Value[], attributes?: Markup): Markup => {
 export const factLine = (...pieces: Value[]): Markup => drawn(pieces);
 
 /**
- * Stands as the `line` of a row or fold whose list is `in-columns`. `widths` are the columns in rem; a fact that is
+ * Stands as the `line` of a row or fold whose list has `columns`. `widths` are the columns in rem; a fact that is
  * missing keeps its column. Where the row is narrow, the facts follow each other with dots between them.
  */
 export const factColumns = (widths: readonly number[], pieces: readonly Value[]): Markup =>

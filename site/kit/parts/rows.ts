@@ -53,10 +53,23 @@ export const recordRow = ({ href, onward, lead, actions, more, body, state, ...r
     ${isGiven(body) && html`<div class="record-body stack tight">${body}</div>`}
   </li>`;
 
-/** Rows in their list; a list without any says `empty`. */
-export const recordList = (rows: readonly Markup[], looks: Extras & { empty?: Value; label?: string } = {}): Markup => {
+interface ListLooks extends Extras {
+  /** What a list without any rows says. */
+  empty?: Value;
+  /** With much room, what a row says stands in a column beside its title. */
+  columns?: boolean;
+}
+
+interface RowListLooks extends ListLooks {
+  label?: string;
+  /** On a phone a row's one small button stays beside its words. */
+  oneButton?: boolean;
+}
+
+export const recordList = (rows: readonly Markup[], looks: RowListLooks = {}): Markup => {
   if (!rows.length) return looks.empty ? emptyLine(looks.empty) : nothing;
-  return html`<ul ${outer('record-list', looks)}${optional('aria-label', looks.label)}>${rows}</ul>`;
+  const { columns, oneButton } = looks;
+  return html`<ul ${outer(classes('record-list', columns && 'in-columns', oneButton && 'one-button'), looks)}${optional('aria-label', looks.label)}>${rows}</ul>`;
 };
 
 /** The box that selects a row; `label` says which. */
@@ -77,10 +90,10 @@ export const fold = (title: Value, body: Value, looks: FoldLooks = {}): Markup =
     <div class="fold-body agency-record-body">${body}</div>
   </details>`;
 
-/** Folds that follow each other without a gap; without any it says `empty`. */
-export const foldList = (folds: readonly Value[], looks: Extras & { empty?: Value } = {}): Markup => {
+/** Folds that follow each other without a gap. */
+export const foldList = (folds: readonly Value[], looks: ListLooks = {}): Markup => {
   if (!isGiven(folds)) return looks.empty ? emptyLine(looks.empty) : nothing;
-  return html`<div ${outer('fold-list', looks)}>${folds}</div>`;
+  return html`<div ${outer(classes('fold-list', looks.columns && 'in-columns'), looks)}>${folds}</div>`;
 };
 
 export type Fact = readonly [label: Value, value: Value, source?: Value];

@@ -110,7 +110,7 @@ export const routing: StaffTool<RoutingView> = {
           'Date options',
           foldList(
             plan.rows.map((row) => dateFold(row, plan, view, place)),
-            { className: 'in-columns' },
+            { columns: true },
           ),
         ),
     ];

@@ -36,7 +36,7 @@ const holderRows = (chosen: readonly WorkPerson[]): Markup =>
         }),
       }),
     ),
-    { empty: 'Unassigned', className: 'one-button' },
+    { empty: 'Unassigned', oneButton: true },
   );
 
 export const createPositionDialog = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast' | 'modal' | 'dialog'>) => {

@@ -111,7 +111,7 @@ const showPage = ({ show, own, positions = [], canAssign }: ShowPositions): Mark
       hint(
         'Assignments give each member the tools for this show. Offers, pay and qualifications are managed separately.',
       ),
-      recordList(positions.map(slotRow), { className: 'in-columns' }),
+      recordList(positions.map(slotRow), { columns: true }),
     ]);
   return workSpace(
     [

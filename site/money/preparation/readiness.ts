@@ -36,7 +36,7 @@ export const readiness: StaffTool<ReadinessView> = {
       'Before doors',
       recordList(
         view.rows.map((item) => itemRow(item, view, place)),
-        { className: 'in-columns' },
+        { columns: true },
       ),
     ),
   ],

@@ -68,7 +68,7 @@ export const reconfirm: StaffTool<ReconfirmationView> = {
       hint(`Reconfirm ${reconfirmation.from}–${reconfirmation.until} hours before call time. Times are in Morvane.`),
       foldList(
         view.rows.map((row) => shiftFold(row, view, place)),
-        { empty: 'No confirmed shifts yet.', className: 'in-columns' },
+        { empty: 'No confirmed shifts yet.', columns: true },
       ),
     ]),
   ],

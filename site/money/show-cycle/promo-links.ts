@@ -120,7 +120,7 @@ export const promoLinks: StaffTool<PromoLinksView> = {
         'Links and QR codes',
         foldList(
           view.links.map((link) => linkFold(link, place)),
-          { empty: 'No tracked links yet.', className: 'in-columns' },
+          { empty: 'No tracked links yet.', columns: true },
         ),
       ),
       kit.panel('Purchase attribution', attribution(view, place)),

@@ -34,7 +34,7 @@ export const crewPanel = ({ crew, access, event, briefing }: ShownDay, show: str
   );
   return panel('Crew arrivals', [
     lines(['Show Sheet staffing notes', briefing?.staffing]),
-    recordList(rows, { className: 'one-button', empty: 'No visible crew shifts.' }),
+    recordList(rows, { oneButton: true, empty: 'No visible crew shifts.' }),
   ]);
 };
 

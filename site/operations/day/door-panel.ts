@@ -109,12 +109,12 @@ export const doorPanel = ({ door, day: { guests }, show }: DoorSight): Markup =>
         'Keep this tab open if the connection drops. Guest admissions sync when it returns. Member codes still need to be valid when sent.',
       ),
       statusLine(status.join(' '), { className: 'door-status', attributes: html`data-key="door status"` }),
-      recordList([...refused, ...waiting], { className: 'one-button', attributes: html`data-key="pending"` }),
+      recordList([...refused, ...waiting], { oneButton: true, attributes: html`data-key="pending"` }),
       cluster(press('sync', 'Sync pending activity')),
       foldList([
         details(
           `Guestlist · ${guests.length}`,
-          recordList(guestRows, { className: 'one-button', empty: 'No guest names on this show.' }),
+          recordList(guestRows, { oneButton: true, empty: 'No guest names on this show.' }),
           { open: true },
         ),
         details('Member check-in by code', memberForm),

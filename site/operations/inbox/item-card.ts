@@ -181,5 +181,5 @@ export const itemCard = (
 export const itemCards = (items: readonly InboxItem[], empty: string): Markup =>
   foldList(
     items.map((item) => itemCard(item)),
-    { empty, className: 'in-columns' },
+    { empty, columns: true },
   );

@@ -140,7 +140,7 @@ export const staffing = (view: LeadShow): Markup =>
       view.staffing.map((row) => staffingRow(view, row)),
       {
         empty: 'No staffing records are visible in this role’s scope.',
-        className: 'in-columns',
+        columns: true,
       },
     ),
   ]);

@@ -127,7 +127,7 @@ const shows = ({ shows: list, q }: RoleWorkspaceView, hash: string): Value => [
   list.total
     ? recordList(
         list.items.map((show) => showRow(show, hash)),
-        { className: 'in-columns' },
+        { columns: true },
       )
     : emptyLine(
         q

@@ -86,7 +86,7 @@ export const details = (
 
 /** A fold for each record; without any, the `empty` words. */
 export const records = <Item>(items: readonly Item[], draw: (item: Item) => Markup, empty?: string): Markup =>
-  foldList(items.map(draw), { empty, className: 'in-columns' });
+  foldList(items.map(draw), { empty, columns: true });
 
 export const bullets = (texts: readonly string[]): Markup =>
   texts.length ? html`<ul class="agency-bullets">${texts.map((text) => html`<li>${text}</li>`)}</ul>` : nothing;

@@ -80,7 +80,7 @@ const crewShifts = ({ shifts }: Schedule): Markup =>
           stamp: badge(status),
         }),
       ),
-      { empty: 'No crew shifts saved.', className: 'in-columns' },
+      { empty: 'No crew shifts saved.', columns: true },
     ),
     { level: 3 },
   );

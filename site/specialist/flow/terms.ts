@@ -150,7 +150,7 @@ export const terms: FlowTool<BookingTermsView> = {
       'Lineup offer history',
       foldList(
         view.offers.map((offer) => offerCard(offer, view)),
-        { empty: 'Start by adding an artist to the booking list.', className: 'in-columns' },
+        { empty: 'Start by adding an artist to the booking list.', columns: true },
       ),
       { actions: linkButton(path`#/operations/${view.event.id}/booking`, 'Open lineup and add candidates') },
     ),

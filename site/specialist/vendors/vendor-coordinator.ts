@@ -121,7 +121,8 @@ const showRows = ({ shows, bookings }: VendorDesk): Value => {
   return section('Shows', [
     recordList(rows(busy), {
       empty: 'No coming show has vendors yet.',
-      className: 'in-columns vendor-shows',
+      columns: true,
+      className: 'vendor-shows',
     }),
     others.length > 0 &&
       foldList([
@@ -154,12 +155,12 @@ const deskPage = (view: VendorDesk): Value => {
         { label: 'Confirmed', value: String(confirmed.length) },
         { label: 'Setup card not read', value: String(confirmed.filter(({ setup }) => !setup.confirmed).length) },
       ]),
-    section('Waiting for you', foldList(folds(waits), { empty: 'Nothing waits for you.', className: 'in-columns' })),
+    section('Waiting for you', foldList(folds(waits), { empty: 'Nothing waits for you.', columns: true })),
     section(
       'Vendors',
       foldList(folds(others), {
         empty: 'No other vendors. Add one, or open applications, under Vendor logistics.',
-        className: 'in-columns',
+        columns: true,
       }),
     ),
     !show && showRows(view),

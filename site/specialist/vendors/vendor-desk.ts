@@ -197,7 +197,7 @@ export const vendorDeskUI: StaffTool<VendorLogistics> = {
         'Vendors',
         foldList(
           vendors.map((vendor) => vendorFold(kit, view, vendor)),
-          { empty: 'No vendors on this show yet.', className: 'in-columns' },
+          { empty: 'No vendors on this show yet.', columns: true },
         ),
       ),
     ];

@@ -24,7 +24,7 @@ const scores = (people: StaffReliability[]): Markup => html`${hint(
   'Completion 40% · timing 35% · shift incidents 25%. Work turned in counts even if review is pending. Declined or cancelled work and future unsubmitted tasks are excluded from scoring. Older incidents carry less weight.',
 )}
   ${input('findStaff', 'Find staff', '', 'search')}
-  ${foldList(people.toSorted((one, other) => one.name.localeCompare(other.name)).map(entry), { empty: 'No staff history to score yet.', className: 'in-columns' })}`;
+  ${foldList(people.toSorted((one, other) => one.name.localeCompare(other.name)).map(entry), { empty: 'No staff history to score yet.', columns: true })}`;
 
 export const mountReliability = (panel: HTMLDetailsElement, api: Api): void => {
   const body = panel.querySelector('.fold-body') as HTMLElement;
