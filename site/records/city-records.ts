@@ -131,21 +131,14 @@ export interface CityChangePreview {
   step?: CityStepId;
   plan?: string;
   independentOutgoing?: { action: string; scopeType: string; scopeId: string }[];
-  data?: ContinuityFile;
-}
-
-/** The setup of a city without its people, and its listed shows. */
-export interface ContinuityFile {
-  scene: string;
-  version: number;
-  configuration: Record<string, unknown>;
-  events: { title: string; date: Day; url: string }[];
+  /** The continuity file, whose fields are the server's. */
+  data?: unknown;
 }
 
 /** `data` and `filename` come with the export alone. */
 export interface CityChange {
   id: string;
-  data?: ContinuityFile;
+  data?: unknown;
   filename?: string;
 }
 

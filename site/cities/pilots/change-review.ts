@@ -2,10 +2,9 @@
 
 import { amount } from '../../account/shared/operator-amounts.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { asTyped, type Fact, facts, fold, hint, section } from '../../kit/parts.ts';
+import { asTyped, facts, hint, section } from '../../kit/parts.ts';
 import type { ReviewPanel } from '../../kit/sync/review-page.ts';
-import { counted } from '../../kit/words.ts';
-import type { CityChangePreview, ContinuityFile, TeamCity } from '../../records/city-records.ts';
+import type { CityChangePreview, TeamCity } from '../../records/city-records.ts';
 import type { LedgerPreview } from '../../records/measurement-records.ts';
 import { exactData } from '../shared/exact-data.ts';
 import { bullets, inWords } from './city-parts.ts';
@@ -53,24 +52,6 @@ const proposed = ({ intent, entry, before, step }: CityChangePreview): Value => 
   return shown && differences({ ...shown }, { ...before });
 };
 
-const isFilled = (value: unknown): boolean => (Array.isArray(value) ? value.length > 0 : Boolean(value));
-
-/** How much of a record is filled in, or the names of a list. */
-const heldIn = (value: unknown): string => {
-  if (!value || typeof value !== 'object' || Array.isArray(value)) return readably(value);
-  const fields = Object.values(value);
-  return `${fields.filter(isFilled).length} of ${counted(fields.length, 'field')} filled in`;
-};
-
-/** What stands in the continuity file. Its words themselves are read in the setup. */
-const contentsOf = ({ configuration, events }: ContinuityFile): Fact[] => [
-  ...Object.entries(configuration).map(([name, value]): Fact => [fieldWords(name), heldIn(value)]),
-  ['listed shows', events.map(({ title }) => title).join('; ') || 'None'],
-];
-
-const rawFile = (data: ContinuityFile): Markup =>
-  fold('The file as it is saved', exactData(JSON.stringify(data, null, 2)));
-
 export const reviewOf = (preview: CityChangePreview, people: TeamCity['people']): ReviewPanel => {
   const { intent, effect, teamEffects, target, incomingId, incomingName, plan, independentOutgoing, data } = preview;
   const nameOf = (id: string) => people.find((person) => person.id === id)?.name;
@@ -100,7 +81,7 @@ export const reviewOf = (preview: CityChangePreview, people: TeamCity['people'])
             ),
           ),
         ),
-      data && part('Exact continuity file', [facts(contentsOf(data)), rawFile(data)]),
+      data !== undefined && part('Exact continuity file', exactData(JSON.stringify(data, null, 2))),
     ],
   };
 };

@@ -1,6 +1,6 @@
 /** Handing a city to another operator, its continuity file, and the history of its setup. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { asTyped, dotted, emptyLine, fold, hint, panel, section, stack } from '../../kit/parts.ts';
+import { asTyped, emptyLine, fold, hint, panel, section, stack } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import type { OperatorHandoff, TeamCity } from '../../records/city-records.ts';
 import { cityForm, intentButton, inWords, isOpenOffer, line, passage, quietButton, stateStamp } from './city-parts.ts';
@@ -14,7 +14,7 @@ const currentHandoff = (handoff: OperatorHandoff, platform: boolean, mayStart: b
       stateStamp(state),
       html`<p><strong>Replacement: ${incoming?.name ?? 'Unavailable'}</strong></p>`,
       asTyped(plan),
-      hint(dotted(`Offered ${deviceLabel(proposedAt)}`, acceptedAt && `accepted ${deviceLabel(acceptedAt)}`)),
+      hint(`Offered ${deviceLabel(proposedAt)} / accepted ${deviceLabel(acceptedAt)}`),
       state === 'accepted' &&
         platform &&
         cityForm(

@@ -45,13 +45,6 @@ const roleChoices = ({ entry, team, people }: TeamCity, role: string): PickerIte
     ? [[entry.team.operator, team.operator?.name ?? 'Current operator / handoff required']]
     : [['', 'Not assigned'], ...people.map(({ id, name, username }) => [id, `${name} / @${username}`] as const)];
 
-/** Those that browsers know, and whichever is recorded. */
-const zoneChoices = (recorded: string): PickerItem[] =>
-  ['', ...new Set([recorded, ...Intl.supportedValuesOf('timeZone')].filter(Boolean))].map((zone) => [
-    zone,
-    zone.replaceAll('_', ' ') || 'Not chosen',
-  ]);
-
 const policyTexts = {
   onboarding: 'Organizer onboarding / exactly what to do',
   eligibility: 'Neutral eligibility criteria',
@@ -101,7 +94,7 @@ const steps: Record<CityStepId, Step> = {
     fields: ({ entry: { geography } }) => [
       passage('municipalities', 'Municipalities / one per line', geography.municipalities.join('\n')),
       passage('areas', 'Other approved named areas / one per line', geography.areas.join('\n')),
-      longChoice('timeZone', 'IANA time zone', zoneChoices(geography.timeZone), geography.timeZone),
+      line('timeZone', 'IANA time zone', geography.timeZone),
       checked('approved', 'These named boundaries were explicitly approved; no guessed radius.', geography.approved),
     ],
     entry(data) {
@@ -132,7 +125,7 @@ const steps: Record<CityStepId, Step> = {
           fold(
             `${city.teamLabels[role] ?? role} capabilities`,
             granted.length
-              ? bullets(granted.map((right) => inWords(right).replace(/^city /, '')))
+              ? bullets(granted.map(inWords))
               : hint('Must already have platform authority; none is granted here.'),
           ),
         ),

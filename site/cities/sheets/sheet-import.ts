@@ -18,6 +18,7 @@ import {
   submitButton,
 } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { SheetAction, SheetImportPlan, ShowCalendarSnapshot } from '../../records/sheet-records.ts';
 import { sayIn } from './sheet-files.ts';
 import { applySheets, previewOf, type Run, readSnapshot, uploadPacks } from './sheet-transfer.ts';
@@ -57,6 +58,9 @@ export const importPanel = (): Markup =>
 const lines = (texts: string[]): Value =>
   texts.length > 0 && html`<ul class="small">${texts.map((text) => html`<li>${text}</li>`)}</ul>`;
 
+const entryName = ({ date, title }: { date: string; title: string }): string =>
+  `${dayLabel(date, { empty: 'Undated' })} · ${title}`;
+
 const reconciliation = ({ calendar }: SheetImportPlan): Value => {
   if (!calendar?.source && !calendar?.removed) return nothing;
   const { source, matched, excluded, review, removed = 0, distinct, months, unresolved } = calendar;
@@ -72,13 +76,11 @@ const reconciliation = ({ calendar }: SheetImportPlan): Value => {
             `${one.month} · ${one.source} source · ${one.new + one.matched} eligible · ${one.excluded} excluded · ${one.review} unresolved`,
         ),
       ),
-      lines(unresolved.map(({ date, title, reason }) => `${date} · ${title} · ${reason}`)),
+      lines(unresolved.map((row) => `${entryName(row)} · ${row.reason}`)),
     ],
     { boxed: true, open: true },
   );
 };
-
-const entryName = ({ date, title }: { date: string; title: string }): string => `${date || 'Undated'} · ${title}`;
 
 const matchField = (id: string, label: string, none: string, candidates: [string, string][]): Markup =>
   selectField(`match ${id}`, label, [['', none], ...candidates], '', { attributes: html`data-notion-match="${id}"` });
