@@ -69,7 +69,7 @@ const hoursWords = ({ terms, hours }: FinanceLine): Value =>
   says(hours ? `${hoursLabel(hours.minutes)} hours / ${hours.status}` : 'Hours not submitted');
 
 const actionPanel = (line: FinanceLine, offered: (LineIntent | false)[], sources?: FinanceSource[]): Value => {
-  const intents = line.status === 'void' ? [] : offered.filter((intent) => intent !== false);
+  const intents = offered.filter((intent) => intent !== false);
   return intents.length > 0 && panel('', lineActionForm(line, intents, sources));
 };
 
@@ -216,13 +216,12 @@ export const linePage = (
   const owner = line ? line.terms.owner : member;
   const unnamed = line?.terms.owner ? 'Former or inaccessible account' : 'Current finance editor';
   const isGone = !line && source && !sources.some(({ key }) => key === source);
-  const mayEdit = rights.edit && line?.status !== 'void';
   const terms = panel(
     'Terms & linked source',
     [
       line?.terms.sourceKey && says(`Accepted source version ${line.terms.sourceVersion}`),
       isGone && note('warning', 'That accepted version has changed or was withdrawn. Choose the present one below.'),
-      mayEdit ? termsForm(view, line, source) : hint('Finance-read only.'),
+      rights.edit ? termsForm(view, line, source) : hint('Finance-read only.'),
     ],
     { line: `Responsible: ${people.find(({ id }) => id === owner)?.name ?? unnamed}` },
   );
