@@ -23,7 +23,7 @@ export const requestDateMarkup = (dates: readonly string[] = [], confirmed = '')
     <legend>Preferred show dates</legend>
     ${hint(
       confirmed
-        ? `Confirmed for ${confirmed}. You can still edit the requested dates.`
+        ? `Confirmed for ${dayLabel(confirmed)}. You can still edit the requested dates.`
         : 'Choose at least one date. Add more in order of preference. The first appears on the calendar until K.X approves a date.',
     )}
     <div data-request-date-rows>${(dates.length ? dates : ['']).map(dateRow)}</div>
