@@ -1,3 +1,4 @@
+/** Which doors somebody may open, for how long, and the proof that they did. */
 import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import type { DoorShow, OpenedDoor } from '../../../site/records/door-records.ts';
 import { admissionPrice } from '../../../site/shows/shared/show-price.ts';

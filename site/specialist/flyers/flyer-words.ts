@@ -63,7 +63,7 @@ export const stageSummary = (job: FlyerRow): Markup => {
 export const waitingOn = (missing: string[]): Value =>
   missing.length > 0 && html`<p class="toned" data-tone="attention">Waiting on K.X: ${missing.join(', ')}</p>`;
 
-export const reviewPath = '#/work/flyers?scope=manage';
+const reviewPath = '#/work/flyers?scope=manage';
 
 export const mayReview = ({ manage, canManage, canReview }: FlyerRights): boolean =>
   Boolean(manage || canManage || canReview);

@@ -1,6 +1,6 @@
 /** The brief of a video project, its sources and its review versions. */
 
-import { choiceField, consent, input, longChoice, selectField } from '../../kit/forms/form-controls.ts';
+import { choiceField, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import { promised } from '../../kit/page/promised-place.ts';
@@ -10,7 +10,7 @@ import { capitalised } from '../../kit/words.ts';
 import { playTime } from '../../posts/shared/player-parts.ts';
 import type { WorkPerson } from '../../records/production-store-records.ts';
 import type { VideoProject, VideoSource, VideoVersion } from '../../records/video-work-records.ts';
-import { dayOf, moreLink, neededLine, passage } from '../shared/media-desk.ts';
+import { dayOf, moreLink, neededLine, passage, personField } from '../shared/media-desk.ts';
 import { sourceUses } from '../shared/video-terms.ts';
 import { deviceTime, stepForm } from './video-desk.ts';
 
@@ -49,11 +49,10 @@ export const briefTab = (project: VideoProject, people: readonly WorkPerson[]): 
   const offers = [offerPanel(project, 'capture', project.ownCapture), offerPanel(project, 'edit', project.ownEdit)];
   const owners = formGrid([
     selectField('role', 'Responsibility', responsibilities),
-    longChoice(
+    personField(
       'owner',
       'New owner',
       people.map(({ id, name }) => [id, name] as const),
-      people[0]?.id,
     ),
   ]);
   return [
