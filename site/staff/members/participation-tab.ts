@@ -76,16 +76,14 @@ export const participationTab = ({ hash, record, corrections }: MemberView): Val
       reasonArea('Verification / correction reason — required', corrections.reason),
     ],
     actions: submitButton('Review changed attendance', { disabled: !canReview(corrections) }),
+    // Its changes outlast a turned page, so its links are the form's own and ask nothing.
+    bar: pager({ hash, page, more, previous: 'Previous shows', next: 'More shows' }),
   });
   return [
-    section(
-      'Verified attendance ≠ self report',
-      [filterForm(attendance), form, pager({ hash, page, more, previous: 'Previous shows', next: 'More shows' })],
-      {
-        level: 3,
-        line: 'Checked shows are recorded verified entries. Change only the shows with reviewed evidence. A purchase, save or self-reported memory never checks these boxes.',
-      },
-    ),
+    section('Verified attendance ≠ self report', [filterForm(attendance), form], {
+      level: 3,
+      line: 'Checked shows are recorded verified entries. Change only the shows with reviewed evidence. A purchase, save or self-reported memory never checks these boxes.',
+    }),
     section(
       'Self-reported history / never verified automatically',
       recordList(
