@@ -53,7 +53,7 @@ const listPage = ({ shows, own }: PositionList): Markup => {
     html`<div class="filter-bar"><div class="filter-search"><label>Search shows<input type="search" data-position-search placeholder="Show name, date or venue" autocomplete="off"></label></div></div>`,
     recordList(
       shows.map((show) => recordRow({ title: show.title, href: positionsHref(show.id), line: whenAndWhere(show) })),
-      { className: 'in-columns' },
+      { columns: true },
     ),
     statusLine('No matching shows', { attributes: html`data-position-empty hidden` }),
   ]);
@@ -61,7 +61,7 @@ const listPage = ({ shows, own }: PositionList): Markup => {
     own.map((one) =>
       recordRow({ title: one.title, href: positionsHref(one.id), line: [one.label, whenAndWhere(one)] }),
     ),
-    { empty: 'You have no assigned show positions.', className: 'in-columns' },
+    { empty: 'You have no assigned show positions.', columns: true },
   );
   return workSpace([deskHead({ title: 'Show positions' }), shows.length > 0 && choice, panel('My positions', mine)]);
 };
