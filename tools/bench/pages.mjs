@@ -136,7 +136,7 @@ export const pages = [
     name: 'the staff desk’s home',
     path: '/community/#/work/staff',
     person: 'ines.k',
-    drawn: '.first-five',
+    drawn: '.ops-launch',
     script: limits.work,
   },
   {
@@ -178,7 +178,7 @@ export const pages = [
     name: 'a show’s booking page',
     path: '/community/#/work/booking/untitled-spring-thing',
     person: 'rafa.d',
-    drawn: '.booking-record',
+    drawn: '[data-booking-workspace] .desk-heading',
     script: limits.work,
   },
   {
@@ -250,7 +250,7 @@ export const pages = [
     name: 'a show’s finances with 500 lines',
     path: '/community/#/work/finance/show/coat-check-blues',
     person: 'sol',
-    drawn: '.finance-lines',
+    drawn: '[data-finance-workspace] .record-row.leads',
     script: limits.work,
     env: { PAY_LINES: '500' },
   },

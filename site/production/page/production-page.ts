@@ -1,14 +1,12 @@
 /** The page of one production: its guide, its assignments and its tools. */
-import { path } from '../../kit/answers.ts';
-import { html, type Markup } from '../../kit/markup.ts';
-import { deskHead, facts, fold, panel, recordList, recordRow } from '../../kit/parts.ts';
+import { messageOf } from '../../kit/answers.ts';
+import { deferredPage } from '../../kit/deferred.ts';
+import type { Markup } from '../../kit/markup.ts';
+import { deskHead, facts, fold } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { ProductionView } from '../../records/production-records.ts';
-import { mountPriority } from '../shared/show-priority.ts';
-import { mountTaskList, taskDatabase } from '../task-list/task-list.ts';
 import type { DrawPage } from '../workspace/work-page.ts';
-import { productionTools, toolActions } from './production-tools.ts';
 
 const dateCaptions: Record<string, string> = { approved: 'Approved date', draft: 'Preferred date' };
 
@@ -31,41 +29,27 @@ const whenAndWhere = (view: ProductionView): Markup => {
   );
 };
 
-const onRecord = ({ tasks }: ProductionView): Markup =>
-  panel(
-    'Assignments on record',
-    recordList(
-      tasks.map(({ id, title }) => recordRow({ title, href: path`#/assignment/${id}` })),
-      { empty: 'No assignments on record.' },
-    ),
-  );
+const foot = deferredPage(() => import('./production-foot.ts'));
 
 /** `section` is a phase of the guide, or `access`. */
 export const productionPage =
   (section?: string): DrawPage<ProductionView> =>
   async (view, context) => {
-    const { event, tasks, rights } = view;
     const guide = await context.guide();
+    const opensTools = section === 'access';
     guide.select(view, section);
-    await guide.prepare();
-    const list = { member: context.userId(), scope: event.id, title: 'Assignments', canAssign: rights.assign };
-    const tools = () =>
-      fold('Production tools, assignments + access', productionTools(view), {
-        open: section === 'access',
-        attributes: html`data-work-access`,
-      });
+    await Promise.all([guide.prepare(), opensTools && foot.ready()]);
+    const look = { isArchive: guide.isArchive(view), opensTools };
+    const drawn = foot.current()?.productionFoot(view, context, look);
     return {
-      body: [
-        deskHead({ title: event.title }),
-        whenAndWhere(view),
-        guide.markup(view),
-        guide.isArchive(view) ? onRecord(view) : [taskDatabase(tasks, list), tools()],
-      ],
+      body: [deskHead({ title: view.event.title }), whenAndWhere(view), guide.markup(view), drawn?.body],
       production: view,
-      ...toolActions(view, context),
       mount(page, signal) {
-        mountTaskList(page, tasks, list, signal);
-        mountPriority(page, view, context, signal);
+        if (drawn) return drawn.mount(page, signal);
+        foot.ready().then(
+          ({ productionFoot }) => signal.aborted || productionFoot(view, context, look).append(page, signal),
+          (failure) => signal.aborted || context.toast(messageOf(failure)),
+        );
       },
     };
   };

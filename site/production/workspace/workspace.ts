@@ -46,8 +46,12 @@ export const createWorkspaceUI = (options: WorkspaceOptions) => {
     standing = undefined;
   };
 
-  const drawing = async <View>(record: string, load: () => Promise<DrawPage<View>>): Promise<Markup> => {
-    const [view, draw] = await Promise.all([options.api<View>(record), load(), serving.ready()]);
+  const drawing = async <View>(
+    record: string,
+    load: () => Promise<DrawPage<View>>,
+    { hasForms = true } = {},
+  ): Promise<Markup> => {
+    const [view, draw] = await Promise.all([options.api<View>(record), load(), hasForms && serving.ready()]);
     const page = await draw(view, { ...options, guide: guide.ready });
     const body = html`${page.body}`;
     // A drawing that says the same goes by the same number, so that the page is known to be unchanged.
@@ -63,9 +67,9 @@ export const createWorkspaceUI = (options: WorkspaceOptions) => {
   return {
     production({ at: { show, phase } }: Visit<{ show: string; phase?: string }>): Promise<Markup> {
       void guide.ready().catch(() => {});
-      return drawing(path`/workspace/shows/${show}`, async () =>
-        (await import('../page/production-page.ts')).productionPage(phase),
-      );
+      const load = async () => (await import('../page/production-page.ts')).productionPage(phase);
+      // The guide serves its own forms, and so does what stands below it.
+      return drawing(path`/workspace/shows/${show}`, load, { hasForms: false });
     },
 
     assignment: (task: string): Promise<Markup> =>
