@@ -77,7 +77,7 @@ const fields = ({ entry, options }: SceneResourceEdit, chosen?: FormData) => {
     panel(
       'Sources & related pages',
       [
-        area('sources', 'Source links — one label | HTTPS URL per line', sources, html`rows="3" required`),
+        area('sources', 'Source links — one label | https URL per line', sources, html`rows="3" required`),
         many('artistIds', 'Related artists', options.artists, resource.artistIds),
         many('venueIds', 'Related venues / public guide facts only', options.venues, resource.venueIds),
         many('eventIds', 'Related shows', options.events, editorial.eventIds),
