@@ -39,7 +39,7 @@ test('a deal memo is drafted, approved, acknowledged and committed to the ledger
   await press(admin, 'Commit to show ledger');
   await expect(admin.getByRole('button', { name: 'Commit to show ledger' })).toHaveCount(0);
   await follow(admin, 'Open show budget');
-  await expect(admin.locator('summary', { hasText: 'Kit' })).toContainText(/not recorded paid\s*\$1,500\.00/);
+  await expect(admin.locator('summary', { hasText: 'Kit' })).toContainText(/\$1,500\.00.*not recorded paid/);
 });
 
 test('prepared handoffs outlive another save, and only what was previewed is sent', async ({ page, town }) => {
