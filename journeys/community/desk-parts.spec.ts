@@ -23,6 +23,8 @@ test('on a phone the pressed tab keeps the focus, and is in view', async ({ page
 test('the specimen page prints the calls, and its parts work', async ({ page, town }) => {
   await page.goto(`${town.url}/preview/parts`);
   await expect(page.locator('#rows pre')).toContainText('recordList([');
-  await page.getByRole('button', { name: 'Add row' }).click();
-  await expect(page.getByRole('group', { name: 'New row' }).getByLabel('Activity')).toBeFocused();
+  await page.getByText('More', { exact: true }).click();
+  await expect(page.getByRole('link', { name: 'Print' })).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('link', { name: 'Print' })).toBeHidden();
 });

@@ -75,7 +75,11 @@ const entries = [
 
 /** A whole desk */
 export const desk = workSpace([
-  deskHead({ title: 'Tasks', actions: button('Assign task', { kind: 'primary' }) }),
+  deskHead({
+    title: 'Tasks',
+    ways: linkButton('#desk', 'Work Board'),
+    actions: button('Assign task', { kind: 'primary' }),
+  }),
   tabs('Crew HQ', [
     { href: '#today', label: 'Today' },
     { href: '#desk', label: 'Tasks', count: 12, current: true },
@@ -155,7 +159,12 @@ export const rows = recordList([
     state: 'overdue',
     actions: button('Remind', { small: true }),
   }),
-  recordRow({ title: 'Version 3 came in', line: 'Last night', state: 'unread' }),
+  recordRow({
+    title: 'Version 3 came in',
+    line: 'Last night',
+    state: 'unread',
+    onward: linkButton('#rows', 'Open version'),
+  }),
   recordRow({ title: 'Book the van', state: 'done', stamp: stamp('done') }),
   recordRow({ title: 'Poster run', due: amount(6450), state: 'void', stamp: stamp('void') }),
 ]);
