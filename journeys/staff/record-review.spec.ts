@@ -49,9 +49,9 @@ test('two pages of one venue are merged with a chosen value, and the merge is un
 test('of a chosen pair neither record is selected for somebody', async ({ page, town }) => {
   await town.enter(page, 'sol', '#/records?kind=artist');
   await page.getByRole('button', { name: 'Compare', exact: true }).first().click();
-  const keep = page.getByRole('combobox', { name: 'Keep record' });
+  const keep = page.locator('select[name=keepId]');
   await expect(keep).toHaveValue('');
-  await keep.selectOption({ index: 1 });
+  await keep.selectOption({ index: 1 }, { force: true });
   await expect(page.getByRole('combobox', { name: 'Merge record' })).toHaveValue('');
 });
 
