@@ -56,16 +56,6 @@ test('a contact is added once, found by its band’s hometown, and not saved ove
   expect([await save(), await save()]).toEqual([200, 409]);
 });
 
-test('a contact that was added on a band’s page stays there under every name', async () => {
-  const lead = await as('ines.k');
-  await lead.post('', { type: 'band', name: 'Ana', artistId: 'marrow' });
-  const added = async () =>
-    (await lead.directory('band=marrow')).contacts.find(({ data }) => data.name.includes('Ana'));
-  const { id, revision } = (await added()) ?? {};
-  expect(await lead.post(`/${id}`, { revision, name: 'Ana Who Drums' })).toBe(200);
-  expect(await added()).toMatchObject({ artistId: 'marrow', data: { name: 'Ana Who Drums' } });
-});
-
 test('overrides reach the roster and the chart, and clearing them leaves no trace', async () => {
   const lead = await as('ines.k');
   const before = await lead.facts('marrow');

@@ -67,10 +67,10 @@ const pagesNamed = (town: Town, { type, name }: ContactFields) => ({
   venueId: (type === 'venue' && venueNamed(town, name)?.id) || '',
 });
 
-/** Whatever a page is called by now, a contact stays there: until it gets another name, or for good where it was added on a band's page. */
-const pagesOf = (town: Town, data: ContactFields, before: Contact | undefined, addedFor: string) => {
+/** Whatever a page is called by now, a contact stays there until it gets another name. */
+const pagesOf = (town: Town, data: ContactFields, before: Contact | undefined) => {
   const named = pagesNamed(town, data);
-  if (!before) return { ...named, artistId: town.bands.get(addedFor)?.id ?? named.artistId };
+  if (!before) return named;
   const isSame = before.data.name === data.name && before.data.type === data.type;
   if (isSame && (before.artistId || before.venueId)) return before;
   const wasNamed = pagesNamed(town, before.data).artistId === before.artistId;
@@ -79,7 +79,7 @@ const pagesOf = (town: Town, data: ContactFields, before: Contact | undefined, a
 
 export const saveContact = (town: Town, rights: Reach, sent: Sent, before?: Contact): Contact => {
   const data = fieldsFrom(sent, readers, before?.data);
-  const { artistId, venueId } = pagesOf(town, data, before, text(sent.artistId));
+  const { artistId, venueId } = pagesOf(town, data, before);
   if ([before?.artistId, artistId].some((band) => isRestricted(town, rights, band))) refuse(403, restrictedMessage);
   checkRow(before, sent);
   const contact = {

@@ -79,7 +79,7 @@ export const packetView = (at: AtPacket): TechnicalPacket => {
     .filter(({ by, kind }) => manage || by === account.id || (kind === 'equipment' && contactId === account.id))
     .map(({ by, shift: _shift, ...update }) => ({ ...update, owner: namedPerson(town, by) }))
     .reverse();
-  const start = listedStartTime(show.time);
+  const start = listedStartTime(show.showTime || show.time);
   const packet = {
     basis,
     artists,

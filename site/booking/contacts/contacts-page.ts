@@ -105,8 +105,7 @@ const contactsPanel = ({ contacts, canEdit, focused }: BookingDirectoryView, slo
         'Add a contact',
         form('/directory', contactFields, {
           button: 'Add contact',
-          // On a band's page it becomes that band's contact, whatever its name.
-          ...(focused && { values: { artistId: focused.id }, key: focused.id }),
+          ...(focused && { key: focused.id }),
         }),
         { boxed: true },
       ),

@@ -136,7 +136,9 @@ export const overviewPage = (view: PromoIndexView, query: URLSearchParams, month
     paging(rows, `${home}?${query}`),
     section(
       'Open a show’s promotion workspace',
-      shows.length ? showFinder(shows.map(showRow)) : emptyLine('No show promotion access is assigned.'),
+      shows.length
+        ? showFinder(shows.map(showRow), { first: shows.length })
+        : emptyLine('No show promotion access is assigned.'),
     ),
   ];
 };

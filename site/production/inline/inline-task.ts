@@ -7,7 +7,7 @@ import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
 import { animateOnce } from '../../kit/page/motion.ts';
 import { openOwnDialog } from '../../kit/page/own-dialog.ts';
 import { capturePagePosition, restorePagePosition } from '../../kit/page/page-position.ts';
-import { note, statusLine } from '../../kit/parts.ts';
+import { button, note, statusLine } from '../../kit/parts.ts';
 import type { RenderOptions, ScreenHelpers } from '../../kit/room.ts';
 import { hostAgencyForms } from '../../operations/shared/agency-hosts.ts';
 import { taskSeen } from '../shared/task-seen.ts';
@@ -18,7 +18,7 @@ const name = 'inline-task-dialog';
 
 const frame = html`<div class="inline-task-bar dialog-head">
     <strong>Assignment</strong>
-    <button type="button" class="dialog-close" data-close-inline aria-label="Close">×</button>
+    ${button('Close', { small: true, attributes: html`data-close-inline` })}
   </div>
   <div data-inline-task-body>${statusLine('Opening assignment…')}</div>`;
 

@@ -22,8 +22,6 @@ export const addTriggers = (root: ParentNode): void => {
   for (const link of root.querySelectorAll('a[href^="#/assignment/"]')) {
     const id = /^#\/assignment\/([^/?]+)(?:\?|$)/.exec(link.getAttribute('href') ?? '')?.[1];
     if (!id || link.nextElementSibling?.hasAttribute('data-inline-task')) continue;
-    // One is enough for a row whose title and button lead to the same work.
-    if (link.closest('.record-actions')?.parentElement?.querySelector('.record-title .inline-task-trigger')) continue;
     const title = (link.closest('.crew-cal-item')?.querySelector('strong') ?? link).textContent?.trim();
     link.after(
       built(

@@ -2,7 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import { area, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, spaced } from '../../kit/markup.ts';
 import {
   asTyped,
   dotted,
@@ -19,7 +19,6 @@ import {
 import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { ShiftUpdate, TechnicalPacket } from '../../records/technical-records.ts';
-import { crewRoleName } from '../../staffing/shared/crew-roles.ts';
 import { stateBadge } from '../../staffing/shared/work-tools.ts';
 import { personLabel, timeLabel } from '../shared/desk-words.ts';
 import { packetForm } from './technical-frame.ts';
@@ -33,7 +32,7 @@ const kinds = {
 
 const shiftFold = ({ id, role, date, call }: TechnicalPacket['shifts'][number]): Markup =>
   fold(
-    `${crewRoleName(role)} · ${dayLabel(date)} / Call ${timeLabel(call)}`,
+    `${spaced(role)} · ${dayLabel(date)} / Call ${timeLabel(call)}`,
     [
       linkButton(path`#/work/shifts/${id}`, 'Your agreement & pay terms', { small: true }),
       packetForm(

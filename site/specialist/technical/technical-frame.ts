@@ -1,7 +1,7 @@
 /** The frame of the technical pages, the list of technical shifts, and the shape of the packet's forms. */
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
 import { tryAgain } from '../../kit/parts/try-again.ts';
@@ -21,7 +21,6 @@ import { empty } from '../../kit/small-markup.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { TechnicalPacket, TechnicalShiftList } from '../../records/technical-records.ts';
-import { crewRoleName } from '../../staffing/shared/crew-roles.ts';
 import { stateBadge } from '../../staffing/shared/work-tools.ts';
 import { timeLabel } from '../shared/desk-words.ts';
 
@@ -59,7 +58,7 @@ export const shiftList = ({ q, history, page, hasMore, items }: TechnicalShiftLi
       line: [
         isNext && 'Next confirmed technical shift',
         `${dayLabel(date)} / ${venue}`,
-        crewRoleName(role),
+        spaced(role),
         `Call ${timeLabel(call)} – ${timeLabel(out)} / ${eventLocalTimeLabel(timeZone)}`,
       ],
       stamp: stateBadge(cancelled ? 'cancelled' : status),

@@ -1,4 +1,5 @@
 /** The page of one record: where it comes from, its editor, and what stands beside that. */
+import { exactData } from '../../cities/shared/exact-data.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
@@ -28,7 +29,6 @@ import { pictures } from '../../kit/small-markup.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import { capitalised, counted } from '../../kit/words.ts';
 import type { ContentEntry, ContentHistoryRow, ContentIntent, RuleImpact } from '../../records/content-records.ts';
-import { evidence } from '../reviews/review-parts.ts';
 import { codeWords, readersTime } from '../shared/staff-words.ts';
 import { editorFields } from './content-fields.ts';
 import { loadedEntry } from './content-reading.ts';
@@ -115,8 +115,8 @@ const editor = (record: ContentEntry, { section, id }: RecordPlace, isAdopted: b
       ),
     ],
     bar: actionBar([
-      intent('publish', 'Preview publication'),
       submitButton('Save private draft', { name: 'intent', value: 'save' }),
+      intent('publish', 'Preview publication'),
     ]),
     attributes: html`data-cc-form="editor" data-key="content ${section} ${id}" novalidate`,
   });
@@ -159,7 +159,8 @@ const uploadFold = fold(
   { boxed: true },
 );
 
-const ruleText = (title: string, rule: unknown): Markup => html`<h4>${title}</h4>${evidence(rule)}`;
+const ruleText = (title: string, rule: unknown): Markup =>
+  html`<h4>${title}</h4>${exactData(JSON.stringify(rule, null, 2))}`;
 
 const historyFold = ({ action, at, actor, reason, rule }: ContentHistoryRow): Markup =>
   fold(`${capitalised(action)} · ${readersTime(at)}`, [

@@ -46,6 +46,7 @@ const editor = (
     body: [
       html`<input type="hidden" name="revision" value="${revision}">
         <label>Find options or packs<input type="search" form="none" data-customization-search placeholder="Search names and styles" autocomplete="off"></label>`,
+      statusLine('', { attributes: html`data-customization-count` }),
       section('Packs', foldList([group('Packs', packs)]), { level: 3 }),
       section('Individual options', foldList(groups.map(([title, choices]) => group(title, choices))), { level: 3 }),
       reasonField('Reason', 1000),
@@ -53,7 +54,6 @@ const editor = (
     foot: [
       button('Cancel', { attributes: html`data-customization-close` }),
       submitButton('Save access', { disabled: true }),
-      statusLine('', { attributes: html`data-customization-count` }),
       mergeOffer(),
     ],
   });

@@ -32,7 +32,6 @@ const restriction = (record: MemberRecord): Markup => {
       hint(
         'Use a reversible restriction for moderation. It does not delete this person or approve an account awaiting admission.',
       ),
-      prior && note('info', `Recorded prior state: ${codeWords(prior.previousStatus)} · ${prior.reason}`),
       changeForm(isRestricted ? 'restore' : 'restrict', {
         body: [
           formTitle(isRestricted ? 'Restore recorded prior state' : 'Review a restriction'),
@@ -48,6 +47,7 @@ const restriction = (record: MemberRecord): Markup => {
         handoff: record,
         submit: 'Preview restriction effects',
       }),
+      prior && note('info', `Recorded prior state: ${codeWords(prior.previousStatus)} · ${prior.reason}`),
     ],
     { boxed: true },
   );
