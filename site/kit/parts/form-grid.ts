@@ -8,16 +8,18 @@ interface Form extends Extras {
   /** Its buttons, in a row; or give a `bar` made with `actionBar`, which stays in view. */
   actions?: Value;
   bar?: Value;
+  /** Below the buttons. */
+  below?: Value;
   /** On a sheet of its own. Not inside a panel, a fold or a dialog. */
   boxed?: boolean;
 }
 
 /** A form: its fields, the line in which the form sender speaks, and its buttons. */
-export const formFrame = ({ body, actions, bar, boxed, ...extras }: Form): Markup =>
+export const formFrame = ({ body, actions, bar, below, boxed, ...extras }: Form): Markup =>
   html`<form ${outer(classes('agency-form', boxed && 'panel'), extras)}>
     ${body}
     ${errorLine()}
-    ${isGiven(actions) && html`<div class="actions agency-actions">${actions}</div>`}${bar}
+    ${isGiven(actions) && html`<div class="actions agency-actions">${actions}</div>`}${bar}${below}
   </form>`;
 
 /** Fields in columns; on a phone in one, unless they are `short` (a date and a time). Text areas take the whole width. */

@@ -75,15 +75,15 @@ export const reportForm = ({ event, reviewers }: SafetyShowView, help: boolean, 
         ],
         { columns: 3 },
       ),
-      hint(
-        'Add necessary PDF or image evidence after saving a draft. Unsaved typing stays only in this signed-in tab. Save a private draft before closing or reloading. Evidence is never saved to device storage.',
-      ),
     ],
     [
       button('Save private draft', { submit: true, name: 'draft', value: '1', attributes: html`formnovalidate` }),
       submitButton(help ? 'Submit assistance request' : 'Submit private report'),
     ],
     html`data-report="${report?.id}" ${help && html`data-help`}`,
+    hint(
+      'Add necessary PDF or image evidence after saving a draft. Unsaved typing stays only in this signed-in tab. Save a private draft before closing or reloading. Evidence is never saved to device storage.',
+    ),
   );
 
 const formOn =

@@ -55,9 +55,17 @@ export const showList = ({ q, items, page, hasMore }: SafetyShowList, hash: stri
   ]);
 
 /** `key` names the form among those of its show; `attributes` say what it is about. */
-export const safetyForm = (action: string, key: string, body: Value, buttons: Value, attributes?: Markup): Markup =>
+export const safetyForm = (
+  action: string,
+  key: string,
+  body: Value,
+  buttons: Value,
+  attributes?: Markup,
+  below?: Value,
+): Markup =>
   formFrame({
     body,
     actions: buttons,
+    below,
     attributes: html`data-safety-action="${action}" data-key="${key}" ${attributes}`,
   });
