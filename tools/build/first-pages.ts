@@ -41,10 +41,10 @@ const crewPage = (address: string, reads: string[], modules: string[]): FirstPag
   ],
 });
 
-const operationsTab = (tab: string, end: string, query = ''): FirstPage =>
+const operationsTab = (tab: string, end: string): FirstPage =>
   crewPage(
     `operations/${id}${end}`,
-    [`/workspace/agency/show/$1${query}`, '/workspace/desk/show/$1/navigation'],
+    ['/workspace/agency/show/$1', '/workspace/desk/show/$1/navigation'],
     ['desk/room', 'forms/room', 'desk/operations-desk', `desk/${tab}-tab`].map((name) => `operations/${name}.ts`),
   );
 
@@ -211,7 +211,7 @@ export const memberPages: FirstPage[] = [
     ['booking/workspace/room.ts', 'booking/workspace/booking-workspace.ts'],
   ),
   operationsTab('booking', '(?:/booking)?'),
-  operationsTab('crew', '/crew(?:/.*)?', '?tab=crew'),
+  operationsTab('crew', '/crew(?:/.*)?'),
   crewPage('work/today', ['/workspace/desk'], ['crew/desk/room.ts', 'crew/desk/desk.ts']),
   crewPage(
     `work/show/${id}`,
