@@ -17,7 +17,7 @@ interface Around {
 
 const isPlain = (event: MouseEvent): boolean => !(event.metaKey || event.ctrlKey || event.shiftKey || event.altKey);
 
-/** Menus that a click beside them closes. */
+/** Menus that close when somebody clicks or tabs to something beside them. */
 const menus = '.navigation-account, .account-tools, [data-look-dropdown], .kx-card-edit-fold, .kx-bound-settings';
 
 /** Pages opened from a list, whose card is found again on the way back. */
@@ -27,10 +27,10 @@ const hrefOf = (element: HTMLElement): string => element.getAttribute('href') ??
 
 const memberMenu = () => document.querySelector<HTMLDetailsElement>('.navigation-member');
 
-const closeMenusBeside = ({ target }: Event): void => {
+const closeMenusBeside = ({ target, type }: Event): void => {
   const pressed = target as Element;
   for (const menu of document.querySelectorAll<HTMLDetailsElement>(menus)) {
-    const followed = menu.matches('.navigation-account') && menu.contains(pressed.closest('a'));
+    const followed = type === 'click' && menu.matches('.navigation-account') && menu.contains(pressed.closest('a'));
     if (menu.open && (followed || !menu.contains(pressed))) menu.open = false;
   }
 };
@@ -179,6 +179,7 @@ export const openFrameRoom =
             ).observe(bar);
             // On the way down: a button may stop the click, or open such a menu itself.
             document.addEventListener('click', closeMenusBeside, true);
+            document.addEventListener('keyup', (event) => event.key === 'Tab' && closeMenusBeside(event), true);
             document.addEventListener('kx-identity-changed', (event) => followIdentity((event as CustomEvent).detail));
             document.addEventListener('participation-viewed', (event) => {
               state.session.participationChanges = (event as CustomEvent<number>).detail;

@@ -95,11 +95,11 @@ test('rows are low and their amounts line up; in a narrow place nothing sticks o
   }
 });
 
-test('a menu closes on a choice, on Escape and on a press elsewhere', async () => {
-  const place = show(html`<p>Elsewhere</p>${moreMenu('More', button('Print'))}`);
+test('a menu closes on a choice, on a press or a Tab elsewhere, and on Escape', async () => {
+  const place = show(html`<p>Elsewhere</p>${moreMenu('More', button('Print'))}<input>`);
   const [menu, summary] = all(place, 'details, summary') as [HTMLDetailsElement, HTMLElement];
   const clicks = ['button', 'p'].map((hook) => () => userEvent.click(place.querySelector(hook) as Element));
-  for (const leave of [...clicks, () => userEvent.keyboard('{Escape}')]) {
+  for (const leave of [...clicks, () => userEvent.keyboard('{Tab}{Tab}'), () => userEvent.keyboard('{Escape}')]) {
     await userEvent.click(summary);
     expect(menu.open).toBe(true);
     await leave();

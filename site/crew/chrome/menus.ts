@@ -13,13 +13,11 @@ export const mountMenus = (sticky: HTMLElement, signal: AbortSignal): void => {
     },
     { signal, capture: true },
   );
-  document.addEventListener(
-    'pointerdown',
-    ({ target }) => {
-      for (const menu of openMenus()) menu.open = menu.contains(target as Node);
-    },
-    { signal },
-  );
+  const closeBeside = ({ target }: Event): void => {
+    for (const menu of openMenus()) menu.open = menu.contains(target as Node);
+  };
+  document.addEventListener('pointerdown', closeBeside, { signal });
+  document.addEventListener('keyup', (event) => event.key === 'Tab' && closeBeside(event), { signal });
   sticky.addEventListener(
     'keydown',
     (event) => {

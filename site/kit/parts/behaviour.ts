@@ -34,6 +34,10 @@ export const bindParts = (copyText: (text: string, fallback: HTMLTextAreaElement
     const pager = target.closest('.pager a')?.parentElement;
     if (pager && !ctrlKey && !metaKey) toTopOfList(pager);
   });
+  // A menu that stays open covers the control that Tab has reached below it.
+  document.addEventListener('keyup', ({ key, target }) => {
+    if (key === 'Tab') for (const menu of openMenus()) if (!menu.contains(target as Node)) menu.open = false;
+  });
   document.addEventListener('keydown', (event) => {
     if (event.key !== 'Escape') return;
     for (const menu of openMenus()) {
