@@ -5,7 +5,7 @@ import { startTimeOf } from '../../site/shows/shared/show-hours.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 
 export const pageShow = (show: ShowRecord): PageShow => {
-  const { id, title, date, status = 'available', flyer, age = '', venue = '', occurrence } = show;
+  const { id, title, date, status = 'available', age = '', venue = '', occurrence } = show;
   return {
     id,
     title,
@@ -16,7 +16,6 @@ export const pageShow = (show: ShowRecord): PageShow => {
     time: startTimeOf(show),
     timeZone: show.timeZone || sceneZone,
     completed: occurrence?.state === 'completed',
-    ...(flyer && { flyer }),
     ...(occurrence && { occurrence }),
   };
 };

@@ -5,8 +5,7 @@ import type { PageLook } from './shared-edit-records.ts';
 import type { CommunityEvent } from './show-records.ts';
 
 /** A show in the list of a venue or an organization. */
-export interface PageShow
-  extends Pick<CommunityEvent, 'id' | 'title' | 'date' | 'timeZone' | 'status' | 'flyer' | 'occurrence'> {
+export interface PageShow extends Pick<CommunityEvent, 'id' | 'title' | 'date' | 'timeZone' | 'status' | 'occurrence'> {
   time: string;
   /** The show's own age restriction. */
   age: string;

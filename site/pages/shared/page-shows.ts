@@ -1,4 +1,4 @@
-/** How a band, a venue or an organization lists its shows: a flyer, the title, when and where, and one way in. */
+/** How a band, a venue or an organization lists its shows: the day, the title, when and where, and one way in. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
@@ -13,7 +13,6 @@ interface ListedDate {
   title: string;
   date: string;
   status?: string | undefined;
-  flyer?: { src?: string } | undefined;
   /** Its page, if it has one here. */
   page?: string | false;
   /** When and where, and below it what else there is to say. */
@@ -22,25 +21,20 @@ interface ListedDate {
   action?: Value;
 }
 
-/** Without a flyer, the day stands on a slip of paper. */
-const picture = ({ flyer, date }: ListedDate): Markup => {
-  if (flyer?.src) return html`<img src="${flyer.src}" alt="" loading="lazy">`;
-  return validDay(date)
+const daySlip = (date: string): Markup =>
+  validDay(date)
     ? html`<span>${dayLabel(date, { as: 'Mar' })} <b>${Number(date.slice(8))}</b></span>`
     : html`<span><b>?</b></span>`;
-};
 
-export const dateRow = (listed: ListedDate): Markup => {
-  const { title, status, page, words, action } = listed;
-  return html`<li data-status="${status}">
-    <div class="page-show-flyer" aria-hidden="true">${picture(listed)}</div>
+export const dateRow = ({ title, date, status, page, words, action }: ListedDate): Markup =>
+  html`<li data-status="${status}">
+    <div class="page-show-day" aria-hidden="true">${daySlip(date)}</div>
     <div>
       ${page ? html`<a class="page-show-title" href="${page}"><strong>${title}</strong></a>` : html`<strong class="page-show-title">${title}</strong>`}
       ${words}
     </div>
     ${page ? html`<a class="pill small" href="${page}">Show info</a>` : action}
   </li>`;
-};
 
 /** A show that was postponed has no hour until its new date is known. */
 export const hourOf = (
