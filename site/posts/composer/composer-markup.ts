@@ -98,7 +98,7 @@ export const composerForm = (
 /** An author whom the member can no longer post as stays chosen, and says so: no draft passes to another unseen. */
 const authorField = ({ publisher = 'person', editId }: Partial<DraftFields>, identities: readonly ActingIdentity[]) => {
   const authors = new Map(identities.map(({ value, name }) => [value, name]));
-  if (!authors.has(publisher)) authors.set(publisher, 'Original author / no posting access now');
+  if (!authors.has(publisher)) authors.set(publisher, 'Your authorized identity');
   return html`${selectField('publisher', 'Posting as', [...authors], publisher, { attributes: html`${editId && html`disabled`}` })}${
     editId && html`<input type="hidden" name="publisher" value="${publisher}">`
   }`;
