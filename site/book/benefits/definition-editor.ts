@@ -51,11 +51,10 @@ const fields = (
   const people = options.people.map(
     ({ id, display_name, username }) => [id, `${display_name} · @${username}`] as const,
   );
-  const group = (legend: string, controls: Markup[]) => panel(legend, formGrid(controls, { columns: 2 }), { level: 3 });
-  const shortGroup = (legend: string, controls: Markup[], columns: 2 | 3) =>
-    panel(legend, formGrid(controls, { columns, short: true }), { level: 3 });
+  const group = (controls: Markup[]) => panel('', formGrid(controls, { columns: 2 }));
+  const shortGroup = (controls: Markup[], columns: 2 | 3) => panel('', formGrid(controls, { columns, short: true }));
   return [
-    group('What it is', [
+    group([
       wide(input('name', 'Benefit name', held.name, 'text', html`required maxlength="100"`)),
       area('description', 'Short description', held.description),
       wide(selectField('type', 'Benefit type', types, held.type ?? 'admission')),
@@ -66,7 +65,6 @@ const fields = (
       area('exclusions', 'Exclusions', benefit.exclusions),
     ]),
     shortGroup(
-      'How many',
       [
         count('limit', 'Per-member reservation limit', held.limit ?? 1, 10_000),
         count('allocation', 'Total places / physical stock', held.allocation ?? 1, 100_000),
@@ -75,7 +73,6 @@ const fields = (
       3,
     ),
     shortGroup(
-      'When',
       [
         day('reservationDeadline', 'Reserve by / optional Morvane date', benefit.reservationDeadline),
         day('expires', 'Benefit expires / optional Morvane date', held.expires),
@@ -84,7 +81,7 @@ const fields = (
       ],
       2,
     ),
-    group('Handing it over', [
+    group([
       checked('plusOne', 'Offer one included guest', benefit.plusOne),
       wide(input('plusOneRules', 'Exact +1 rule', benefit.plusOneRules)),
       checked('approval', 'Require staff approval after holder confirmation', benefit.approval),
@@ -99,7 +96,7 @@ const fields = (
       area('fulfillment', 'Pickup / delivery / door arrangement', benefit.fulfillment, required),
       wide(input('support', 'Support route / instructions', benefit.support, 'text', required)),
     ]),
-    group('Who may have it', [
+    group([
       ticks(
         'eventIds',
         'Eligible shows / required for admission',
@@ -119,7 +116,7 @@ const fields = (
         held.roles,
       ),
     ]),
-    group('Review the change', [
+    group([
       checked('published', 'Make this configured benefit available', held.published),
       reasonField('Configuration / change reason', 1000),
     ]),

@@ -105,7 +105,6 @@ const capacity = ({ definitions, canConfigure }: StaffBenefits): Markup =>
         line: [`${remaining} / ${allocation} remaining`, details.fulfillment || 'Handoff not recorded'],
       }),
     ),
-    { empty: 'No benefit is in your care yet.' },
   );
 
 /** In the Admin Desk the frame has the heading. */
