@@ -114,3 +114,13 @@ test.each(['60rem', '20rem'])('a row’s buttons and its fold do not cover each 
   const box = (hook: string) => (place.querySelector(hook) as Element).getBoundingClientRect();
   expect(box('.fold').top).toBeGreaterThanOrEqual(box('.record-actions').bottom);
 });
+
+test('in a row that leads on as a whole, a button and a box can still be pressed', () => {
+  const box = html`<label class="checkbox-line"><input type="checkbox">Done</label>`;
+  const place = show(recordList([recordRow({ title: 'Load-in', href: '#/x', actions: [button('Print'), box] })]));
+  for (const control of all(place, 'button, input')) {
+    control.scrollIntoView({ block: 'center' });
+    const { left, top } = control.getBoundingClientRect();
+    expect(document.elementFromPoint(left + 5, top + 5)).toBe(control);
+  }
+});
