@@ -35,6 +35,16 @@ test('the button in use keeps the focus when it was turned, its label changes an
   expect(focused()).toBe('task 1');
 });
 
+test('the button in use stays in the window when much is added between it and what was read above', () => {
+  const answers = (count: number) =>
+    html`<section data-id="answers" style="height:600px">Answers</section><div style="height:${count * 300}px"></div><button type="button">Send</button>`;
+  fill(page, answers(0));
+  find('button').focus();
+  redraw(answers(5));
+  const { top, bottom } = find('button').getBoundingClientRect();
+  expect([top >= 0, bottom <= innerHeight]).toEqual([true, true]);
+});
+
 test.each([
   ['', html``],
   [' beside a field of the same name', html`<form id="other"><input name="q"></form>`],

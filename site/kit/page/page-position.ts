@@ -84,6 +84,8 @@ export const restorePagePosition = (
   control.toggleAttribute('data-restore-focus', !position.listOpen);
   control.focus({ preventScroll: true });
   control.removeAttribute('data-restore-focus');
+  // What was added above it, or has gone, may have moved it out of the window or below the header.
+  if (!isSeen(control)) control.scrollIntoView({ block: 'nearest', behavior: 'instant' });
   if (position.caret) placeCaret(control, position.caret);
 };
 
@@ -124,6 +126,12 @@ const isLaidOut = (element: Element): boolean => element.checkVisibility({ conte
 const isInView = (element: Element): boolean => {
   const { top, bottom } = element.getBoundingClientRect();
   return bottom > 0 && top < innerHeight;
+};
+
+const isSeen = (control: Element): boolean => {
+  const { left, top, width, height } = control.getBoundingClientRect();
+  const there = document.elementFromPoint(left + width / 2, top + height / 2);
+  return control.contains(there) || Boolean(there?.contains(control));
 };
 
 const takesFocus = (control: HTMLElement): boolean => {
