@@ -67,6 +67,16 @@ test('fields that only their labels tell apart, as those of pickers, keep the fo
   expect(document.activeElement).toBe(find('label + label input'));
 });
 
+test('of the same button in several forms, the one that was pressed keeps the focus', () => {
+  const details = ['exits', 'radio'].map(
+    (key) => html`<form data-key="${key}"><button type="submit">Save detail</button></form>`,
+  );
+  fill(page, html`${details}`);
+  find('[data-key=radio] button').focus();
+  redraw(html`${details.toReversed()}`);
+  expect(document.activeElement).toBe(find('[data-key=radio] button'));
+});
+
 test('of two equal buttons none is guessed', () => {
   const twins = html`<button type="button">More</button><button type="button">More</button>`;
   fill(page, twins);
@@ -87,6 +97,15 @@ test('when a row in use is gone, the heading that stands in its place takes the 
     return document.activeElement?.textContent;
   };
   expect([without('two'), without('three')]).toEqual(['three', 'two']);
+});
+
+test('whoever goes on by keys sees the heading that took the focus', async () => {
+  fill(page, html`<h1>Offers</h1><div style="height:3000px"></div><button type="button">Accept</button>`);
+  await userEvent.keyboard('{Tab}');
+  find('button').focus();
+  find('button').remove();
+  focusNearby(page, 1);
+  expect(find('h1').getBoundingClientRect().top).toBeGreaterThanOrEqual(0);
 });
 
 test('a fold stays open when what was done in it changes the state that its line tells', () => {

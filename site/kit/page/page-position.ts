@@ -99,6 +99,8 @@ export const focusNearby = (root: HTMLElement, headings: number): void => {
   const landing = headingsOf(root).slice(0, headings).pop() ?? root;
   landing.tabIndex = -1;
   landing.focus({ preventScroll: true });
+  // The mouse stays where it is; the keys go on from here, so this must be seen.
+  if (landing.matches(':focus-visible')) landing.scrollIntoView({ block: 'nearest', behavior: 'instant' });
 };
 
 /** Leads back to a control, also once its page was drawn again: to its new copy, or else to where it stood. */
@@ -232,18 +234,18 @@ const finderOf = (element: Element, root: Element, kind: Kind): Finder | undefin
 };
 
 const controlFinder = (control: Element, root: Element): Finder | undefined =>
-  finderOf(control, root, 'control') ?? fieldFinder(control, root);
+  finderOf(control, root, 'control') ?? finderInForm(control, root);
 
-/** Several forms of a page may have a field of one name. */
-const fieldFinder = (control: Element, root: Element): Finder | undefined => {
-  for (const [name, form] of formsByKey(root))
-    for (const [key, field] of controlsByKey(form))
-      if (field === control)
-        return (next) => {
-          const found = formsByKey(next).get(name);
-          return found && controlsByKey(found).get(key);
-        };
-  return undefined;
+/** Several forms of a page may have a field of one name, or a button of one caption. */
+const finderInForm = (control: Element, root: Element): Finder | undefined => {
+  const [name, form] = [...formsByKey(root)].find(([, { elements }]) => [...elements].includes(control)) ?? [];
+  if (!name || !form) return undefined;
+  const key = [...controlsByKey(form)].find(([, field]) => field === control)?.[0];
+  const find = key ? (next: Element) => controlsByKey(next).get(key) : finderOf(control, form, 'control');
+  return (next) => {
+    const found = formsByKey(next).get(name);
+    return found && find?.(found);
+  };
 };
 
 /* ---- Blocks in view ---- */
