@@ -67,15 +67,17 @@ test('fields that only their labels tell apart, as those of pickers, keep the fo
   expect(document.activeElement).toBe(find('label + label input'));
 });
 
-test('of the same button in several forms, the one that was pressed keeps the focus', () => {
-  const details = ['exits', 'radio'].map(
-    (key) => html`<form data-key="${key}"><button type="submit">Save detail</button></form>`,
-  );
-  fill(page, html`${details}`);
-  find('[data-key=radio] button').focus();
-  redraw(html`${details.toReversed()}`);
-  expect(document.activeElement).toBe(find('[data-key=radio] button'));
-});
+test.each(['Save detail', 'Saved'])(
+  'of the same button in several forms, the one pressed keeps the focus: %s',
+  (after) => {
+    const details = (caption: string) =>
+      html`${['exits', 'radio'].map((key) => html`<form data-key="${key}"><button type="submit">${caption}</button></form>`)}`;
+    fill(page, details('Save detail'));
+    find('[data-key=radio] button').focus();
+    redraw(html`<form><button type="submit">Search</button></form>${details(after)}`);
+    expect(document.activeElement).toBe(find('[data-key=radio] button'));
+  },
+);
 
 test('of two equal buttons none is guessed', () => {
   const twins = html`<button type="button">More</button><button type="button">More</button>`;

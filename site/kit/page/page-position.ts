@@ -109,7 +109,7 @@ export const wayBackTo = (control: HTMLElement, root: HTMLElement): (() => void)
   const headings = headingsAbove(control, root);
   const fold = control.closest('details');
   return () => {
-    const found = control.isConnected ? control : find?.(root);
+    const found = control.isConnected ? control : find(root);
     // A menu that it stands in may have closed since, or stand without it.
     const seen = (found ? foldAround(found) : fold?.querySelector('summary')) ?? found;
     (seen as HTMLElement | undefined)?.focus({ preventScroll: true });
@@ -233,10 +233,13 @@ const finderOf = (element: Element, root: Element, kind: Kind): Finder | undefin
   return byOrder(likeness, ordinal, found.length);
 };
 
-const controlFinder = (control: Element, root: Element): Finder | undefined =>
-  finderOf(control, root, 'control') ?? finderInForm(control, root);
+const controlFinder = (control: Element, root: Element): Finder => {
+  const onPage = finderOf(control, root, 'control');
+  const inForm = finderInForm(control, root);
+  return (next) => onPage?.(next) ?? inForm?.(next);
+};
 
-/** Several forms of a page may have a field of one name, or a button of one caption. */
+/** Several forms of a page may have a field of one name, or a button of one caption; and what is done may change that. */
 const finderInForm = (control: Element, root: Element): Finder | undefined => {
   const [name, form] = [...formsByKey(root)].find(([, { elements }]) => [...elements].includes(control)) ?? [];
   if (!name || !form) return undefined;
