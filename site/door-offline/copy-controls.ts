@@ -25,7 +25,7 @@ export const countPending = (files: readonly DoorFile[]): number =>
 /** Whoever locked a copy, or closed its page, may have forgotten what waits in it. */
 export const lockedNote = (files: readonly DoorFile[]): Value => {
   const pending = countPending(files);
-  return pending > 0 && note('warning', 'Unlock the copy below to send what waits.', { title: notCounted(pending) });
+  return pending > 0 && note('warning', notCounted(pending));
 };
 
 export const unlockForm = (files: readonly DoorFile[]): Markup =>

@@ -80,7 +80,7 @@ const onLine = (found: FinanceLineView): Required<Pick<FinancePage, 'watch' | 'f
     watch: {
       path: route,
       shown: found,
-      token: ({ line }: FinanceLineView) => [line.revision, line.amount, line.sourceChanged],
+      token: ({ line }: FinanceLineView) => line.revision,
     },
     forms: {
       lineAction({ intent = '' }, _, form) {

@@ -15,6 +15,11 @@ const decisions = [
 const nameOf = ({ data: { photo } }: SingleDelivery): string =>
   [photo.band, photo.venue, photo.credit].filter(Boolean).join(' • ');
 
+const ending = {
+  kind: 'danger',
+  attributes: html`data-question="Withdraw this delivery? To offer the photo again, deliver it anew."`,
+} as const;
+
 const deliveryFold = (delivery: SingleDelivery, view: PhotoDelivery, { kit, show }: StaffPlace): Markup => {
   const { id, owner, revision, data } = delivery;
   const to = kit.showPath(show, 'photo-delivery');
@@ -34,10 +39,7 @@ const deliveryFold = (delivery: SingleDelivery, view: PhotoDelivery, { kit, show
       view.review && data.status === 'pending' && kit.form(to, review, 'Save review', { id, revision }),
       owner === kit.getUser() &&
         data.status !== 'withdrawn' &&
-        kit.sub('Withdraw this delivery', [
-          hint('To offer the photo again, deliver it anew.'),
-          kit.form(to, '', 'Withdraw delivery', { id, revision, action: 'withdraw' }, { kind: 'danger' }),
-        ]),
+        kit.form(to, '', 'Withdraw delivery', { id, revision, action: 'withdraw' }, ending),
     ],
     { className: 'agency-record', attributes: html`data-view-anchor="${id}"` },
   );

@@ -33,6 +33,11 @@ const newLink = ({ bands }: PromoLinksView, { kit, show }: StaffPlace): Markup =
     { action: 'create' },
   );
 
+const ending = {
+  kind: 'danger',
+  attributes: html`data-question="Disable this link? Where it is printed or shared, it stops working. It cannot be turned on again."`,
+} as const;
+
 const linkTools = ({ data: { slug }, revision }: PromoLink, { kit, show }: StaffPlace): Value => {
   const to = kit.showPath(show, 'promo-links');
   return [
@@ -46,10 +51,7 @@ const linkTools = ({ data: { slug }, revision }: PromoLink, { kit, show }: Staff
       button('Get QR code', { attributes: html`data-staff-preview="${to + path`?qr=${slug}`}"` }),
       html`<div data-preview-result></div>`,
     ]),
-    kit.sub('Disable this link', [
-      hint('Where it is printed or shared, it stops working. It cannot be turned on again.'),
-      kit.form(to, '', 'Disable link', { action: 'disable', slug, revision }, { kind: 'danger' }),
-    ]),
+    kit.form(to, '', 'Disable link', { action: 'disable', slug, revision }, ending),
   ];
 };
 

@@ -18,4 +18,14 @@ export const openRoom: OpenRoom = (shell) => ({
       async () => (await import('./photo-delivery.ts')).photoDelivery,
     ),
   ],
+  listeners: [
+    {
+      on: 'submit',
+      hook: '[data-staff-ops-form]:has([data-question])',
+      // A no ends the sending here.
+      takes: (form) => !confirm(form.querySelector<HTMLElement>('[data-question]')?.dataset.question),
+      stops: true,
+      run() {},
+    },
+  ],
 });
