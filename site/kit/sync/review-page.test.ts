@@ -14,11 +14,12 @@ const root = document.createElement('main');
 const find = <Found = HTMLInputElement>(selector: string) => root.querySelector(selector) as Found;
 const shell = { render: vi.fn(async () => true), toast: vi.fn() };
 const apply = vi.fn();
+const preview = vi.fn(async ({ reason }: { reason: string }) => reason);
 let server: { version: number } | Error;
 let live: LivePage<{ version: number }>;
 
 const review = reviewPage<{ reason: string; version: number; password?: string }, string>(shell, {
-  preview: async ({ reason }) => reason,
+  preview,
   apply: async (input, _, requestId) => apply(input, requestId),
   input: (_, data) => ({ reason: String(data.get('reason')), version: live.record.version }),
   panel: (reason) => ({
@@ -59,12 +60,18 @@ afterEach(() => {
   review.stop();
 });
 
-test('after "Keep editing" the focus is on the button that was pressed, among several', async () => {
+test('after "Keep editing", and after a refusal, the focus is on the button that was pressed, among several', async () => {
   find('[data-review-cancel]').click();
   find('#decide').append(built(html`<button id="other">Preview another</button>`));
   find('#other').focus();
   await sendForm(find('#decide'), review.form, shell, find('#other'));
   await userEvent.click(find('[data-review-cancel]'));
+  expect(document.activeElement).toBe(find('#other'));
+  preview.mockImplementationOnce(async () => {
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    throw apiError('Say more.', 400);
+  });
+  await sendForm(find('#decide'), review.form, shell, find('#other'));
   expect(document.activeElement).toBe(find('#other'));
 });
 

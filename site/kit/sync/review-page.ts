@@ -150,7 +150,8 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     unfold(form);
     const line = errorLine(form);
     line.textContent = message;
-    if (document.activeElement === document.body) backTo(form);
+    // A button that is still held has the focus again once it is free.
+    if (document.activeElement === document.body && !form.querySelector('[aria-busy="true"]')) backTo(form);
     // In a long dialog the line stands below what is seen, or under the buttons.
     line.scrollIntoView({ block: 'nearest', behavior: 'instant' });
     stayAboveBars(line);
