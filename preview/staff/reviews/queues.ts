@@ -50,9 +50,7 @@ export const requestsFor = (town: Town, name: ReviewQueueName, reader: Account):
 
 /** What the badge of a queue counts. */
 export const waitingIn = (town: Town, name: ReviewQueueName, reader: Account): Request[] =>
-  requestsFor(town, name, reader).filter(
-    ({ status, account }) => status === 'pending' && (name !== 'accounts' || account.verified),
-  );
+  requestsFor(town, name, reader).filter(({ status }) => status === 'pending');
 
 export const fileOf = (town: Town, { key, account }: Request): Readonly<ReviewFile> =>
   town.reviewFiles.get(key) ?? { account: account.id, history: [] };
