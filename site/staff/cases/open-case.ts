@@ -58,6 +58,7 @@ export const openCasePane = (held: StaffCase, back: string, channel: Channel, cr
       ${badges(held)}
       ${hint(dotted(capitalised(caseWords(category)), waitOf(held), caseTime(received)))}
       ${hint(`Owner: ${ownerName(owner)}`)}
+      ${hint(held.privacy)}
     </header>
     ${caseLines()}
     ${needsTriage && note('warning', 'Review the facts, assign an owner and mark triage only after an actual review.', { title: 'Restricted report needs admin triage' })}
