@@ -10,8 +10,11 @@ export const memberFinder = (): Markup =>
   html`<div data-member-finder data-keep="finder">
     ${button('Find a member', { attributes: html`data-finder-open aria-haspopup="dialog"` })}
     <dialog class="page-dialog member-finder" aria-label="Find a member">
-      <button type="button" class="dialog-close" data-finder-close aria-label="Close member search">×</button>
-      <div>${dialogFrame({ title: 'Find a member', body: liveMemberSearch('Search members') })}</div>
+      <div>${dialogFrame({
+        title: 'Find a member',
+        body: liveMemberSearch('Search members'),
+        foot: button('Close', { attributes: html`data-finder-close aria-label="Close member search"` }),
+      })}</div>
     </dialog>
   </div>`;
 
@@ -58,15 +61,6 @@ export const mountMemberFinder = (root: Element, { api, access, returnTo, signal
     search.open();
   };
   opener.addEventListener('click', open, { signal });
-  // Whoever types while it has the focus means to search.
-  opener.addEventListener(
-    'keydown',
-    ({ key, ctrlKey, metaKey, altKey }) => {
-      const isTyped = key.length === 1 && key !== ' ' && !(ctrlKey || metaKey || altKey);
-      if (isTyped) open();
-    },
-    { signal },
-  );
   dialog.addEventListener(
     'keydown',
     (event) => {
