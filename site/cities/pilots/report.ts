@@ -48,14 +48,14 @@ export const reportPage = ({ notice, window, operations, shows }: CityReport): V
         ...Object.entries(operations.minutes).map(([kind, minutes]) => ({
           label: `${inWords(kind)} hours`,
           value: minutes === null ? 'Unknown' : (minutes / 60).toFixed(1),
+          line: 'Recorded actual minutes / 60. Missing time is not zero.',
         })),
         {
           label: 'Actual recurring USD',
-          value: `Net: ${money(netCents)}`,
-          line: `Revenue: ${money(revenueCents)} · Cost: ${money(costCents)}`,
+          value: `Revenue: ${money(revenueCents)}`,
+          line: `Cost: ${money(costCents)} · Net: ${money(netCents)}`,
         },
       ]),
-      hint('Recorded actual minutes / 60. Missing time is not zero.'),
       operations.canRecord &&
         fold('Record an actual operator fact / platform admin', ledgerForm(window.to), { boxed: true }),
       panel(

@@ -5,11 +5,10 @@ import { seriesPage } from './series-pages.ts';
 
 const show = (title: string, date: string, more: Partial<SeriesShow> = {}) => ({ id: title, title, date, ...more });
 
-test('the next date stands first, and a date that no longer holds says so', () => {
+test('the dates stand as they come, and one that no longer holds says so', () => {
   const record = { id: 'a', title: 'A', description: '', state: 'published', eventIds: [], revision: 1 } as const;
   const events = [
     show('Long ago', '2001-01-01'),
-    show('Lately', '2002-02-02'),
     show('Off', '2999-01-01', { status: 'cancelled', previousDate: '2998-01-01' }),
     show('Some day', '', { previousDate: '2999-01-02' }),
     show('Later', '2999-03-03', { previousDate: '2999-02-02' }),
@@ -20,10 +19,9 @@ test('the next date stands first, and a date that no longer holds says so', () =
     row.querySelector('.stamp')?.textContent ?? '',
   ]);
   expect(rows).toEqual([
+    ['Long ago', ''],
     ['Off', 'Cancelled'],
     ['Some day', 'Postponed'],
     ['Later', 'Rescheduled'],
-    ['Lately', ''],
-    ['Long ago', ''],
   ]);
 });

@@ -45,14 +45,6 @@ const dateRow = (show: SeriesShow): Markup => {
   </li>`;
 };
 
-/** The next one stands first; behind those to come are the past ones, the latest first. */
-const nextFirst = (shows: SeriesShow[]): SeriesShow[] => {
-  const today = localToday();
-  const coming = shows.filter(({ date }) => !date || date >= today);
-  const past = shows.filter(({ date }) => date && date < today);
-  return [...coming, ...past.sort((one, other) => other.date.localeCompare(one.date))];
-};
-
 export const seriesPage = ({ record: { id, title, description }, events, canManage }: SeriesView): Markup =>
   roadmapPage([
     deskHead({ title, ways: canManage && linkButton(path`#/series/${id}` + managing, 'Edit series') }),
@@ -60,7 +52,7 @@ export const seriesPage = ({ record: { id, title, description }, events, canMana
     section(
       'Show dates',
       events.length
-        ? html`<ol class="series-dates">${nextFirst(events).map(dateRow)}</ol>`
+        ? html`<ol class="series-dates">${events.map(dateRow)}</ol>`
         : emptyLine('No public dates are listed.', { className: 'empty' }),
     ),
   ]);
