@@ -274,8 +274,13 @@ export const taskPage = (task: VolunteerTask, success: string): Markup => {
       task.pendingTerms &&
         note('warning', 'New terms proposed. Review your agreement before starting or submitting work.'),
       split(
-        [preparing(task), terms.compensation === 'benefit' && benefitPanel(task), completion(task), release(task)],
         about,
+        html`<div class="stack loose">${[
+          preparing(task),
+          terms.compensation === 'benefit' && benefitPanel(task),
+          completion(task),
+          release(task),
+        ]}</div>`,
         { className: 'volunteer-task' },
       ),
     ],
