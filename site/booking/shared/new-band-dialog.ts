@@ -107,6 +107,5 @@ export const bindRosterArtistDialog = (
     const isDone = await sendForm(formOf(dialog), row, { toast });
     sending = false;
     if (isDone && !dialog.open) formOf(dialog).reset();
-    else errorLine(formOf(dialog)).scrollIntoView({ block: 'nearest' });
   });
 };

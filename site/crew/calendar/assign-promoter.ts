@@ -1,7 +1,7 @@
 /** Gives a show to a promoter, from its card in the day panel. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
-import { errorLine, sending } from '../../kit/forms/form-sender.ts';
+import { sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { AssignedPromoter, PromoterAssignment } from '../../records/calendar-records.ts';
@@ -22,5 +22,4 @@ export const assignPromoterForm = (shell: ScreenHelpers) =>
       return drawAfterWrite(shell, { message: `${done.filter(Boolean).join(' · ')}.`, success: true });
     },
     latest: 'drawn',
-    failed: (_, form) => errorLine(form).scrollIntoView({ block: 'nearest' }),
   });

@@ -63,6 +63,16 @@ test('after a refusal the focus is on the pressed button again, also where the w
   expect(document.activeElement).toBe(button);
 });
 
+test('a refusal is seen by whoever sent a long form from its first field', async () => {
+  fill(page, html`<form id="note"><input name="text"><p style="height: 200vh"></p><button>Save</button></form>`);
+  note().focus();
+  const sent = send();
+  answers[0]?.reject(apiError('Say more.', 400));
+  await sent;
+  const { top, bottom } = (page.querySelector('[role=alert]') as Element).getBoundingClientRect();
+  expect([top >= 0, bottom <= innerHeight]).toEqual([true, true]);
+});
+
 test('a form that was drawn again meanwhile is the same form', async () => {
   await userEvent.fill(note(), 'one');
   const sent = send();

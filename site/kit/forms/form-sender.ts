@@ -139,7 +139,12 @@ const reportFailure = async <Answer>(
   const name = row.fieldOf?.(message, form);
   const field = name ? form.elements.namedItem(name) : null;
   if (field instanceof HTMLElement) goToField(describeInvalid(field, message));
-  else errorLine(form).textContent = (row.lead ?? '') + message;
+  else {
+    const line = errorLine(form);
+    line.textContent = (row.lead ?? '') + message;
+    // Enter sends a form from any of its fields, far above this line.
+    line.scrollIntoView({ block: 'nearest' });
+  }
   row.failed?.(messageOf(failure), form);
 };
 

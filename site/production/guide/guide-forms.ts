@@ -147,7 +147,6 @@ export const sendGuideForm = (
         if (kind === 'review') return message.includes('review notes') ? 'note' : undefined;
         return message.startsWith('The ticket page') ? 'url' : undefined;
       },
-      failed: (_, sent) => sent.querySelector('.form-error')?.scrollIntoView({ block: 'nearest' }),
     },
     shell,
     pressed,

@@ -1,7 +1,7 @@
 /** Saving the Show Sheet. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
-import { errorLine, sending } from '../../kit/forms/form-sender.ts';
+import { sending } from '../../kit/forms/form-sender.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { GuidedView } from '../../records/production-records.ts';
@@ -56,5 +56,4 @@ export const sheetForm = (shell: ScreenHelpers, sheet: SheetAtWork) =>
     },
     latest: (form) => drawLatestWithoutSettled(form, shell),
     fieldOf: (message) => refusedFields.find(([words]) => words.test(message))?.[1],
-    failed: (_, form) => errorLine(form).scrollIntoView({ block: 'nearest' }),
   });

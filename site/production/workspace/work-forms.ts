@@ -1,7 +1,7 @@
 /** Serves the forms and buttons of a work page. */
 import { messageOf } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
-import { errorLine, type Sending, sendForm } from '../../kit/forms/form-sender.ts';
+import { type Sending, sendForm } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { saveUnsavedWork } from '../../kit/forms/unsaved-work.ts';
 import type { WorkForm, WorkPage, WorkspaceOptions } from './work-page.ts';
@@ -26,7 +26,6 @@ const rowOf = (form: WorkForm, options: WorkspaceOptions, present: Present): Sen
   failed(message, element) {
     form.failed?.(message, element);
     if (element.hidden) options.toast(message);
-    else errorLine(element).scrollIntoView({ block: 'nearest' });
   },
 });
 
