@@ -130,6 +130,18 @@ test('a control that comes back in a closed fold leaves the focus to that fold, 
   expect(document.activeElement?.textContent).toBe('Member');
 });
 
+test('whoever did the last thing in a record goes on at its line, which is brought into view', () => {
+  const records = (decision: Markup, height = 0) =>
+    html`<h1>Changes</h1><p style="height:${String(height)}px"></p>
+      <details data-id="one"><summary>Jan 21</summary>${decision}</details><p style="height:200vh"></p>`;
+  fill(page, records(html`<button type="button">Record decision</button>`));
+  find('details').setAttribute('open', '');
+  find('button').focus();
+  redraw(records(html`Applied`, 3000));
+  expect(document.activeElement?.textContent).toBe('Jan 21');
+  expect((document.activeElement as Element).getBoundingClientRect().bottom).toBeLessThanOrEqual(innerHeight);
+});
+
 test('the way back leads to the new copy of a button, or to the heading it stood under', () => {
   const list = (names: string[]) => html`<h1>Page</h1>${tasks(names)}<h2>Below</h2>`;
   fill(page, list(['one', 'two']));
@@ -203,9 +215,15 @@ test('a dialog opens and closes without moving the page, and keeps the focus ins
   dialog.showModal();
   scrollTo(0, 0);
   await vi.waitFor(() => expect(scrollY).toBe(700));
-  const closed = new Promise((resolve) => dialog.addEventListener('close', resolve));
+  const closed = () => new Promise((resolve) => dialog.addEventListener('close', resolve, { once: true }));
   scrollTo(0, 0);
   dialog.close();
-  await closed;
+  await closed();
   expect(scrollY).toBe(700);
+  // What was done in it leads on to the first task.
+  dialog.showModal();
+  dialog.close();
+  find('[data-task="task 1"]').focus();
+  await closed();
+  expect(scrollY).toBeLessThan(700);
 });

@@ -14,6 +14,8 @@ export interface PagePosition {
   top: number;
   left: number;
   focus: Finder | undefined;
+  /** The fold around the control in use: whoever did the last thing there goes on at its line. */
+  fold: Finder | undefined;
   /** Which heading the control in use stands under, wherever that is; the first is 1. */
   headings: number | undefined;
   /** Where someone is writing in the field that has the focus. */
@@ -37,10 +39,13 @@ export const samePageView = (from: string, to: string): boolean =>
 
 export const capturePagePosition = (root: Element, { anchor = true } = {}): PagePosition => {
   const control = controlInUse(root);
+  const seen = control && isInView(control) ? control : undefined;
+  const fold = seen?.closest('details');
   return {
     top: scrollY,
     left: scrollX,
-    focus: control && isInView(control) ? controlFinder(control, root) : undefined,
+    focus: seen && controlFinder(seen, root),
+    fold: fold && root.contains(fold) ? finderOf(fold, root, 'disclosure') : undefined,
     headings: control && headingsAbove(control, root),
     caret: caretIn(control),
     listOpen: control?.getAttribute('aria-expanded') === 'true',
@@ -76,7 +81,7 @@ export const restorePagePosition = (
   }
   const top = (anchor ? topByAnchors(root, position) : undefined) ?? position.top;
   scrollTo({ top, left: position.left, behavior: 'instant' });
-  const found = focus && position.focus?.(root);
+  const found = focus && (position.focus?.(root) ?? position.fold?.(root)?.querySelector('summary'));
   // What it stood in may have come back closed: its fold is where people go on.
   const control = found && (foldAround(found) ?? found);
   if (!(control instanceof HTMLElement) || !takesFocus(control)) return;
@@ -313,7 +318,7 @@ export const trackPageControls = (root: Element): void => {
 
 /** Holds the window still from now on while dialogs open and close. */
 export const trackDialogPosition = (): void => {
-  const places = new WeakMap<EventTarget, { hash: string; top: number; left: number }>();
+  const places = new WeakMap<EventTarget, { hash: string; top: number; left: number; focused: Element | null }>();
   const holdStill = (dialog: EventTarget) => {
     const place = places.get(dialog);
     if (place?.hash === location.hash) scrollTo({ top: place.top, left: place.left, behavior: 'instant' });
@@ -322,7 +327,7 @@ export const trackDialogPosition = (): void => {
     'beforetoggle',
     ({ target, newState }) => {
       if (!(target instanceof HTMLDialogElement) || newState !== 'open') return;
-      places.set(target, { hash: location.hash, top: scrollY, left: scrollX });
+      places.set(target, { hash: location.hash, top: scrollY, left: scrollX, focused: document.activeElement });
       queueMicrotask(() => target.open && holdStill(target));
     },
     true,
@@ -332,6 +337,9 @@ export const trackDialogPosition = (): void => {
     ({ target }) => {
       if (!target) return;
       holdStill(target);
+      // What was done in the dialog may have led on to another control.
+      const next = document.querySelector(':focus');
+      if (next !== places.get(target)?.focused) next?.scrollIntoView({ block: 'nearest' });
       places.delete(target);
     },
     true,
