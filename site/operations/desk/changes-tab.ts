@@ -3,7 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { box } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, cluster, emptyLine, fieldset, hint, note } from '../../kit/parts.ts';
+import { actions, button, cluster, emptyLine, fieldset, hint, note } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { compareShowDetails, compareValues } from '../../production/shared/review-comparisons.ts';
@@ -51,8 +51,8 @@ const proposalForm = (view: View): Markup => {
   ];
   return form(showPath(view, 'change'), fields, {
     values: { reviewRevision: '' },
-    after: html`<div data-change-result aria-live="polite"></div>`,
-    beside: button('Preview what needs updating', { attributes: html`data-change-preview` }),
+    after: html`${actions(button('Preview what needs updating', { attributes: html`data-change-preview` }))}
+      <div data-change-result aria-live="polite"></div>`,
     button: 'Submit change for review',
   });
 };

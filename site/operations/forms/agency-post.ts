@@ -141,7 +141,10 @@ export const agencyPost = (shell: Shell): Sending<unknown> => {
           ?.focus();
       const line = sent.route.endsWith('/cost') ? sent.answer.id : sent.body.base64 && sent.body.id;
       const marker = line && document.querySelector(`[data-finance-record="${CSS.escape(String(line))}"]`);
-      if (marker instanceof Element) unfold(marker);
+      if (!(marker instanceof Element)) return undefined;
+      unfold(marker);
+      // A new line stands open above its form, which has moved out of sight.
+      if (!sent.body.id) marker.closest('details')?.querySelector('summary')?.focus();
     },
 
     /** Not every conflict is a newer record: a band may exist already, a person may be busy. */

@@ -76,7 +76,7 @@ const targetOf = ({ artist }: ArtistWorkView): string => path`artist/${artist.id
 
 const responseForm = (
   view: ArtistWorkView,
-  { id, event, status, canRespond, canQuestion, personallyAddressed }: SentOffer,
+  { id, event, canRespond, canQuestion, personallyAddressed }: SentOffer,
 ): Markup => {
   const isOn = event.status !== 'cancelled' && !event.removed;
   const answers: (PickerItem | false)[] = [
@@ -84,14 +84,12 @@ const responseForm = (
     canRespond && ['decline', 'Decline this offer'],
     canQuestion && ['question', 'Ask a question'],
   ];
-  if (!canRespond && !canQuestion && !personallyAddressed && view.rights.respond)
-    return hint(`This offer is ${spaced(status)}. Nothing waits for ur answer.`);
-  if (!canRespond && !canQuestion)
-    return hint(
-      personallyAddressed
-        ? 'This is personally addressed to u; your existing personal offer workflow remains in My work.'
-        : 'Read only. A current response grant is required.',
-    );
+  if (!canRespond && !canQuestion) {
+    if (personallyAddressed)
+      return hint('This is personally addressed to u; your existing personal offer workflow remains in My work.');
+    // Whoever holds the grant finds an answered offer read only, too.
+    return hint(view.rights.respond ? 'Read only.' : 'Read only. A current response grant is required.');
+  }
   return roleForm('offer-preview', {
     target: targetOf(view),
     about: { partnerId: id },

@@ -128,8 +128,6 @@ export interface FormLooks {
   /** There is only one such record, so the form stays the same one when its first save makes the record. */
   single?: boolean;
   button?: string;
-  /** Stands in the bar before the button that sends. */
-  beside?: Value;
   /** Another button is the main one. */
   quiet?: boolean;
   /** Hidden values by name. */
@@ -157,6 +155,6 @@ export const form = (path: string, fields: Fields, looks: FormLooks = {}): Marku
       fields.length > 0 && fieldGrid(fields, data),
       after,
     ],
-    bar: html`<div class="actions agency-submit" data-primary-actions>${looks.beside}${button(label, { submit: true, ...(!looks.quiet && { kind: 'primary' }) })}</div>`,
+    bar: html`<div class="actions agency-submit" data-primary-actions>${button(label, { submit: true, ...(!looks.quiet && { kind: 'primary' }) })}</div>`,
   });
 };
