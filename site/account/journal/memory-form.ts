@@ -174,8 +174,9 @@ const foldAway = (form: HTMLFormElement): void => {
   const fold = form.closest('details');
   if (!fold) return;
   fold.open = false;
-  fold.querySelector('summary')?.focus({ preventScroll: true });
-  (fold.closest('.journal-entry') ?? fold).scrollIntoView({ block: 'nearest', behavior: 'instant' });
+  const line = fold.querySelector('summary');
+  line?.focus({ preventScroll: true });
+  (fold.closest('.journal-entry') ?? line)?.scrollIntoView({ block: 'nearest', behavior: 'instant' });
 };
 
 /** Sends every form that holds a memory: those of the journal, and the short one of the show page. */

@@ -1,15 +1,10 @@
 import { expect, onTestFinished, test } from 'vitest';
-import { fill, html } from '../markup.ts';
+import { fill, html, type Markup } from '../markup.ts';
 import { showOpenedFolds } from './folds.ts';
 
-test('the first field of a fold opened right above the save bar comes into sight', async () => {
+const formWith = (folds: Markup): HTMLFormElement => {
   const form = document.createElement('form');
-  fill(
-    form,
-    html`<div style="height: ${innerHeight - 100}px"></div>
-      <details><summary style="height: 40px">Name</summary><input type="hidden"><input style="display: block; height: 40px"></details>
-      <div style="height: 1000px"></div>`,
-  );
+  fill(form, html`${folds}<div style="height: 3000px"></div>`);
   document.body.append(form);
   document.documentElement.style.scrollPaddingBottom = '60px';
   const leaving = new AbortController();
@@ -19,8 +14,24 @@ test('the first field of a fold opened right above the save bar comes into sight
     document.documentElement.style.scrollPaddingBottom = '';
   });
   showOpenedFolds(form, leaving.signal);
+  return form;
+};
+
+test('the first field of a fold opened right above the save bar comes into sight', async () => {
+  const form = formWith(html`<div style="height: ${innerHeight - 100}px"></div>
+    <details><summary style="height: 40px">Name</summary><input type="hidden"><input style="display: block; height: 40px"></details>`);
   const field = form.querySelector('input:not([type])') as Element;
   form.querySelector('summary')?.click();
   await expect.poll(() => field.getBoundingClientRect().bottom).toBeLessThanOrEqual(innerHeight - 60);
   expect(field.getBoundingClientRect().top).toBeGreaterThan(0);
+});
+
+test('a fold stays in sight when a taller one above closes for it', async () => {
+  const form =
+    formWith(html`<details name="one" open><summary>Links</summary><div style="height: 1500px"></div></details>
+    <details name="one"><summary>Bio</summary><textarea></textarea></details>`);
+  const line = form.querySelector('details:not([open]) summary') as HTMLElement;
+  line.scrollIntoView({ block: 'center' });
+  line.click();
+  await expect.poll(() => line.getBoundingClientRect().top).toBeGreaterThanOrEqual(0);
 });

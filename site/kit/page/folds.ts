@@ -33,15 +33,16 @@ export const followSearch = (group: HTMLElement, rows: string, isSearched: boole
 
 /**
  * In a form whose save bar stays in view, what a fold opens may lie behind the bar, and the press would seem to do
- * nothing: its first field comes into sight.
+ * nothing: its first field comes into sight. A tall fold that closes for it may have taken its own line out of the window.
  */
 export const showOpenedFolds = (form: HTMLElement, signal: AbortSignal, folds = 'details'): void => {
   form.addEventListener(
     'toggle',
     ({ target }) => {
       const fold = target as HTMLElement;
-      if (fold.matches(folds) && fold.matches('[open]'))
-        fold.querySelector('input:not([type="hidden"]), select, textarea')?.scrollIntoView({ block: 'nearest' });
+      if (!fold.matches(folds) || !fold.matches('[open]')) return;
+      for (const part of ['input:not([type="hidden"]), select, textarea', 'summary'])
+        fold.querySelector(part)?.scrollIntoView({ block: 'nearest' });
     },
     { capture: true, signal },
   );
