@@ -1,6 +1,7 @@
 /** The public month calendar: the grid, the shows of the chosen day, and the whole month as an agenda. */
 import './calendar.css';
 import { html, type Markup, nothing } from '../kit/markup.ts';
+import { setTurnButtons } from '../kit/page/turn-buttons.ts';
 import { localToday } from '../kit/time/scene-clock.ts';
 import type { Day, PublicShow } from '../records/show-records.ts';
 import { communityAdmission } from '../shows/shared/event-admission.ts';
@@ -18,8 +19,10 @@ export const renderCalendar = (): void => {
   const { month, months } = landing;
   const place = months.indexOf(month);
   part('calendar-month').textContent = monthName(month);
-  part<HTMLButtonElement>('previous-month').disabled = place <= 0;
-  part<HTMLButtonElement>('next-month').disabled = place === months.length - 1;
+  setTurnButtons(part('previous-month'), part('next-month'), {
+    isFirst: place <= 0,
+    isLast: place === months.length - 1,
+  });
 
   const { month: _, ...filters } = chosenFilters();
   const matching = filterShows(landing.shows, { ...filters, status: '', isLive });

@@ -47,7 +47,8 @@ test('the carousel turns by button and by key, and loads only what is near', asy
   await userEvent.click(document.getElementById('gallery-next') as Element);
   await settled(1);
   expect(loaded()).toBe(10);
-  track().focus();
+  // The photo that has the focus leaves with its set.
+  track().querySelector<HTMLElement>('.photo-set:not([inert]) button')?.focus();
   await userEvent.keyboard('{End}');
   await settled(5);
   await userEvent.keyboard('{Home}');

@@ -1,6 +1,7 @@
 /** The gallery: sets of photos that turn by arrows, keys, wheel and drag. Only what is near is loaded. */
 import './gallery.css';
 import { html, type Markup } from '../kit/markup.ts';
+import { setTurnButtons } from '../kit/page/turn-buttons.ts';
 import type { CommunityPhoto } from '../records/photo-records.ts';
 import { initPublicReactions } from '../shows/shared/public-reactions.ts';
 import { part, redraw } from './landing.ts';
@@ -71,9 +72,12 @@ const initPhotoCarousel = (): (() => void) => {
 
   const update = (): void => {
     const index = nearest();
-    if (index !== active) activate(index);
-    previous.disabled = index === 0;
-    next.disabled = index === slides().length - 1;
+    if (index !== active) {
+      const isLeft = slides()[active]?.contains(document.activeElement);
+      activate(index);
+      if (isLeft) track.focus({ preventScroll: true });
+    }
+    setTurnButtons(previous, next, { isFirst: index === 0, isLast: index === slides().length - 1 });
     const position = `Set ${index + 1} of ${slides().length} / ${photos.length} photos`;
     if (part('gallery-position').textContent !== position) part('gallery-position').textContent = position;
   };

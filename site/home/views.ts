@@ -85,6 +85,13 @@ export const bindShowViews = (): void => {
   });
   for (const name of ['when', 'age', 'budget']) part(`quick-${name}`).addEventListener('change', () => void show(true));
   for (const id of ['clear-filters', 'empty-reset']) part(id).addEventListener('click', resetFilters);
+  const whole = part<HTMLInputElement>('more-shows');
+  whole.addEventListener('change', () => {
+    // What it adds stands above it, and what it takes away may leave it outside the window.
+    if (whole.checked)
+      part('shows-list').querySelector<HTMLElement>('.show-row:nth-child(12) button')?.focus({ preventScroll: true });
+    else whole.parentElement?.scrollIntoView({ block: 'nearest' });
+  });
   part('list-view').addEventListener('click', () => void setView('list'));
   part('calendar-view').addEventListener('click', () => void setView('calendar'));
   const neighbour = (step: number) => landing.months[landing.months.indexOf(landing.month) + step];

@@ -1,5 +1,6 @@
 /** What the pictures, the song and the photo rails of personal pages do. */
 import { built, fill, html } from '../../kit/markup.ts';
+import { setTurnButtons } from '../../kit/page/turn-buttons.ts';
 import { playerHost } from '../../posts/shared/music-hosts.ts';
 import { announcePlayer } from '../../posts/shared/one-player.ts';
 
@@ -84,10 +85,12 @@ export const setupPortfolioRails = (root: ParentNode): void => {
       rail.closest('.profile-portfolio')?.querySelector<HTMLButtonElement>(`[data-action="${action}"]`);
     const back = button('portfolio-prev');
     const on = button('portfolio-next');
-    const refresh = () => {
-      if (back) back.disabled = rail.scrollLeft <= 1;
-      if (on) on.disabled = rail.scrollLeft >= rail.scrollWidth - rail.clientWidth - 1;
-    };
+    if (!back || !on) continue;
+    const refresh = () =>
+      setTurnButtons(back, on, {
+        isFirst: rail.scrollLeft <= 1,
+        isLast: rail.scrollLeft >= rail.scrollWidth - rail.clientWidth - 1,
+      });
     rail.addEventListener('scroll', refresh, { passive: true });
     new ResizeObserver(refresh).observe(rail);
   }
