@@ -106,12 +106,18 @@ const steps: Step[] = [
   { at: 'dialog', place: 50, name: 'fields', run: mount },
 ];
 
+const checkVisible = async (button: HTMLElement, isChecked: boolean): Promise<void> => {
+  (await controls()).checkVisible(pickerOf(button), isChecked);
+  // What is chosen now stands above the button, and may have moved it out of the window.
+  button.scrollIntoView({ block: 'nearest', behavior: 'instant' });
+};
+
 export const openFields: OpenRoom = () => ({
   name: 'fields',
   listeners,
   steps,
   actions: {
-    'select-all': async (button) => (await controls()).checkVisible(pickerOf(button), true),
-    'clear-selection': async (button) => (await controls()).checkVisible(pickerOf(button), false),
+    'select-all': (button) => checkVisible(button, true),
+    'clear-selection': (button) => checkVisible(button, false),
   },
 });
