@@ -52,6 +52,8 @@ const focusVendor = ({ body }: Post, answer: Record<string, unknown>): void => {
   if (target && !step) target.tabIndex = -1;
   target?.focus({ preventScroll: true });
   card.scrollIntoView({ block: 'nearest' });
+  // An open card may be higher than the window.
+  target?.scrollIntoView({ block: 'nearest' });
 };
 
 const incidentMessage = ({ body: { id, bandId, staffId } }: Post): string | undefined => {
