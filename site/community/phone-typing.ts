@@ -1,7 +1,8 @@
 import { roomBelow, stayAboveBars } from '../kit/page/clear-of-bars.ts';
 import './phone-typing.css';
 
-const fields = 'input, select, textarea, [contenteditable]';
+/** Also what is reached by keys: the bars come back under it as somebody leaves the field before it. */
+const keptClear = 'input, select, textarea, [contenteditable], :focus-visible';
 const textEntry = 'input:not([type="checkbox"], [type="radio"], [type="range"], [type="file"]), textarea';
 
 /** The results of a search below its field end above the bars as well. */
@@ -26,7 +27,7 @@ export const bindCommunityKeyboard = (): void => {
     requestAnimationFrame(() => {
       if (pressing) return;
       sync();
-      if (reached === document.activeElement && reached?.matches(fields)) stayAboveBars(reached);
+      if (reached === document.activeElement && reached?.matches(keptClear)) stayAboveBars(reached);
       reached = undefined;
       fitResults();
     });
