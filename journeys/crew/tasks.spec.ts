@@ -213,3 +213,24 @@ test('several tasks are handed in at once, each with its own outcome', async ({ 
   await press(dialog, 'Close');
   await expect(rowOf(page, 'Collect the input lists')).toContainText('Submitted for review');
 });
+
+test('with keys alone, what has the focus is in sight and nothing else is opened', async ({ page, town }) => {
+  await page.setViewportSize({ width: 390, height: 844 });
+  await town.enter(page, 'ines.k', '#/work');
+  await page.getByText('Filter shows').press('Enter');
+  await page.getByLabel('Find a show').press('Enter');
+
+  await page.goto('/community/#/work/getting-started');
+  await page.getByLabel('Done with Find your show').check();
+
+  await page.goto(`/community/${tab}`);
+  await page.getByLabel('Select Collect the input lists').press('Space');
+  await page.getByRole('button', { name: 'Review 1 selected' }).press('Enter');
+  await page.getByLabel('Deadline', { exact: true }).fill('2031-03-04');
+  await page.getByRole('button', { name: 'Preview changes' }).press('Enter');
+  await page.getByRole('button', { name: 'Apply changes' }).press('Enter');
+  await expect(page.locator('#toast')).toHaveText('1 assignment updated.');
+  const heading = page.getByRole('heading', { name: 'Show tasks' });
+  await expect(heading).toBeFocused();
+  await expect(heading).toBeInViewport({ ratio: 1 });
+});

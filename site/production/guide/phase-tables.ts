@@ -66,6 +66,7 @@ export const actOnRow = (pressed: HTMLElement, tables: readonly Table[], guide: 
   if (verb === 'up-row' && before) row.after(before);
   else if (verb === 'down-row' && after) row.before(after);
   else return false;
+  pressed.scrollIntoView({ block: 'nearest' });
   row.dataset.liveRow ||= crypto.randomUUID();
   tables.find(({ key }) => key === table.dataset.guideTable)?.editor.move(row.dataset.liveRow);
   return true;
