@@ -7,6 +7,7 @@ import { ignoreDoublePresses } from '../../kit/forms/double-press.ts';
 import { hasTyping, type KeptTyping, keepTyping } from '../../kit/forms/typing.ts';
 import { fill, type Markup, nothing } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/folds.ts';
+import { focusNearby } from '../../kit/page/page-position.ts';
 import { steadily } from '../../kit/page/steady.ts';
 import { mountLowLight } from '../../kit/parts/night.ts';
 import { redraw } from '../../kit/redraw.ts';
@@ -60,6 +61,7 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
 
   const paint = (isAskedFor = false): void => {
     const day = watch.day();
+    const isInUse = root.contains(document.activeElement);
     const section = document.activeElement?.closest<HTMLElement>('[data-day-section]');
     const pressed = sectionOf('schedule')?.querySelector('[aria-busy=true]')?.closest('[data-cue-state]');
     schedule = isAskedFor || day.offline ? scheduleSection(day, show, watch.now()) : nextSchedule();
@@ -73,6 +75,8 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
     // The pressed button is gone or disabled: the keyboard goes on at the one in its place, or else from its section.
     const next = pressed?.querySelector<HTMLElement>('button') ?? section;
     if (document.activeElement?.matches('body, :disabled')) next?.focus({ preventScroll: true });
+    // The copy has no door and no forms: whoever was there goes on at its head.
+    if (isInUse && document.activeElement === document.body) focusNearby(root, 1);
   };
 
   const tick = (): void => {
