@@ -110,6 +110,16 @@ test('whoever goes on by keys sees the heading that took the focus', async () =>
   expect(find('h1').getBoundingClientRect().top).toBeGreaterThanOrEqual(0);
 });
 
+test('whoever goes on by keys sees the control again that a message has pushed out of the window', async () => {
+  fill(page, html`<p></p><button type="button">Send</button>`);
+  await userEvent.keyboard('{Tab}');
+  find('button').focus();
+  const goBack = wayBackTo(find('button'), page);
+  find('p').style.height = '3000px';
+  goBack();
+  expect(find('button').getBoundingClientRect().bottom).toBeLessThanOrEqual(innerHeight);
+});
+
 test('a fold stays open when what was done in it changes the state that its line tells', () => {
   const folds = (state: string) =>
     html`${fold('Set order', 'Doors')}${fold('Production facts', 'PA', { line: state })}`;

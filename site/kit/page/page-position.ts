@@ -103,8 +103,12 @@ const headingsAbove = (control: Element, root: Element): number =>
 export const focusNearby = (root: HTMLElement, headings: number): void => {
   const landing = headingsOf(root).slice(0, headings).pop() ?? root;
   landing.tabIndex = -1;
+  goOnAt(landing);
+};
+
+/** The mouse stays where it is; the keys go on from here, so this must be seen. */
+const goOnAt = (landing: HTMLElement): void => {
   landing.focus({ preventScroll: true });
-  // The mouse stays where it is; the keys go on from here, so this must be seen.
   if (landing.matches(':focus-visible')) landing.scrollIntoView({ block: 'nearest', behavior: 'instant' });
 };
 
@@ -117,7 +121,7 @@ export const wayBackTo = (control: HTMLElement, root: HTMLElement): (() => void)
     const found = control.isConnected ? control : find(root);
     // A menu that it stands in may have closed since, or stand without it.
     const seen = (found ? foldAround(found) : fold?.querySelector('summary')) ?? found;
-    (seen as HTMLElement | undefined)?.focus({ preventScroll: true });
+    if (seen) goOnAt(seen as HTMLElement);
     if (document.activeElement === document.body) focusNearby(root, headings);
   };
 };
