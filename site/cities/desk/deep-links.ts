@@ -48,6 +48,8 @@ export const focusReadinessTask = (root: Element, hash: string): boolean => {
   target.dataset.restoreFocus = '';
   target.focus({ preventScroll: true });
   delete target.dataset.restoreFocus;
+  // As after Tab: what is typed takes the place of the name that was picked.
+  if (target instanceof HTMLInputElement) target.select();
   return true;
 };
 
