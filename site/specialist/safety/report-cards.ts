@@ -133,7 +133,6 @@ const review = ({ reviewers, canModerate }: SafetyShowView, report: SafetyReport
       fold('Transfer to another authorized reviewer', form('handoff', 'handoff', transfer, 'Send named handoff')),
       canModerate &&
         fold('Separate community moderation referral', [
-          report.moderationId && hint(`Receipt ${report.moderationId}`),
           form(
             'moderation',
             'moderation',
