@@ -62,7 +62,7 @@ const sortCard = ({ draft, known }: OpenMenu, id: string, place: number): Markup
 const imageChoice = ({ draft, known }: OpenMenu, { field, label }: (typeof imageFields)[number]): Markup => {
   const photo = known.get(draft[field]);
   return html`<div class="page-image-choice" data-field="${field}">
-    <h3>${label}</h3>
+    <h3 tabindex="-1">${label}</h3>
     ${
       photo
         ? html`<img src="${photo.src}" alt="${photo.label}">

@@ -33,14 +33,14 @@ export const createPhotoMenu = (shell: ScreenHelpers) => {
   const draw = (): void => {
     if (!root?.isConnected) return;
     const part = (selector: string) => root?.querySelector(selector) as HTMLElement;
-    const hadFocus = part('.page-photo-choices').contains(document.activeElement);
+    const choice = document.activeElement?.closest('.page-featured-choice, .page-image-choice');
     redraw(part('.page-photo-choices'), choicesMarkup(menu));
     redraw(part('.page-photo-results'), resultsMarkup(state, menu));
     for (const box of root.querySelectorAll<HTMLInputElement>('[data-feature-page-photo]'))
       box.checked = menu.draft.featured.includes(box.value);
     part('.action-bar [role=status]').textContent = saveState(menu);
     root.toggleAttribute('data-dirty', menu.dirty);
-    if (hadFocus && document.activeElement === document.body) part('h2').focus({ preventScroll: true });
+    if (document.activeElement === document.body) choice?.querySelector<HTMLElement>('h2, h3')?.focus();
   };
 
   const choose = (change: Partial<PagePhotoSettings>): void => {
