@@ -233,6 +233,8 @@ export const mountSpreadEditor = (
     const button = (event.target as Element).closest('button');
     for (const [hook, value = ''] of Object.entries(button?.dataset ?? {}))
       presses[hook]?.(value, button as HTMLElement, event);
+    // Whoever works with the keys sees where the focus has gone.
+    if (event.detail === 0) document.activeElement?.scrollIntoView({ block: 'nearest', behavior: 'instant' });
   });
   // Enter finishes a number or a search, and not the whole spread.
   part('arrange').addEventListener('keydown', (event) => {

@@ -64,7 +64,7 @@ const loadReposts = async ({ api, state }: ScreenHelpers, kind: string, id: stri
   section.querySelector('.page-repost-list')?.[cursor ? 'append' : 'replaceChildren'](cards);
   section.querySelector('[data-action="more-page-reposts"]')?.toggleAttribute('hidden', !next);
   sayWhenEmpty(section);
-  if (cursor) first?.focus({ preventScroll: true });
+  if (cursor) first?.focus();
   await mountReactions(api, bars);
 };
 

@@ -28,6 +28,12 @@ const partsOf = (card: HTMLElement) => {
   };
 };
 
+/** The player makes its card higher while it is there, and moves the card's buttons out of the window. */
+const turnTo = (button: HTMLElement): void => {
+  button.focus({ preventScroll: true });
+  button.scrollIntoView({ block: 'nearest', behavior: 'instant' });
+};
+
 const load = async (card: HTMLElement): Promise<void> => {
   const { watch, consent, holder, status, unload } = partsOf(card);
   let player: YouTubePlayer | undefined;
@@ -38,7 +44,7 @@ const load = async (card: HTMLElement): Promise<void> => {
     clearTimeout(timer);
     turn.end(player);
     unload.hidden = true;
-    if (hadFocus) watch.focus({ preventScroll: true });
+    if (hadFocus) turnTo(watch);
   };
 
   const fail = (): void => {
@@ -59,7 +65,7 @@ const load = async (card: HTMLElement): Promise<void> => {
   stopActive = stop;
   status.textContent = 'Loading YouTube…';
   unload.hidden = false;
-  unload.focus({ preventScroll: true });
+  turnTo(unload);
   consent.hidden = true;
   try {
     const { Player } = await youtubePlayerApi();
