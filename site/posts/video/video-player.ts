@@ -1,4 +1,5 @@
 /** The player of a video card. Nothing of YouTube is fetched until the visitor agrees on that card. */
+import { focusInView } from '../../kit/page/focus-in-view.ts';
 import { type YouTubePlayer, youtubeOptions, youtubePlayerApi } from '../music/player-scripts.ts';
 import { discard, takeTurn } from '../shared/one-player.ts';
 
@@ -28,12 +29,6 @@ const partsOf = (card: HTMLElement) => {
   };
 };
 
-/** The player makes its card higher while it is there, and moves the card's buttons out of the window. */
-const turnTo = (button: HTMLElement): void => {
-  button.focus({ preventScroll: true });
-  button.scrollIntoView({ block: 'nearest', behavior: 'instant' });
-};
-
 const load = async (card: HTMLElement): Promise<void> => {
   const { watch, consent, holder, status, unload } = partsOf(card);
   let player: YouTubePlayer | undefined;
@@ -44,7 +39,7 @@ const load = async (card: HTMLElement): Promise<void> => {
     clearTimeout(timer);
     turn.end(player);
     unload.hidden = true;
-    if (hadFocus) turnTo(watch);
+    if (hadFocus) focusInView(watch);
   };
 
   const fail = (): void => {
@@ -56,8 +51,13 @@ const load = async (card: HTMLElement): Promise<void> => {
 
   const onReady = (): void => {
     clearTimeout(timer);
-    if (turn.owns()) status.textContent = 'Player ready. Use YouTube’s controls to play.';
-    else discard(player);
+    if (!turn.owns()) {
+      discard(player);
+      return;
+    }
+    status.textContent = 'Player ready. Use YouTube’s controls to play.';
+    // The player has moved it down.
+    if (document.activeElement === unload) focusInView(unload);
   };
 
   const turn = takeTurn(holder, stop);
@@ -65,7 +65,7 @@ const load = async (card: HTMLElement): Promise<void> => {
   stopActive = stop;
   status.textContent = 'Loading YouTube…';
   unload.hidden = false;
-  turnTo(unload);
+  unload.focus({ preventScroll: true });
   consent.hidden = true;
   try {
     const { Player } = await youtubePlayerApi();
