@@ -118,10 +118,4 @@ test('a promoter sees when something goes out, and copies a package that names i
   await expect(page.getByText('Approved promo package copied.')).toBeVisible();
   const copied = await page.evaluate(() => navigator.clipboard.readText());
   expect(copied.match(/Flyer: Bea Ortiz/g)).toHaveLength(1);
-
-  await page.getByRole('link', { name: 'Prepare a promo item' }).click();
-  const posters = page.getByLabel('Exact flyer export').locator('option', { hasText: 'Carnival poster / Version 2' });
-  await expect(posters).toHaveText([/Bea Ortiz$/, /Wren Ibarra$/]);
-  await backToShow(page);
-  await expect(page).toHaveURL(/show\/rust-carnival$/);
 });

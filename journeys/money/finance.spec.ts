@@ -117,14 +117,14 @@ test('an accepted commitment fills its line, and what is typed stays with that c
   const link = async (label: string) => {
     await follow(page.locator('li', { hasText: label }), 'Link this accepted version');
   };
-  const poster = 'Carnival poster, accepted commission';
+  const poster = 'Carnival street poster, accepted commission';
   await link('Hand-painted gate sign');
   await expect(field(page, 'save', 'amount')).toHaveValue('80.00');
   await expect(field(page, 'save', 'rate')).toBeHidden();
   await fill(page, 'save', { evidence: 'Typed for the sign.', reason: 'Accepted in her inbox.' });
   await follow(page, 'Show finances');
   await link(poster);
-  await expect(field(page, 'save', 'evidence')).toHaveValue(/^Carnival poster/);
+  await expect(field(page, 'save', 'evidence')).toHaveValue(/^Carnival street poster/);
   await follow(page, 'Show finances');
 
   await follow(page, 'Add a finance line');

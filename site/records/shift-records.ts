@@ -146,7 +146,6 @@ export interface CrewShift {
         expired: boolean;
         differences: (keyof ShiftTerms)[];
         terms: ShiftTerms;
-        contact?: CrewShift['contact'];
       }
     | undefined;
   acceptedVersions: AcceptedVersion[];

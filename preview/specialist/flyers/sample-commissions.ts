@@ -25,7 +25,7 @@ const samples: Sample[] = [
   ['exit-sign', 'screenprint', 'Screen-printed poster', 'wren.i', '180', 'accept quote draft submit revise draft submit ask'],
   ['exit-sign', 'shirt', 'Shirt for the night', 'wren.i', '', 'ask', { paymentDue: '', usage: '', confirmations: { title: true, date: true } }],
   ['rust-carnival', 'wheatpaste', 'Wheatpaste sheet', 'wren.i', '140', 'accept final submit approve'],
-  ['rust-carnival', 'poster', 'Carnival poster', 'wren.i', '220', 'accept quote draft submit approve final submit approve deliver paid'],
+  ['rust-carnival', 'poster', 'Carnival street poster', 'wren.i', '220', 'accept quote draft submit approve final submit approve deliver paid'],
   ['rust-carnival', 'pass', 'Backstage pass', 'wren.i', '60', 'accept draft submit revise'],
   ['exit-sign', 'window', 'Window poster', '', '120', ''],
   ['exit-sign', 'zine', 'Cover of the door zine', '', '90', 'claim sketch lapse', { days: '1' }],

@@ -26,7 +26,7 @@ import {
   staffsShow,
   titleOfShow,
 } from './shifts.ts';
-import { type StoredTerms, shownTerms } from './stored-terms.ts';
+import { shownTerms } from './stored-terms.ts';
 import { differencesOf } from './terms.ts';
 
 export const shiftStatusLabels: Record<ShiftStatus, string> = {
@@ -56,10 +56,7 @@ export const shiftView = (town: Town, viewer: Account, shift: Shift): CrewShift 
   const { id, show, account, status, version, revision, terms, pending, acceptedVersions, history } = shift;
   const mine = account === viewer.id;
   const manager = staffsShow(town, viewer, show);
-  const contactIn = ({ contactId }: StoredTerms) => {
-    const contact = personOf(town, contactId);
-    return contact && { name: contact.name, username: contact.username };
-  };
+  const contact = personOf(town, terms.contactId);
   const toWeigh = mine && (status === 'offered' || pending);
   return {
     id,
@@ -78,10 +75,9 @@ export const shiftView = (town: Town, viewer: Account, shift: Shift): CrewShift 
       terms: shownTerms(pending.terms),
       expired: pending.terms.responseUntil <= town.clock.stamp(),
       differences: differencesOf(shownTerms(terms), shownTerms(pending.terms)),
-      contact: contactIn(pending.terms),
     },
     owner: account ? { id: account, name: personName(town, account) } : undefined,
-    contact: contactIn(terms),
+    contact: contact && { name: contact.name, username: contact.username },
     confirmer: personOf(town, town.productions.get(show)?.lead)?.name ?? 'lead',
     canConfirm: manager && allows(town, shift, 'confirm'),
     canManageDoorAccess: isAdministrator(viewer),

@@ -43,15 +43,6 @@ const exportChoice = ({
   `${format} / ${versionLabel || 'Not approved'}${ready ? '' : ' / Not ready'}`,
 ];
 
-/** Exports that go by the same words are told apart by who made them. */
-const exportChoices = (assets: PromoAsset[]): Choice[] => {
-  const choices = assets.map(exportChoice);
-  return choices.map(([id, label], at) => {
-    const isShared = choices.some(([other, words]) => words === label && other !== id);
-    return [id, isShared ? `${label} / ${assets[at]?.credit || 'Credit not recorded'}` : label];
-  });
-};
-
 export const withCredit = (copy: string, asset: PromoAsset | undefined, link = ''): string =>
   asset?.credit ? `${copy}\nFlyer: ${asset.credit}${link && ` / ${link}`}` : copy;
 
@@ -117,7 +108,7 @@ const captionForm = ({ item, event, people, assets, caption }: PromoItemView, me
         selectField(
           'assetId',
           'Exact flyer export',
-          including([['', 'No image selected'], ...exportChoices(assets)], item?.asset && exportChoice(item.asset)),
+          including([['', 'No image selected'], ...assets.map(exportChoice)], item?.asset && exportChoice(item.asset)),
           (item ? item.asset : firstReady)?.id,
         ),
         input('metricTag', 'Tracking label / optional', item?.metricTag, 'text', short),

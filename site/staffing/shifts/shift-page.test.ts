@@ -27,7 +27,7 @@ const drawn = (more: Partial<CrewShift>, query = '') => {
     ...more,
   } as CrewShift;
   const place = { hash: '', query: new URLSearchParams(query), positions: false };
-  return built(shiftPage(place, shift, { roles: {}, skills: {} }));
+  return built(shiftPage(place, shift, { roles: {}, skills: {}, members: [] }));
 };
 
 test.each<[string, Partial<CrewShift>, string]>([

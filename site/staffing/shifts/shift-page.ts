@@ -14,7 +14,11 @@ import { fieldWords, type Labels, lines, moment, roleLabel, termLabel, termsFact
 
 const receipt = ({ status, confirmer }: CrewShift): Markup =>
   html`<p class="shift-receipt" role="status" tabindex="-1" data-tone="${toneOf(status)}">${
-    status === 'accepted' ? `Accepted — waiting on ${confirmer} confirmation` : spaced(status)
+    status === 'accepted'
+      ? `Accepted — waiting on ${confirmer} confirmation`
+      : status === 'confirmed'
+        ? 'Confirmed'
+        : spaced(status)
   }</p>`;
 
 const doorNote = ({ doorReadiness, canManageDoorAccess, owner }: CrewShift): Value => {
@@ -45,20 +49,17 @@ const workplaces = ({ id, eventId, status, terms: { role } }: CrewShift): Value 
   role === 'security' &&
     (status === 'confirmed' || status === 'attended') &&
     linkButton(path`#/work/safety/show/${eventId}`, 'Security & care'),
-  role === 'photo' && linkButton(path`#/work/photography/${id}`, 'Photo brief / access / delivery'),
 ];
 
 const summary = (shift: CrewShift, labels: Labels): Markup => {
-  const { id, status, version, terms, pending, owner, contact, mine, directPay, cancelled, cancelReason } = shift;
-  const links = [
-    payChangeLink('shift', id, directPay && !pending && status !== 'offered', 'View offer pay receipt'),
-    workplaces(shift),
-  ];
+  const { id, status, version, terms, pending, contact, directPay, cancelled, cancelReason } = shift;
+  const pay = payChangeLink('shift', id, directPay && !pending && status !== 'offered', 'View offer pay receipt');
+  const links = workplaces(shift);
   return panel(
     '',
     [
       receipt(shift),
-      !mine && hint(owner ? `Worker: ${owner.name}` : 'No worker assigned'),
+      isGiven(pay) && actions(pay),
       doorNote(shift),
       cancelled &&
         note(
@@ -79,6 +80,7 @@ const summary = (shift: CrewShift, labels: Labels): Markup => {
         html`<p>${contact ? `${contact.name} @${contact.username}` : 'Contact needs updating by the lead'}</p>`,
       ),
       status === 'cancelled' && note('warning', `Cancellation: ${cancelReason || 'See recorded history'}`),
+      terms.role === 'photo' && actions(linkButton(path`#/work/photography/${id}`, 'Photo brief / access / delivery')),
     ],
     { className: 'shift-summary' },
   );
@@ -92,7 +94,8 @@ const proposal = (shift: CrewShift, labels: Labels): Value => {
   if (!pending) return '';
   const changed = pending.differences;
   const value = (name: keyof ShiftTerms, of: ShiftTerms) => {
-    const person = name === 'contactId' && (of === terms ? contact : pending.contact);
+    const person =
+      name === 'contactId' && (of === terms ? contact : labels.members.find(({ id }) => id === of.contactId));
     // Every instant of the page is in the zone of the terms in force.
     const zoned = name === 'responseUntil' ? { ...of, timeZone: terms.timeZone } : of;
     return lines(person ? `${person.name} @${person.username}` : termLabel(name, zoned));

@@ -6,7 +6,7 @@ import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts'
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import type { ShiftOptions, ShiftTerms } from '../../records/shift-records.ts';
 
-export type Labels = Pick<ShiftOptions, 'roles' | 'skills'>;
+export type Labels = Pick<ShiftOptions, 'roles' | 'skills' | 'members'>;
 
 const empty = 'Not recorded';
 
