@@ -66,6 +66,14 @@ export const openRoom: OpenRoom = (shell) => {
     ],
     listeners: [
       {
+        on: 'keydown',
+        hook: '[data-staff-route]',
+        // On the closed list an arrow would lead away to the next section at once.
+        takes: (list, { key }) => 'showPicker' in list && /^Arrow(?:Up|Down)$/.test(key),
+        stops: true,
+        run: (list) => (list as HTMLSelectElement).showPicker(),
+      },
+      {
         on: 'change',
         hook: '[data-staff-route]',
         run(element) {
