@@ -33,6 +33,7 @@ test('two people write one phase: they see each other, settle a conflict, and ou
   await press(page, 'Save my edits');
   await expect(crew(other)).toHaveValue('Sound: Kit. Photos: Mara');
 
+  await other.getByText('Show tools & decisions').click();
   await other.context().setOffline(true);
   await other.getByLabel('Vendors').fill('Tea and zines');
   await expect(other.getByText('Reconnecting · drafts kept in this tab')).toBeVisible();

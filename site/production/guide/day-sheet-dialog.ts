@@ -9,7 +9,7 @@ import { daySheet } from '../shared/day-sheet.ts';
 
 export const openDaySheet = (root: Element, view: GuidedView): void => {
   const dialog = built(html`<dialog class="guide-dialog phone-page day-sheet" aria-label="Private show-day sheet">
-    <header><h2>Private show-day sheet</h2><button type="button" class="dialog-close" data-close aria-label="Close">×</button></header>
+    <header><h2>Private show-day sheet</h2>${button('Close', { small: true, attributes: html`data-close` })}</header>
     ${hint('Built from saved information. Missing details stay clearly marked.')}
     ${checked('guests', 'Include private guest names')}
     <textarea readonly rows="16" aria-label="Show-day sheet"></textarea>

@@ -2,7 +2,7 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { button, errorLine, fold, hint, iconButton, note, toneOf } from '../../kit/parts.ts';
 import type { GuidedView, GuidePhase, ShowGuide } from '../../records/production-records.ts';
 import { phaseArchiveView, phaseHistoryLocked, phaseShowLabels } from '../shared/phase-rules.ts';
-import { actionButton, type LateParts, liveHeader, mayEdit, statusName } from './guide-parts.ts';
+import { actionButton, type LateParts, mayEdit, statusName } from './guide-parts.ts';
 import { phaseContent } from './phase-content.ts';
 import { recordedPhase } from './phase-record.ts';
 import './guide.css';
@@ -69,7 +69,6 @@ export const guideMarkup = (view: GuidedView, phase: GuidePhase, late: LateParts
         <progress data-kx-phase-count aria-label="Passed phases" value="${passed}" max="${steps.length}"></progress>
         <span data-live-passed>${passedLine(guide)}</span>
       </div>
-      ${!isRecord && liveHeader}
       ${hint('Optional guide for planning, promotion and review.')}
     </div>
     ${phaseSwitcher(steps, at)}

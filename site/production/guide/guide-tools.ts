@@ -8,7 +8,7 @@ import type { GuidedView, GuidePhase } from '../../records/production-records.ts
 import { phaseArchiveView } from '../shared/phase-rules.ts';
 import { prioritySelect } from '../shared/show-priority.ts';
 import { readyLine } from './guidance.ts';
-import { actionButton, guideForm } from './guide-parts.ts';
+import { actionButton, guideForm, liveHeader } from './guide-parts.ts';
 import { adminSetup } from './staff-decisions.ts';
 
 const scheduleWarning = (isHistory: boolean): Markup =>
@@ -52,6 +52,6 @@ export const toolsMarkup = (view: GuidedView, phase: GuidePhase): Markup => {
         : hint('Only your assigned team + authorized staff'),
     ]),
     guide.scheduleWarnings.length > 0 && scheduleWarning(isRecord || guide.showState === 'past'),
-    !isRecord && [adminSetup(view, phase.id), calendarSettings(view)],
+    !isRecord && [liveHeader, adminSetup(view, phase.id), calendarSettings(view)],
   ]}`;
 };

@@ -62,6 +62,7 @@ const briefMarkup = ({ week, showCount, taskCount, cards, chunks }: CrewBrief): 
       fold('Copy Discord text', stack(chunks.map(message))),
       statusLine('', { attributes: html`data-brief-status` }),
     ],
+    foot: html`<form method="dialog">${button('Close', { submit: true, attributes: html`aria-label="Close task list"` })}</form>`,
   });
 
 type BriefQuery = { week: string } | { eventId: string };
@@ -85,8 +86,9 @@ export const openCrewBrief = async (
     line.scrollIntoView({ block: 'nearest' });
   };
   frame.addEventListener('submit', (event) => {
-    event.preventDefault();
     const form = event.target as HTMLFormElement;
+    if (form.method === 'dialog') return;
+    event.preventDefault();
     const week = String(new FormData(form).get('week'));
     whileHeld([...form.querySelectorAll('button')], () => openCrewBrief(shell, { week }, frame)).catch((failure) =>
       say(messageOf(failure)),

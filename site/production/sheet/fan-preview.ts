@@ -1,6 +1,6 @@
 /** What fans are told of a show, from its saved facts. */
 import { html, type Markup } from '../../kit/markup.ts';
-import { dialogFrame, emptyLine, type Fact, facts } from '../../kit/parts.ts';
+import { button, dialogFrame, emptyLine, type Fact, facts } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { richText } from '../../kit/widgets/rich-text.ts';
@@ -27,5 +27,6 @@ export const fanPreview = ({ sheetFacts: sheet, publicPreview, homepageTicket: {
     className: 'fan-preview',
     wide: true,
     body: isListed || mode === 'teaser' ? listing : emptyLine('No public listing yet.'),
+    foot: html`<form method="dialog">${button('Close', { submit: true })}</form>`,
   });
 };
