@@ -2,6 +2,7 @@
 import { spreadSharingSummary } from '../../account/shared/sharing-copy.ts';
 import { clearInvalid } from '../../kit/forms/field-messages.ts';
 import { fill } from '../../kit/markup.ts';
+import { goOnAt } from '../../kit/page/page-position.ts';
 import { bindReorder } from '../../kit/widgets/reorder.ts';
 import type { SpreadNote, StickerPlacement } from '../../records/book-design-records.ts';
 import { mountBookPickers, setPicker } from '../customize/community-book-pickers.ts';
@@ -42,8 +43,10 @@ export const mountSpreadEditor = (
   const every = (name: string) => [...form.querySelectorAll<HTMLButtonElement>(`[data-spread-${name}]`)];
   const field = (name: string) => form.elements.namedItem(name) as HTMLInputElement;
   const say = (error: string) => form.querySelector('.form-error')?.replaceChildren(error);
-  const focusFirst = (root?: Element | null, control = 'button:enabled') =>
-    root?.querySelector<HTMLElement>(control)?.focus({ preventScroll: true });
+  const focusFirst = (root?: Element | null, control = 'button:enabled') => {
+    const first = root?.querySelector<HTMLElement>(control);
+    if (first) goOnAt(first);
+  };
   const history = createHistory(draft);
   const blankNote = () => newNote(profile.bookDesign?.spreadDefaults ?? {}, access);
   let selected = draft.entries[0]?.sticker;
@@ -233,8 +236,6 @@ export const mountSpreadEditor = (
     const button = (event.target as Element).closest('button');
     for (const [hook, value = ''] of Object.entries(button?.dataset ?? {}))
       presses[hook]?.(value, button as HTMLElement, event);
-    // Whoever works with the keys sees where the focus has gone.
-    if (event.detail === 0) document.activeElement?.scrollIntoView({ block: 'nearest', behavior: 'instant' });
   });
   // Enter finishes a number or a search, and not the whole spread.
   part('arrange').addEventListener('keydown', (event) => {

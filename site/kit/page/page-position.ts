@@ -107,7 +107,7 @@ export const focusNearby = (root: HTMLElement, headings: number): void => {
 };
 
 /** The mouse stays where it is; the keys go on from here, so this must be seen. */
-const goOnAt = (landing: HTMLElement): void => {
+export const goOnAt = (landing: HTMLElement): void => {
   landing.focus({ preventScroll: true });
   if (landing.matches(':focus-visible')) landing.scrollIntoView({ block: 'nearest', behavior: 'instant' });
 };

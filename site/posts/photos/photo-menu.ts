@@ -2,7 +2,7 @@
 import { apiError, messageOf, path, statusOf } from '../../kit/answers.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { latest } from '../../kit/latest.ts';
-import { focusInView } from '../../kit/page/focus-in-view.ts';
+import { goOnAt } from '../../kit/page/page-position.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { bindReorder, moved, type Reorder, stepCard } from '../../kit/widgets/reorder.ts';
@@ -42,8 +42,9 @@ export const createPhotoMenu = (shell: ScreenHelpers) => {
     part('.action-bar [role=status]').textContent = saveState(menu);
     root.toggleAttribute('data-dirty', menu.dirty);
     // What was pressed is gone: a photo beside it comes next.
-    if (document.activeElement === document.body)
-      focusInView(choice?.querySelector<HTMLElement>('li button:enabled') ?? choice?.querySelector('h2, h3'));
+    const next =
+      choice?.querySelector<HTMLElement>('li button:enabled') ?? choice?.querySelector<HTMLElement>('h2, h3');
+    if (next && document.activeElement === document.body) goOnAt(next);
   };
 
   const choose = (change: Partial<PagePhotoSettings>): void => {

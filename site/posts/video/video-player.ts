@@ -1,5 +1,5 @@
 /** The player of a video card. Nothing of YouTube is fetched until the visitor agrees on that card. */
-import { focusInView } from '../../kit/page/focus-in-view.ts';
+import { goOnAt } from '../../kit/page/page-position.ts';
 import { type YouTubePlayer, youtubeOptions, youtubePlayerApi } from '../music/player-scripts.ts';
 import { discard, takeTurn } from '../shared/one-player.ts';
 
@@ -39,7 +39,7 @@ const load = async (card: HTMLElement): Promise<void> => {
     clearTimeout(timer);
     turn.end(player);
     unload.hidden = true;
-    if (hadFocus) focusInView(watch);
+    if (hadFocus) goOnAt(watch);
   };
 
   const fail = (): void => {
@@ -57,7 +57,7 @@ const load = async (card: HTMLElement): Promise<void> => {
     }
     status.textContent = 'Player ready. Use YouTube’s controls to play.';
     // The player has moved it down.
-    if (document.activeElement === unload) focusInView(unload);
+    if (document.activeElement === unload) goOnAt(unload);
   };
 
   const turn = takeTurn(holder, stop);
