@@ -1,9 +1,7 @@
 /** What each form of the ambassador workspace sends, and where. A form's path is its action. */
 import { path } from '../../kit/answers.ts';
 import { fileData } from '../../kit/forms/files.ts';
-import { presentForm } from '../../kit/forms/form-values.ts';
 import { type Conversion, lines, list, type PathRule, type Post, ticked } from '../../kit/forms/path-form.ts';
-import { hasTyping } from '../../kit/forms/typing.ts';
 import { instantOf } from '../../kit/time/local-date-time.ts';
 
 export const base = '/workspace/ambassador';
@@ -54,10 +52,4 @@ export const actionRules: readonly PathRule[] = [
   },
   { when: 'attachment', convert: addImage, to: (post) => `${application(post)}/attachment` },
   { when: 'remove_file', to: (post) => `${application(post)}/remove_file` },
-  // The form that was pressed may stand far below the line that says how it went. Whoever writes on is left there.
-  {
-    drawn: ({ form }) =>
-      hasTyping(presentForm(form)) ||
-      document.querySelector('[data-amb-success]')?.scrollIntoView({ block: 'nearest' }),
-  },
 ];

@@ -1,5 +1,6 @@
 /** The ambassador workspace: loads its pages, keeps their drafts, follows an open offer and sends every form. */
 import { messageOf, path } from '../../kit/answers.ts';
+import { sayIfOutOfSight } from '../../kit/forms/after-write.ts';
 import { downloadFile } from '../../kit/forms/files.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { pathForm } from '../../kit/forms/path-form.ts';
@@ -76,7 +77,7 @@ export const createAmbassadorUI = (shell: ScreenHelpers) => {
 
   const actions = pathForm(shell, {
     pathOf: (form) => form.dataset.ambAction,
-    rules: actionRules,
+    rules: [...actionRules, { drawn: () => sayIfOutOfSight(shell, '[data-amb-success]') }],
     conflict: 'offered',
     tell: (words) => {
       success = { words };
