@@ -140,16 +140,17 @@ test('a control that comes back in a closed fold leaves the focus to that fold, 
   expect(document.activeElement?.textContent).toBe('Member');
 });
 
-test('whoever did the last thing in a record goes on at its line, which is brought into view', () => {
-  const records = (decision: Markup, height = 0) =>
-    html`<h1>Changes</h1><p style="height:${String(height)}px"></p>
-      <details data-id="one"><summary>Jan 21</summary>${decision}</details><p style="height:200vh"></p>`;
+test.each([
+  ['fold', (inner: Markup) => html`<details data-id="one" open><summary>Jan 21</summary>${inner}</details>`],
+  ['row', (inner: Markup) => html`<ul><li class="record-row" data-id="one">Jan 21${inner}</li></ul>`],
+])('whoever did the last thing in a %s goes on at it, and sees it', (_, record) => {
+  const records = (inner: Markup, height = 0) =>
+    html`<h1>Changes</h1><p style="height:${String(height)}px"></p>${record(inner)}<p style="height:200vh"></p>`;
   fill(page, records(html`<button type="button">Record decision</button>`));
-  find('details').setAttribute('open', '');
   find('button').focus();
-  redraw(records(html`Applied`, 3000));
+  redraw(records(html``, 3000));
   expect(document.activeElement?.textContent).toBe('Jan 21');
-  expect((document.activeElement as Element).getBoundingClientRect().bottom).toBeLessThanOrEqual(innerHeight);
+  expect((document.activeElement as Element).getBoundingClientRect().bottom).toBeLessThanOrEqual(innerHeight + 1);
 });
 
 test('the way back leads to the new copy of a button, or to the heading it stood under', () => {

@@ -14,8 +14,8 @@ export interface PagePosition {
   top: number;
   left: number;
   focus: Finder | undefined;
-  /** The fold around the control in use: whoever did the last thing there goes on at its line. */
-  fold: Finder | undefined;
+  /** The fold or row around the control in use: where that is gone, people go on there. */
+  record: Finder | undefined;
   /** Which heading the control in use stands under, wherever that is; the first is 1. */
   headings: number | undefined;
   /** Where someone is writing in the field that has the focus. */
@@ -40,12 +40,12 @@ export const samePageView = (from: string, to: string): boolean =>
 export const capturePagePosition = (root: Element, { anchor = true } = {}): PagePosition => {
   const control = controlInUse(root);
   const seen = control && isInView(control) ? control : undefined;
-  const fold = seen?.closest('details');
+  const record = seen && recordAround(seen);
   return {
     top: scrollY,
     left: scrollX,
     focus: seen && controlFinder(seen, root),
-    fold: fold && root.contains(fold) ? finderOf(fold, root, 'disclosure') : undefined,
+    record: record && root.contains(record) ? finderOf(record, root, 'disclosure') : undefined,
     headings: control && headingsAbove(control, root),
     caret: caretIn(control),
     listOpen: control?.getAttribute('aria-expanded') === 'true',
@@ -81,7 +81,7 @@ export const restorePagePosition = (
   }
   const top = (anchor ? topByAnchors(root, position) : undefined) ?? position.top;
   scrollTo({ top, left: position.left, behavior: 'instant' });
-  const found = focus && (position.focus?.(root) ?? position.fold?.(root)?.querySelector('summary'));
+  const found = focus && (position.focus?.(root) ?? headOf(position.record?.(root)));
   // What it stood in may have come back closed: its fold is where people go on.
   const control = found && (foldAround(found) ?? found);
   if (!(control instanceof HTMLElement) || !takesFocus(control)) return;
@@ -116,14 +116,23 @@ export const goOnAt = (landing: HTMLElement): void => {
 export const wayBackTo = (control: HTMLElement, root: HTMLElement): (() => void) => {
   const find = controlFinder(control, root);
   const headings = headingsAbove(control, root);
-  const fold = control.closest('details');
+  const record = recordAround(control);
   return () => {
     const found = control.isConnected ? control : find(root);
     // A menu that it stands in may have closed since, or stand without it.
-    const seen = (found ? foldAround(found) : fold?.querySelector('summary')) ?? found;
+    const seen = found ? (foldAround(found) ?? found) : headOf(record);
     if (seen) goOnAt(seen as HTMLElement);
     if (document.activeElement === document.body) focusNearby(root, headings);
   };
+};
+
+const recordAround = (control: Element) => control.closest<HTMLElement>('details, .record-row');
+
+/** What takes the focus for a fold or a row. */
+const headOf = (record: Element | null | undefined): Element | undefined => {
+  const line = record?.querySelector(':scope > summary');
+  if (record instanceof HTMLElement && !line) record.tabIndex = -1;
+  return line ?? record ?? undefined;
 };
 
 /** The summary of the closed fold that hides an element. */

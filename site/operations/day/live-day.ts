@@ -61,8 +61,8 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
 
   const paint = (isAskedFor = false): void => {
     const day = watch.day();
-    const isInUse = root.contains(document.activeElement);
-    const section = document.activeElement?.closest<HTMLElement>('[data-day-section]');
+    const used = document.activeElement;
+    const around = ['.record-row', '[data-day-section]'].map((place) => used?.closest<HTMLElement>(place));
     const pressed = sectionOf('schedule')?.querySelector('[aria-busy=true]')?.closest('[data-cue-state]');
     schedule = isAskedFor || day.offline ? scheduleSection(day, show, watch.now()) : nextSchedule();
     draw(() => redraw(root, pageOf(watch, schedule, isCutOff)));
@@ -72,11 +72,13 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
       for (const form of root.querySelectorAll('form')) if (hasTyping(form)) unfold(form);
     }
     showVoucherFields(root);
-    // The pressed button is gone or disabled: the keyboard goes on at the one in its place, or else from its section.
-    const next = pressed?.querySelector<HTMLElement>('button') ?? section;
-    if (document.activeElement?.matches('body, :disabled')) next?.focus({ preventScroll: true });
+    if (!document.activeElement?.matches('body, :disabled')) return;
+    // The pressed button is gone or disabled: the keyboard goes on at the one in its place, or else from its row or section.
+    const place = around.find((element) => element?.isConnected);
+    if (place) place.tabIndex = -1;
+    (pressed?.querySelector<HTMLElement>('button') ?? place)?.focus({ preventScroll: true });
     // The copy has no door and no forms: whoever was there goes on at its head.
-    if (isInUse && document.activeElement === document.body) focusNearby(root, 1);
+    if (used !== document.body && document.activeElement === document.body) focusNearby(root, 1);
   };
 
   const tick = (): void => {
