@@ -27,11 +27,8 @@ export const nameAndNote = (label: string): string[] =>
 
 /** What is said beside a name stands back from it. */
 export const called = (label: string): Value => {
-  const [name, sign, note] = nameAndNote(label);
-  if (!note) return label;
-  const [words, bracket] = note.split(/(?=\)$)/);
-  const unseen = (mark: Value) => mark && html`<span class="sr-only">${mark}</span>`;
-  return html`<span>${name} <small class="muted">${unseen(sign)}${words}${unseen(bracket)}</small></span>`;
+  const [name, sign = '', note] = nameAndNote(label);
+  return note ? html`<span>${name} <small class="muted">${sign}${note}</small></span>` : label;
 };
 
 export const input = (name: string, label: string, value: Value = '', type = 'text', extra = nothing): Markup =>
