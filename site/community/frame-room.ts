@@ -144,8 +144,6 @@ export const openFrameRoom =
           } catch (failure) {
             // Chosen elsewhere meanwhile; the next choice here builds on that.
             if (statusOf(failure) === 409) await renewMenu().catch(() => {});
-            // The list shows what is in force, so that the same choice can be made again.
-            choice.value = state.session.navigation?.actingAs ?? choice.value;
             say(messageOf(failure));
           } finally {
             choice.disabled = false;
