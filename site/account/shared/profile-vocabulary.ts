@@ -36,9 +36,6 @@ export const recognitionRoles: Record<string, string> = {
   kx_tv_crew: 'K.X TV Crew',
   sound_engineer: 'Sound Engineer',
   volunteer: 'Volunteer',
-  show_lead: 'Show Lead',
-  flyer_artist: 'Flyer Artist',
-  vendor_coordinator: 'Vendor Coordinator',
 };
 
 export const profileTypeNames: Partial<Record<string, string>> = {

@@ -48,6 +48,9 @@ export const savedUpdateDot: Markup = html`<i class="saved-update-dot" role="img
 export const dateBlock = (date: string): Markup =>
   html`<time class="event-date" datetime="${date}">${dayLabel(date, { as: 'Fri' })} <strong>${Number(date.slice(8))}</strong> ${dayLabel(date, { as: 'Mar' })} ${date.slice(0, 4)}</time>`;
 
+const shortDateBlock = (date: string): Markup =>
+  html`<time class="event-date" datetime="${date}">${dayLabel(date, { as: 'Mar' }).toUpperCase()} <strong>${date.slice(8)}</strong> ${date.slice(0, 4)}</time>`;
+
 /* ---- What a row says below its title ---- */
 
 type ListedShow = CommunityEvent &
@@ -113,7 +116,7 @@ export const showRows = (
     const { id, title, date, flyer, description = '' } = show;
     const page = path`#/event/${id}`;
     return html`<article class="event-card show-row" data-has-flyer="${String(Boolean(flyer?.src))}" ${compact ? html`data-saved-event="${id}"` : !flyer?.src && handbill(title)}>
-      ${dateBlock(date)}
+      ${shortDateBlock(date)}
       ${!compact && flyer?.src && html`<a class="event-thumb" href="${page}" tabindex="-1" aria-hidden="true"><img src="${flyer.src}" alt="" loading="lazy"></a>`}
       <div class="event-bill">
         <h3><a href="${page}">${title}</a>${compact && show.unreadUpdate && savedUpdateDot}</h3>
