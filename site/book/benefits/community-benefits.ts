@@ -6,6 +6,7 @@ import { textsOf } from '../../kit/forms/form-values.ts';
 import { keepFocusOnPress, whileHeld } from '../../kit/forms/hold.ts';
 import { formSaved, hasTyping, mayDropTyping } from '../../kit/forms/typing.ts';
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
+import { goOnAt } from '../../kit/page/page-position.ts';
 import { button, hint, note } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { type Poller, poll } from '../../kit/sync/poller.ts';
@@ -53,6 +54,8 @@ export const createBenefitsUI = (shell: ScreenHelpers) => {
         part('[data-benefit-code]')?.remove();
         for (const submit of page.querySelectorAll<HTMLButtonElement>('[data-benefit-form] [type=submit]'))
           submit.disabled = true;
+        const next = part('[data-benefit-reload]');
+        if (next && document.activeElement?.matches(':disabled')) goOnAt(next);
       },
       failed: () =>
         say(note('warning', 'Could not refresh the current status. Staff must look it up before redemption.'), true),
