@@ -201,7 +201,7 @@ export const workBoard = (board: Board): Markup => {
           actions: linkButton('#/access', 'Review work access', { small: true }),
         }),
       workList(view, here, isSearching),
-      foldList([sections && collections(board), workspaces(board), options]),
+      foldList([sections && collections(board), workspaces(board)]),
       cluster(
         [
           html`<a href="#/work/notifications">Workspace updates</a>`,
@@ -209,6 +209,7 @@ export const workBoard = (board: Board): Markup => {
         ],
         { apart: true },
       ),
+      foldList([options]),
     ],
     { className: 'my-work', attributes: html`data-my-work` },
   );
