@@ -1,4 +1,6 @@
 /** What may wait until the first page stands. */
+import { trackDialogPosition } from '../kit/page/dialog-position.ts';
+
 export const awaitTyping = (): void =>
   document.addEventListener(
     'focusin',
@@ -8,3 +10,4 @@ export const awaitTyping = (): void =>
   );
 
 awaitTyping();
+trackDialogPosition();

@@ -2,14 +2,8 @@ import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { fill, html, type Markup } from '../markup.ts';
 import { fold } from '../parts.ts';
-import {
-  capturePagePosition,
-  focusNearby,
-  trackDialogPosition,
-  trackPageControls,
-  updateInPlace,
-  wayBackTo,
-} from './page-position.ts';
+import { trackDialogPosition } from './dialog-position.ts';
+import { capturePagePosition, focusNearby, trackPageControls, updateInPlace, wayBackTo } from './page-position.ts';
 
 const page = document.createElement('main');
 const find = (selector: string) => page.querySelector(selector) as HTMLElement;

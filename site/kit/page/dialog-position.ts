@@ -1,0 +1,29 @@
+/** Holds the window still from now on while dialogs open and close. */
+export const trackDialogPosition = (): void => {
+  const places = new WeakMap<EventTarget, { hash: string; top: number; left: number; focused: Element | null }>();
+  const holdStill = (dialog: EventTarget) => {
+    const place = places.get(dialog);
+    if (place?.hash === location.hash) scrollTo({ top: place.top, left: place.left, behavior: 'instant' });
+  };
+  document.addEventListener(
+    'beforetoggle',
+    ({ target, newState }) => {
+      if (!(target instanceof HTMLDialogElement) || newState !== 'open') return;
+      places.set(target, { hash: location.hash, top: scrollY, left: scrollX, focused: document.activeElement });
+      queueMicrotask(() => target.open && holdStill(target));
+    },
+    true,
+  );
+  document.addEventListener(
+    'close',
+    ({ target }) => {
+      if (!target) return;
+      holdStill(target);
+      // What was done in the dialog may have led on to another control.
+      const next = document.querySelector(':focus');
+      if (next !== places.get(target)?.focused) next?.scrollIntoView({ block: 'nearest' });
+      places.delete(target);
+    },
+    true,
+  );
+};
