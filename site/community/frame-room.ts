@@ -143,7 +143,10 @@ export const openFrameRoom =
             document.dispatchEvent(new CustomEvent('kx-identity-changed', { detail }));
           } catch (failure) {
             // Chosen elsewhere meanwhile; the next choice here builds on that.
-            if (statusOf(failure) === 409) await renewMenu().catch(() => {});
+            if (statusOf(failure) === 409) {
+              await renewMenu().catch(() => {});
+              choice.value = state.session.navigation?.actingAs ?? choice.value;
+            }
             say(messageOf(failure));
           } finally {
             choice.disabled = false;
