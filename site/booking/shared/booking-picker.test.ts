@@ -134,6 +134,15 @@ const createBand = async (name: string, home: string) => {
 const attach = (id: string, file: File) => userEvent.upload(one(`.lineup-row[data-key="${id}"] [type=file]`), file);
 const batchInput = () => lineupBatchInput(document.forms[0] as HTMLFormElement);
 
+test('whose tick goes by keys, and with it the row that the search leaves out, goes on at the search', async () => {
+  fill(body, genrePicker('Surf', ['Surf', 'Garage']));
+  await unfold('Choose genres');
+  await userEvent.fill(one('[data-picker-search]'), 'garage');
+  await userEvent.keyboard('{Tab} ');
+  expect(one('[value=Surf]').closest('label')?.hidden).toBe(true);
+  expect(document.activeElement).toBe(one('[data-picker-search]'));
+});
+
 test('a selection is sent with each band’s own details and file, also after the page was drawn again', async () => {
   await openBatch();
   await userEvent.fill(one('[data-picker-search]'), 'velvet hange');

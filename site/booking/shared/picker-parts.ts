@@ -37,7 +37,10 @@ export const say = (within: ParentNode, selector: string, text: string): void =>
 
 /** Hides the rows that do not pass, and shows the empty line when none is left. */
 export const narrow = (rows: HTMLElement[], passes: (row: HTMLElement) => boolean, emptyLine: Element | null): void => {
+  const inUse = rows.find((row) => row.querySelector(':focus-visible'));
   for (const row of rows) row.toggleAttribute('hidden', !passes(row));
+  // Whoever clears a tick by keys may hide its row with it, and goes on at the search.
+  if (inUse?.hidden) inUse.closest('details')?.querySelector<HTMLElement>('[type=search]')?.focus();
   emptyLine?.toggleAttribute(
     'hidden',
     rows.some(({ hidden }) => !hidden),
