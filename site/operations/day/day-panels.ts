@@ -131,17 +131,14 @@ const vendorRecord = (vendor: DayVendor, show: string): Markup => {
 };
 
 export const vendorsPanel = ({ vendors = [], briefing, canManageVendors }: ShownDay, show: string): Markup =>
-  panel(
-    'Vendors',
-    [
-      lines(['Show Sheet notes', briefing?.vendorNotes]),
-      foldList(
-        vendors.map((vendor) => vendorRecord(vendor, show)),
-        { empty: 'No confirmed vendors on this show.' },
-      ),
-    ],
-    { actions: canManageVendors && pill(path`#/staff-show/${show}/vendor-logistics`, 'Manage vendors') },
-  );
+  panel('Vendors', [
+    lines(['Show Sheet notes', briefing?.vendorNotes]),
+    foldList(
+      vendors.map((vendor) => vendorRecord(vendor, show)),
+      { empty: 'No confirmed vendors on this show.' },
+    ),
+    canManageVendors && cluster(pill(path`#/staff-show/${show}/vendor-logistics`, 'Manage vendors')),
+  ]);
 
 /* ---- What departments and bands have handed over ---- */
 
