@@ -14,7 +14,7 @@ import type { MyShowsView } from '../../records/production-records.ts';
 import { phaseShowLabels } from '../shared/phase-rules.ts';
 import './my-shows.css';
 
-const card = (show: MyShowsView['shows'][number], canStart: boolean): Markup => {
+const card = (show: MyShowsView['shows'][number]): Markup => {
   const { event, showState, next, passed, progress } = show;
   const label = phaseShowLabels[showState];
   const isCloseout = showState === 'past' && next?.id === 'postshow' && show.needsAction;
@@ -42,9 +42,6 @@ const card = (show: MyShowsView['shows'][number], canStart: boolean): Markup => 
     ${actions([
       linkButton(path`#/production/${event.id}` + (next ? `/${next.id}` : ''), way, { small: true }),
       linkButton(path`#/work/show/${event.id}/sheet`, 'Show Sheet', { small: true }),
-      showState === 'past' &&
-        canStart &&
-        linkButton(path`#/work/new-show?template=${event.id}`, 'Reuse for a new show', { kind: 'text', small: true }),
     ])}
   </article>`;
 };
@@ -67,7 +64,7 @@ export const dashboardMarkup = ({ shows, canStart, q, page, more }: MyShowsView)
       apply: 'Search shows',
       attributes: html`data-phase-dashboard`,
     }),
-    shows.length ? cards(shows.map((show) => card(show, canStart))) : emptyLine(none),
+    shows.length ? cards(shows.map(card)) : emptyLine(none),
     pager({ hash, page, more, next: 'More shows' }),
   ]);
 };
