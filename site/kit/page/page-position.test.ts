@@ -11,7 +11,7 @@ const redraw = (next: Markup) => updateInPlace(page, () => fill(page, next));
 const focused = () => (document.activeElement as HTMLElement).dataset.task;
 
 const tasks = (names: string[], verb = 'Save', inner: (name: string) => Markup = () => html``) =>
-  html`${names.map((name) => html`<section data-task-id="${name}" style="height:300px">${inner(name)}<button type="button" data-task="${name}" data-saved="${String(verb === 'Saved')}">${verb}</button></section>`)}`;
+  html`${names.map((name) => html`<section data-task-id="${name}" style="height:300px">${inner(name)}<button type="button" data-task="${name}" data-saved="${String(verb === 'Saved')}" data-revision="${verb}">${verb}</button></section>`)}`;
 const many = Array.from({ length: 20 }, (_, index) => `task ${index}`);
 
 beforeAll(() => {

@@ -195,9 +195,9 @@ type Kind = 'control' | 'disclosure' | 'scroller';
 const selectorOf = (element: Element, kind: Kind): string => {
   const tag = element.localName;
   if (kind !== 'control') return element.classList[0] ? `${tag}.${CSS.escape(element.classList[0])}` : tag;
-  // Whether something is on or off is no part of what it is: the press that turned it is the same button.
+  // Whether something is on or off, or how often it was saved, is no part of what it is: it is the same button.
   const telling = [...element.attributes].filter(
-    ({ name, value }) => /^(?:name|href|type|data-.*)$/.test(name) && !/^(?:true|false)$/.test(value),
+    ({ name, value }) => /^(?:name|href|type|data-(?!revision).*)$/.test(name) && !/^(?:true|false)$/.test(value),
   );
   return tag + telling.map(({ name, value }) => exactly(CSS.escape(name), value)).join('');
 };
