@@ -259,8 +259,9 @@ const controlFinder = (control: Element, root: Element): Finder => {
 
 /** Several forms of a page may have a field of one name, or a button of one caption; and what is done may change that. */
 const finderInForm = (control: Element, root: Element): Finder | undefined => {
-  const [name, form] = [...formsByKey(root)].find(([, { elements }]) => [...elements].includes(control)) ?? [];
-  if (!name || !form) return undefined;
+  const own = [...formsByKey(root)].find(([, form]) => form.contains(control));
+  if (!own) return undefined;
+  const [name, form] = own;
   const key = [...controlsByKey(form)].find(([, field]) => field === control)?.[0];
   const find = key ? (next: Element) => controlsByKey(next).get(key) : finderOf(control, form, 'control');
   return (next) => {
