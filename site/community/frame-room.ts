@@ -1,5 +1,4 @@
 /** The member page's own rows: the top bar, the section tabs, menus, and the ways back. */
-import { messageOf, statusOf } from '../kit/answers.ts';
 import { cardOrigin } from '../kit/page/card-origin.ts';
 import { returnFrom } from '../kit/return-links.ts';
 import type { Listener, OpenRoom } from '../kit/room.ts';
@@ -25,7 +24,10 @@ const fromCards = /^#\/(?:event|band|venue|profile|gallery|post|journal|team|dir
 
 const hrefOf = (element: HTMLElement): string => element.getAttribute('href') ?? '';
 
-const memberMenu = () => document.querySelector<HTMLDetailsElement>('.navigation-member');
+const closeMenu = (menu: Element | null): void => {
+  menu?.removeAttribute('open');
+  menu?.querySelector('summary')?.focus();
+};
 
 const closeMenusBeside = ({ target, type }: Event): void => {
   const pressed = target as Element;
@@ -35,36 +37,13 @@ const closeMenusBeside = ({ target, type }: Event): void => {
   }
 };
 
-const closeMenu = (menu: HTMLDetailsElement | null): void => {
-  if (!menu) return;
-  menu.open = false;
-  menu.querySelector('summary')?.focus();
-};
-
 export const openFrameRoom =
   ({ navigation, keeper, frame }: Around): OpenRoom =>
   ({ api, state, auth, render, refresh, signOut }) => {
     const main = () => document.getElementById('community-main') as HTMLElement;
 
-    /** Draws the member menu with what is in force now, and leaves it open. */
-    const renewMenu = async (): Promise<void> => {
-      await keeper.reload();
-      closeMenu(memberMenu());
-      frame.syncCommunityShell();
-      memberMenu()?.setAttribute('open', '');
-    };
-
-    /**
-     * The menu follows the answer of the write at once. The session alone is read again for the rest; the page the
-     * member is on stays as it is.
-     */
-    const followIdentity = (saved: IdentityContext | null): void => {
-      const acting = saved?.preferences.actingAs;
-      if (acting && state.session.navigation)
-        state.session.navigation = { ...state.session.navigation, actingAs: acting.value, revision: acting.revision };
-      frame.syncCommunityShell();
-      keeper.reload().then(frame.syncCommunityShell, () => {});
-    };
+    const identity = async () =>
+      (await import('./acting-identity.ts')).createActingIdentity({ api, state, keeper, frame, closeMenu });
 
     const listeners: Listener[] = [
       {
@@ -119,39 +98,14 @@ export const openFrameRoom =
         hook: ':is(.navigation-account, .account-tools)[open]',
         takes: (_, event) => event.key === 'Escape',
         stops: true,
-        run: (menu) => closeMenu(menu as HTMLDetailsElement),
+        run: closeMenu,
       },
       {
         on: 'change',
         place: 101,
         hook: '[data-navigation-identity]',
         stops: true,
-        async run(element) {
-          const choice = element as HTMLSelectElement;
-          const say = (text: string) => {
-            const line = document.querySelector('[data-navigation-error]');
-            if (line) line.textContent = text;
-          };
-          choice.disabled = true;
-          say('Saving…');
-          try {
-            const { revision } = state.session.navigation ?? {};
-            const wish = { key: 'actingAs', value: choice.value, revision };
-            const detail = await api<IdentityContext>('/identity-context', 'PUT', wish);
-            say('');
-            closeMenu(memberMenu());
-            document.dispatchEvent(new CustomEvent('kx-identity-changed', { detail }));
-          } catch (failure) {
-            // Chosen elsewhere meanwhile; the next choice here builds on that.
-            if (statusOf(failure) === 409) {
-              await renewMenu().catch(() => {});
-              choice.value = state.session.navigation?.actingAs ?? choice.value;
-            }
-            say(messageOf(failure));
-          } finally {
-            choice.disabled = false;
-          }
-        },
+        run: async (choice) => (await identity()).choose(choice as HTMLSelectElement),
       },
     ];
 
@@ -181,7 +135,9 @@ export const openFrameRoom =
             // On the way down: a button may stop the click, or open such a menu itself.
             document.addEventListener('click', closeMenusBeside, true);
             document.addEventListener('keyup', (event) => event.key === 'Tab' && closeMenusBeside(event), true);
-            document.addEventListener('kx-identity-changed', (event) => followIdentity((event as CustomEvent).detail));
+            document.addEventListener('kx-identity-changed', async (event) =>
+              (await identity()).follow((event as CustomEvent<IdentityContext | null>).detail),
+            );
             document.addEventListener('participation-viewed', (event) => {
               state.session.participationChanges = (event as CustomEvent<number>).detail;
               frame.syncCommunityShell();

@@ -1,0 +1,65 @@
+/** The identity that a member publishes under, as the account menu shows and changes it. */
+import { messageOf, statusOf } from '../kit/answers.ts';
+import type { ScreenHelpers } from '../kit/room.ts';
+import type { IdentityContext } from '../records/identity-records.ts';
+import type { createPageFrame } from './page-frame.ts';
+import type { createSessionKeeper } from './session-keeper.ts';
+
+interface Around extends Pick<ScreenHelpers, 'api' | 'state'> {
+  keeper: Pick<ReturnType<typeof createSessionKeeper>, 'reload'>;
+  frame: Pick<ReturnType<typeof createPageFrame>, 'syncCommunityShell'>;
+  closeMenu(menu: Element | null): void;
+}
+
+const memberMenu = () => document.querySelector('.navigation-member');
+
+const say = (text: string): void => {
+  const line = document.querySelector('[data-navigation-error]');
+  if (line) line.textContent = text;
+};
+
+export const createActingIdentity = ({ api, state, keeper, frame, closeMenu }: Around) => {
+  /** Draws the member menu with what is in force now, and leaves it open. */
+  const renewMenu = async (): Promise<void> => {
+    await keeper.reload();
+    closeMenu(memberMenu());
+    frame.syncCommunityShell();
+    memberMenu()?.setAttribute('open', '');
+  };
+
+  return {
+    /**
+     * The menu follows the answer of the write at once. The session alone is read again for the rest; the page the
+     * member is on stays as it is.
+     */
+    follow(saved: IdentityContext | null): void {
+      const acting = saved?.preferences.actingAs;
+      if (acting && state.session.navigation)
+        state.session.navigation = { ...state.session.navigation, actingAs: acting.value, revision: acting.revision };
+      frame.syncCommunityShell();
+      keeper.reload().then(frame.syncCommunityShell, () => {});
+    },
+
+    async choose(choice: HTMLSelectElement): Promise<void> {
+      choice.disabled = true;
+      say('Saving…');
+      try {
+        const { revision } = state.session.navigation ?? {};
+        const wish = { key: 'actingAs', value: choice.value, revision };
+        const detail = await api<IdentityContext>('/identity-context', 'PUT', wish);
+        say('');
+        closeMenu(memberMenu());
+        document.dispatchEvent(new CustomEvent('kx-identity-changed', { detail }));
+      } catch (failure) {
+        // Chosen elsewhere meanwhile; the next choice here builds on that.
+        if (statusOf(failure) === 409) {
+          await renewMenu().catch(() => {});
+          choice.value = state.session.navigation?.actingAs ?? choice.value;
+        }
+        say(messageOf(failure));
+      } finally {
+        choice.disabled = false;
+      }
+    },
+  };
+};
