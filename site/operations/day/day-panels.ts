@@ -77,8 +77,7 @@ export const updatesPanel = ({ notices, access }: ShownDay, show: string): Marku
       recordHeading(title, state, `${spaced(audience)} ${clockText(time)}`.trim()),
       [
         lines(['Update', message]),
-        access.manager &&
-          details('Edit update', form(address, noticeFields, { record: notice, button: 'Save update' })),
+        access.manager && form(address, noticeFields, { record: notice, button: 'Save update' }),
       ],
       { id: notice.id, open: status === 'open', className: isUrgent(notice) ? 'urgent-update' : undefined },
     );
