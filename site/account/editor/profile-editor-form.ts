@@ -24,7 +24,7 @@ import {
   profileOptionAllowed,
   profilePhotoStyles,
   profileSurfaceColors,
-  recognitionRoles,
+  recognitionName,
 } from '../shared/community-customization.ts';
 import { profileSections, sectionLayout, shownRoles, trackHost } from '../shared/profile-presentation.ts';
 import { type LookField, lookDropdown } from './look-picker.ts';
@@ -210,7 +210,7 @@ const identityPanel = (profile: Profile, scenes: ProfileOptions['scenes']): Mark
       roles.length
         ? html`<p class="muted">Choose which badges appear on your public profile.</p>${roles.map(
             (role) =>
-              html`<label class="checkbox-line"><input type="checkbox" name="publicRoles" value="${role}" ${shown.includes(role) && html`checked`}>${recognitionRoles[role] ?? role}</label>`,
+              html`<label class="checkbox-line"><input type="checkbox" name="publicRoles" value="${role}" ${shown.includes(role) && html`checked`}>${recognitionName(role)}</label>`,
           )}`
         : html`<p class="muted">No optional recognition badges yet.</p>`
     }</fieldset>`,

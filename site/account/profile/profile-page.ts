@@ -16,7 +16,7 @@ import { lookAttributes } from '../shared/look-attributes.ts';
 import { loadLook } from '../shared/look-sheets.ts';
 import { croppedPicture } from '../shared/profile-canvas.ts';
 import { sectionLayout, shownRoles } from '../shared/profile-presentation.ts';
-import { connectionPlatforms, recognitionRoles } from '../shared/profile-vocabulary.ts';
+import { connectionPlatforms, recognitionName } from '../shared/profile-vocabulary.ts';
 import {
   loadProfileSong,
   noName,
@@ -110,15 +110,13 @@ const stats = (profile: Profile, { follow, social, personal, owner }: ProfilePag
     ${follow}${owner && personal}${social}
   </div>`;
 
-const roleName = (role: string) => recognitionRoles[role] ?? role;
-
 const badges = (profile: Profile, roles: readonly string[]): Markup => {
   const hidden = (profile.roles ?? []).filter((role) => !roles.includes(role));
   return html`<div class="chips">
-      ${roles.map((role) => html`<span class="chip recognition-pin ${role === 'crew_lead' ? 'crew-lead' : 'gold'}">${roleName(role)}</span>`)}
+      ${roles.map((role) => html`<span class="chip recognition-pin ${role === 'crew_lead' ? 'crew-lead' : 'gold'}">${recognitionName(role)}</span>`)}
       ${(profile.types ?? []).map((type) => html`<span class="chip">${typeNames[type] ?? type}</span>`)}
     </div>
-    ${profile.adminPresentationView && profile.publicRoles && html`<p class="profile-note">Other awarded roles · staff only: ${hidden.map(roleName).join(', ') || 'none'}</p>`}`;
+    ${profile.adminPresentationView && profile.publicRoles && html`<p class="profile-note">Other awarded roles · staff only: ${hidden.map(recognitionName).join(', ') || 'none'}</p>`}`;
 };
 
 const connectionLists = ({ connectionLists: lists }: Profile): Markup => {

@@ -1,4 +1,5 @@
 /** What stands on a profile beside its look: connections, recognitions and types. */
+import { spaced } from '../../kit/markup.ts';
 
 export interface ConnectionPlatform {
   value: string;
@@ -37,6 +38,9 @@ export const recognitionRoles: Record<string, string> = {
   sound_engineer: 'Sound Engineer',
   volunteer: 'Volunteer',
 };
+
+/** A recognition without a name is shown as staff see it. */
+export const recognitionName = (role: string): string => recognitionRoles[role] ?? spaced(role);
 
 export const profileTypeNames: Partial<Record<string, string>> = {
   fan: 'fan',
