@@ -14,6 +14,7 @@ import { localToday } from '../../kit/time/scene-clock.ts';
 import { changePriority } from '../../production/shared/show-priority.ts';
 import { workNav } from '../../production/shared/work-nav.ts';
 import type { CalendarView, PersonalEntries, StartedProduction } from '../../records/calendar-records.ts';
+import { farthest } from '../shared/rest-clear.ts';
 import { calendarDays } from '../shared/workspace-calendar.ts';
 import { mountWorkspaceFlyers } from '../shared/workspace-flyers.ts';
 import type { CalendarPage } from './calendar-entries.ts';
@@ -146,9 +147,6 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
   /** Where the page stood before it made room for a day's panel, and where it stands since. */
   let madeRoom = { from: 0, to: 0 };
 
-  /** So far the page may shift by itself, as when a picture arrives. */
-  const smallShift = 8;
-
   const gapAbovePanel = 8;
 
   /** The panel may lie over the foot of the window: the day it tells of moves up just clear of it. */
@@ -165,7 +163,7 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
 
   const selectDay = (day: string): void => {
     const pressedAt = scrollY;
-    const hasScrolled = !state.selectedDay || Math.abs(pressedAt - madeRoom.to) > smallShift;
+    const hasScrolled = !state.selectedDay || Math.abs(pressedAt - madeRoom.to) > farthest;
     const from = hasScrolled ? pressedAt : madeRoom.from;
     if (day === state.selectedDay) {
       paintCalendar({ selectedDay: '' });

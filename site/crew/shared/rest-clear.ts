@@ -3,7 +3,8 @@
 const controls = 'a, button, input, select, textarea, summary';
 /** What a control has beyond an edge must be large enough to be hit. */
 const enough = 24;
-const farthest = 120;
+/** So far the page may move by itself to come to rest. */
+export const farthest = 120;
 
 interface Span {
   top: number;
