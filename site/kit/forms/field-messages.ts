@@ -82,17 +82,19 @@ const invalidFields = (form: HTMLFormElement): Control[] => {
   });
 };
 
-/** The first words of a field's label, without the mark of what is needed. */
-export const labelOf = (field: Control): string => {
-  // A field that has left the page has no `labels` any more.
-  const label = field.labels?.[0] ?? field.closest('label');
+/** The first words of a label, without the mark of what is needed and what is said beside its name. */
+export const firstWords = (label: Element | null | undefined): string => {
   const texts = document.createTreeWalker(label ?? document.createElement('label'), NodeFilter.SHOW_TEXT);
   while (texts.nextNode()) {
     const text = texts.currentNode.textContent?.trim();
     if (text) return text.replace(/\s*\*$/, '');
   }
-  return focusTarget(field).ariaLabel || field.name;
+  return '';
 };
+
+/** A field that has left the page has no `labels` any more. */
+export const labelOf = (field: Control): string =>
+  firstWords(field.labels?.[0] ?? field.closest('label')) || focusTarget(field).ariaLabel || field.name;
 
 /** "Shift offer 2 · " before a field of the second such row: its number is all that tells it from the others. */
 const rowOf = (field: Element): string => {

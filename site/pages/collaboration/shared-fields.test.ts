@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { choiceField, select } from '../../kit/forms/form-controls.ts';
+import { choiceField, input, select } from '../../kit/forms/form-controls.ts';
 import { formattedField } from '../../kit/forms/rich-text-editor.ts';
 import { hasTyping, watchTyping } from '../../kit/forms/typing.ts';
 import { fill, html } from '../../kit/markup.ts';
@@ -18,6 +18,7 @@ const open = () => {
         ['Doom', 'Surf'].map((value) => ({ value, label: value })),
       )}
       ${select('accent', 'Color', [['white', 'White']])}
+      ${input('bookingNotes', 'Booking notes / optional')}
       ${formattedField('bio', 'About the band', 'Two songs')}
     </form>`,
   );
@@ -47,11 +48,12 @@ test('another editor’s words leave the caret where it was, and are nothing to 
   getSelection()?.collapse(document.createTreeWalker(box, NodeFilter.SHOW_TEXT).nextNode(), 3);
   write('bio', 'Two long songs');
   expect([box.textContent, getSelection()?.anchorOffset, hasTyping(form)]).toEqual(['Two long songs', 3, false]);
-  expect(['bio', 'genres', 'accent', 'photo'].map((field) => labelOf(field))).toEqual([
+  expect(['bio', 'genres', 'accent', 'photo', 'bookingNotes'].map((field) => labelOf(field))).toEqual([
     'About',
     'Band genres',
     'Color',
     'Profile photo',
+    'Booking notes',
   ]);
   expect([shownAs('accent', 'white', ['']), shownAs('bio', 'white', [''])]).toEqual(['White', 'white']);
 });

@@ -4,6 +4,7 @@
  */
 
 import { caretIn, placeCaret } from '../../kit/forms/caret.ts';
+import { firstWords } from '../../kit/forms/field-messages.ts';
 import { refreshChoicePicker } from '../../kit/forms/form-controls.ts';
 import { type Control, controlsOf } from '../../kit/forms/form-values.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
@@ -109,25 +110,20 @@ export const sharedFields = (form: HTMLFormElement) => {
   /** The rows or folds of facts follow the hidden field that they are drawn from. */
   const partOf = (field: string, name: string): HTMLElement | null | undefined =>
     name ? controls(field)[0]?.nextElementSibling?.querySelector(`[data-key="${CSS.escape(name)}"]`) : undefined;
-  const wordsIn = (label: Element | null | undefined): string => {
-    // The words of the label itself, without those of the control inside it.
-    const words = [...(label?.childNodes ?? [])].find((node) => node instanceof Text && node.data.trim());
-    return words?.textContent?.trim() ?? '';
-  };
   const shownIn = (control: Control | undefined, value: unknown): unknown => {
     if (control?.type === 'datetime-local') return localDateTime(value).replace('T', ' ');
     const options = control?.querySelectorAll('option') ?? [];
     return [...options].find((option) => option.value === value)?.text ?? value;
   };
-  const partLabel = (part: Element): string => part.ariaLabel ?? wordsIn(part.querySelector('summary > span'));
+  const partLabel = (part: Element): string => part.ariaLabel ?? firstWords(part.querySelector('summary > span'));
   /** What another version says of a fact or a row, under the labels of its controls here. */
   const partWords = (part: Element, version: object): string =>
     controlsOf(part)
       .flatMap((control) => {
         const { factValue, tourField, pressField = tourField ?? factValue ?? '' } = control.dataset;
         const value = shownIn(control, version[pressField as keyof typeof version]);
-        if (typeof value === 'boolean') return [`${wordsIn(control.closest('label'))}: ${value ? 'yes' : 'no'}`];
-        return value ? [`${wordsIn(control.closest('label'))}: ${value}`] : [];
+        if (typeof value === 'boolean') return [`${firstWords(control.closest('label'))}: ${value ? 'yes' : 'no'}`];
+        return value ? [`${firstWords(control.closest('label'))}: ${value}`] : [];
       })
       .join('\n');
 
@@ -162,7 +158,7 @@ export const sharedFields = (form: HTMLFormElement) => {
       if (parts.length) return parts.map(partLabel).join(', ');
       const place = placeOf(field);
       const label = place?.matches('label') ? place : place?.querySelector('summary > span, :scope > label');
-      return wordsIn(label) || plainLabels[field] || field;
+      return firstWords(label) || plainLabels[field] || field;
     },
   };
 };
