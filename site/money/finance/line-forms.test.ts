@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { built, html } from '../../kit/markup.ts';
-import type { FinanceLine } from '../../records/finance-records.ts';
-import { followChoices, lineActionForm } from './line-forms.ts';
+import type { FinanceLine, FinanceShowView } from '../../records/finance-records.ts';
+import { followChoices, lineActionForm, termsForm } from './line-forms.ts';
 
 test('a payment that was corrected is not offered to be corrected again', () => {
   const payment = { direction: 'payout', amount: 5000, paidOn: '2027-01-09' };
@@ -26,4 +26,14 @@ test('a payment can be typed in before its hours are approved, and nothing is ty
   );
   expect(fields.map(({ value }) => value)).toEqual(['', '', '', '']);
   expect(fields.map((field) => field.closest('label')?.hidden)).toEqual([false, false, false, false]);
+});
+
+test('saved terms stand in their form as people write them: dollars, hours, percent', () => {
+  const terms = { amount: 12050, rate: 2200, plannedMinutes: 330, percentBps: 1250, sourceKey: '' };
+  const view = { sources: [], people: [] } as unknown as FinanceShowView;
+  const form = built(html`${termsForm(view, { revision: 1, terms } as unknown as FinanceLine, '')}`);
+  const said = ['amount', 'rate', 'plannedHours', 'percent'].map(
+    (name) => form.querySelector<HTMLInputElement>(`[name=${name}]`)?.value,
+  );
+  expect(said).toEqual(['120.50', '22.00', '5.5', '12.5']);
 });
