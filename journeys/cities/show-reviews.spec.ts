@@ -69,7 +69,7 @@ test('the roster is searched and sorted, a gap is decided, and the queue follows
   await expect(artists.first()).toHaveText('Aunt Static');
   await expect(artists.filter({ hasText: 'Bad Atlas' })).toHaveCount(0);
 
-  const gaps = page.locator('.agency-panel', { hasText: 'Short gaps to review' }).locator('summary');
+  const gaps = page.locator('.panel', { hasText: 'Short gaps to review' }).locator('summary');
   const waiting = await gaps.count();
   await gaps.first().click();
   await page.getByLabel('Decision reason').first().fill('Another crowd.');

@@ -3,20 +3,11 @@
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, cluster, emptyLine, filterBar, foldList, stamp } from '../../kit/parts.ts';
+import { button, cluster, emptyLine, filterBar, foldList, panel, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import { area, fld, form, opt, requiredField } from '../../operations/shared/agency-form.ts';
-import {
-  agencySpace,
-  details,
-  joined,
-  lines,
-  panel,
-  pill,
-  records,
-  title,
-} from '../../operations/shared/agency-markup.ts';
+import { agencySpace, details, joined, lines, pill, records, title } from '../../operations/shared/agency-markup.ts';
 import type { BookingContact, BookingDirectoryView, DirectoryVenue } from '../../records/contact-records.ts';
 import type { RosterArtist } from '../../records/roster-records.ts';
 import { directoryArtistSort, gapBadge } from '../shared/booking-picker.ts';

@@ -73,7 +73,7 @@ export const staffOpsKit = ({ api, render, toast, userId }: ScreenHelpers) => ({
       ways: nav,
       className: 'agency-header',
     }),
-  panel: (title: Value, content: Value): Markup => panel(title, content, { className: 'agency-panel' }),
+  panel: (title: Value, content: Value): Markup => panel(title, content),
   sub: (title: Value, content: Value): Markup => fold(title, content, { className: 'agency-record' }),
   line: (label: Value, value: Value): Markup => facts([[label, typeof value === 'boolean' ? String(value) : value]]),
   note: (text: Value): Markup => emptyLine(text),

@@ -52,7 +52,6 @@ export const importPanel = (): Markup =>
       ${statusLine()}
       <div class="stack" data-notion-plan hidden></div>
     </form>`,
-    { className: 'agency-panel' },
   );
 
 const lines = (texts: string[]): Value =>

@@ -3,10 +3,10 @@
 import { path } from '../../kit/answers.ts';
 import { hiddenField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
-import { button, note, recordList, recordRow, stamp } from '../../kit/parts.ts';
+import { button, note, panel, recordList, recordRow, stamp } from '../../kit/parts.ts';
 import { clockRange } from '../../kit/time/clock-display.ts';
 import { crewRoleMark, crewRoleName } from '../../staffing/shared/crew-roles.ts';
-import { joined, lines, panel } from '../shared/agency-markup.ts';
+import { joined, lines } from '../shared/agency-markup.ts';
 import type { ArrivalQueue } from './arrivals.ts';
 import type { ShownDay } from './day-copy.ts';
 import { arrivedMark } from './day-panels.ts';

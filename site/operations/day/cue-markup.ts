@@ -2,11 +2,11 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
-import { badge, toneOf } from '../../kit/parts.ts';
+import { badge, panel, toneOf } from '../../kit/parts.ts';
 import { clockText, localTime } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { form } from '../shared/agency-form.ts';
-import { joined, panel, pill } from '../shared/agency-markup.ts';
+import { joined, pill } from '../shared/agency-markup.ts';
 import { liveCue, progressRows } from './cues.ts';
 import type { ShownDay } from './day-copy.ts';
 

@@ -6,7 +6,7 @@ import { normalizeState, statusGroups } from '../../crew/shared/state-vocabulary
 import { path } from '../../kit/answers.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
 import { checklist } from '../../kit/parts/steps.ts';
-import { button, cluster, emptyLine, hint, note } from '../../kit/parts.ts';
+import { button, cluster, emptyLine, hint, note, panel } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type {
@@ -31,7 +31,6 @@ import {
   details,
   joined,
   lines,
-  panel,
   pill,
   recordHeading,
   records,

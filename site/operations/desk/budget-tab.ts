@@ -4,14 +4,13 @@ import { path } from '../../kit/answers.ts';
 import { errorLine } from '../../kit/forms/form-values.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
-import { cluster, emptyLine, hint, section } from '../../kit/parts.ts';
+import { cluster, emptyLine, hint, panel, section } from '../../kit/parts.ts';
 import type { CostRecord, ShowLedger, ShowOperationsView as View } from '../../records/operations-records.ts';
 import { area, type Fields, fld, form, opt, requiredField, statusField, upload } from '../shared/agency-form.ts';
 import {
   assignmentBadge,
   details,
   lines,
-  panel,
   pill,
   receiptButton,
   records,
@@ -171,7 +170,7 @@ export const budgetTab = (view: View): Value => {
       ],
       {
         line: 'An admin approves every commitment. Attach receipts to reimbursement expenses before recording payment.',
-        className: 'agency-panel budget-lines',
+        className: 'budget-lines',
       },
     ),
   ];

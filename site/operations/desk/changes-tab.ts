@@ -3,7 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { box } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, button, cluster, emptyLine, fieldset, hint, note } from '../../kit/parts.ts';
+import { actions, button, cluster, emptyLine, fieldset, hint, note, panel } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { compareShowDetails, compareValues } from '../../production/shared/review-comparisons.ts';
@@ -15,17 +15,7 @@ import type {
 } from '../../records/operations-records.ts';
 import { offerHours } from '../../staffing/shared/shift-rules.ts';
 import { area, fld, form, opt } from '../shared/agency-form.ts';
-import {
-  bullets,
-  details,
-  joined,
-  lines,
-  panel,
-  pill,
-  recordHeading,
-  records,
-  showPath,
-} from '../shared/agency-markup.ts';
+import { bullets, details, joined, lines, pill, recordHeading, records, showPath } from '../shared/agency-markup.ts';
 
 const proposalForm = (view: View): Markup => {
   const { event, venues, confirmedBands, schedule } = view;

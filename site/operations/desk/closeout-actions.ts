@@ -2,7 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
-import { emptyLine, type Fact, recordList, recordRow } from '../../kit/parts.ts';
+import { emptyLine, type Fact, panel, recordList, recordRow } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type {
   CloseoutActions,
@@ -10,7 +10,7 @@ import type {
   ShowOperationsView as View,
 } from '../../records/operations-records.ts';
 import { area, form, opt, requiredField } from '../shared/agency-form.ts';
-import { details, joined, lines, panel, recordHeading, records, showPath, usd } from '../shared/agency-markup.ts';
+import { details, joined, lines, recordHeading, records, showPath, usd } from '../shared/agency-markup.ts';
 import { nameOf } from './people.ts';
 
 const exceptionRow = (view: View, { label, section, taskId, owner }: CloseoutException): Markup =>

@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
-import { cluster, emptyLine, type Fact, note } from '../../kit/parts.ts';
+import { cluster, emptyLine, type Fact, note, panel } from '../../kit/parts.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { DeskCloseout, ShowOperationsView as View } from '../../records/operations-records.ts';
 import { area, fld, form, opt, requiredField, statusField } from '../shared/agency-form.ts';
@@ -11,7 +11,6 @@ import {
   bullets,
   details,
   lines,
-  panel,
   pill,
   recordHeading,
   records,

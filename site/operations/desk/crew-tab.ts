@@ -5,7 +5,7 @@ import { agencyStates, statusGroups } from '../../crew/shared/state-vocabulary.t
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, cluster } from '../../kit/parts.ts';
+import { button, cluster, panel } from '../../kit/parts.ts';
 import { clockRange } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { payoutEditor } from '../../money/shared/expected-payout.ts';
@@ -29,7 +29,6 @@ import {
   details,
   joined,
   lines,
-  panel,
   pill,
   records,
   showPath,

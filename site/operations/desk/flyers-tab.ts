@@ -3,13 +3,13 @@ import { signupInviteButton } from '../../account/shared/signup-invite-button.ts
 import { path } from '../../kit/answers.ts';
 import { box } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { cluster, fieldset } from '../../kit/parts.ts';
+import { cluster, fieldset, panel } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import { payoutEditor } from '../../money/shared/expected-payout.ts';
 import { taskChip } from '../../production/shared/task-words.ts';
 import type { ArtworkRecord, ShowOperationsView as View } from '../../records/operations-records.ts';
 import { area, form, memberField, opt, requiredField, upload } from '../shared/agency-form.ts';
-import { details, lines, panel, pill, recordHeading, records, showPath } from '../shared/agency-markup.ts';
+import { details, lines, pill, recordHeading, records, showPath } from '../shared/agency-markup.ts';
 import { flyerFormats } from '../shared/channels.ts';
 import { qualified } from './people.ts';
 

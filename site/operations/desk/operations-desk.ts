@@ -2,13 +2,13 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/folds.ts';
-import { deskHead, stack } from '../../kit/parts.ts';
+import { deskHead, panel, stack } from '../../kit/parts.ts';
 import { readAddress } from '../../kit/places.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { ShowOperationsView } from '../../records/operations-records.ts';
 import type { RunOfShow } from '../../records/run-of-show-records.ts';
-import { aboutShow, agencySpace, details, joined, panel, pill } from '../shared/agency-markup.ts';
+import { aboutShow, agencySpace, details, joined, pill } from '../shared/agency-markup.ts';
 import { flyerPhaseReturn } from '../shared/phase-return.ts';
 import { rememberPeople } from './known-people.ts';
 import './operations-desk.css';

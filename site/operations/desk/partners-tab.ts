@@ -4,7 +4,7 @@ import { agencyStates, statusGroups } from '../../crew/shared/state-vocabulary.t
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
-import { cluster } from '../../kit/parts.ts';
+import { cluster, panel } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { capitalised } from '../../kit/words.ts';
 import { payoutEditor, payoutLabel } from '../../money/shared/expected-payout.ts';
@@ -15,7 +15,6 @@ import {
   details,
   lines,
   outsidePill,
-  panel,
   receiptButton,
   records,
   showPath,

@@ -2,7 +2,18 @@
 
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
-import { cluster, dotted, emptyLine, type Fact, hint, recordList, recordRow, stamp, table } from '../../kit/parts.ts';
+import {
+  cluster,
+  dotted,
+  emptyLine,
+  type Fact,
+  hint,
+  panel,
+  recordList,
+  recordRow,
+  stamp,
+  table,
+} from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { plainText } from '../../kit/widgets/rich-text.ts';
@@ -20,7 +31,6 @@ import {
   details,
   joined,
   lines,
-  panel,
   recordHeading,
   records,
   showPath,

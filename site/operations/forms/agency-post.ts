@@ -90,7 +90,7 @@ const savedMessage = ({ body, answer }: Sent, form: HTMLFormElement): string => 
 
 /** The records that stand beside a form in its panel. */
 const recordsBeside = (form: HTMLFormElement): HTMLElement[] => [
-  ...(presentForm(form).closest('.agency-panel')?.querySelectorAll<HTMLElement>('.agency-record[data-id]') ?? []),
+  ...(presentForm(form).closest('.panel')?.querySelectorAll<HTMLElement>('.agency-record[data-id]') ?? []),
 ];
 
 const revisionOn = (form: HTMLFormElement): string =>

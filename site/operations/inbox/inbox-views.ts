@@ -2,7 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { cluster, foldList, recordList, recordRow, stamp, tabs } from '../../kit/parts.ts';
+import { cluster, foldList, panel, recordList, recordRow, stamp, tabs } from '../../kit/parts.ts';
 import { clockRange, clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { OffersInboxView, OpenCrewRole } from '../../records/offers-inbox-records.ts';
@@ -10,7 +10,7 @@ import type { ShowChangeNotice, ShowFacts } from '../../records/operations-recor
 import type { ShiftSwap } from '../../records/shift-records.ts';
 import { crewRoleMarkup, crewRoleName } from '../../staffing/shared/crew-roles.ts';
 import { form, requiredField } from '../shared/agency-form.ts';
-import { details, joined, lines, panel, pill, recordHeading, whenAndWhere } from '../shared/agency-markup.ts';
+import { details, joined, lines, pill, recordHeading, whenAndWhere } from '../shared/agency-markup.ts';
 import { awaitsReply } from '../shared/awaits-reply.ts';
 import { changedFrom } from '../shared/desk-words.ts';
 import { isClosed, itemCards, travelWarnings } from './item-card.ts';

@@ -2,11 +2,11 @@
 import { messageOf, path } from '../../kit/answers.ts';
 import { setPickerOptions } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
-import { foldList } from '../../kit/parts.ts';
+import { foldList, panel } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { InboxItem, OffersInboxView } from '../../records/offers-inbox-records.ts';
 import type { Replacements } from '../../records/shift-records.ts';
-import { agencySpace, panel, title } from '../shared/agency-markup.ts';
+import { agencySpace, title } from '../shared/agency-markup.ts';
 import { type InboxTab, inboxTabs, inboxViews } from './inbox-views.ts';
 import { itemCard } from './item-card.ts';
 

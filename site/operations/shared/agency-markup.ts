@@ -16,7 +16,6 @@ import {
   foldList,
   linkButton,
   type RecordWords,
-  section,
   statusLine,
   workSpace,
 } from '../../kit/parts.ts';
@@ -42,9 +41,6 @@ export const agencySpace = (body: Value, showTitle?: string): Markup =>
 
 export const title = (heading: Value, line?: Value): Markup =>
   deskHead({ title: heading, line, className: 'agency-header' });
-
-export const panel: typeof section = (heading, body, looks) =>
-  section(heading, body, { className: 'agency-panel', ...looks });
 
 export const pill = (href: string, label: Value): Markup => linkButton(href, label, { small: true });
 
