@@ -31,7 +31,8 @@ export interface ReviewRequest {
   pageName?: string;
   status: ReviewStatus;
   appeal?: ReviewAppeal['state'];
-  requestedActions: string[];
+  /** Of access to a shared page. */
+  requestedActions?: string[] | null;
   ready: { approve: boolean; issues: string[] };
   received: string;
   ageSeconds: number | null;
@@ -71,14 +72,16 @@ export interface ReviewHistoryEntry {
 export interface ReviewItem extends Omit<ReviewRequest, 'appeal'> {
   notice: string;
   person: Applicant & { privacy: string };
-  evidence: Record<string, unknown> & { assets?: { src: string }[] };
+  /** Absent where nothing was submitted. */
+  evidence?: (Record<string, unknown> & { assets?: { src: string }[] }) | null;
   canAssignOther: boolean;
-  reviewers: Reviewer[];
+  /** For whoever can assign others. */
+  reviewers?: Reviewer[];
   /** The applicant is on the page's team now, with these actions. */
   member: boolean;
-  currentActions: string[];
-  /** What this decision may approve. */
-  editableActions: string[];
+  currentActions?: string[] | null;
+  /** What this decision may approve, of access to a shared page. */
+  editableActions?: string[] | null;
   claimHref?: string;
   memberMessage?: string;
   appeal?: ReviewAppeal;

@@ -120,7 +120,7 @@ export const applicantOf = (town: Town, { account }: Request) => ({
 });
 
 export const rowOf = (town: Town, request: Request): ReviewRequest => {
-  const { key, queue, label, pageName, status, issues, caution, requestedActions = [] } = request;
+  const { key, queue, label, pageName, status, issues, caution, requestedActions } = request;
   const { appeal } = fileOf(town, request);
   const received = receivedOf(town, request);
   const reviewer = reviewerOf(town, request);
@@ -129,11 +129,11 @@ export const rowOf = (town: Town, request: Request): ReviewRequest => {
     queue,
     label,
     status,
-    requestedActions,
     received,
     version: versionOf(town, request),
     person: applicantOf(town, request),
     ...(pageName && { pageName }),
+    ...(requestedActions && { requestedActions }),
     ...(appeal && { appeal: appeal.state }),
     ready: {
       approve: status === 'pending' && !issues.length,

@@ -52,7 +52,7 @@ test('whoever approves a new page reads first that nobody could edit it, where n
   const { items } = (await harriet.call<ReviewQueue>('GET', '/admin/reviews?queue=access')).body;
   const cautionOf = (asksForNothing: boolean) =>
     items.find(
-      ({ label, requestedActions }) => label.endsWith('new page') && !requestedActions.length === asksForNothing,
+      ({ label, requestedActions }) => label.endsWith('new page') && !requestedActions?.length === asksForNothing,
     )?.ready;
   expect(cautionOf(true)).toEqual({
     approve: true,
@@ -65,7 +65,7 @@ test('a profile type goes round until it is approved, and the member reads nothi
   const harriet = await as('harriet');
   const anouk = await as('anouk.r');
   const key = `profile:${sampleId('anouk.r')}:photographer`;
-  const [picture] = (await harriet.item(key)).evidence.assets ?? [];
+  const [picture] = (await harriet.item(key)).evidence?.assets ?? [];
   expect((await (await visit(app, 'harriet')).ask(picture?.src ?? '')).status).toBe(200);
   expect(await harriet.decide(key, { decision: 'changes', internalNote: 'Staff only, too.' })).toBeUndefined();
   expect(await anouk.write(key, { action: 'appeal', reason: 'Why?' })).toBe(400);

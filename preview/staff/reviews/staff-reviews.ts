@@ -69,7 +69,8 @@ const passes = (town: Town, reader: Account, filters: ReviewFilters) => (request
 const itemOf = (town: Town, reader: Account, request: Request): ReviewItem => {
   const { appeal: _, person, ...row } = rowOf(town, request);
   const { appeal, update } = fileOf(town, request);
-  const { queue, account, status, claimHref } = request;
+  const { queue, account, status, claimHref, requestedActions } = request;
+  const canAssignOther = isAdministrator(reader);
   const membership = membershipOf(town, request);
   const memberMessage = request.memberMessage ?? lastDecision(town, request)?.memberMessage;
   const nameOf = (id?: string) => namedPerson(town, id)?.name ?? '';
@@ -81,13 +82,15 @@ const itemOf = (town: Town, reader: Account, request: Request): ReviewItem => {
       ...request.evidence(),
       ...(update && queue !== 'access' && { their_update: update.statement, evidence_links: update.evidenceLinks }),
     },
-    canAssignOther: isAdministrator(reader),
-    reviewers: [...town.accounts.values()].flatMap(
-      (one) => (reviewsRequest(one, request) && namedPerson(town, one.id)) || [],
-    ),
+    canAssignOther,
+    ...(canAssignOther && {
+      reviewers: [...town.accounts.values()].flatMap(
+        (one) => (reviewsRequest(one, request) && namedPerson(town, one.id)) || [],
+      ),
+    }),
     member: Boolean(membership),
-    currentActions: membership?.actions ?? [],
-    editableActions: status === 'pending' ? row.requestedActions : [],
+    ...(membership && { currentActions: membership.actions }),
+    ...(status === 'pending' && requestedActions && { editableActions: requestedActions }),
     ...(claimHref && { claimHref }),
     ...(memberMessage && { memberMessage }),
     ...(appeal && { appeal }),

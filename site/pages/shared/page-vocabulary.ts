@@ -50,8 +50,10 @@ export const labelIn = (table: Record<string, string>, key: string): string =>
   Object.hasOwn(table, key) ? (table[key] as string) : key;
 
 /** The rights of booking stand in no table. */
-export const actionLabels = (actions: readonly string[], between = ' · '): string =>
-  actions.map((action) => labelIn(pageActions, action).replace('organization.booking.', 'Booking / ')).join(between);
+export const actionLabels = (actions: readonly string[] | null | undefined, between = ' · '): string =>
+  (actions ?? [])
+    .map((action) => labelIn(pageActions, action).replace('organization.booking.', 'Booking / '))
+    .join(between);
 
 /** Corrections and archival are about the page; they give the requester no right on it. */
 export const asksForActions = (type: string): boolean => type !== 'correction' && type !== 'deletion';

@@ -52,7 +52,7 @@ const identity = (item: ReviewItem): Markup => {
 };
 
 const submitted = ({ evidence: given }: ReviewItem): Markup => {
-  const pictures = (given.assets ?? []).map(
+  const pictures = (given?.assets ?? []).map(
     ({ src }) =>
       html`<a href="${src}" target="_blank" rel="noopener noreferrer"><img src="${src}" alt="Submitted profile evidence preview" loading="lazy"></a>`,
   );
@@ -63,7 +63,7 @@ const submitted = ({ evidence: given }: ReviewItem): Markup => {
   );
 };
 
-const assignment = ({ reviewer, canAssignOther, reviewers }: ReviewItem, userId: string): Markup => {
+const assignment = ({ reviewer, canAssignOther, reviewers = [] }: ReviewItem, userId: string): Markup => {
   const owners: [string, string][] = canAssignOther
     ? [['', 'Not assigned'], ...reviewers.map(({ id, name }): [string, string] => [id, name])]
     : [[userId, 'Assign to me']];
@@ -90,9 +90,9 @@ const access = ({ member, currentActions }: ReviewItem): Markup =>
 
 const decision = ({ status, member, queue, editableActions, requestedActions }: ReviewItem): Markup => {
   if (status !== 'pending' && !member) return nothing;
-  const boxes = editableActions.map(
+  const boxes = (editableActions ?? []).map(
     (action) =>
-      html`<label class="checkbox-line"><input type="checkbox" name="approvedActions" value="${action}"><span>${labelIn(pageActions, action)}${requestedActions.includes(action) && html` <small class="muted">· asked for</small>`}</span></label>`,
+      html`<label class="checkbox-line"><input type="checkbox" name="approvedActions" value="${action}"><span>${labelIn(pageActions, action)}${requestedActions?.includes(action) && html` <small class="muted">· asked for</small>`}</span></label>`,
   );
   const fields = [
     decisionField(member && queue === 'access'),
