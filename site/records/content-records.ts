@@ -93,7 +93,8 @@ export interface BenefitFields {
   eventIds: string[];
   achievementIds: string[];
   roles: string[];
-  benefit: Partial<BenefitDelivery>;
+  /** `null` before anything of it was written. */
+  benefit: Partial<BenefitDelivery> | null;
 }
 
 export interface GalleryFields {
@@ -124,8 +125,8 @@ export interface RuleImpact {
   /** Places that were used, or not given back. */
   committedAllocation?: number;
   reviewRequired: { id: string; version: string; name: string; holder: string; state: string; terms: string }[];
-  /** The benefits that ask for this sticker. */
-  benefits: { name: string }[];
+  /** Of a sticker: the benefits that ask for it. */
+  benefits?: { name: string }[];
 }
 
 export interface ContentHistoryRow {
@@ -142,11 +143,12 @@ export interface ContentEntry extends InSection {
   entry: ContentFields;
   state: ContentState;
   published: boolean;
-  source: { provider: string; notice: string; manualFields: string[]; venueOverride?: boolean };
+  source: { provider: string; notice: string; manualFields?: string[]; venueOverride?: boolean };
   scheduleFailure: string;
   scheduledAt?: string;
   links: { href: string; label: string }[];
-  current: { ruleVersion?: number };
+  /** Of a sticker or a benefit. */
+  current?: { ruleVersion?: number } | null;
   impact?: RuleImpact;
   history: ContentHistoryRow[];
   version: string;

@@ -100,8 +100,9 @@ const listOf = (call: Call, section: string): ContentList => {
 };
 
 const entryOf = (town: Town, item: Item, actor: Account): ContentEntry => {
-  const { shelf, id, live, file, before, entry, state, published, version, provider } = item;
+  const { shelf, id, live, file, before, entry, exists, state, published, version, provider } = item;
   const { guide, ...withoutGuide } = entry;
+  const fields = file.draft ? entry : withoutGuide;
   const impact = live && shelf.impact?.(town, id);
   return {
     state,
@@ -109,19 +110,19 @@ const entryOf = (town: Town, item: Item, actor: Account): ContentEntry => {
     version,
     scenes: sceneChoices(town),
     kind: shelf.kind,
-    entry: file.draft ? entry : withoutGuide,
+    entry: exists ? fields : {},
     source: {
       provider,
       notice: live?.provider
         ? `Imported from ${provider}. A later import may replace the fields that are not protected.`
         : 'Kept by K.X staff and the people who look after it.',
-      manualFields: file.manualFields,
+      ...(file.manualFields.length > 0 && { manualFields: file.manualFields }),
       ...(guide && { venueOverride: file.own.manualOverride === true }),
     },
     scheduleFailure: file.scheduleFailure ?? '',
     ...(file.schedule && { scheduledAt: file.schedule.at }),
     links: live ? shelf.links(town, id, published, actor) : [],
-    current: shelf.rule ? { ruleVersion: file.ruleVersion } : {},
+    ...(shelf.rule && { current: { ruleVersion: file.ruleVersion } }),
     ...(impact && { impact }),
     history: file.history.toReversed(),
     ...(before.guide && {

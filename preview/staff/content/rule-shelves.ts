@@ -193,7 +193,6 @@ export const benefitShelf: Shelf<BenefitFields & { sceneId: string }> = {
   impact: (town, id) => ({
     committedAllocation: placesTaken(town, id),
     reviewRequired: toReview(town, [id]),
-    benefits: [],
   }),
   publish(town, { id, entry, before, actor }) {
     checkConfigures(actor);

@@ -6,6 +6,7 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { fieldset, fold, formGrid, hint, panel, shortFields, stack, wide } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { sceneDayOf } from '../../kit/time/scene-clock.ts';
+import type { BenefitDelivery } from '../../records/benefit-records.ts';
 import type { ContentEntry, ContentFields, ContentKind } from '../../records/content-records.ts';
 import type { VenueFact } from '../../records/page-records.ts';
 import { contributionKinds, criterionKinds } from '../shared/content-choices.ts';
@@ -114,7 +115,7 @@ const stickerFields: KindFields = ({ criteria, artistCredit, ...entry }) => [
 
 const benefitTypes = ['merch', 'admission', 'voucher', 'early_access', 'ambassador_eligibility'];
 
-const benefitFields: KindFields = ({ benefit = {}, ...entry }) => [
+const benefitFields: KindFields = (entry) => [
   long('description', 'Description / optional', entry.description, 1500),
   wide(choice('type', 'Benefit type / required', benefitTypes, entry.type)),
   long('terms', 'Exact terms / required', entry.terms, 2000),
@@ -129,6 +130,10 @@ const benefitFields: KindFields = ({ benefit = {}, ...entry }) => [
   picker('eventIds', 'event', 'Eligible shows / required for admission', entry.eventIds ?? []),
   picker('achievementIds', 'achievement', 'Required earned stickers', entry.achievementIds ?? []),
   picker('roles', 'recognition', 'Required recognitions', entry.roles ?? []),
+  deliveryFields(entry.benefit ?? {}),
+];
+
+const deliveryFields = (benefit: Partial<BenefitDelivery>): Value => [
   panel(
     'Provider & fulfillment',
     formGrid([

@@ -46,13 +46,13 @@ const hasRule = ({ kind }: ContentEntry): boolean => kind === 'achievement' || k
 
 const sourcePanel = (record: ContentEntry): Markup => {
   const { source, published, current, kind } = record;
-  const rule = published ? `Live rule version ${current.ruleVersion ?? 1}.` : 'No published rule version yet.';
+  const rule = published ? `Live rule version ${current?.ruleVersion ?? 1}.` : 'No published rule version yet.';
   const version = published ? 'A public version exists.' : 'This item is not public.';
   return panel(
     'Source & current version',
     html`<div class="cc-source">
       <p>${source.notice}</p>
-      <p>Protected fields: ${source.manualFields.join(', ') || 'None recorded'}.</p>
+      <p>Protected fields: ${source.manualFields?.join(', ') || 'None recorded'}.</p>
       ${kind === 'venue' && html`<p>Venue override: ${source.venueOverride ? 'protected' : 'not protected'}.</p>`}
       <p>${hasRule(record) ? rule : version} Draft changes never replace the live version until explicit publication.</p>
     </div>`,
@@ -132,7 +132,7 @@ const impactPanel = (impact?: RuleImpact): Markup =>
               ['Already earned', impact.earned !== undefined && `${counted(impact.earned, 'sticker')} retained`],
               ['Used / unreturned allocation', impact.committedAllocation],
               ['Existing benefits to review', impact.reviewRequired.length],
-              ['Benefits using this sticker', impact.benefits.map(({ name }) => name).join(', ')],
+              ['Benefits using this sticker', impact.benefits?.map(({ name }) => name).join(', ')],
             ],
             { className: 'sums' },
           ),
