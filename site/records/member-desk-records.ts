@@ -25,8 +25,8 @@ export interface MemberDirectory {
   filters: { q: string; state: string };
   /** The viewer may change recognitions and make test accounts. */
   canRecognize: boolean;
-  /** Members about whom a full-admin request waits. */
-  adminReviews: { name: string; userId: string }[];
+  /** For full admins: the members about whom a full-admin request waits. */
+  adminReviews?: { name: string; userId: string }[] | null;
   version?: number;
 }
 

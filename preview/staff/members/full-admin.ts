@@ -48,7 +48,7 @@ export const adminRequestsOf = (town: Town, viewer: Account, { id }: Account): F
     })
     .reverse();
 
-export const waitingAdminReviews = (town: Town): MemberDirectory['adminReviews'] =>
+export const waitingAdminReviews = (town: Town): NonNullable<MemberDirectory['adminReviews']> =>
   [...town.adminRequests.values()].flatMap(({ account, state }) => {
     const subject = town.accounts.get(account);
     return subject && state === 'pending' ? [{ name: nameOf(town, subject), userId: account }] : [];

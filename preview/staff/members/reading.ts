@@ -42,6 +42,7 @@ const tabs: Record<MemberTab, { needs?: string; read: Reader }> = {
         associations: associationsOf(town, viewer, account).length,
         ...(holds(viewer, 'attendance_review') && { verifiedAttendance: attendanceOf(town, account.id).length }),
       },
+      work: workOf(town, account),
       ...accountStateOf(town, viewer, account),
     }),
   },
@@ -53,11 +54,15 @@ const tabs: Record<MemberTab, { needs?: string; read: Reader }> = {
     needs: 'attendance_review',
     read: (town, _, account, query) => participationOf(town, account, query),
   },
-  recognitions: { needs: 'admin', read: (town, _, account) => recognitionsOf(town, account) },
+  recognitions: {
+    needs: 'admin',
+    read: (town, _, account) => ({ work: workOf(town, account), ...recognitionsOf(town, account) }),
+  },
   access: {
     needs: 'admin',
     read: (town, viewer, account) => ({
       policy: { adminChanges: adminPolicy },
+      work: workOf(town, account),
       ...accessOf(town, viewer, account),
       adminRequests: adminRequestsOf(town, viewer, account),
     }),
@@ -140,7 +145,7 @@ export const routes = new Hono<Env>()
       more,
       filters,
       canRecognize: admin,
-      adminReviews: admin ? waitingAdminReviews(town) : [],
+      ...(admin && { adminReviews: waitingAdminReviews(town) }),
     } satisfies MemberDirectory);
   })
   .get('/admin/members/options/:type', (call) => {
@@ -176,7 +181,6 @@ export const routes = new Hono<Env>()
       },
       version: versionOf(town, account),
       admin,
-      work: workOf(town, account),
       ...tabs[tab].read(town, viewer, account, call.req.query()),
     } satisfies MemberRecord);
   });

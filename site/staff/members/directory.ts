@@ -32,6 +32,7 @@ export const emailWords = (verified: boolean): Value =>
   verified ? 'Email confirmed' : toned('attention', 'Email not confirmed');
 
 const waitingReviews = ({ hash, directory: { adminReviews } }: DirectoryView): Value =>
+  adminReviews &&
   adminReviews.length > 0 &&
   panel(
     'Full-admin reviews waiting',
