@@ -15,8 +15,8 @@ export interface IntegrationConnection {
   /** Never a secret. */
   accountLabel: string;
   purposeNote: string;
-  lastSuccess: string | null;
-  lastAttempt: string | null;
+  lastSuccess?: string | null;
+  lastAttempt?: string | null;
   failures: number | null;
   canControl: boolean;
   paused: boolean;
@@ -35,7 +35,7 @@ export interface ConnectionsView {
 export interface DatedShow {
   id: string;
   title: string;
-  date: string;
+  date?: string;
 }
 
 type Named = { id: string; name: string };
@@ -68,7 +68,8 @@ export interface ContactShare {
   notice: string;
   canShare: boolean;
   version: number;
-  entry: SharedContacts;
+  /** Not before the first share. */
+  entry?: SharedContacts | null;
 }
 
 /** `POST /integration-tools/contact/:id`, previewed and then confirmed. */
@@ -84,7 +85,8 @@ export interface ChannelHandoff {
   show: string;
   notice: string;
   version: number;
-  entry: { status: string; url: string };
+  /** Not before a channel is recorded. */
+  entry?: { status: string; url: string } | null;
 }
 
 /** `GET /integration-tools/public-preview`. */
@@ -92,7 +94,7 @@ export interface PublicCalendarPreview {
   total: number;
   notice: string;
   attribution: string;
-  rows: { date: string; title: string; status: string }[];
+  rows: { date: string; title: string; status?: string }[];
   feed: string;
   embed: string;
   code: string;

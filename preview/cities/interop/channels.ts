@@ -8,9 +8,9 @@ import { type Call, checkRevision, type Env, oneOf, refuse, text } from '../../s
 import type { Town } from '../../server/town.ts';
 import { twoSteps } from '../../server/two-steps.ts';
 
-export const stores = () => ({ showChannels: new Map<string, ShowRow & Pick<ChannelHandoff, 'entry'>>() });
-
-const noChannel = { status: '', url: '' };
+export const stores = () => ({
+  showChannels: new Map<string, ShowRow & { entry: NonNullable<ChannelHandoff['entry']> }>(),
+});
 
 const intents = {
   save: [
@@ -33,23 +33,33 @@ const addressFrom = (sent: unknown): string =>
 const channelAt = (call: Call) => {
   const { town, show } = workOn(call, 'edit');
   const [row] = rowsOn(town.showChannels, show.id);
-  return { town, show, row, version: row?.revision ?? 0, saved: row?.entry ?? noChannel };
+  return { town, show, row, version: row?.revision ?? 0 };
 };
 
 export const routes = new Hono<Env>()
   .get('/integration-tools/discord/:id', (call) => {
-    const { show, version, saved: entry } = channelAt(call);
+    const { show, row, version } = channelAt(call);
     const notice = 'Only the link is kept here. K.X does not read the channel, and cannot let anybody in.';
-    return call.json({ show: show.title, notice, version, entry } satisfies ChannelHandoff);
+    return call.json({
+      show: show.title,
+      notice,
+      version,
+      ...(row && { entry: row.entry }),
+    } satisfies ChannelHandoff);
   })
   .post('/integration-tools/discord/:id', async (call) => {
-    const { town, show, row, version, saved } = channelAt(call);
+    const { town, show, row, version } = channelAt(call);
     const answer = await twoSteps(call, (sent: Sent) => {
       checkRevision(sent.version, version, 'This channel link changed since you opened it.');
-      const intent = oneOf(saved.url ? ['save', 'confirm', 'remove'] : ['save'], sent.intent, 'Save a link first.');
+      const intent = oneOf(
+        row?.entry.url ? ['save', 'confirm', 'remove'] : ['save'],
+        sent.intent,
+        'Save a link first.',
+      );
       const url = intent === 'remove' ? '' : addressFrom(sent.url);
       const reason = text(sent.reason, 1000) || refuse(400, 'Enter the context or the evidence for this change.');
-      if (intent === 'confirm' && url !== saved.url) refuse(400, 'Save the new link before you confirm its access.');
+      if (intent === 'confirm' && url !== row?.entry.url)
+        refuse(400, 'Save the new link before you confirm its access.');
       if (intent === 'confirm' && sent.accessChecked !== true)
         refuse(400, 'Check the access in Discord, then tick the box.');
       const [status, did, effect] = intents[intent];

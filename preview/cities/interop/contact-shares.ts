@@ -102,7 +102,7 @@ export const routes = new Hono<Env>()
       show: { title: show.title },
       canShare: !obstacle,
       version,
-      entry: share?.entry ?? notShared,
+      ...(share && { entry: share.entry }),
       notice:
         obstacle || 'Only this show’s current production editors can export what you share, and only to coordinate it.',
     } satisfies ContactShare);

@@ -47,7 +47,7 @@ export const calendarResult = ({
     recordRow({
       title,
       due: dayLabel(date),
-      stamp: capitalised(status) || 'Status not recorded',
+      stamp: capitalised(status ?? '') || 'Status not recorded',
     }),
   );
   return panel(

@@ -9,7 +9,7 @@ import { capitalised } from '../../kit/words.ts';
 import type { DatedShow, IntegrationToolsView } from '../../records/interop-records.ts';
 import { type InteropPage, intentButton, interopForm } from './interop-page.ts';
 
-export const dateOf = ({ date }: Pick<DatedShow, 'date'>): string => dayLabel(date, { empty: 'Date not set' });
+export const dateOf = (date: string | undefined): string => dayLabel(date, { empty: 'Date not set' });
 
 const formats = [
   ['json', 'JSON / keeps structured IDs and consent'],
@@ -17,7 +17,7 @@ const formats = [
 ] as const;
 
 const showChoice = (show: DatedShow): Markup =>
-  box('showIds', html`${show.title} <span class="muted">/ ${dateOf(show)}</span>`, show.id);
+  box('showIds', html`${show.title} <span class="muted">/ ${dateOf(show.date)}</span>`, show.id);
 
 const exportForm = ({ shows, fields }: IntegrationToolsView): Markup =>
   interopForm(

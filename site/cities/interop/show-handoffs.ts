@@ -12,6 +12,7 @@ import type {
   ContactShare,
   ContactShareChange,
   IntegrationToolsView,
+  SharedContacts,
 } from '../../records/interop-records.ts';
 import { recordedAt } from '../shared/health-overview.ts';
 import { webLink } from '../shared/web-link.ts';
@@ -30,7 +31,7 @@ export const contactsPage = ({ contactNotice, contactShows }: IntegrationToolsVi
         contactShows.map(({ id, title, date }) =>
           recordRow({
             title,
-            line: dateOf({ date }),
+            line: dateOf(date),
             onward: linkButton(path`#/work/exports/contact/${id}`, 'Manage my share'),
           }),
         ),
@@ -48,7 +49,7 @@ const ways = [
   ['smsAllowed', 'Allow show coordination SMS; not marketing'],
 ] as const;
 
-const shareForm = ({ canShare, entry }: ContactShare): Markup =>
+const shareForm = (entry: Partial<SharedContacts>, canShare: boolean): Markup =>
   interopForm(
     'contact',
     [
@@ -77,15 +78,16 @@ export const contactPage = (
   route: string,
   share: ContactShare,
 ): InteropPage => {
-  const { show, notice, entry, version, canShare } = share;
+  const { show, notice, version, canShare } = share;
+  const entry: Partial<SharedContacts> = share.entry ?? {};
   const state =
-    entry.shared && Date.parse(entry.expiresAt) > now()
+    entry.shared && Date.parse(entry.expiresAt ?? '') > now()
       ? toned('good', `Shared until ${recordedAt(entry.expiresAt)}`)
       : 'Not shared / expired';
   return {
     markup: html`${pageBackLink('#/work/exports/contacts', 'Back to my contact choices')}
       ${panel(show.title, [hint(contactNotice), html`<p>Current share: <b>${state}</b></p>`], { line: notice })}
-      ${(canShare || entry.shared) && shareForm(share)}`,
+      ${(canShare || entry.shared) && shareForm(entry, canShare)}`,
     write: {
       route,
       body: (data) =>
@@ -112,7 +114,7 @@ export const channelsPage = ({ shows }: IntegrationToolsView): InteropPage => ({
   markup: html`${hint('No channel is automatically created. Choose a show u edit.')}
     ${recordList(
       shows.map(({ id, title, date }) =>
-        recordRow({ title, href: path`#/work/exports/discord/${id}`, line: dateOf({ date }) }),
+        recordRow({ title, href: path`#/work/exports/discord/${id}`, line: dateOf(date) }),
       ),
       { columns: true },
     )}`,
@@ -122,22 +124,22 @@ export const channelPage = (route: string, { show, notice, version, entry }: Cha
   markup: html`${panel(
     show,
     [
-      html`<p>Status: <b>${entry.status || 'No channel recorded'}</b></p>`,
-      entry.url && html`<p>${webLink(entry.url, 'Open existing channel (Discord controls access)') ?? entry.url}</p>`,
+      html`<p>Status: <b>${entry?.status || 'No channel recorded'}</b></p>`,
+      entry?.url && html`<p>${webLink(entry.url, 'Open existing channel (Discord controls access)') ?? entry.url}</p>`,
     ],
     { line: notice },
   )}
   ${interopForm(
     'discord',
     [
-      input('url', 'Existing Discord channel URL', entry.url, 'url'),
+      input('url', 'Existing Discord channel URL', entry?.url, 'url'),
       area('reason', 'Handoff context / manual access evidence', '', html`maxlength="1000" rows="2"`),
       // Said of one channel, it does not hold for the next.
       checked('accessChecked', 'I checked actual channel access in Discord.', false, html`data-consent`),
     ],
     [
       intentButton('save', 'Review saving existing link', 'primary'),
-      entry.url && [
+      entry?.url && [
         intentButton('confirm', 'Review manual access confirmation'),
         intentButton('remove', 'Review removing reference'),
       ],
