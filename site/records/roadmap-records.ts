@@ -31,10 +31,11 @@ export interface SeriesShow {
 
 /** `GET /entry/show-series/<id or new>`. */
 export interface SeriesView {
-  record: ShowSeries;
+  /** A new series has none. */
+  record?: ShowSeries | null;
   events: SeriesShow[];
   /** With `?manage=1`: what can be chosen, and all that the series holds already. */
-  options: SeriesShow[];
+  options?: SeriesShow[];
   canManage: boolean;
 }
 
@@ -76,10 +77,11 @@ export interface PromptView {
   canRespond: boolean;
   /** The reader hosts it. */
   host: boolean;
-  recap: Pick<PromptResponse, 'credit' | 'answer'>[];
+  /** Once it is published. */
+  recap?: Pick<PromptResponse, 'credit' | 'answer'>[] | null;
   /** These two are for the host alone. */
-  responses: PromptResponse[];
-  selections: Pick<PromptResponse, 'id' | 'revision'>[];
+  responses?: PromptResponse[];
+  selections?: Pick<PromptResponse, 'id' | 'revision'>[];
   revision: number;
 }
 
@@ -101,7 +103,8 @@ export interface CoPublication {
 export interface CoPublicationList {
   items: CoPublication[];
   canInvite: boolean;
-  options: { id: string; name: string }[];
+  /** For whoever can invite. */
+  options?: { id: string; name: string }[] | null;
 }
 
 /** `GET /entry/co-publications/post/<id>`. */
@@ -119,9 +122,11 @@ export interface PostsOfPage {
 /** `GET /workspace/learnings/<show id>`. */
 export interface PostShowLearning {
   show: { title: string };
-  record: { repeat: string; change: string; revision: number };
+  /** Not before the first save. */
+  record?: { repeat: string; change: string; revision: number } | null;
   /** The action that was made of it, when the reader may see that task. */
   linked?: { title: string; taskId: string };
   hasLinked: boolean;
-  targets: { id: string; title: string; date: Day }[];
+  /** None once there is an action. */
+  targets?: { id: string; title: string; date: Day }[];
 }

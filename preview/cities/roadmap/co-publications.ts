@@ -81,7 +81,7 @@ const mayInvite = (town: Town, account: Account, post: StoredPost): boolean =>
   editsPost(town, account, post) && isForEverybody(town, post);
 
 /** The pages that have somebody to answer, and that do not carry the post already. */
-const optionsFor = (town: Town, { id, publisher }: StoredPost): CoPublicationList['options'] =>
+const optionsFor = (town: Town, { id, publisher }: StoredPost): NonNullable<CoPublicationList['options']> =>
   [...new Set([...town.memberships.values()].map(({ page }) => page))]
     .filter((page) => /^(artist|venue):/.test(page) && page !== publisher && publishersOf(town, page).length)
     .filter((page) => (town.coPublications.get(keyOf(id, page))?.state ?? 'withdrawn') === 'withdrawn')
@@ -102,8 +102,8 @@ const listOf = (town: Town, reader: Account, id?: string): CoPublicationList => 
     return takesPart || (reads && item.state === 'accepted') ? item : [];
   });
   if (post && !reads && !items.length) gone();
-  const canInvite = Boolean(post && mayInvite(town, reader, post));
-  return { items, canInvite, options: post && canInvite ? optionsFor(town, post) : [] };
+  if (!post || !mayInvite(town, reader, post)) return { items, canInvite: false };
+  return { items, canInvite: true, options: optionsFor(town, post) };
 };
 
 export const actOnPlacement = (town: Town, account: Account, sent: Sent, postId: string): void => {

@@ -20,22 +20,22 @@ interface Learning extends ShowRow {
 export const stores = () => ({ showLearnings: new Map<string, Learning>() });
 
 /** Shows that are still to come after this one, and on which the member may assign work. */
-const targetsOf = ({ town, account, show }: ShowAtWork): PostShowLearning['targets'] =>
+const targetsOf = ({ town, account, show }: ShowAtWork): NonNullable<PostShowLearning['targets']> =>
   showsWith(town, account, 'assign')
     .filter(({ id, date }) => date > show.date && date >= town.clock.day() && !isOff(town, id))
     .map(dated);
 
 const viewOf = (at: ShowAtWork): PostShowLearning => {
   const { town, account, show } = at;
-  const { repeat = '', change = '', revision = 0, taskId = '' } = rowsOn(town.showLearnings, show.id)[0] ?? {};
-  const task = town.tasks.get(taskId);
+  const [held] = rowsOn(town.showLearnings, show.id);
+  const task = town.tasks.get(held?.taskId ?? '');
   const rights = task && taskRights(town, account, task);
   return {
     show: { title: show.title },
-    record: { repeat, change, revision },
-    ...(task && (rights?.own || rights?.manage) && { linked: { title: task.title, taskId } }),
+    ...(held && { record: { repeat: held.repeat, change: held.change, revision: held.revision } }),
+    ...(task && (rights?.own || rights?.manage) && { linked: { title: task.title, taskId: task.id } }),
     hasLinked: Boolean(task),
-    targets: task ? [] : targetsOf(at),
+    ...(!task && { targets: targetsOf(at) }),
   };
 };
 

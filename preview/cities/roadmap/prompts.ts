@@ -18,8 +18,9 @@ import { upTo, writing } from '../../specialist/media-fields.ts';
 import { namedPerson } from '../../staff/paging.ts';
 import { readerOf } from '../scene/readers.ts';
 
-interface Prompt extends Omit<CommunityPrompt, 'host'>, Pick<PromptView, 'selections' | 'revision'> {
+interface Prompt extends Omit<CommunityPrompt, 'host'>, Pick<PromptView, 'revision'> {
   hostId: string;
+  selections: NonNullable<PromptView['selections']>;
 }
 
 type Response = PromptResponse & { account: string; prompt: string };
@@ -66,6 +67,7 @@ const selected = (town: Town, prompt: Prompt, selections = prompt.selections): R
 
 const viewOf = (town: Town, reader: Account | undefined, prompt: Prompt): PromptView => {
   const host = prompt.hostId === reader?.id;
+  const recap = selected(town, prompt).map(({ credit, answer }) => ({ credit, answer }));
   const own = town.promptResponses.get(keyOf(reader?.id, prompt.id));
   const plain = ({ account, prompt, ...response }: Response): PromptResponse => response;
   return {
@@ -74,11 +76,11 @@ const viewOf = (town: Town, reader: Account | undefined, prompt: Prompt): Prompt
     revision: prompt.revision,
     ...(own && { own: plain(own) }),
     canRespond: Boolean(reader && mayPost(reader)) && stateOf(town, prompt) === 'open',
-    recap: selected(town, prompt).map(({ credit, answer }) => ({ credit, answer })),
-    responses: host
-      ? responsesTo(town, prompt).map((one) => plain({ ...one, credit: one.consent ? one.credit : '' }))
-      : [],
-    selections: host ? prompt.selections : [],
+    ...(recap.length > 0 && { recap }),
+    ...(host && {
+      responses: responsesTo(town, prompt).map((one) => plain({ ...one, credit: one.consent ? one.credit : '' })),
+      selections: prompt.selections,
+    }),
   };
 };
 

@@ -107,11 +107,12 @@ export const routes = new Hono<Env>()
     const canManage = manages(reader);
     if (!editing && (series === blank || (series.state !== 'published' && !canManage))) gone();
     const events = listedAmong(town, reader, series.eventIds).map(dateOf);
+    const record = editing ? series : { ...series, eventIds: events.map(({ id }) => id) };
     return call.json({
-      record: editing ? series : { ...series, eventIds: events.map(({ id }) => id) },
+      ...(series !== blank && { record }),
       events,
       canManage,
-      options: editing ? optionsFor(town, series).map(dateOf) : [],
+      ...(editing && { options: optionsFor(town, series).map(dateOf) }),
     } satisfies SeriesView);
   })
   .put('/:id', writing(saveSeries));

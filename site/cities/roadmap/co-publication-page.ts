@@ -24,7 +24,7 @@ const placement = ({ postId, target, page, state, preview, canRespond, canWithdr
 };
 
 export const coPublicationPage = ({ items, canInvite, options }: CoPublicationList, post: string): Markup => {
-  const pages = options.map(({ id, name }) => [id, name] as const);
+  const pages = (options ?? []).map(({ id, name }) => [id, name] as const);
   const fields = select('target', 'Band or venue', [['', 'Choose a page'], ...pages], '', html`required`);
   return roadmapPage(
     [

@@ -7,11 +7,14 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import type { PostShowLearning } from '../../records/roadmap-records.ts';
 import { longField, roadmapForm, textField } from './roadmap-form.ts';
 
-export const learningsPage = ({ show, record, linked, hasLinked, targets }: PostShowLearning, id: string): Markup => {
+export const learningsPage = (
+  { show, record, linked, hasLinked, targets = [] }: PostShowLearning,
+  id: string,
+): Markup => {
   const later = targets.map(({ id, title, date }) => [id, `${title} · ${dayLabel(date)}`] as const);
   const fields = [
-    longField('repeat', 'What to repeat', record.repeat),
-    longField('change', 'What to change', record.change),
+    longField('repeat', 'What to repeat', record?.repeat),
+    longField('change', 'What to change', record?.change),
     !hasLinked &&
       later.length > 0 &&
       fieldset(
@@ -32,7 +35,7 @@ export const learningsPage = ({ show, record, linked, hasLinked, targets }: Post
         roadmapForm({
           action: 'learning',
           to: path`/workspace/learnings/${id}`,
-          revision: record.revision,
+          revision: record?.revision,
           fields,
           submit: 'Save learnings',
         }),

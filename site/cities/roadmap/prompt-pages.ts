@@ -85,7 +85,7 @@ const ownResponse = ({ prompt, own, canRespond }: PromptView, to: string): Value
   return panel(answer ? 'Your response' : 'Respond', [respond, withdraw]);
 };
 
-const hosting = ({ prompt, responses, selections, revision }: PromptView, to: string): Markup => {
+const hosting = ({ prompt, responses = [], selections = [], revision }: PromptView, to: string): Markup => {
   const answered = responses.filter(({ answer }) => answer);
   const optedIn = answered.filter(({ consent }) => consent);
   if (prompt.state === 'open')
@@ -108,7 +108,7 @@ const hosting = ({ prompt, responses, selections, revision }: PromptView, to: st
 export const promptPage = (view: PromptView): Markup => {
   const { prompt, recap, host } = view;
   const to = path`/entry/community-prompts/${prompt.id}`;
-  const notes = recap.map(
+  const notes = (recap ?? []).map(
     ({ credit, answer }) => html`<li class="on-paper"><strong>${credit}</strong>${asTyped(answer)}</li>`,
   );
   return roadmapPage([

@@ -24,7 +24,7 @@ export const createRoadmapWorkflows = ({ api }: Pick<ScreenHelpers, 'api'>) => {
         `/entry/show-series${id && path`/${id}`}${manage ? '?manage=1' : ''}`,
         (pages, view) => {
           if (!id) return pages.seriesList(view, manage);
-          return manage ? pages.seriesEditor(view, id) : pages.seriesPage(view);
+          return manage ? pages.seriesEditor(view, id) : pages.seriesPage(view, id);
         },
       ),
 

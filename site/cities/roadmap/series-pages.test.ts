@@ -13,7 +13,7 @@ test('the dates stand as they come, and one that no longer holds says so', () =>
     show('Some day', '', { previousDate: '2999-01-02' }),
     show('Later', '2999-03-03', { previousDate: '2999-02-02' }),
   ];
-  const page = built(seriesPage({ record: { ...record, eventIds: [] }, events, options: [], canManage: false }));
+  const page = built(seriesPage({ record: { ...record, eventIds: [] }, events, canManage: false }, 'a'));
   const rows = [...page.querySelectorAll('.series-dates > li')].map((row) => [
     row.querySelector('strong')?.textContent,
     row.querySelector('.stamp')?.textContent ?? '',

@@ -45,10 +45,13 @@ const dateRow = (show: SeriesShow): Markup => {
   </li>`;
 };
 
-export const seriesPage = ({ record: { id, title, description }, events, canManage }: SeriesView): Markup =>
+export const seriesPage = ({ record, events, canManage }: SeriesView, id: string): Markup =>
   roadmapPage([
-    deskHead({ title, ways: canManage && linkButton(path`#/series/${id}` + managing, 'Edit series') }),
-    description && html`<div class="scene-lead">${asTyped(description)}</div>`,
+    deskHead({
+      title: record?.title ?? 'Show series',
+      ways: canManage && linkButton(path`#/series/${id}` + managing, 'Edit series'),
+    }),
+    record?.description && html`<div class="scene-lead">${asTyped(record.description)}</div>`,
     section(
       'Show dates',
       events.length
@@ -63,14 +66,14 @@ const states = [
   ['archived', 'Archived'],
 ] as const;
 
-export const seriesEditor = ({ record, options }: SeriesView, id: string): Markup => {
+export const seriesEditor = ({ record, options = [] }: SeriesView, id: string): Markup => {
   const boxes = options.map((show) =>
-    box('eventIds', `${show.title} · ${details(show)}`, show.id, record.eventIds.includes(show.id)),
+    box('eventIds', `${show.title} · ${details(show)}`, show.id, record?.eventIds.includes(show.id)),
   );
   const fields = [
-    textField('title', 'Series name', record.title, { longest: 110 }),
-    longField('description', 'Description', record.description, { longest: 600, optional: true }),
-    select('state', 'Visibility', states, record.state),
+    textField('title', 'Series name', record?.title, { longest: 110 }),
+    longField('description', 'Description', record?.description, { longest: 600, optional: true }),
+    select('state', 'Visibility', states, record?.state),
     fieldset('Show dates', [
       // It belongs to no form: searching is no edit, and Enter saves nothing.
       html`<label>Find dates<input type="search" form="" data-series-search placeholder="Show, date or venue"></label>`,
@@ -86,7 +89,7 @@ export const seriesEditor = ({ record, options }: SeriesView, id: string): Marku
       roadmapForm({
         action: 'series',
         to: path`/entry/show-series/${id}`,
-        revision: record.revision,
+        revision: record?.revision,
         fields,
         submit: 'Save series',
       }),
