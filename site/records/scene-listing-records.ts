@@ -3,7 +3,7 @@ import type { StoryFields } from './content-records.ts';
 import type { VenueFact } from './page-records.ts';
 import type { NamedScene } from './page-team-records.ts';
 import type { Day, Timestamp } from './show-records.ts';
-import type { ResourceFacts } from './story-records.ts';
+import type { ResourceFacts, StoryFacts } from './story-records.ts';
 
 export type SceneListingKind = 'resources' | 'opportunities';
 
@@ -59,7 +59,8 @@ export interface SceneResourceRow {
   state: Freshness | 'archive_record' | 'draft' | 'review' | 'archived';
   topic: string;
   title: string;
-  owner: string;
+  /** Its maintainer, if there is one, or the editorial credit of an archive record. */
+  owner?: string | null;
   reviewedAt: Day;
   reviewBy: Day;
   href: string;
@@ -70,7 +71,7 @@ export interface ResourceVenue {
   name: string;
   generalArea?: string;
   location?: { municipality?: string };
-  guide: Record<string, Pick<VenueFact, 'state' | 'detail'> & { stale: boolean }>;
+  guide?: Record<string, Pick<VenueFact, 'state' | 'detail'> & { stale: boolean }> | null;
 }
 
 /** `GET /scene-resources/<id>`. */
@@ -80,7 +81,8 @@ export interface SceneResource extends Pick<ResourceFacts, 'topic' | 'reviewedAt
   version: string;
   scene: { name: string };
   kind: string;
-  owner: string;
+  /** Not while there is no maintainer. */
+  owner?: string | null;
   contributor: string;
   editorialCredit: string;
   reviewContext: string;
@@ -100,13 +102,17 @@ export interface ResourceEntry extends StoryFields {
   editorial: StoryFields['editorial'] & { resource: ResourceFacts };
 }
 
+type ResourceWith<Editorial> = Omit<ResourceEntry, 'editorial'> & Editorial;
+type OtherFacts = Partial<Omit<StoryFacts, 'resource'>>;
+
 /** `GET /scene-resources/<id or new>/edit`. */
 export interface SceneResourceEdit {
   id: string;
   version: string;
   notice: string;
   history: SceneChange[];
-  entry: ResourceEntry;
+  /** Before the first save there may be nothing of its editorial facts. */
+  entry: ResourceWith<{ editorial?: (OtherFacts & { resource?: Partial<ResourceFacts> | null }) | null }>;
   options: Record<'kinds' | 'topics' | 'artists' | 'venues' | 'events', SceneChoice[]> &
     Record<'scenes' | 'owners', { id: string; name: string }[]>;
 }
@@ -116,7 +122,7 @@ export interface ResourceSave {
   version: string;
   reason: string;
   creditConsent: boolean;
-  entry: ResourceEntry;
+  entry: ResourceWith<{ editorial: OtherFacts & { resource: ResourceFacts } }>;
 }
 
 /* ---- Opportunities ---- */
@@ -170,6 +176,9 @@ export interface OpportunityEntry
   contactRole: string;
 }
 
+/** A new one may come without genres. */
+export type HeldOpportunity = Omit<OpportunityEntry, 'genres'> & { genres?: string[] | null };
+
 export interface OpportunityContact {
   kind: string;
   id: string;
@@ -185,7 +194,7 @@ export interface SceneOpportunityEdit {
   history: SceneChange[];
   canEdit: boolean;
   canPause: boolean;
-  entry: OpportunityEntry;
+  entry: HeldOpportunity;
   purposes: SceneChoice[];
   genres: SceneChoice[];
   scenes: NamedScene[];
@@ -199,5 +208,5 @@ export interface OpportunitySave {
   reason: string;
   memberNotice: string;
   publicConsent: boolean;
-  entry: OpportunityEntry;
+  entry: HeldOpportunity;
 }

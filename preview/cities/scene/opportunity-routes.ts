@@ -147,6 +147,7 @@ const ownNotice = (town: Town, listing: Opportunity): string => {
 const editOf = (town: Town, account: Account, listing: Opportunity): SceneOpportunityEdit => {
   const { id, revision, closedBy, history } = listing;
   const canEdit = listing.account === account.id;
+  const { genres: chosen, ...entry } = canEdit ? listing.entry : shownOf(listing);
   const staffNotice = closedBy === 'staff' ? 'Staff closed this listing.' : 'A member reported this listing.';
   return {
     id,
@@ -156,7 +157,7 @@ const editOf = (town: Town, account: Account, listing: Opportunity): SceneOpport
     purposes,
     genres,
     notice: canEdit ? ownNotice(town, listing) : staffNotice,
-    entry: canEdit ? listing.entry : shownOf(listing),
+    entry: { ...entry, ...(chosen.length > 0 && { genres: chosen }) },
     history: history
       .filter(({ action }) => canEdit || action !== 'save')
       .map(({ action, at, reason, notice }) => ({ action, at, reason: (canEdit && notice) || reason }))

@@ -79,7 +79,8 @@ const listOf = (call: Call, all: Listed[], states: string[], notice: string): Sc
     ];
     const isFound =
       matches(filters.q, title, body, owner) && asked.every(([wanted, held]) => !wanted || wanted === held);
-    return isFound ? { state, topic, title: title || 'Untitled draft', owner, reviewedAt, reviewBy, href } : [];
+    const row = { state, topic, title: title || 'Untitled draft', reviewedAt, reviewBy, href };
+    return isFound ? { ...row, ...(owner && state !== 'owner_needed' && { owner }) } : [];
   });
   const canManage = holds(reader, 'content');
   const options = { topics, scenes: scenesFor(call.var.town, reader) };
@@ -105,12 +106,14 @@ const venuesOf = (town: Town, reader: Account | undefined, ids: string[]): Resou
       return [key, { state, detail: stale ? '' : detail, stale }];
     });
     const { neighborhood: generalArea, municipality } = venue.location;
-    return { id, name: venue.name, generalArea, location: { municipality }, guide: Object.fromEntries(facts) };
+    const guide = facts.length > 0 && { guide: Object.fromEntries(facts) };
+    return { id, name: venue.name, generalArea, location: { municipality }, ...guide };
   });
 
 const viewOf = (town: Town, reader: Account | undefined, resource: Resource): SceneResource => {
   const { id, title, body, credit, editorial } = resource;
   const { topic, ownerCredit, reviewedAt, reviewBy, sources, artistIds, venueIds } = editorial.resource;
+  const state = freshnessOf(town, resource);
   return {
     id,
     title,
@@ -121,12 +124,12 @@ const viewOf = (town: Town, reader: Account | undefined, resource: Resource): Sc
     sources,
     kind: editorial.kind,
     version: versionOf(resource),
-    owner: ownerCredit,
+    ...(state !== 'owner_needed' && { owner: ownerCredit }),
     contributor: credit,
     editorialCredit: editorial.curatorCredit,
     reviewContext: editorial.criteria,
     scene: { name: cityOf(town, resource.sceneId) },
-    freshness: { state: freshnessOf(town, resource) },
+    freshness: { state },
     venues: venuesOf(town, reader, venueIds),
     artists: artistIds
       .filter((id) => linkable.artist(town, id))
@@ -165,11 +168,12 @@ const editOf = (town: Town, item: Item): SceneResourceEdit => {
   const named = (store: Map<string, { id: string; name: string }>, kind: keyof typeof linkable) =>
     byName([...store.values()].flatMap(({ id, name }) => (linkable[kind](town, id) ? { id, name } : [])));
   const editors = [...town.accounts.keys()].filter((id) => mayMaintain(town, id));
+  const { editorial, ...entry } = entryOf(item);
   return {
     id: item.id,
     version: item.version,
     notice: noticeOf(item),
-    entry: entryOf(item),
+    entry: { ...entry, ...(item.exists && { editorial }) },
     history: item.file.history.toReversed().map(({ action, at, reason }) => ({ action, at, reason })),
     options: {
       kinds: Object.entries(resourceKinds),

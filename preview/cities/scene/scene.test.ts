@@ -87,7 +87,7 @@ test('a resource needs review once a linked venue changes, until it is published
 test('publishing checks what the form asks for; the other editors of stories leave resources alone', async () => {
   const ida = await as('ida.g');
   const { editorial } = (await ida.read<SceneResourceEdit>(`${guide}/edit`)).entry;
-  const facts = (change: object) => ({ editorial: { ...editorial, resource: { ...editorial.resource, ...change } } });
+  const facts = (change: object) => ({ editorial: { ...editorial, resource: { ...editorial?.resource, ...change } } });
   for (const [change, more, words] of [
     [{}, {}, 'Confirm that you reviewed'],
     [{ resourceOwnerId: sampleId('juno.park') }, consent, 'responsible editor'],

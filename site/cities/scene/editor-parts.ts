@@ -30,10 +30,11 @@ const offering = (items: PickerItem[], values: string[]): PickerItem[] => [
 
 /** The choice lists of one form, over the values of its record. */
 export const choiceLists = (chosen?: FormData) => ({
-  one: (name: string, label: string, choices: readonly SceneChoice[], value: string, extra?: Markup): Markup =>
+  one: (name: string, label: string, choices: readonly SceneChoice[], value = '', extra?: Markup): Markup =>
     select(name, label, offering(itemsOf(choices), [value, ...chosenIn(chosen, name)]), value, extra),
 
-  many(name: string, label: string, choices: readonly SceneChoice[], values: string[]): Markup {
+  many(name: string, label: string, choices: readonly SceneChoice[], held?: string[] | null): Markup {
+    const values = held ?? [];
     const items = offering(itemsOf(choices), [...values, ...chosenIn(chosen, name)]);
     const offered = items.map(([value, label]) => ({ value, label }));
     return html`<div data-key="${name}">${choiceField(name, label, offered, { selected: values, open: true })}</div>`;

@@ -27,7 +27,7 @@ const resourceCard = (row: SceneResourceRow): Markup =>
   html`<li class="resource-card">
     <p class="scene-card-top"><span class="scene-topic">${spaced(row.topic)}</span> ${stateStamp(row.state)}</p>
     <h2>${row.title}</h2>
-    <p class="scene-card-facts">${keeper(row)}<br><span class="dotted-facts">${reviews(row).map((fact) => html`<span>${fact}</span> `)}</span></p>
+    <p class="scene-card-facts">${row.owner && html`${keeper(row)}<br>`}<span class="dotted-facts">${reviews(row).map((fact) => html`<span>${fact}</span> `)}</span></p>
     <a class="scene-card-link" href="${row.href}">Read resource</a>
   </li>`;
 

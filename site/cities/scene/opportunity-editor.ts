@@ -9,13 +9,13 @@ import { liveLine } from '../../kit/sync/live-page.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import { instantOf, localDateTime } from '../../kit/time/local-date-time.ts';
 import { capitalised } from '../../kit/words.ts';
-import type { OpportunityEntry, OpportunitySave, SceneOpportunityEdit } from '../../records/scene-listing-records.ts';
+import type { HeldOpportunity, OpportunitySave, SceneOpportunityEdit } from '../../records/scene-listing-records.ts';
 import { pacificTime } from '../../staff/shared/staff-words.ts';
 import { choiceLists, chosenIn, type Editor, intentButton } from './editor-parts.ts';
 import { pageHead } from './page-head.ts';
 import { budgetText, itemsOf } from './words.ts';
 
-const contactOf = ({ contactKind, contactId }: OpportunityEntry): string => contactId && `${contactKind}|${contactId}`;
+const contactOf = ({ contactKind, contactId }: HeldOpportunity): string => contactId && `${contactKind}|${contactId}`;
 
 const contactNamed = ({ contacts }: SceneOpportunityEdit, value: string) =>
   contacts.find(({ kind, id }) => `${kind}|${id}` === value);
@@ -101,7 +101,7 @@ const form = (edit: SceneOpportunityEdit, chosen?: FormData) => {
 };
 
 /** Only the listing's own fields: what the staff write beside it must not reach its owner. */
-const entryFrom = (held: OpportunityEntry, data: FormData): OpportunityEntry => {
+const entryFrom = (held: HeldOpportunity, data: FormData): HeldOpportunity => {
   const [contactKind = held.contactKind, contactId = held.contactId] =
     chosenIn(data, 'contact')[0]?.match(/[^|]+/g) ?? [];
   // An hour that the clocks repeat would otherwise move a closing time that nobody touched.

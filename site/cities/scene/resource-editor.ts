@@ -33,10 +33,10 @@ const sourcesFrom = (text: string) =>
   });
 
 const fields = ({ entry, options }: SceneResourceEdit, chosen?: FormData) => {
-  const { editorial } = entry;
-  const { resource } = editorial;
+  const editorial = entry.editorial ?? {};
+  const resource = editorial.resource ?? {};
   const { one, many } = choiceLists(chosen);
-  const sources = resource.sources.map(({ label, url }) => `${label} | ${url}`).join('\n');
+  const sources = resource.sources?.map(({ label, url }) => `${label} | ${url}`).join('\n');
   return [
     panel(
       'Public guidance',
@@ -144,7 +144,7 @@ export const resourceEditor: Editor<SceneResourceEdit, ResourceSave> = {
         ...textsOf(data, 'kind', 'curatorCredit', 'criteria'),
         eventIds: chosenIn(data, 'eventIds'),
         resource: {
-          ...entry.editorial.resource,
+          ...entry.editorial?.resource,
           ...textsOf(data, 'topic', 'ownerCredit', 'reviewedAt', 'reviewBy'),
           artistIds: chosenIn(data, 'artistIds'),
           venueIds: chosenIn(data, 'venueIds'),

@@ -3,7 +3,19 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing, spaced } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
-import { actions, asTyped, deskHead, type Fact, facts, hint, linkButton, note, panel, toned } from '../../kit/parts.ts';
+import {
+  actions,
+  asTyped,
+  deskHead,
+  dotted,
+  type Fact,
+  facts,
+  hint,
+  linkButton,
+  note,
+  panel,
+  toned,
+} from '../../kit/parts.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import { venueFactLabels } from '../../pages/shared/venue-facts.ts';
 import type { ResourceVenue, SceneResource } from '../../records/scene-listing-records.ts';
@@ -25,7 +37,7 @@ const needsReview = ({ freshness: { state } }: SceneResource): Markup => {
   return note('warning', why, { title: 'Needs review' });
 };
 
-const factOf = ([key, { stale, state, detail }]: [string, ResourceVenue['guide'][string]]): Fact => [
+const factOf = ([key, { stale, state, detail }]: [string, NonNullable<ResourceVenue['guide']>[string]]): Fact => [
   factNames[key] ?? spaced(key),
   stale
     ? toned('attention', 'Needs review / unknown')
@@ -36,7 +48,7 @@ const venueBlock = ({ id, name, generalArea, location, guide }: ResourceVenue): 
   html`<div class="stack tight">
     <h3><a href="${path`#/venue/${id}`}">${name}</a></h3>
     ${hint(generalArea || location?.municipality || 'General area not provided')}
-    ${facts(Object.entries(guide).map(factOf))}
+    ${facts(Object.entries(guide ?? {}).map(factOf))}
   </div>`;
 
 const linkPanel = (title: string, links: Markup[]) =>
@@ -51,7 +63,7 @@ export const resourcePage = (resource: SceneResource, { back }: ScenePlace): Mar
   );
   return html`${deskHead({ back: { href: back, label: 'Back to scene resources' }, eyebrow: `${scene.name} · ${spaced(topic)}`, title })}
     <div class="stack tight">
-      <p>Maintained by <b>${owner}</b> · contribution ${contributor}</p>
+      <p>${dotted(owner && html`Maintained by <b>${owner}</b>`, `contribution ${contributor}`)}</p>
       ${hint(`Editorial credit: ${editorialCredit} · ${reviewContext}`)}
       ${hint(`Last reviewed ${recordedLabel(resource.reviewedAt)} · next review ${recordedLabel(resource.reviewBy)}`)}
       ${reviewed(resource)}
