@@ -51,7 +51,7 @@ export interface BenefitDefinition {
 
 /** `GET /benefits/definitions/:id`; a new id has no definition, only the revision for its first save. */
 export interface HeldDefinition {
-  definition?: Partial<Omit<BenefitDefinition, 'benefit'>> & { benefit?: Partial<BenefitDelivery> };
+  definition?: (Partial<Omit<BenefitDefinition, 'benefit'>> & { benefit?: Partial<BenefitDelivery> }) | null;
   revision: number;
 }
 

@@ -44,8 +44,10 @@ export interface VenueBrief {
   capacity?: number | null;
   gear?: string;
   notes?: string;
-  booking?: Partial<Record<'hours' | 'sound' | 'services' | 'contact' | 'phone', string>> &
-    Partial<Record<'houseSound' | 'greenRoom', boolean>>;
+  booking?:
+    | (Partial<Record<'hours' | 'sound' | 'services' | 'contact' | 'phone', string>> &
+        Partial<Record<'houseSound' | 'greenRoom', boolean>>)
+    | null;
 }
 
 export interface VenueProductionPack {

@@ -56,7 +56,8 @@ export interface PilotView extends Record<'manage' | 'admin' | 'canAssign' | 'ro
   rows: PilotRow[];
   checklist: { label: string; done: boolean; href?: string | undefined }[];
   source?: string | undefined;
-  deadline: { label: string };
+  /** The guest list's cutoff, once the show's start is known. */
+  deadline?: { label: string } | null;
   /** A separate show that serves as a door drill. */
   drillId?: string | undefined;
   members: WorkPerson[];

@@ -110,7 +110,7 @@ const pilotOf = (work: ShowAtWork): PilotView => {
     event: { title: show.title, date: show.date, venue: show.venue ?? '', time: startTimeOf(show) },
     revision,
     rows,
-    deadline: { label },
+    ...(label && { deadline: { label } }),
     manage: rights.manage,
     admin: rights.admin,
     canAssign: rights.assign,

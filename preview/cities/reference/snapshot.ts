@@ -47,14 +47,16 @@ const briefFrom = (sent: Sent): VenueBrief => ({
     gear: read.text,
     notes: read.text,
   }),
-  booking: fieldsFrom(record(sent.booking), {
-    hours: read.text,
-    sound: read.text,
-    services: read.text,
-    contact: read.line,
-    phone: read.line,
-    houseSound: isTrue,
-    greenRoom: isTrue,
+  ...(Boolean(sent.booking) && {
+    booking: fieldsFrom(record(sent.booking), {
+      hours: read.text,
+      sound: read.text,
+      services: read.text,
+      contact: read.line,
+      phone: read.line,
+      houseSound: isTrue,
+      greenRoom: isTrue,
+    }),
   }),
 });
 

@@ -143,7 +143,7 @@ export const createDefinitionEditor = ({ api, go, readdress, render, toast }: Sc
   return {
     async page(asked: string | undefined): Promise<Markup> {
       const id = asked ?? crypto.randomUUID();
-      const [options, { definition = {}, revision }] = await Promise.all([
+      const [options, { definition, revision }] = await Promise.all([
         api<BenefitOptions>('/benefits/options'),
         api<HeldDefinition>(path`/benefits/definitions/${id}`),
       ]);
@@ -155,7 +155,7 @@ export const createDefinitionEditor = ({ api, go, readdress, render, toast }: Sc
           }),
           formFrame({
             attributes: html`${formHooks('config')} data-definition="${id}"`,
-            body: [html`<input type="hidden" name="revision" value="${revision}">`, fields(options, definition)],
+            body: [html`<input type="hidden" name="revision" value="${revision}">`, fields(options, definition ?? {})],
             bar: actionBar([saveStatus, submitButton('Save benefit definition')]),
           }),
         ],

@@ -35,7 +35,7 @@ const readiness = (view: PilotView, { kit, show }: StaffPlace): Value => {
   return [
     html`<div class="ops-checklist">${view.checklist.map((item) => checkLine(item, show))}</div>`,
     buttonRow(webLink(view.source, 'Open Notion source', 'pill')),
-    kit.line('Guestlist cutoff', view.deadline.label || 'Confirm the show date and start time to set the cutoff.'),
+    kit.line('Guestlist cutoff', view.deadline?.label || 'Confirm the show date and start time to set the cutoff.'),
     view.manage &&
       actions([
         Object.entries(deskTabs).map(([tab, label]) => kit.pill(path`#/operations/${show}/${tab}`, label)),

@@ -24,19 +24,19 @@ const directory = (venues: AdvancedVenue[]): Markup =>
     emptyLine('No venue of that name.', { attributes: html`data-no-match hidden` }),
   ]);
 
-const advanceDetails = ({ loadIn, parking, capacity, gear, notes, booking = {} }: VenueBrief): Markup =>
+const advanceDetails = ({ loadIn, parking, capacity, gear, notes, booking }: VenueBrief): Markup =>
   facts(
     Object.entries({
       'Load-in': loadIn,
       Parking: parking,
       Capacity: capacity?.toLocaleString('en-US'),
       Backline: gear,
-      'Production hours': booking.hours,
-      Sound: booking.sound || (booking.houseSound && 'House sound available'),
-      'Venue services': booking.services,
-      'Green room': booking.greenRoom && 'Available',
-      'Booking email': booking.contact,
-      'Booking phone': booking.phone,
+      'Production hours': booking?.hours,
+      Sound: booking?.sound || (booking?.houseSound && 'House sound available'),
+      'Venue services': booking?.services,
+      'Green room': booking?.greenRoom && 'Available',
+      'Booking email': booking?.contact,
+      'Booking phone': booking?.phone,
       'Advance notes': notes,
     }).map(([label, value]) => [label, value || html`<span class="muted">[Not recorded]</span>`]),
     { className: 'reference-facts' },
