@@ -5,8 +5,8 @@ export interface ReferenceLink {
   url: string;
   name: string;
   /** A second address, of a map workspace. */
-  fallback: string;
-  note: string;
+  fallback?: string;
+  note?: string;
 }
 
 export interface Procedure {
@@ -24,7 +24,7 @@ export interface CrewReference {
   promoter: boolean;
   docs: Procedure[];
   /** One text, in sections headed "# 1) …". */
-  lingo: string;
+  lingo?: string;
   admin: boolean;
   captured?: Day;
   rosterCount?: number;

@@ -34,8 +34,8 @@ export interface ReviewRequest {
   /** Of access to a shared page. */
   requestedActions?: string[] | null;
   ready: { approve: boolean; issues: string[] };
-  received: string;
-  ageSeconds: number | null;
+  received?: string;
+  ageSeconds?: number | null;
   verification: string;
   reviewer?: Reviewer;
 }
@@ -56,7 +56,7 @@ export interface ReviewQueue extends Paged<ReviewRequest>, ReviewFilters {
 }
 
 export interface ReviewHistoryEntry {
-  action: string;
+  action?: string;
   decision?: string;
   at: string;
   actor?: string;

@@ -12,10 +12,15 @@ export interface ShowSeries {
   revision: number;
 }
 
-/** `GET /entry/show-series`; with `?event=` the series that hold that show. */
+/** `GET /entry/show-series`. */
 export interface SeriesList {
   items: Pick<ShowSeries, 'id' | 'title' | 'state' | 'description'>[];
   canManage: boolean;
+}
+
+/** `GET /entry/show-series?event=<show id>`. */
+export interface SeriesOfShow {
+  items: Pick<ShowSeries, 'id' | 'title'>[];
 }
 
 export interface SeriesShow {
@@ -93,7 +98,7 @@ export interface CoPublication {
   target: string;
   page?: { name: string; href: string };
   state: string;
-  preview: { body: string; credit: string };
+  preview: { body: string; credit?: string };
   canRespond: boolean;
   canWithdraw: boolean;
   revision: number;
@@ -114,7 +119,7 @@ export interface PagesOfPost {
 
 /** `GET /entry/co-publications/page/<kind>:<id>`. */
 export interface PostsOfPage {
-  items: { postId: string; excerpt: string; credit: string }[];
+  items: { postId: string; excerpt: string; credit?: string }[];
 }
 
 /* ---- Post-show learnings ---- */

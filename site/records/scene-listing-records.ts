@@ -198,7 +198,8 @@ export interface SceneOpportunityEdit {
   purposes: SceneChoice[];
   genres: SceneChoice[];
   scenes: NamedScene[];
-  contacts: OpportunityContact[];
+  /** For its owner: their own listings that accept private inquiries. */
+  contacts?: OpportunityContact[];
 }
 
 /** What the staff write travels beside the entry, never in it. */

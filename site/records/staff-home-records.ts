@@ -51,7 +51,7 @@ export interface FrictionData {
 }
 
 export interface PilotView extends Record<'manage' | 'admin' | 'canAssign' | 'room' | 'canPrintGuests', boolean> {
-  event: Record<'title' | 'date' | 'venue' | 'time', string>;
+  event: { title: string } & Partial<Record<'date' | 'venue' | 'time', string>>;
   revision: number;
   rows: PilotRow[];
   checklist: { label: string; done: boolean; href?: string | undefined }[];

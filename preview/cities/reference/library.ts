@@ -77,7 +77,7 @@ const referenceFor = (town: Town, account: Account): CrewReference => {
     promoter,
     admin,
     links,
-    lingo,
+    ...(lingo && { lingo }),
     docs: docs.flatMap(({ roles, ...doc }) =>
       organization || !roles.length || roles.some((role) => own.includes(role)) ? doc : [],
     ),

@@ -56,6 +56,8 @@ const publishersOf = (town: Town, page: string): string[] =>
     pageRights(town, town.accounts.get(account), page).publish ? account : [],
   );
 
+const creditOf = ({ credit }: StoredPost) => credit && { credit };
+
 const itemOf = (town: Town, reader: Account, placement: Placement, post: StoredPost) => {
   const { postId, target } = placement;
   const state = stateOf(town, placement, post);
@@ -68,7 +70,7 @@ const itemOf = (town: Town, reader: Account, placement: Placement, post: StoredP
     target,
     state,
     ...(card && { page: { name: card.name, href: card.href } }),
-    preview: reads ? { body: plainText(post.body), credit: post.credit } : { body: '', credit: '' },
+    preview: reads ? { body: plainText(post.body), ...creditOf(post) } : { body: '' },
     canRespond: answers && reads && (state === 'invited' || state === 'changed'),
     canWithdraw: takesPart && state !== 'withdrawn',
     // An edit of the post is a change of what is accepted.
@@ -174,6 +176,6 @@ export const routes = new Hono<Env>()
   .get('/entry/co-publications/page/:id', (call) => {
     const items = placedFor(call)
       .filter(([{ target }]) => target === call.req.param('id'))
-      .map(([{ postId }, post]) => ({ postId, excerpt: excerptOf(post), credit: post.credit }));
+      .map(([{ postId }, post]) => ({ postId, excerpt: excerptOf(post), ...creditOf(post) }));
     return call.json({ items } satisfies PostsOfPage);
   });

@@ -5,7 +5,7 @@ import type {
   PostShowLearning,
   PostsOfPage,
   PromptView,
-  SeriesList,
+  SeriesOfShow,
   SeriesView,
 } from '../../../site/records/roadmap-records.ts';
 import type { VideoProject } from '../../../site/records/video-work-records.ts';
@@ -34,7 +34,7 @@ const as = async (username?: string) => {
 test('a series tells of public dates only, and keeps a show that is no longer public', async () => {
   const [visitor, fan, ida] = await Promise.all([as(), as('juno.park'), as('ida.g')]);
   const route = '/entry/show-series/rust-carnival';
-  const linked = async () => (await visitor.read<SeriesList>('/entry/show-series?event=rust-carnival')).items.length;
+  const linked = async () => (await visitor.read<SeriesOfShow>('/entry/show-series?event=rust-carnival')).items.length;
   expect(await linked()).toBe(1);
   Object.assign(town.shows.get('rust-carnival') ?? {}, { published: false });
   expect(await linked()).toBe(0);

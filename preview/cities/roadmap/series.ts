@@ -1,7 +1,13 @@
 /** Show series: named groups of public dates. */
 
 import { Hono } from 'hono';
-import type { SeriesList, SeriesShow, SeriesView, ShowSeries } from '../../../site/records/roadmap-records.ts';
+import type {
+  SeriesList,
+  SeriesOfShow,
+  SeriesShow,
+  SeriesView,
+  ShowSeries,
+} from '../../../site/records/roadmap-records.ts';
 import type { Account } from '../../account/people.ts';
 import { checkRow, type Sent } from '../../server/desk-records.ts';
 import { type Call, type Env, member, oneOf, refuse, texts } from '../../server/http.ts';
@@ -92,11 +98,13 @@ export const routes = new Hono<Env>()
     const all = isManaging(call);
     const show = call.req.query('event');
     const [listed] = listedAmong(town, reader, [show ?? '']);
-    const items = [...town.showSeries.values()]
+    const found = [...town.showSeries.values()]
       .filter(({ state }) => all || state === 'published')
       .filter(({ eventIds }) => show === undefined || (listed && !listed.teaser && eventIds.includes(show)))
-      .sort((one, other) => one.title.localeCompare(other.title))
-      .map(({ id, title, state, description }) => ({ id, title, state, description }));
+      .sort((one, other) => one.title.localeCompare(other.title));
+    if (show !== undefined)
+      return call.json({ items: found.map(({ id, title }) => ({ id, title })) } satisfies SeriesOfShow);
+    const items = found.map(({ id, title, state, description }) => ({ id, title, state, description }));
     return call.json({ items, canManage: manages(reader) } satisfies SeriesList);
   })
   .get('/:id', (call) => {

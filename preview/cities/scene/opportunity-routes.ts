@@ -163,7 +163,7 @@ const editOf = (town: Town, account: Account, listing: Opportunity): SceneOpport
       .map(({ action, at, reason, notice }) => ({ action, at, reason: (canEdit && notice) || reason }))
       .reverse(),
     scenes: sceneChoices(town),
-    contacts: canEdit ? contactsFor(town, account) : [],
+    ...(canEdit && { contacts: contactsFor(town, account) }),
   };
 };
 

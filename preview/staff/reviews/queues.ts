@@ -129,17 +129,16 @@ export const rowOf = (town: Town, request: Request): ReviewRequest => {
     queue,
     label,
     status,
-    received,
     version: versionOf(town, request),
     person: applicantOf(town, request),
     ...(pageName && { pageName }),
+    ...(received && { received, ageSeconds: ageOf(town, received) }),
     ...(requestedActions && { requestedActions }),
     ...(appeal && { appeal: appeal.state }),
     ready: {
       approve: status === 'pending' && !issues.length,
       issues: status === 'pending' ? [...issues, ...(caution ? [caution] : [])] : [],
     },
-    ageSeconds: ageOf(town, received),
     verification: verificationOf(request.account),
     ...(reviewer && { reviewer }),
   };

@@ -6,11 +6,11 @@ import { type Api, path } from '../../kit/answers.ts';
 import { built, html, type Markup, nothing } from '../../kit/markup.ts';
 import { readAddress } from '../../kit/places.ts';
 import type { Drawn, ScreenHelpers, Step, Visit } from '../../kit/room.ts';
-import type { PagesOfPost, PostsOfPage, SeriesList } from '../../records/roadmap-records.ts';
+import type { PagesOfPost, PostsOfPage, SeriesOfShow } from '../../records/roadmap-records.ts';
 import './page-links.css';
 
 export const eventLinks = async (api: Api, show: string): Promise<Markup> => {
-  const { items } = await api<SeriesList>(path`/entry/show-series?event=${show}`);
+  const { items } = await api<SeriesOfShow>(path`/entry/show-series?event=${show}`);
   const links = items.map(
     ({ id, title }) => html`<a href="${path`#/series/${id}`}">Series <i>·</i> <span>${title}</span></a>`,
   );

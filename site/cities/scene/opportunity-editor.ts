@@ -18,10 +18,10 @@ import { budgetText, itemsOf } from './words.ts';
 const contactOf = ({ contactKind, contactId }: HeldOpportunity): string => contactId && `${contactKind}|${contactId}`;
 
 const contactNamed = ({ contacts }: SceneOpportunityEdit, value: string) =>
-  contacts.find(({ kind, id }) => `${kind}|${id}` === value);
+  contacts?.find(({ kind, id }) => `${kind}|${id}` === value);
 
 const proposal = (edit: SceneOpportunityEdit, chosen?: FormData) => {
-  const { entry, contacts } = edit;
+  const { entry, contacts = [] } = edit;
   const { one, many } = choiceLists(chosen);
   const { roles = [] } = contactNamed(edit, contactOf(entry)) ?? contacts[0] ?? {};
   const listings = contacts.map(({ kind, id, name }) => ({ id: `${kind}|${id}`, name }));
@@ -149,7 +149,7 @@ export const opportunityEditor: Editor<SceneOpportunityEdit, OpportunitySave> = 
     );
     return html`${pageHead(place, { title: id === 'new' ? 'Create opportunity' : entry.title, line: edit.notice, back: 'Back to your listings' })}
       ${liveLine()}
-      ${canEdit && !contacts.length && note('warning', html`Set up an opted-in work listing that accepts private inquiries first. ${directory}`)}
+      ${canEdit && !contacts?.length && note('warning', html`Set up an opted-in work listing that accepts private inquiries first. ${directory}`)}
       ${(canEdit || canPause) && form(edit, chosen)}
       ${panel('Listing history', lines.length ? html`<ul class="scene-links">${lines}</ul>` : emptyLine('No saved changes.'), { level: 3 })}`;
   },
