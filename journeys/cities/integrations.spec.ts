@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
-import { follow, press, second, unfold } from '../hands.ts';
+import { follow, inDays, press, second, unfold } from '../hands.ts';
 import { expect, test } from '../town.ts';
 
 const running = 'Preparing import in the background. Saved shows stay available.';
@@ -92,8 +92,10 @@ test('a connection that changed meanwhile is merged with what was typed', async 
   await expect(page.getByRole('button', { name: 'Review resuming' })).toBeVisible();
 });
 
-test('a shared work phone reaches the export of its show', async ({ page, town }) => {
-  await town.enter(page, 'rafa.d', '#/work/exports/contact/rust-carnival');
+test('a work phone that is shared for the first time reaches the export of its show', async ({ page, town }) => {
+  await town.enter(page, 'rafa.d', '#/work/exports/contact/coat-check-blues');
+  await page.getByLabel('Work phone').fill('555 0142 118');
+  await page.getByLabel('Share until').fill(`${inDays(9)}T18:00`);
   await page.getByLabel('Allow show coordination by phone').check();
   await page.getByLabel('I explicitly allow').check();
   await press(page, 'Review this show share');
@@ -102,7 +104,7 @@ test('a shared work phone reaches the export of its show', async ({ page, town }
   await expect(page.getByLabel('I explicitly allow')).not.toBeChecked();
 
   await follow(page, 'Export my shows');
-  await page.getByLabel(/^Rust Carnival \//).check();
+  await page.getByLabel(/^Coat Check Blues \//).check();
   await page.getByLabel('Search your shows').fill('no such show');
   await expect(page.locator('label:has([name=showIds]):visible')).toHaveCount(1);
   await press(page, 'Preview exact export');

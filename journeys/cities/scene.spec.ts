@@ -198,7 +198,8 @@ test('a post is co-published, a learning becomes a task and a clip is approved',
   await follow(band.locator('.co-published'), 'Velvet Hinge');
   await expect(band.locator('.co-published')).toContainText('the piano is heavier');
 
-  await page.goto(`${town.url}/community/#/work/learnings/last-warm-night`);
+  await page.goto(`${town.url}/community/#/work/learnings/coat-check-blues`);
+  await write(page, { 'What to repeat': 'Numbered hooks.', 'What to change': 'Open the doors an hour earlier.' });
   await page.locator('[name=nextId]').selectOption('exit-sign');
   await field(page, 'Action title if linking a show').fill('Load in earlier');
   await press(page, 'Save learnings');
