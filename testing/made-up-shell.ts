@@ -108,6 +108,7 @@ export const madeUpShell = (answers: Record<string, Answer>, session: Session = 
         ...address,
         at: readAddress(route?.path ?? '', address.segments)?.places,
         hash,
+        actor: shell.userId(),
         fresh: async (work: unknown) => work,
       } as unknown as Visit;
       return drawn(() => route?.draw(visit) ?? html``);

@@ -17,45 +17,51 @@ export interface SafetyShowList {
   hasMore: boolean;
 }
 
-export type SafetyShift = Record<'id' | 'role' | 'date' | 'call' | 'out' | 'location' | 'briefing', string>;
+export interface SafetyShift extends Record<'id' | 'role' | 'date' | 'call' | 'out', string> {
+  location?: string | undefined;
+  briefing?: string | undefined;
+}
 
 export interface SafetyBriefField {
   key: string;
   label: string;
   /** Empty when missing. */
   value: string;
-  source: string;
-  updated: Timestamp;
+  source?: string | undefined;
+  updated?: Timestamp | undefined;
   /** The show has moved since; `previousValue` is what held at the former venue. */
   changedVenue: boolean;
-  previousValue: string;
+  previousValue?: string | undefined;
 }
 
-export interface SafetyReport extends Record<'day' | 'time' | 'location' | 'body' | 'immediate' | 'involved', string> {
+export interface SafetyReport extends Record<'day' | 'time' | 'location' | 'body', string> {
   id: string;
   status: 'draft' | 'submitted' | 'acknowledged' | 'resolved';
   /** A request for assistance. */
   help: boolean;
   title: string;
+  /** The action taken. Neither this nor `involved` is asked of a request for assistance. */
+  immediate?: string | undefined;
+  involved?: string | undefined;
   created: Timestamp;
   owner?: NamedPerson | undefined;
   reviewerId: string;
   recipient?: NamedPerson | undefined;
   /** The named reviewer still has the right to review. */
   reviewerCurrent: boolean;
-  acknowledgedAt: Timestamp;
-  response: string;
+  acknowledgedAt?: Timestamp | undefined;
+  response?: string | undefined;
   handoffs: { at: Timestamp; reason: string }[];
   files: { href: string; name: string }[];
   canEdit: boolean;
   canReview: boolean;
-  moderationId: string;
+  moderationId?: string | undefined;
   revision: number;
 }
 
 /** `GET /workspace/safety/show/:id`. */
 export interface SafetyShowView {
-  event: Record<'id' | 'title' | 'date' | 'venue' | 'timeZone' | 'status', string>;
+  event: Record<'title' | 'date' | 'venue' | 'timeZone' | 'status', string>;
   shifts: SafetyShift[];
   manage: boolean;
   lead?: NamedPerson | undefined;

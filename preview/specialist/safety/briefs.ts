@@ -32,7 +32,7 @@ export const briefOf = (town: Town, show: string): Brief =>
 
 export const briefFields = (town: Town, show: ShowRecord): SafetyBriefField[] =>
   Object.entries(labels).map(([key, label]) => {
-    const { value = '', source = '', updated = '', venue, venueId } = briefOf(town, show.id).details[key] ?? {};
+    const { value = '', source, updated, venue, venueId } = briefOf(town, show.id).details[key] ?? {};
     // A venue that was only renamed has the same exits.
     const changedVenue = Boolean(value) && venue !== (show.venue ?? '') && !(venueId && venueId === show.venueId);
     return {
@@ -42,7 +42,7 @@ export const briefFields = (town: Town, show: ShowRecord): SafetyBriefField[] =>
       updated,
       changedVenue,
       value: changedVenue ? '' : value,
-      previousValue: changedVenue ? value : '',
+      previousValue: changedVenue ? value : undefined,
     };
   });
 

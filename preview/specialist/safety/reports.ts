@@ -66,7 +66,7 @@ export const reportView = (town: Town, viewer: Account, report: Report): SafetyR
     })),
     canEdit: reporter === viewer.id && report.status === 'draft',
     canReview,
-    moderationId: canReview ? report.moderationId : '',
+    moderationId: canReview ? report.moderationId : undefined,
   };
 };
 
@@ -126,8 +126,8 @@ export const saveReport = (town: Town, show: string, reporter: string, sent: Sen
     time: read.time(sent.time),
     location: text(sent.location, 300),
     body: text(sent.body, 4000),
-    immediate: help ? '' : text(sent.immediate, 2000),
-    involved: help ? '' : text(sent.involved, 1500),
+    immediate: help ? undefined : text(sent.immediate, 2000),
+    involved: (!help && text(sent.involved, 1500)) || undefined,
     reviewerId: submits ? reviewerFrom(town, { show, reporter }, sent.reviewerId) : text(sent.reviewerId, 200),
   };
   const { day, time, location, body, immediate } = written;
@@ -145,11 +145,8 @@ export const saveReport = (town: Town, show: string, reporter: string, sent: Sen
         created: town.clock.stamp(),
         ...written,
         ...standing,
-        acknowledgedAt: '',
-        response: '',
         handoffs: [],
         files: [],
-        moderationId: '',
       };
   town.safetyReports.set(report.id, report);
   ownEvidence(town, report);
@@ -201,7 +198,12 @@ export const reviewSteps: Record<string, (town: Town, report: Report, actor: str
       at: town.clock.stamp(),
       reason: text(sent.reason, 1500) || refuse(400, 'Write the context of this handoff.'),
     };
-    changeRow(report, { reviewerId, status: 'submitted', acknowledgedAt: '', handoffs: [...report.handoffs, handoff] });
+    changeRow(report, {
+      reviewerId,
+      status: 'submitted',
+      acknowledgedAt: undefined,
+      handoffs: [...report.handoffs, handoff],
+    });
     tellOf(town, report, reviewerId, actor, 'A private report was handed to u');
     tellOf(town, report, report.reporter, actor, 'Your private report has another reviewer');
   },

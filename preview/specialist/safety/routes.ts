@@ -32,8 +32,8 @@ const shiftOf = ({ id, terms: { role, date, call, out, location, briefing } }: S
   date,
   call,
   out,
-  location,
-  briefing,
+  location: location || undefined,
+  briefing: briefing || undefined,
 });
 
 const securityShifts = (town: Town, account: Account, show?: string): Shift[] =>
@@ -68,6 +68,7 @@ const viewOf = (call: Call): SafetyShowView => {
     );
   const { items, page, more } = pageFrom(call, listed, 20);
   const brief = briefOf(town, show.id);
+  const { id: _id, ...event } = eventFacts(town, show);
   const basis = basisOf(town, show);
   // The show's own people first, and oneself last.
   const reviewers = [...new Set([...producersOf(town, show.id), ...town.accounts.keys()])]
@@ -77,13 +78,13 @@ const viewOf = (call: Call): SafetyShowView => {
     manage,
     canReport,
     basis,
+    event,
     visibility,
     q,
     filter,
     page,
     hasMore: more,
     total: listed.length,
-    event: eventFacts(town, show),
     shifts: (manage ? securityShifts : confirmedShifts)(town, account, show.id).map(shiftOf),
     lead: namedPerson(town, town.productions.get(show.id)?.lead),
     fields: canReport ? briefFields(town, show) : [],
@@ -127,7 +128,9 @@ const listOf = (call: Call): SafetyShowList => {
       date: show.date,
       venue: show.venue ?? '',
       href: path`#/work/safety/show/${show.id}`,
-      shifts: shifts.filter((shift) => shift.show === show.id).map(shiftOf),
+      shifts: shifts
+        .filter((shift) => shift.show === show.id)
+        .map(({ terms: { call, out, location } }) => ({ call, out, location: location || undefined })),
     })),
   };
 };

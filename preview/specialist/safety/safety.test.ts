@@ -54,7 +54,9 @@ test('a report reaches its named reviewer alone, with its evidence, and leaves t
   ]);
   await partner.step(id, '/handoff', { reviewerId: sampleId('ines.k'), reason: 'Yours.' });
   expect(await readers()).toEqual([false, true, true]);
-  expect(await guard.report(id)).toMatchObject({ status: 'submitted', moderationId: '', canEdit: false });
+  const submitted = await guard.report(id);
+  expect(submitted).toMatchObject({ status: 'submitted', canEdit: false });
+  expect(submitted).not.toHaveProperty('moderationId');
 });
 
 test('the lead gets a report whose reviewer has left; vendors can ask for help too, and strangers get nothing', async () => {

@@ -14,11 +14,13 @@ export const createSafetyUI = (shell: ScreenHelpers) => {
   const { api } = shell;
   const typing = rememberedTyping(shell, { asks: 'anywhere' });
   let view: SafetyShowView;
+  /** The show of the page that was drawn last, as its address names it. */
+  let show = '';
   let address = '';
   let live: LivePage<SafetyShowView> | undefined;
   /** Stands on the page of its own show and member, until the next write or another page. */
   let done: { on: string; words: string; report: string } | undefined;
-  const pageKey = (show: string) => `${shell.userId()} ${show}`;
+  const pageKey = () => `${shell.userId()} ${show}`;
 
   /** The path under the show's own, and the body. */
   const writeOf = async ({ dataset }: HTMLFormElement, data: FormData): Promise<[string, object]> => {
@@ -43,31 +45,28 @@ export const createSafetyUI = (shell: ScreenHelpers) => {
     // A new report's form is emptied afterwards; words typed meanwhile would be left in it without their report.
     inert: true,
     async send(form, data, requestId) {
-      const show = view.event.id;
+      const to = path`/workspace/safety/show/${show}`;
+      const on = pageKey();
       // A draft may lack fields, but loses nothing that was written into one.
       for (const { validity, validationMessage } of form.elements as unknown as HTMLInputElement[])
         if (validity?.customError || validity?.badInput) throw new Error(validationMessage);
       const [tail, body] = await writeOf(form, data);
       done = undefined;
       document.querySelector('[data-safety-success]')?.replaceChildren();
-      const answer = await api<{ id?: string; status?: string }>(path`/workspace/safety/show/${show}` + tail, 'POST', {
-        ...body,
-        requestId,
-      });
+      const answer = await api<{ id?: string; status?: string }>(to + tail, 'POST', { ...body, requestId });
       const isSent = answer.status === 'submitted';
       const words = isSent
         ? 'Saved privately · sent to the named reviewer; acknowledgement pending.'
         : 'Saved privately.';
-      return { on: pageKey(show), words, report: answer.id ?? '' };
+      return { on, words, report: answer.id ?? '' };
     },
     // A new report is the same wish whatever else has changed on the page.
     beside: ({ dataset }) =>
       dataset.safetyAction === 'save' && !dataset.report
-        ? view.event.id
-        : [view.event.id, view.basis, view.revision, view.reports.find(({ id }) => id === dataset.report)?.revision],
+        ? show
+        : [show, view.basis, view.revision, view.reports.find(({ id }) => id === dataset.report)?.revision],
     async saved(said, form) {
-      if (!document.querySelector('[data-safety-live]') || said.on !== pageKey(view.event.id))
-        return shell.toast(said.words);
+      if (!document.querySelector('[data-safety-live]') || said.on !== pageKey()) return shell.toast(said.words);
       done = said;
       if (!form.dataset.report) form.closest('details')?.removeAttribute('open');
       if (await drawAfterWrite(shell)) return sayIfOutOfSight(shell, '[data-safety-success]');
@@ -80,13 +79,14 @@ export const createSafetyUI = (shell: ScreenHelpers) => {
     async page(visit: Visit<{ show: string }>) {
       const asked = `${path`/workspace/safety/show/${visit.at.show}`}?${visit.query}`;
       view = await visit.fresh(api<SafetyShowView>(asked));
+      show = visit.at.show;
       address = asked;
-      return showPage(view, visit, done?.on === pageKey(view.event.id) ? done : undefined);
+      return showPage(view, visit, done?.on === pageKey() ? done : undefined);
     },
 
     mount(root: HTMLElement): void {
       const section = root.querySelector('[data-safety-live]')?.closest<HTMLElement>('[data-safety]');
-      if (!section || done?.on !== pageKey(view.event.id)) done = undefined;
+      if (!section || done?.on !== pageKey()) done = undefined;
       if (!section) return;
       typing.follow(section);
       const polled = address;

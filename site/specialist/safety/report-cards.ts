@@ -163,7 +163,7 @@ export const reportCard = (view: SafetyShowView, report: SafetyReport, reader: s
             ['Location', report.location],
             ['Facts', asTyped(report.body)],
             ['Action taken', asTyped(report.immediate || 'Not provided')],
-            report.involved !== '' && ['Necessary involved-party details', asTyped(report.involved)],
+            ['Necessary involved-party details', asTyped(report.involved)],
           ]),
       files.length > 0 &&
         actions(

@@ -33,6 +33,8 @@ import { personLabel, timeLabel } from '../shared/desk-words.ts';
 import { reportCard, reportForm } from './report-cards.ts';
 import { safetyForm, safetySpace } from './safety-frame.ts';
 
+type ShowVisit = Visit<{ show: string }>;
+
 const statuses = {
   '': 'All statuses',
   draft: 'Draft',
@@ -134,8 +136,8 @@ const reporting = (view: SafetyShowView): Value => {
   ];
 };
 
-const reports = (view: SafetyShowView, { hash, actor }: Visit, opened: string): Markup => {
-  const { q, filter, total, page, hasMore, event } = view;
+const reports = (view: SafetyShowView, { at, hash, actor }: ShowVisit, opened: string): Markup => {
+  const { q, filter, total, page, hasMore } = view;
   return section(
     'Reports & handoffs',
     [
@@ -145,7 +147,7 @@ const reports = (view: SafetyShowView, { hash, actor }: Visit, opened: string): 
         filters: [
           selectField('status', 'Status', Object.entries(statuses), filter),
           button('Filter', { submit: true }),
-          linkButton(path`#/work/safety/show/${event.id}`, 'Clear filters', { kind: 'text', attributes: clearsForm }),
+          linkButton(path`#/work/safety/show/${at.show}`, 'Clear filters', { kind: 'text', attributes: clearsForm }),
         ],
         count: `${total} visible reports`,
       }),
@@ -165,7 +167,7 @@ const reports = (view: SafetyShowView, { hash, actor }: Visit, opened: string): 
 };
 
 /** `done` is what came of the last write, and the report that it was about. */
-export const showPage = (view: SafetyShowView, visit: Visit, done?: { words: string; report: string }): Markup => {
+export const showPage = (view: SafetyShowView, visit: ShowVisit, done?: { words: string; report: string }): Markup => {
   const { event, shifts, canReport } = view;
   const jumps = {
     ...(canReport && { brief: 'Brief', help: 'Get help', report: 'Report incident' }),
@@ -202,6 +204,6 @@ export const showPage = (view: SafetyShowView, visit: Visit, done?: { words: str
       canReport && reporting(view),
       reports(view, visit, done?.report || (visit.query.get('report') ?? '')),
     ],
-    view.manage ? event.id : '',
+    view.manage ? visit.at.show : '',
   );
 };
