@@ -93,3 +93,58 @@ test('a night is counted, settled to the cent and submitted, over somebody elseâ
   await page.getByLabel('Cash tips').press('Enter');
   await expect(page.locator('[data-door-report-status]')).toHaveText('Draft');
 });
+
+test('two colleagues and a bad line lose no figure of a report', async ({ page, browser, town }) => {
+  const address = '#/staff-show/rust-carnival/door-report';
+  const partner = await (await browser.newContext()).newPage();
+  await town.enter(partner, 'rafa.d', address);
+  await town.enter(page, 'ines.k', address);
+  const press = (who: Page, name: string) => who.getByRole('button', { name, exact: true }).click();
+  const feedback = (who: Page) => who.locator('[data-door-report-feedback]');
+  const review = async (who: Page, told: RegExp) => {
+    await expect(feedback(who)).toHaveText('This door report changed since you opened it.');
+    await press(who, 'Review latest / keep my figures');
+    await expect(who.getByText(told)).toBeVisible();
+  };
+  await press(page, 'Add time window');
+  await fill(page, { 'Cash count': '9', 'Total door cash counted': '600' });
+  await press(partner, 'Add time window');
+  await fill(partner, { 'Cash count': '7', Card: '4' });
+  await press(partner, 'Save draft');
+  await expect(feedback(partner)).toHaveText('Draft saved.');
+  await press(page, 'Submit final report');
+  await review(page, /^These rows were changed elsewhere.*7 cash/);
+  // What was saved cannot be read again, so nobody knows who has changed the rows after it.
+  await town.trouble('503', 'GET /workspace/staff/show');
+  await press(page, 'Submit final report');
+  await expect(feedback(page)).toHaveText('Final report submitted.');
+  await expect(page.locator('[data-door-report-status]')).toHaveText('Submitted');
+
+  await fill(partner, { 'Cash count': '8' });
+  await press(partner, 'Save draft');
+  await review(partner, /^These rows were changed elsewhere.*9 cash/);
+  await press(partner, 'Save draft');
+  await expect(feedback(partner)).toHaveText('Draft saved.');
+  await fill(page, { 'Online check-ins': '5', Venmo: '3' });
+  await press(page, 'Submit final report');
+  await review(page, /^These rows may have been changed elsewhere.*8 cash/);
+
+  await town.trouble('lost-answer', 'POST /workspace/staff/show');
+  await press(page, 'Submit final report');
+  await expect(feedback(page)).toHaveText(/^The community could not be reached/);
+  await fill(page, { 'Online GA': '40' });
+  await press(page, 'Submit final report');
+  await expect(page.getByText(/^Your last try had no answer, and may have been saved/)).toBeVisible();
+  await press(page, 'Submit final report');
+  await expect(feedback(page)).toHaveText('Final report submitted.');
+  await page.reload();
+  for (const [label, figure] of Object.entries({
+    'Cash count': '9',
+    'Online check-ins': '5',
+    'Total door cash counted': '$600.00',
+    Card: '4',
+    Venmo: '3',
+    'Online GA': '40',
+  }))
+    await expect(page.getByLabel(label, { exact: true })).toHaveValue(figure);
+});

@@ -93,7 +93,7 @@ export interface DoorReport {
   data: DoorReportData;
 }
 
+/** The answer to a save. */
 export interface DoorReportSaved {
   revision: number;
-  data: DoorReportData;
 }

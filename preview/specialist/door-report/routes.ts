@@ -80,9 +80,6 @@ export const routes = new Hono<Env>()
   .post('/workspace/staff/show/:id/door-report', async (call) => {
     const work = workOn(call, 'doorReport');
     const sent = await body(call);
-    const save = (): DoorReportSaved => {
-      const { revision, data } = saveDoorReport(work, sent);
-      return { revision, data };
-    };
+    const save = (): DoorReportSaved => ({ revision: saveDoorReport(work, sent).revision });
     return call.json(await once(work.town, work.account, sent.requestId, save));
   });

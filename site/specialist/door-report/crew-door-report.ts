@@ -1,6 +1,6 @@
 /** The door report: the reconciled figures of a night, saved as a draft or submitted as final. */
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
-import { statusOf } from '../../kit/answers.ts';
+import { mayBeDone, statusOf } from '../../kit/answers.ts';
 import { errorLine, onSubmit, sendForm, sending } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
@@ -17,8 +17,8 @@ import { hoursLabel } from './report-rows.ts';
 import { amountLabel } from './report-summary.ts';
 import { read } from './report-values.ts';
 
-/** The form that was bound last, and the saved report that its rows began from. */
-let standing: { form: HTMLFormElement; saved: DoorReportData } | undefined;
+/** The form that was bound last, and the saved report that its rows began from, where that is known. */
+let standing: { form: HTMLFormElement; saved: DoorReportData | undefined } | undefined;
 /** That form, when the page is being drawn again around it. */
 let carried: typeof standing;
 
@@ -32,10 +32,10 @@ const rowWords = (data: DoorReportData, group: RowGroup): string[] => {
   }[group];
 };
 
-const changedElsewhere = (rows: string[]): Markup =>
+const changedElsewhere = (rows: string[], isKnown: boolean): Markup =>
   note(
     'warning',
-    `These rows were changed elsewhere while you were typing. Yours are kept here; check them before you save. Saved now: ${rows.join('; ') || 'no rows'}.`,
+    `These rows ${isKnown ? 'were' : 'may have been'} changed elsewhere while you were typing. Yours are kept here; check them before you save. Saved now: ${rows.join('; ') || 'no rows'}.`,
   );
 
 /** Rows have no ids to be found again by, so a list that was edited moves into the new form whole. */
@@ -45,37 +45,49 @@ const carryRows = (form: HTMLFormElement, { data }: DoorReport): void => {
     const group = list.dataset.doorGroup as RowGroup;
     partOf(form, `[data-door-group="${group}"]`).replaceWith(list);
     unfold(list);
-    if (!sameValue(carried?.saved[group], data[group])) list.prepend(built(changedElsewhere(rowWords(data, group))));
+    const before = carried?.saved?.[group];
+    if (sameValue(before, data[group])) continue;
+    list.querySelector(':scope > .note')?.remove();
+    list.prepend(built(changedElsewhere(rowWords(data, group), Boolean(before))));
   }
   carried = undefined;
 };
 
 const bindSaving = (section: HTMLElement, bound: NonNullable<typeof standing>, { kit }: StaffPlace): void => {
   const { form } = bound;
+  const address = `/workspace/staff${form.dataset.doorReport}`;
   const feedback = partOf<HTMLElement>(form, '[data-door-report-feedback]');
   const say = (words: Markup | string, tone = '') => {
     fill(feedback, html`${words}`);
     feedback.dataset.tone = tone;
   };
+  /** What was saved is what later rows begin from. Somebody else may have saved again before it is read. */
+  const readSaved = async (revision: number): Promise<void> => {
+    bound.saved = undefined;
+    const { record, data } = await kit.api<DoorReport>(address);
+    if (record?.revision === revision && form.dataset.revision === String(revision)) bound.saved = data;
+  };
   let isBehind = false;
   const row = sending({
     latest: 'offered',
     async send(_: HTMLFormElement, data: FormData, requestId: string) {
-      const values = read(form, data.get('status') === 'submitted' ? 'submitted' : 'draft');
-      const body = { ...values, revision: Number(form.dataset.revision), requestId };
-      const post = () => kit.api<DoorReportSaved>(`/workspace/staff${form.dataset.doorReport}`, 'POST', body);
+      const status = data.get('status') === 'submitted' ? 'submitted' : 'draft';
+      const body = { ...read(form, status), revision: Number(form.dataset.revision), requestId };
+      const post = () => kit.api<DoorReportSaved>(address, 'POST', body);
       say('');
-      return whileHeld([partOf<HTMLFieldSetElement>(form, 'fieldset')], post).catch((failure) => {
+      const { revision } = await whileHeld([partOf<HTMLFieldSetElement>(form, 'fieldset')], post).catch((failure) => {
         isBehind = statusOf(failure) === 409;
+        if (mayBeDone(failure)) bound.saved = undefined;
         throw failure;
       });
+      return { revision, status } as const;
     },
-    saved({ revision, data }) {
+    saved({ revision, status }) {
       form.dataset.revision = String(revision);
-      bound.saved = data;
+      readSaved(revision).catch(() => {});
       for (const told of form.querySelectorAll('[data-door-group] > .note, [data-typed-from]')) told.remove();
-      fill(partOf(section, '[data-door-report-status]'), statusStamp(data.status));
-      say(data.status === 'submitted' ? 'Final report submitted.' : 'Draft saved.', 'good');
+      fill(partOf(section, '[data-door-report-status]'), statusStamp(status));
+      say(status === 'submitted' ? 'Final report submitted.' : 'Draft saved.', 'good');
     },
     failed(message) {
       errorLine(form).textContent = '';
