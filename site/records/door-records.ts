@@ -37,10 +37,10 @@ export interface OpenedDoor {
 export type DrawerReceipt = Pick<DrawerHandoff, 'id' | 'state'>;
 
 export interface DoorOverview {
-  room: string;
+  room?: string | undefined;
   capacity: number | null;
-  capacitySource?: { name: string; verified: string } | undefined;
-  drawerHref: string;
+  capacitySource?: { name?: string; verified?: string } | undefined;
+  drawerHref?: string | undefined;
   receipt?: DrawerReceipt | undefined;
 }
 

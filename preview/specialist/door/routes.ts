@@ -20,9 +20,9 @@ const atDoor = (answer: (door: ShowAtWork, sent: Sent) => object) => async (call
 const overviewOf = (door: ShowAtWork): DoorOverview => {
   const { show, production } = door;
   return {
-    room: show.venue ?? '',
+    room: show.venue,
     capacity: production.capacity || null,
-    capacitySource: { ...capacitySource, verified: '' },
+    capacitySource,
     drawerHref: path`#/work/show-tools/door-drawer/${show.id}`,
     receipt: currentReceipt(door),
   };

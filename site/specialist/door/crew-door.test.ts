@@ -3,7 +3,14 @@ import { userEvent } from 'vitest/browser';
 import { madeUpShell } from '../../../testing/made-up-shell.ts';
 import { unanswered } from '../../kit/answers.ts';
 import { built } from '../../kit/markup.ts';
-import type { DoorAdmission, DoorLookup, DoorShow, DoorVerdict, OpenedDoor } from '../../records/door-records.ts';
+import type {
+  DoorAdmission,
+  DoorLookup,
+  DoorOverview,
+  DoorShow,
+  DoorVerdict,
+  OpenedDoor,
+} from '../../records/door-records.ts';
 import type { Session } from '../../records/session-records.ts';
 import { openRoom } from './room.ts';
 import { filterShows, showList } from './show-list.ts';
@@ -25,7 +32,7 @@ const openStation = async (
         contextToken: 't',
         canCorrect: false,
       } satisfies OpenedDoor,
-      'POST /workspace/door/show-overview': {},
+      'POST /workspace/door/show-overview': { overview: { capacity: null } satisfies DoorOverview },
       'POST /workspace/door/lookup': lookup,
       'POST /workspace/door/admit': admit,
     },

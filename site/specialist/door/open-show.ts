@@ -145,20 +145,22 @@ const receiptStates: Record<string, string> = {
   resolved: 'Discrepancy resolved',
 };
 
+const drawer = (href: string, receipt: DoorOverview['receipt']): Markup => {
+  const state = receiptStates[receipt?.state ?? ''] ?? 'No receipt yet';
+  const link = receipt
+    ? html`<a href="${href + path`?receipt=${receipt.id}`}">Open current drawer receipt</a>`
+    : html`<a href="${href}">Open drawer handoff</a>`;
+  return html`${state}<br>${link}`;
+};
+
 const roomAndDrawer = ({ room, capacity, capacitySource: source, drawerHref, receipt }: DoorOverview): Markup => {
   const basis = `${source?.name || 'Venue production sheet'}${source?.verified ? ` · Verified ${source.verified}` : ''}`;
-  const drawer = receipt
-    ? html`<a href="${drawerHref + path`?receipt=${receipt.id}`}">Open current drawer receipt</a>`
-    : html`<a href="${drawerHref}">Open drawer handoff</a>`;
   return panel(
     '',
     facts([
       ['Room', room || 'Unconfirmed'],
       ['Capacity', capacity ?? 'Unconfirmed', capacity !== null && basis],
-      drawerHref.startsWith('#/') && [
-        'Drawer',
-        html`${receiptStates[receipt?.state ?? ''] ?? 'No receipt yet'}<br>${drawer}`,
-      ],
+      drawerHref?.startsWith('#/') && ['Drawer', drawer(drawerHref, receipt)],
     ]),
     { attributes: html`aria-label="Room and drawer"` },
   );
