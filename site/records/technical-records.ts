@@ -4,7 +4,7 @@ import type { RunOfShowRow } from './run-of-show-records.ts';
 import type { Day, Timestamp } from './show-records.ts';
 import type { NamedPerson } from './volunteer-records.ts';
 
-type Somebody = NamedPerson | undefined;
+type Somebody = NamedPerson | null | undefined;
 
 export interface ProductionFact {
   /** Those of a band are `band:<id>:input` and `band:<id>:stage`. */
@@ -16,26 +16,28 @@ export interface ProductionFact {
   value: string;
   /** Its source changed after it was confirmed. */
   changed: boolean;
-  owner: Somebody;
-  ownerId: string;
-  due: Day;
-  dueSource: string;
-  source: string;
-  updated: Timestamp;
-  updatedBy: Somebody;
+  owner?: Somebody;
+  ownerId?: string | undefined;
+  due?: Day | undefined;
+  dueSource?: string | undefined;
+  source?: string | undefined;
+  /** Absent until it is changed for the first time. */
+  updated?: Timestamp | undefined;
+  updatedBy?: Somebody;
   /** Its value is kept on another sheet, at `sourceHref`. */
   canonical: boolean;
-  sourceHref: string;
+  sourceHref?: string | undefined;
   revision: number;
 }
 
 export interface PacketDocument {
+  /** Empty for the whole show. */
   artistId: string;
   name: string;
   href: string;
-  source: string;
-  owner: Somebody;
-  version: string;
+  source?: string | undefined;
+  owner?: Somebody;
+  version?: string | undefined;
   /** A supplied link, not a file. */
   external: boolean;
 }
@@ -44,12 +46,20 @@ export interface ShiftUpdate {
   id: string;
   kind: 'arrival' | 'equipment' | 'schedule' | 'completion';
   status: 'open' | 'resolved' | 'changes_requested' | 'confirmed';
-  owner: Somebody;
+  owner?: Somebody;
   at: Timestamp;
   packetVersion: string;
-  message: string;
-  response: string;
+  message?: string | undefined;
+  response?: string | undefined;
   revision: number;
+}
+
+export interface BandAdvance {
+  artist: string;
+  notes?: string | undefined;
+  arrival?: string | undefined;
+  owner?: Somebody;
+  updated?: Timestamp | undefined;
 }
 
 /** `GET /workspace/technical/show/:id`, and `…/artist/:band` for a band's view. */
@@ -65,23 +75,27 @@ export interface TechnicalPacket {
   canEdit: boolean;
   canAcknowledge: boolean;
   canConfirmCompletion: boolean;
-  acknowledgement: { current: boolean; at: Timestamp; needsReview: boolean };
+  acknowledgement: { current: boolean; at?: Timestamp | undefined; needsReview: boolean };
   publicTiming: { start: string; doors?: string | undefined } | null;
-  shifts: (Record<'id' | 'role' | 'date' | 'call' | 'start' | 'out' | 'location' | 'status', string> & {
+  shifts: (Record<'id' | 'role' | 'date' | 'call' | 'start' | 'out' | 'status', string> & {
+    location?: string | undefined;
     pendingTerms: boolean;
   })[];
-  schedule: Omit<RunOfShowRow, 'notes'>[];
-  lead: Somebody;
-  contact: Somebody;
+  schedule: (Pick<RunOfShowRow, 'time' | 'kind' | 'activity' | 'owner'> & {
+    end?: string | undefined;
+    dayOffset?: number | undefined;
+  })[];
+  lead: NamedPerson | null;
+  contact: NamedPerson | null;
   contactId: string;
   contactRevision: number;
   people: WorkPerson[];
   artists: { id: string; name: string }[];
   documents: (PacketDocument & { artist: string; kind: 'input-list' | 'stage-plot'; updated: Timestamp })[];
-  files: (PacketDocument & { label: string; at: Timestamp })[];
+  files: (PacketDocument & { label?: string | undefined; at: Timestamp })[];
   sections: ProductionFact[];
   issues: ShiftUpdate[];
-  legacyAdvance: { artist: string; notes: string; arrival: string; owner: Somebody; updated: Timestamp }[];
+  legacyAdvance?: BandAdvance[] | undefined;
 }
 
 /** `GET /workspace/technical`. */

@@ -79,6 +79,7 @@ export const packetView = (at: AtPacket): TechnicalPacket => {
     .filter(({ by, kind }) => manage || by === account.id || (kind === 'equipment' && contactId === account.id))
     .map(({ by, shift: _shift, ...update }) => ({ ...update, owner: namedPerson(town, by) }))
     .reverse();
+  const advance = advanceOf(town, show).filter(({ artist }) => !band || artist === artists[0]?.name);
   const start = listedStartTime(show.showTime || show.time);
   const packet = {
     basis,
@@ -94,7 +95,7 @@ export const packetView = (at: AtPacket): TechnicalPacket => {
     canConfirmCompletion: staffsShow(town, account, show.id),
     acknowledgement: {
       current: read?.basis === basis,
-      at: read?.at ?? '',
+      at: read?.at,
       needsReview: Boolean(read && read.basis !== basis),
     },
     publicTiming: start ? { start, doors: clockValue(show.doorsTime) || undefined } : null,
@@ -104,16 +105,16 @@ export const packetView = (at: AtPacket): TechnicalPacket => {
       return { id: shift.id, status: shift.status, role, date, call, start, out, location, pendingTerms };
     }),
     schedule: scheduleOf(town, show.id),
-    lead: namedPerson(town, leadOf(town, show.id)),
-    contact: namedPerson(town, contactId),
+    lead: namedPerson(town, leadOf(town, show.id)) ?? null,
+    contact: namedPerson(town, contactId) ?? null,
     contactRevision: kept.contactRevision,
     people: canEdit || manage ? peopleOf(at).flatMap((id) => personOf(town, id) ?? []) : [],
     documents: documentsOf(town, show, band),
     files: uploadsOf(town, show.id, band),
     sections: factsOf(town, show)
       .filter(({ artistId }) => !band || artistId === band)
-      .map(({ sourceSays: _says, ...fact }) => ({ ...fact, sourceHref: manage ? fact.sourceHref : '' })),
-    legacyAdvance: advanceOf(town, show).filter(({ artist }) => !band || artist === artists[0]?.name),
+      .map(({ sourceSays: _says, ...fact }) => ({ ...fact, sourceHref: manage ? fact.sourceHref : undefined })),
+    legacyAdvance: advance.length > 0 ? advance : undefined,
   };
   // Whatever changed that is not material, such as who answers for a fact, is activity.
   return { ...packet, activityRevision: digest(packet), generatedAt: town.clock.stamp() };

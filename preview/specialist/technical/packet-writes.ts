@@ -114,11 +114,10 @@ export const packetWrites: Record<string, (at: AtPacket, sent: Sent) => void> = 
     openPacket(town, show.id).updates.push({
       id: crypto.randomUUID(),
       kind,
-      message,
+      message: message || undefined,
       by: account.id,
       shift: shift.id,
       at: town.clock.stamp(),
-      response: '',
       revision: 1,
       status: kind === 'arrival' ? 'confirmed' : 'open',
       packetVersion: text(sent.packetVersion, 20),

@@ -1,7 +1,12 @@
 /** What is kept of a show's technical packet, and the facts and documents that follow from it and from other records. */
 import { packetLines } from '../../../site/booking/shared/packet-words.ts';
 import { path } from '../../../site/kit/answers.ts';
-import type { ProductionFact, ShiftUpdate, TechnicalPacket } from '../../../site/records/technical-records.ts';
+import type {
+  BandAdvance,
+  ProductionFact,
+  ShiftUpdate,
+  TechnicalPacket,
+} from '../../../site/records/technical-records.ts';
 import { confirmedLineup } from '../../booking/offers.ts';
 import { confirmedArtists, isExpired, isStale, packetOf } from '../../booking/packets.ts';
 import { standsForBand } from '../../operations/partners.ts';
@@ -18,7 +23,8 @@ import { isCovered, type Shift, shiftsOn } from '../../staffing/shifts/shifts.ts
 import { namedPerson } from '../desk-facts.ts';
 
 export interface KeptFact
-  extends Pick<ProductionFact, 'status' | 'value' | 'ownerId' | 'due' | 'source' | 'updated' | 'revision'> {
+  extends Pick<ProductionFact, 'status' | 'value' | 'revision'>,
+    Record<'ownerId' | 'due' | 'source' | 'updated', string> {
   by: string;
   /** What its source said when it was saved. */
   sourceSeen: string;
@@ -165,7 +171,6 @@ export const factsOf = (town: Town, show: ShowRecord): (ProductionFact & { sourc
     const kept = facts[key];
     const value = more.canonical ? sourceSays : (kept?.value ?? '');
     const ownerId = kept?.ownerId || leadOf(town, show.id);
-    const { due = '', source = '', updated = '' } = kept ?? {};
     // A form that was drawn before its source changed confirms nothing that its sender has not seen.
     const revision = revisionFor([kept?.revision, sourceSays]);
     const hasCome = sourceSays && sourceSays !== kept?.sourceSeen;
@@ -176,16 +181,15 @@ export const factsOf = (town: Town, show: ShowRecord): (ProductionFact & { sourc
       value,
       status,
       ownerId,
-      due,
-      source,
-      updated,
+      due: kept?.due || undefined,
+      source: kept?.source || undefined,
+      updated: kept?.updated,
       revision,
       sourceSays,
       canonical: false,
-      sourceHref: '',
       changed: status === 'confirmed' && kept?.sourceSeen !== sourceSays,
       owner: namedPerson(town, ownerId),
-      dueSource: due && 'Set on this packet',
+      dueSource: kept?.due && 'Set on this packet',
       updatedBy: namedPerson(town, kept?.by),
       ...more,
     };
@@ -202,7 +206,7 @@ export const factsOf = (town: Town, show: ShowRecord): (ProductionFact & { sourc
         const supplied = [
           ...documents.filter((one) => one.artistId === artistId && one.kind === kind),
           ...uploads.filter(
-            (one) => one.artistId === artistId && one.label.toLowerCase().includes(label.toLowerCase()),
+            (one) => one.artistId === artistId && one.label?.toLowerCase().includes(label.toLowerCase()),
           ),
         ];
         return factOf(`band:${artistId}:${name}`, label, supplied.map(({ version }) => version).join(), {
@@ -215,15 +219,15 @@ export const factsOf = (town: Town, show: ShowRecord): (ProductionFact & { sourc
 };
 
 /** What a band returned with its offer at the operations desk. */
-const returnedAdvances = (town: Town, show: string): TechnicalPacket['legacyAdvance'] =>
+const returnedAdvances = (town: Town, show: string): BandAdvance[] =>
   rowsOn(town.partners, show)
     .filter((partner) => standsForBand(town, partner) && (partner.technical || partner.arrival))
     .map(({ band, technical, arrival, owner, advancedAt = '' }) => ({
       artist: band,
-      notes: technical,
-      arrival,
+      notes: technical || undefined,
+      arrival: arrival || undefined,
       owner: namedPerson(town, owner),
-      updated: advancedAt,
+      updated: advancedAt || undefined,
     }));
 
 const standingPackets = (town: Town, show: ShowRecord) =>
@@ -233,23 +237,27 @@ const standingPackets = (town: Town, show: ShowRecord) =>
   });
 
 /** Production approves a band's packet for the technical crew as well, who read it for as long as the band does. */
-const approvedAdvances = (town: Town, show: ShowRecord): TechnicalPacket['legacyAdvance'] =>
+const approvedAdvances = (town: Town, show: ShowRecord): BandAdvance[] =>
   standingPackets(town, show).map(({ name: artist, packet }) => {
     const notes = [
       `Approved packet, version ${packet.revision}${isStale(town, packet) ? '. The show has changed since.' : ''}`,
       ...packetLines(packet).flatMap(([title, words]) => (words ? `${title}: ${words}` : [])),
       ...packet.resources.map(({ label, url }) => `${label}: ${url}`),
     ].join('\n');
-    return { artist, notes, arrival: '', owner: namedPerson(town, packet.by), updated: packet.at };
+    return { artist, notes, owner: namedPerson(town, packet.by), updated: packet.at };
   });
 
-export const advanceOf = (town: Town, show: ShowRecord): TechnicalPacket['legacyAdvance'] => [
+export const advanceOf = (town: Town, show: ShowRecord): BandAdvance[] => [
   ...returnedAdvances(town, show.id),
   ...approvedAdvances(town, show),
 ];
 
 export const scheduleOf = (town: Town, show: string): TechnicalPacket['schedule'] =>
-  runOfShowOf(town, show).map(({ notes: _notes, ...row }) => row);
+  runOfShowOf(town, show).map(({ notes: _notes, end, dayOffset, ...row }) => ({
+    ...row,
+    end: end || undefined,
+    dayOffset: dayOffset || undefined,
+  }));
 
 /** Stands for all that the crew works from: another one whenever something of it has changed. */
 export const packetBasis = (town: Town, show: ShowRecord): string => {

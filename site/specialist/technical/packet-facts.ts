@@ -20,9 +20,9 @@ import {
 import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
 import type { PacketDocument, ProductionFact, TechnicalPacket } from '../../records/technical-records.ts';
 import { stateBadge } from '../../staffing/shared/work-tools.ts';
-import { personChoices, personLabel } from '../shared/desk-words.ts';
+import { personLabel } from '../shared/desk-words.ts';
 import { documentField } from '../shared/private-documents.ts';
-import { packetForm } from './technical-frame.ts';
+import { packetForm, personField } from './technical-frame.ts';
 
 const documentRow = (
   title: string,
@@ -36,7 +36,7 @@ const documentRow = (
       source || 'Source not provided',
       `Owner ${personLabel(owner)}`,
       recordedLabel(at, zone),
-      `Version ${external ? version : version.slice(0, 12) || 'Current'}`,
+      `Version ${(external ? version : version?.slice(0, 12)) || 'Current'}`,
     ],
     actions: external
       ? outsideLink(href, 'Open supplied link', 'pill small')
@@ -52,7 +52,7 @@ const supplies = ({ documents, files, sections }: TechnicalPacket, band: string)
   bandKinds.map(([kind, fact]) => {
     const isSupplied =
       documents.some((one) => one.artistId === band && one.kind === kind) ||
-      files.some(({ artistId, label }) => artistId === band && label.toLowerCase().includes(kind.replace('-', ' ')));
+      files.some(({ artistId, label }) => artistId === band && label?.toLowerCase().includes(kind.replace('-', ' ')));
     const { owner, due } = sections.find(({ key }) => key === `band:${band}:${fact}`) ?? {};
     const state = isSupplied
       ? 'Supplied · review the current file'
@@ -123,7 +123,7 @@ const factForm = (fact: ProductionFact, { people }: TechnicalPacket): Markup => 
         [
           area('value', 'Details', value, canonical ? html`readonly` : html`maxlength="4000"`),
           selectField('status', 'Fact status', Object.entries(statuses), status),
-          selectField('ownerId', 'Responsible person', personChoices(people), ownerId),
+          personField('ownerId', 'Responsible person', people, ownerId),
           input('due', 'Deadline · show time zone', due, 'date'),
           input('source', 'Source / who confirmed this', source, 'text', html`maxlength="300"`),
         ],
@@ -151,7 +151,7 @@ const factRow = (fact: ProductionFact, packet: TechnicalPacket): Markup => {
           due && dotted(dueSource, date && due > date && 'after show date; lead review required'),
         ],
         ['Source', source || 'Not provided'],
-        updated !== '' && ['Updated', html`${recordedLabel(updated, timeZone)} · ${personLabel(updatedBy)}`],
+        Boolean(updated) && ['Updated', html`${recordedLabel(updated, timeZone)} · ${personLabel(updatedBy)}`],
       ]),
       packet.canEdit && fold(`Edit ${label.toLowerCase()}`, factForm(fact, packet)),
     ],

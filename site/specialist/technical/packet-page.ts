@@ -1,6 +1,6 @@
 /** The technical packet of one show. */
 
-import { consent, selectField } from '../../kit/forms/form-controls.ts';
+import { consent } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { type Figure, figures } from '../../kit/parts/figures.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
@@ -9,11 +9,11 @@ import { liveLine } from '../../kit/sync/live-page.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
 import type { TechnicalPacket } from '../../records/technical-records.ts';
-import { personChoices, personLabel, timeLabel } from '../shared/desk-words.ts';
+import { personLabel, timeLabel } from '../shared/desk-words.ts';
 import { documentsSection, factSections } from './packet-facts.ts';
 import { publicTimingLine, stretchLabel } from './packet-text.ts';
 import { shiftUpdates } from './shift-updates.ts';
-import { packetForm, technicalSpace } from './technical-frame.ts';
+import { packetForm, personField, technicalSpace } from './technical-frame.ts';
 import './technical.css';
 
 const timings = (packet: TechnicalPacket): Markup => {
@@ -58,7 +58,7 @@ const whoToCall = ({ lead, contact, contactId, people, manage }: TechnicalPacket
         packetForm(
           'contact',
           '',
-          selectField('contactId', 'Assigned production contact', personChoices(people), contactId),
+          personField('contactId', 'Assigned production contact', people, contactId),
           'Save production contact',
         ),
       ),

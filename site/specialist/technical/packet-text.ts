@@ -1,7 +1,7 @@
 /** The packet as plain text, to be taken along. */
 import { spaced } from '../../kit/markup.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import type { TechnicalPacket } from '../../records/technical-records.ts';
+import type { PacketDocument, ProductionFact, TechnicalPacket } from '../../records/technical-records.ts';
 import { timeLabel } from '../shared/desk-words.ts';
 
 export const publicTimingLine = ({ publicTiming: times }: TechnicalPacket): string =>
@@ -9,10 +9,16 @@ export const publicTimingLine = ({ publicTiming: times }: TechnicalPacket): stri
     ? `Public show start: ${timeLabel(times.start)}${times.doors ? ` · Public doors: ${timeLabel(times.doors)}` : ''}`
     : '';
 
-export const stretchLabel = ({ time, end }: { time: string; end: string }): string =>
+export const stretchLabel = ({ time, end }: TechnicalPacket['schedule'][number]): string =>
   timeLabel(time) + (end ? ` – ${timeLabel(end)}` : '');
 
-const nameOf = (person: TechnicalPacket['lead']): string => person?.name ?? 'Not assigned';
+const nameOf = (person: ProductionFact['owner']): string => person?.name ?? 'Not assigned';
+
+/** What is known of it, with dots between. */
+const dots = (...pieces: (string | undefined)[]): string => pieces.filter(Boolean).join(' · ');
+
+const documentLine = (title: string, at: string, { version, source }: PacketDocument): string =>
+  dots(`Document: ${title}`, version && `version ${version}`, at, source && `source ${source}`);
 
 export const packetText = (packet: TechnicalPacket): string => {
   const {
@@ -39,7 +45,7 @@ export const packetText = (packet: TechnicalPacket): string => {
     ...shifts.map(
       ({ role, date, call, out }) => `Your ${role} shift: ${date} call ${timeLabel(call)} – ${timeLabel(out)}`,
     ),
-    ...schedule.map((row) => `${stretchLabel(row)} · ${row.activity} · ${row.owner}`),
+    ...schedule.map((row) => dots(stretchLabel(row), row.activity, row.owner)),
     ...sections.map(({ artist, label, status, value, owner, due, source }) =>
       [
         ...(artist ? [artist] : []),
@@ -49,17 +55,15 @@ export const packetText = (packet: TechnicalPacket): string => {
         `Source: ${source || 'not provided'}`,
       ].join('\n'),
     ),
-    ...documents.map(
-      ({ artist, kind, name, version, updated, source }) =>
-        `Document: ${artist} ${kind} · ${name} · version ${version} · ${updated} · source ${source}`,
+    ...documents.map((one) => documentLine(`${one.artist} ${one.kind} · ${one.name}`, one.updated, one)),
+    ...legacyAdvance.map(({ artist, notes, arrival, updated }) =>
+      [
+        `Existing band advance: ${artist}`,
+        ...(notes ? [notes] : []),
+        dots(`Arrival ${timeLabel(arrival)}`, 'source: confirmed band assignment', updated),
+      ].join('\n'),
     ),
-    ...legacyAdvance.map(
-      ({ artist, notes, arrival, updated }) =>
-        `Existing band advance: ${artist}\n${notes}\nArrival ${timeLabel(arrival)} · source: confirmed band assignment · ${updated}`,
-    ),
-    ...files.map(
-      ({ name, version, at, source }) => `Document: ${name} · version ${version} · ${at} · source ${source}`,
-    ),
+    ...files.map((one) => documentLine(one.name, one.at, one)),
     'This download is a point-in-time copy; open the app for current documents. Pay, personal worker notes and incident history are excluded.',
   ]
     .filter(Boolean)

@@ -22,7 +22,7 @@ import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { TechnicalPacket, TechnicalShiftList } from '../../records/technical-records.ts';
 import { stateBadge } from '../../staffing/shared/work-tools.ts';
-import { timeLabel } from '../shared/desk-words.ts';
+import { personChoices, timeLabel } from '../shared/desk-words.ts';
 
 const wayOn = ({ artistId, manage, shifts, event }: TechnicalPacket): Tab[] => {
   if (artistId) return [{ href: path`#/band-workspace/${artistId}/advance`, label: 'Band advance' }];
@@ -85,6 +85,10 @@ export const shiftList = ({ q, history, page, hasMore, items }: TechnicalShiftLi
     pager({ hash, page, more: hasMore, previous: 'Previous page', next: 'Next page' }),
   ]);
 };
+
+/** Where nobody is named yet, nobody is for being the first of the list. */
+export const personField = (name: string, label: string, people: TechnicalPacket['people'], chosen = ''): Markup =>
+  selectField(name, label, [...(chosen ? [] : [['', 'Not assigned'] as const]), ...personChoices(people)], chosen);
 
 /** `about` is the fact, shift or update that it concerns. */
 export const packetForm = (kind: string, about: string, body: Value, label: string): Markup =>
