@@ -177,12 +177,21 @@ export interface ReferralReport {
 
 /* ---- Stories ---- */
 
-export interface StoryList extends Paged<Record<'id' | 'title' | 'kind' | 'curator', string> & { published: boolean }> {
+export interface StoryList
+  extends Paged<Record<'id' | 'title' | 'kind', string> & { published: boolean; curator?: string | undefined }> {
   q: string;
 }
 
+type DraftFacts = Pick<StoryFacts, 'kind' | 'curatorCredit' | 'criteria' | 'validThrough' | 'eventIds'>;
+
+/** Of a new story nothing is written yet. */
 export interface StoryDraft {
-  entry: Record<'title' | 'credit' | 'body', string> & { editorial: StoryFacts };
+  entry: Partial<Record<'title' | 'credit' | 'body', string>> & {
+    editorial?: Partial<DraftFacts> & {
+      /** Of a scene pack alone. */
+      sceneEntries?: string[] | undefined;
+    };
+  };
   revision: string;
   published: boolean;
   sceneOptions: (Named & { kind: string })[];

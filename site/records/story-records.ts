@@ -40,12 +40,12 @@ export interface ListedStory {
 }
 
 /** `GET /editorial/<id>`. */
-export interface EditorialStory extends Omit<ListedStory, 'id'>, Pick<StoryFacts, 'criteria' | 'links'> {
+export interface EditorialStory extends Omit<ListedStory, 'id'>, Partial<Pick<StoryFacts, 'criteria' | 'links'>> {
   label: string;
-  curator: string;
+  curator?: string;
   validThrough?: string;
   hero?: { src: string; alt: string; credit: string };
-  events: { id: string; date: string; title: string; venue?: string }[];
+  events?: { id: string; date: string; title: string; venue?: string }[];
   notice: string;
   /** It is read as a scene resource. */
   resource?: boolean;

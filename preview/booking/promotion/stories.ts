@@ -25,18 +25,19 @@ const storyIn = ({ entry }: Item) => entry as StoryFields;
 /** What is chosen stays on offer, also once it is over or closed. */
 const draftOf = (town: Town, item: Item): StoryDraft => {
   const { title, credit, body, editorial } = storyIn(item);
+  const { kind, curatorCredit, criteria, validThrough, eventIds, sceneEntries } = editorial;
   const pages = { artist: town.bands, venue: town.venues, promoter: town.organizers };
   const sceneOptions = Object.entries(pages).flatMap(([kind, store]) =>
     [...store.keys()]
       .flatMap((id) => {
-        const isChosen = editorial.sceneEntries.includes(`${kind}:${id}`);
+        const isChosen = sceneEntries.includes(`${kind}:${id}`);
         const name = sharedPage(town, kind, id)?.name ?? (isChosen ? id : '');
         return name ? { kind, id, name } : [];
       })
       .sort((one, other) => one.name.localeCompare(other.name)),
   );
   const events = [...town.shows.values()]
-    .filter((show) => editorial.eventIds.includes(show.id) || (isListed(show) && show.date >= town.clock.day()))
+    .filter((show) => eventIds.includes(show.id) || (isListed(show) && show.date >= town.clock.day()))
     .map(({ id, title, date }) => ({ id, title, date }))
     .sort((one, other) => one.date.localeCompare(other.date));
   const history = item.file.history.toReversed().map(({ action, actor, at, reason }) => ({
@@ -46,7 +47,19 @@ const draftOf = (town: Town, item: Item): StoryDraft => {
     reason,
   }));
   return {
-    entry: { title, credit, body, editorial },
+    entry: {
+      title,
+      credit,
+      body,
+      editorial: {
+        kind,
+        curatorCredit,
+        criteria,
+        validThrough,
+        eventIds,
+        sceneEntries: sceneEntries.length > 0 ? sceneEntries : undefined,
+      },
+    },
     revision: item.version,
     published: item.published,
     sceneOptions,
@@ -101,7 +114,13 @@ export const routes = new Hono<Env>()
         const { kind, curatorCredit: curator, criteria } = editorial;
         const isFound = fold([title, curator, criteria].join(' ')).includes(fold(q.trim()));
         return isFound && !editorial.resource
-          ? { id: item.id, title: title || 'Untitled draft', published: item.published, kind, curator }
+          ? {
+              id: item.id,
+              title: title || 'Untitled draft',
+              published: item.published,
+              kind,
+              curator: curator || undefined,
+            }
           : [];
       });
     return call.json({ ...paged(call, rows, 20), q } satisfies StoryList);

@@ -53,13 +53,13 @@ const kinds = [
   ['scene_pack', 'Shareable scene pack'],
 ] as const;
 
-const choices = (name: string, offered: string[][], chosen: string[]): Markup =>
+const choices = (name: string, offered: string[][], chosen: readonly string[] = []): Markup =>
   html`<div class="marketing-choices long" data-marketing-choices>${offered.map(([value = '', label]) =>
     box(name, label, value, chosen.includes(value)),
   )}</div>`;
 
 export const storyEditor = ({ entry, revision, published, sceneOptions, events, history }: StoryDraft): Value => {
-  const { editorial } = entry;
+  const { editorial = {} } = entry;
   const pages = sceneOptions.map(({ kind, id, name }) => [`${kind}:${id}`, `${name} · ${kind}`]);
   const intents = [
     ['save', 'Save private working draft'],

@@ -7,8 +7,8 @@ import type { EditorialStory } from '../../records/story-records.ts';
 import './editorial-page.css';
 
 export const publicEditorial = (story: EditorialStory): Markup => {
-  const { label, title, curator, validThrough, criteria, hero, body, credit, events, notice } = story;
-  const links = story.links.filter(({ url }) => httpsAddress(url));
+  const { label, title, curator, validThrough, criteria, hero, body, credit, events = [], notice } = story;
+  const links = (story.links ?? []).filter(({ url }) => httpsAddress(url));
   const shows = events.map(({ id, title, date, venue }) =>
     recordRow({ title, href: path`#/event/${id}`, line: venue, due: dayLabel(date) }),
   );
