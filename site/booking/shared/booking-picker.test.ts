@@ -38,7 +38,7 @@ const few = [
 watchTyping();
 afterEach(() => (['lineup', 'directory'] as const).forEach(resetOrder));
 
-test('the picker narrows by genre, words and home; a ticked band stays, and a search is no unsaved work', async () => {
+test('the picker narrows by genre, words and home; a ticked band stays, and a filter is no unsaved work', async () => {
   fill(body, html`<form>${artistPicker(few, { showGenres: ['punk', 'Surf'] })}</form>`);
   await unfold('Choose roster artists');
   expect(shown()).toEqual(['Marrow', 'Visitor']);
@@ -47,7 +47,10 @@ test('the picker narrows by genre, words and home; a ticked band stays, and a se
   for (const box of all(body, '[data-artist-genre]:checked')) await userEvent.click(box);
   expect([shown().length, one('[data-genre-total]').textContent]).toEqual([3, 'All genres']);
   await userEvent.fill(one('[data-picker-search]'), 'surf vis');
-  expect([shown(), hasTyping(one('form'))]).toEqual([['Visitor'], false]);
+  expect(shown()).toEqual(['Visitor']);
+  await userEvent.click(one('[name=localsOnly]'));
+  expect([shown(), hasTyping(one('form'))]).toEqual([[], false]);
+  await userEvent.click(one('[name=localsOnly]'));
   await userEvent.click(one('[value=visitor]'));
   await userEvent.click(one('[name=localsOnly]'));
   await userEvent.fill(one('[data-picker-search]'), 'fog');
