@@ -194,7 +194,8 @@ export interface StoryDraft {
   };
   revision: string;
   published: boolean;
-  sceneOptions: (Named & { kind: string })[];
+  /** What a scene pack may hold. */
+  sceneOptions?: (Named & { kind: string })[];
   events: Omit<PromoShow, 'timeZone'>[];
   history: { action: string; by?: { name: string } | undefined; at: string; reason: string }[];
 }

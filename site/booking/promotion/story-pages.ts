@@ -58,7 +58,7 @@ const choices = (name: string, offered: string[][], chosen: readonly string[] = 
     box(name, label, value, chosen.includes(value)),
   )}</div>`;
 
-export const storyEditor = ({ entry, revision, published, sceneOptions, events, history }: StoryDraft): Value => {
+export const storyEditor = ({ entry, revision, published, sceneOptions = [], events, history }: StoryDraft): Value => {
   const { editorial = {} } = entry;
   const pages = sceneOptions.map(({ kind, id, name }) => [`${kind}:${id}`, `${name} · ${kind}`]);
   const intents = [
