@@ -62,8 +62,15 @@ export interface PromoItem
   history: PromoHistoryEntry[];
 }
 
-export interface PromoAsset
-  extends Record<'id' | 'format' | 'versionLabel' | 'version' | 'credit' | 'usage' | 'mime' | 'taskId', string> {
+export interface PromoAsset extends Record<'id' | 'format' | 'version', string> {
+  /** Absent until a version is approved. */
+  versionLabel?: string | undefined;
+  credit?: string | undefined;
+  /** The permission to reuse it. */
+  usage?: string | undefined;
+  mime?: string | undefined;
+  /** The assignment that it came from. */
+  taskId?: string | undefined;
   ready: boolean;
   stale: boolean;
   /** A link to a file that is kept outside. */
@@ -72,7 +79,10 @@ export interface PromoAsset
   bytes?: number | undefined;
 }
 
-export type PromoExport = { credit: string } & ({ url: string } | Record<'base64' | 'mime' | 'name' | 'usage', string>);
+export type PromoExport = { credit?: string | undefined } & (
+  | { url: string }
+  | (Record<'base64' | 'mime' | 'name', string> & { usage?: string | undefined })
+);
 
 export type PromoShowFacts = Record<'title' | 'date' | 'time' | 'venue' | 'age' | 'lineup' | 'ticketUrl', string>;
 

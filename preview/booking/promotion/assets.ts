@@ -23,16 +23,16 @@ export const promoAssets = (town: Town, show: string): PromoAsset[] =>
       id,
       taskId: id,
       format: data.format,
-      credit,
+      credit: credit || undefined,
       ready: Boolean(version) && !stale,
       stale: Boolean(version) && stale,
       external: Boolean(version && !version.fileId),
       version: version?.id ?? '',
-      versionLabel: version ? `Version ${version.version}` : '',
-      mime: file?.type ?? '',
+      versionLabel: version && `Version ${version.version}`,
+      mime: file?.type,
       bytes: file?.bytes.length || undefined,
       creditUrl: (agreed?.name === credit && agreed.url) || undefined,
-      usage: version ? (task?.commission?.terms.usage ?? usual) : '',
+      usage: version && ((task?.commission?.terms.usage ?? usual) || undefined),
     };
   });
 

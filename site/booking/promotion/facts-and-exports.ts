@@ -37,7 +37,8 @@ const exportFacts = (asset: PromoAsset, mayReview: boolean): Value => {
     attributes: html`data-marketing-asset="${id}" data-version="${version}"`,
     small: true,
   });
-  const review = linkButton(path`#/work/flyers/${taskId}`, 'Artwork versions & review', { small: true });
+  const review =
+    mayReview && taskId && linkButton(path`#/work/flyers/${taskId}`, 'Artwork versions & review', { small: true });
   return [
     facts([
       ['Version', asset.versionLabel || 'Not approved'],
@@ -45,7 +46,7 @@ const exportFacts = (asset: PromoAsset, mayReview: boolean): Value => {
       ['Usage', asset.usage || 'Permission not recorded / confirm before reuse'],
     ]),
     hint(bytes === undefined ? kind : `${kind} / ${Math.ceil(bytes / 1024)} KB`),
-    actions([ready && get, mayReview && taskId && review]),
+    actions([ready && get, review]),
     ready && statusLine('', { attributes: html`data-marketing-result` }),
   ];
 };

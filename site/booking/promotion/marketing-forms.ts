@@ -34,7 +34,7 @@ const intentOf = ({ action, body }: Write): string => String(body.intent ?? acti
 const previewBody = (preview: PromoPreview, zone: string | undefined): Value => {
   const { effect, warning, copy, destination, audience, scheduledAt, assets = [], curator, criteria } = preview;
   const lines = [
-    destination && `Destination: ${destination} / ${audience}`,
+    destination && [`Destination: ${destination}`, audience].filter(Boolean).join(' / '),
     scheduledAt && deviceLabel(scheduledAt, zone),
     ...(Array.isArray(audience) ? audience : []).map(
       ({ name, recipients }) => `${name} / ${recipients.length} current authorized recipients`,
@@ -43,7 +43,7 @@ const previewBody = (preview: PromoPreview, zone: string | undefined): Value => 
       ({ format, credit, usage }) =>
         `${format} / ${credit || 'Credit not recorded'} / ${usage || 'Permission not recorded'}`,
     ),
-    criteria && `Curator: ${curator} / criteria: ${criteria}`,
+    criteria && [curator && `Curator: ${curator}`, `criteria: ${criteria}`].filter(Boolean).join(' / '),
   ];
   return html`<p>${effect ?? warning}</p>${copy && captionText(copy)}${lines.map((line) => line && html`<p class="as-typed">${line}</p>`)}`;
 };

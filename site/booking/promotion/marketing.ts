@@ -205,7 +205,7 @@ export const createMarketingUI = (shell: ScreenHelpers) => {
           if ('url' in file)
             return outsideLink(file.url, `Open approved export / ${file.credit || 'Credit not recorded'}`);
           downloadFile({ ...file, filename: file.name }, document.createElement('a'));
-          const credit = file.credit && `Credit: ${file.credit}. `;
+          const credit = file.credit ? `Credit: ${file.credit}. ` : '';
           return `Downloaded current approved export. ${credit}${file.usage || 'Confirm reuse permission before publishing.'}`;
         },
       );
