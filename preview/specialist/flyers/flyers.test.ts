@@ -129,7 +129,7 @@ test('an uploaded flyer is licensed once its artist has agreed to terms for it',
   const onTask = (method: 'POST' | 'PUT', tail: string, sent: object) =>
     call(method, `/workspace/tasks/${id}${tail}`, { ...sent, revision: town.tasks.get(id)?.revision });
   await lead.act('approve');
-  expect(asset()).toMatchObject({ ready: true, credit: '', usage: '' });
+  expect(asset()).toMatchObject({ ready: true, credit: undefined, usage: undefined });
   expect(await lead.act('amend', terms)).toMatch(/Assign it/);
   await onTask('POST', '/action', { action: 'reopen' });
   await onTask('PUT', '', { assignee: sampleId('bea.o') });
