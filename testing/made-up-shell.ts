@@ -109,6 +109,7 @@ export const madeUpShell = (answers: Record<string, Answer>, session: Session = 
         at: readAddress(route?.path ?? '', address.segments)?.places,
         hash,
         actor: shell.userId(),
+        options: {},
         fresh: async (work: unknown) => work,
       } as unknown as Visit;
       return drawn(() => route?.draw(visit) ?? html``);

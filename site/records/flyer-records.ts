@@ -14,6 +14,8 @@ export interface FlyerTerms {
   /** Cents. */
   fee: number | null;
   currency: string;
+  /** Anything but `hourly` is flat. */
+  payoutBasis?: string;
   revisions: number | null;
   draftDue: Timestamp;
   finalDue: Timestamp;
@@ -33,14 +35,19 @@ export interface FlyerTerms {
   reviewerId: string;
 }
 
+/** Terms as they are sent: what is not settled may be missing. */
+export type TermsAnswer = Partial<FlyerTerms> & Pick<FlyerTerms, 'version'>;
+
+type SharedTerms = 'fee' | 'currency' | 'timeZone' | `${'draft' | 'final' | 'payment'}Due` | 'paymentTerms' | 'credit';
+
 /** What an assignment without a commission has in their place. */
 export interface LegacyTerms
-  extends Pick<FlyerTerms, 'fee' | 'currency' | 'timeZone'>,
-    Partial<Pick<FlyerTerms, 'draftDue' | 'finalDue' | 'paymentDue' | 'paymentTerms' | 'credit'>>,
+  extends Partial<Pick<FlyerTerms, SharedTerms>>,
     Pick<PayoutTerms, 'payoutBasis' | 'payoutRate' | 'payoutMinutes'> {
-  brief: string;
-  due: string;
-  creditName: string;
+  brief?: string;
+  /** For the first draft. */
+  due?: string;
+  creditName?: string;
 }
 
 export type Readiness = 'work_in_progress' | 'ready_for_review' | 'final_delivery';
@@ -81,7 +88,7 @@ export interface FlyerPayment {
 export interface FlyerAgreement {
   terms: FlyerTerms;
   acceptedVersion?: number;
-  accepted: { version: number; at: Timestamp; terms: FlyerTerms }[];
+  accepted: { version: number; at: Timestamp; terms: TermsAnswer }[];
   spendingApproval?: { version: number };
   submittedDeliveryId?: string;
   /** The artist's final handoff. */
@@ -93,6 +100,13 @@ export interface FlyerAgreement {
   questions: FlyerQuestion[];
 }
 
+export interface DeadlineChange {
+  action: string;
+  at: Timestamp;
+  reason: string;
+  to?: Timestamp;
+}
+
 export interface Claim {
   id: string;
   claimedAt: Timestamp;
@@ -100,15 +114,15 @@ export interface Claim {
   /** For the first draft, as it stands after every change. */
   deadline: Timestamp;
   firstSubmittedAt?: Timestamp;
-  extensions: { action: string; at: Timestamp; reason: string; to?: Timestamp }[];
+  extensions?: DeadlineChange[];
 }
 
 /** A claim that has ended. */
 export interface ClaimAttempt extends Claim {
   endedAt: Timestamp;
   reason: string;
-  commission: Pick<FlyerAgreement, 'terms' | 'acceptedVersion' | 'payment'>;
-  deliveries: ArtworkVersion[];
+  commission: { terms: TermsAnswer } & Pick<FlyerAgreement, 'acceptedVersion' | 'payment'>;
+  deliveries?: ArtworkVersion[];
 }
 
 export type BoardState = 'open' | 'claimed' | 'paused' | 'closed';
@@ -117,7 +131,7 @@ export interface OpenClaimState {
   state: BoardState;
   current?: Claim;
   /** For managers. */
-  attempts: Pick<ClaimAttempt, 'claimedAt' | 'endedAt' | 'reason'>[];
+  attempts?: Pick<ClaimAttempt, 'claimedAt' | 'endedAt' | 'reason'>[];
 }
 
 export interface FlyerFile {
@@ -132,32 +146,35 @@ export interface FlyerRights {
   canReview?: boolean;
 }
 
+/** What may still be owed for earlier claims, for managers. */
+interface EarlierClaims {
+  open?: { attempts?: Pick<ClaimAttempt, 'id' | 'claimedAt' | 'commission'>[] };
+}
+
+/** A commission as a list has it. */
 export interface FlyerRow {
   id: string;
   title: string;
-  status: TaskStatus;
-  event: { id: string; title: string; timeZone: string; publicEventId?: string };
+  status: TaskStatus | '';
+  event: { title: string; timeZone: string };
   reviewer?: NamedPerson;
   next: string;
   /** What the show's staff still owe the artist. */
   missing: string[];
   own: boolean;
-  commission?: FlyerAgreement & {
-    schema: number;
-    open?: { attempts: Pick<ClaimAttempt, 'id' | 'claimedAt' | 'commission'>[] };
-  };
+  commission?: FlyerAgreement & EarlierClaims;
   legacyTerms?: LegacyTerms;
   /** The oldest first. */
   deliveries: ArtworkVersion[];
   approvedDeliveryId?: string;
-  open?: OpenClaimState;
+  open?: { current?: Pick<Claim, 'deadline'> };
   finalDelivery?: 'pending';
 }
 
-/** `GET /workspace/flyers/<id>`. */
-export interface FlyerCommission extends FlyerRow, Required<FlyerRights> {
-  history?: false;
-  revision: number;
+export interface FlyerCommission extends Omit<FlyerRow, 'finalDelivery'>, Required<FlyerRights> {
+  revision?: number;
+  event: { id?: string; title: string; timeZone: string; publicEventId?: string };
+  open?: OpenClaimState;
   /** The show's facts changed after the brief was written. */
   changed: boolean;
   factLabels: Record<string, string>;
@@ -170,23 +187,32 @@ export interface FlyerCommission extends FlyerRow, Required<FlyerRights> {
   updateRequests: { reason: string; at: Timestamp }[];
 }
 
-/** `GET /workspace/flyers/attempt/<job>/<attempt>`, and a commission for somebody whose claim on it has ended. */
+/** A commission as it is sent: what is empty, or not for its reader, is missing. */
+export type Sparse<Job extends FlyerRow | FlyerCommission> = Partial<Omit<Job, 'commission'>> & {
+  id: string;
+  commission?: Partial<Omit<FlyerAgreement, 'terms'>> & EarlierClaims & { schema: number; terms: TermsAnswer };
+};
+
+/** `GET /workspace/flyers/attempt/<job>/<attempt>`. */
 export interface PriorClaimView {
-  history: true;
   title: string;
   attempt: ClaimAttempt;
-  files: FlyerFile[];
+  files?: Pick<FlyerFile, 'id' | 'href'>[];
 }
 
+/** `GET /workspace/flyers/<id>`. Somebody whose claim on it has ended is shown that claim. */
+export type FlyerAnswer = (Sparse<FlyerCommission> & { history?: false }) | (PriorClaimView & { history: true });
+
+/** The viewer's own claims that have ended, if there are any. */
 export interface PriorClaims {
-  history: { href: string; title: string; endedAt: Timestamp }[];
-  historyPage: number;
-  historyTotal: number;
-  historyHasMore: boolean;
+  history?: { href: string; title: string; endedAt: Timestamp }[];
+  historyPage?: number;
+  historyTotal?: number;
+  historyHasMore?: boolean;
 }
 
 interface Listing<Item> extends PriorClaims {
-  scope: string;
+  scope?: string;
   q: string;
   page: number;
   hasMore: boolean;
@@ -196,14 +222,14 @@ interface Listing<Item> extends PriorClaims {
 }
 
 /** `GET /workspace/flyers`. */
-export interface FlyerListView extends Listing<FlyerRow>, FlyerRights {
+export interface FlyerListView<Row = FlyerRow> extends Listing<Row>, FlyerRights {
   filter: 'active' | 'history' | 'all';
 }
 
 /** `GET /workspace/flyers/options`. */
 export interface FlyerOptions extends FlyerRights {
   shows: { id: string; event: { title: string; date: string }; facts: ShowFacts }[];
-  people: AssignablePerson[];
+  people: Omit<AssignablePerson, 'doorScopes'>[];
 }
 
 export interface FlyerSaved {
@@ -223,12 +249,12 @@ export interface OpenFlyerCard extends ClaimWindow {
   state: BoardState;
   title: string;
   show: { title: string };
-  terms: FlyerTerms;
+  terms: TermsAnswer;
   timeZone: string;
   eligibility: string;
   missing: string[];
   available: boolean;
-  unavailableReason: string;
+  unavailableReason?: string;
   manage: boolean;
   brief: string;
   submissionRule: string;
@@ -241,7 +267,7 @@ export type OpenBoardView = Listing<OpenFlyerCard>;
 export interface OfferedQuote {
   outcome: 'confirm';
   quoteId: string;
-  terms: FlyerTerms;
+  terms: TermsAnswer;
   deadline: Timestamp;
   expiresAt: Timestamp;
 }

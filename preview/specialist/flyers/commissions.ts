@@ -3,15 +3,19 @@ import { clockText } from '../../../site/kit/time/clock-display.ts';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
 import { dayInZone } from '../../../site/kit/time/scene-clock.ts';
 import type {
+  ArtworkVersion,
   BoardState,
   Claim,
   ClaimAttempt,
   ClaimWindow,
+  DeadlineChange,
   FlyerAgreement,
   FlyerPayment,
+  FlyerTerms,
   OfferedQuote,
   ShowFacts,
 } from '../../../site/records/flyer-records.ts';
+import type { Timestamp } from '../../../site/records/show-records.ts';
 import type { TaskFile } from '../../../site/records/task-records.ts';
 import { admissionPrice } from '../../../site/shows/shared/show-price.ts';
 import { currentDelivery, factLabels } from '../../../site/specialist/flyers/flyer-rules.ts';
@@ -26,20 +30,24 @@ import { showNamed } from '../desk-facts.ts';
 
 export interface Attempt extends ClaimAttempt {
   artist: string;
+  extensions: DeadlineChange[];
+  commission: Pick<FlyerAgreement, 'terms' | 'acceptedVersion' | 'payment'>;
+  deliveries: ArtworkVersion[];
   files: TaskFile[];
 }
 
 /** The commission's place on the open board. */
 export interface Posting extends ClaimWindow {
   eligibility: string;
-  current?: Claim | undefined;
+  current?: (Claim & Pick<Attempt, 'extensions'>) | undefined;
   paused: boolean;
   attempts: Attempt[];
-  quotes: (OfferedQuote & { artist: string })[];
+  quotes: (OfferedQuote & { artist: string; terms: FlyerTerms })[];
 }
 
 export interface Commission extends FlyerAgreement {
   schema: number;
+  accepted: { version: number; at: Timestamp; terms: FlyerTerms }[];
   /** Why the present terms were written. */
   reason?: string;
   delivery?: NonNullable<FlyerAgreement['delivery']> & { note: string };

@@ -5,6 +5,7 @@ import type {
   FlyerListView,
   OfferedQuote,
   PriorClaimView,
+  Sparse,
 } from '../../../site/records/flyer-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import type { Account } from '../../account/people.ts';
@@ -25,7 +26,7 @@ beforeEach(() => {
 const as = async (username: string, id: string) => {
   const { call } = await visit(createApp(town), username);
   const address = `/workspace/flyers/${id}`;
-  const read = async () => (await call<FlyerCommission>('GET', address)).body;
+  const read = async () => (await call<Sparse<FlyerCommission>>('GET', address)).body;
   /** Answers the refusal, if there is one. */
   const act = async (action: string, sent: object = {}, to = address) => {
     const { revision, deliveries } = await read();
@@ -93,7 +94,7 @@ test('artwork goes out only once it is handed over, and an amendment takes that 
     flyer: { width: 8, height: 12 },
     flyerCredit: { name: 'Two Inks' },
   });
-  expect((await artist.read()).commission?.accepted.map(({ terms }) => terms.fee)).toEqual([20_000, 25_000]);
+  expect((await artist.read()).commission?.accepted?.map(({ terms }) => terms.fee)).toEqual([20_000, 25_000]);
   expect(town.tasks.get(id)?.pay.expectedPayout).toBe(25_000);
 
   // A revised flyer takes the place of the one before, also at its address.
@@ -192,7 +193,7 @@ test('a final that is only a link is not offered for the show’s page', async (
   await lead.act('approve');
   expect(await artist.act('deliver_final')).toBeUndefined();
   const { canPublish, next } = await lead.read();
-  expect([canPublish, next]).toEqual([false, expect.stringMatching(/is a link/)]);
+  expect([canPublish, next]).toEqual([undefined, expect.stringMatching(/is a link/)]);
 });
 
 test('one artist gets a claim; when it lapses, the next finds nothing of theirs', async () => {
@@ -211,7 +212,7 @@ test('one artist gets a claim; when it lapses, the next finds nothing of theirs'
   const sketch = { label: 'Secret', stage: 'draft', readiness: 'work_in_progress', base64: btoa('\x89PNG') };
   await first.act('upload', sketch, `${first.address}/files`);
   await first.act('question', { field: 'fee', note: 'Secret too' });
-  const href = (await first.read()).files[0]?.href ?? '';
+  const href = (await first.read()).files?.[0]?.href ?? '';
   await lead.onBoard('pause');
   town.clock.set(town.clock.now() + 80 * hour);
   expect((await first.read()).status).toBe('blocked');

@@ -3,11 +3,14 @@ import { Hono } from 'hono';
 import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
 import { path } from '../../../site/kit/answers.ts';
 import type {
+  FlyerAnswer,
   FlyerListView,
   FlyerOptions,
+  FlyerRow,
   FlyerSaved,
   OpenBoardView,
   PriorClaims,
+  Sparse,
 } from '../../../site/records/flyer-records.ts';
 import type { Account } from '../../account/people.ts';
 import { crewPeople, qualifiesOf } from '../../crew/crew-members.ts';
@@ -66,7 +69,7 @@ const priorClaims = (call: Call): PriorClaims => {
     )
     .sort((one, other) => other.endedAt.localeCompare(one.endedAt));
   const { items, page, more } = pageAt(call.req.query('historyPage'), all, 12);
-  return { history: items, historyPage: page, historyTotal: all.length, historyHasMore: more };
+  return all.length ? { history: items, historyPage: page, historyTotal: all.length, historyHasMore: more } : {};
 };
 
 const deskRights = (town: Town, account: Account) => ({
@@ -134,7 +137,7 @@ export const routes = new Hono<Env>()
       .flatMap(({ task, rights }) => ((scope === 'manage' ? rights.manage : task.assignee === account.id) ? task : []))
       .filter((task) => isFlyer(task) && (filter === 'all' || isActive(task) === (filter === 'active')));
     const view = { ...listing(call, tasks, flyerRow), ...deskRights(town, account) };
-    return call.json({ ...view, scope, filter } satisfies FlyerListView);
+    return call.json({ ...view, scope, filter } satisfies FlyerListView<Sparse<FlyerRow>>);
   })
   .post('/', creating(false))
   .get('/options', (call) => {
@@ -145,7 +148,8 @@ export const routes = new Hono<Env>()
     const shows = comingFirst(town, all)
       .filter(({ id, date }) => !date || date >= town.clock.day() || town.productions.get(id)?.lead)
       .map(({ id, title, date }) => ({ id, event: { title, date }, facts: factsOf(town, id) }));
-    return call.json({ shows, people: crewPeople(town), canManage: true } satisfies FlyerOptions);
+    const people = crewPeople(town).map(({ id, name, username, qualifies }) => ({ id, name, username, qualifies }));
+    return call.json({ shows, people, canManage: true } satisfies FlyerOptions);
   })
   .get('/board', (call) => {
     const { town } = call.var;
@@ -179,7 +183,8 @@ export const routes = new Hono<Env>()
   .get('/:id', (call) => {
     const work = named(call);
     if (isParty(work)) return call.json(commissionView(work));
-    return call.json(priorClaimView(work.task, attemptsOf(work.task, work.account).at(-1) ?? unavailable()));
+    const past = priorClaimView(work.task, attemptsOf(work.task, work.account).at(-1) ?? unavailable());
+    return call.json({ ...past, history: true } satisfies FlyerAnswer);
   })
   .post('/:id', stepping)
   .post('/:id/files', uploading(true))

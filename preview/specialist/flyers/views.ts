@@ -3,18 +3,22 @@ import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
 import { path } from '../../../site/kit/answers.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import type {
-  FlyerCommission,
+  Claim,
+  FlyerAnswer,
   FlyerFile,
   FlyerRow,
+  FlyerTerms,
   LegacyTerms,
   OpenFlyerCard,
   PriorClaimView,
+  Sparse,
+  TermsAnswer,
 } from '../../../site/records/flyer-records.ts';
 import type { TaskFile, TaskStatus } from '../../../site/records/task-records.ts';
 import { factLabels } from '../../../site/specialist/flyers/flyer-rules.ts';
 import { personOf } from '../../crew/crew-members.ts';
 import { reviewersOf, type Task } from '../../production/tasks/tasks.ts';
-import { known } from '../../server/known.ts';
+import { filled } from '../../server/known.ts';
 import type { Town } from '../../server/town.ts';
 import { isOpen } from '../../shows/listings.ts';
 import { namedPerson, showNamed } from '../desk-facts.ts';
@@ -86,93 +90,127 @@ const legacyTermsOf = (town: Town, { brief, due, pay, assignee }: Task, timeZone
   creditName: personOf(town, assignee)?.name ?? '',
 });
 
+const termsView = ({ confirmations, ...terms }: FlyerTerms): TermsAnswer => ({
+  ...terms,
+  ...(Object.values(confirmations).includes(true) && { confirmations }),
+});
+
+const claimView = <Any extends Claim>({ extensions, ...claim }: Any) => ({ ...claim, ...filled({ extensions }) });
+
+const attemptView = ({ terms, ...commission }: Attempt['commission']) => ({ ...commission, terms: termsView(terms) });
+
 /** Earlier claims are the managers' business alone. */
 const agreementFor = (
-  { open, written, reason, paidEarlier, delivery, publication, ...agreement }: Commission,
+  { open, written, reason, paidEarlier, delivery, publication, schema, terms, accepted, ...agreement }: Commission,
   manage: boolean,
-): FlyerRow['commission'] => {
-  const attempts = (manage ? open?.attempts : [])?.map(({ id, claimedAt, commission }) => ({
+): Sparse<FlyerRow>['commission'] => {
+  const attempts = ((manage && open?.attempts) || []).map(({ id, claimedAt, commission }) => ({
     id,
     claimedAt,
-    commission,
+    commission: attemptView(commission),
   }));
   return {
-    ...agreement,
+    schema,
+    terms: termsView(terms),
+    ...filled({ ...agreement, accepted: accepted.map((one) => ({ ...one, terms: termsView(one.terms) })) }),
     ...(delivery && {
       delivery: { deliveryId: delivery.deliveryId, termsVersion: delivery.termsVersion, at: delivery.at },
     }),
     ...(publication && { publication: { version: publication.version } }),
-    ...(open && attempts && { open: { attempts } }),
+    ...(open && { open: filled({ attempts }) }),
   };
 };
 
-export const flyerRow = (work: FlyerAtWork): FlyerRow => {
+/** What the row of a list and the commission's own page both have. */
+const factsFor = (work: FlyerAtWork) => {
   const { town, task } = work;
   const { id, title, status, commission, deliveries, approvedDeliveryId } = task;
   const show = showNamed(town, task.show);
   const { own, manage } = flyerRights(work);
-  const open = commission?.open;
   const { timeZone = sceneZone } = show;
-  return known({
+  return {
     id,
-    title,
-    status,
-    own,
-    deliveries,
-    approvedDeliveryId,
-    event: { id: show.id, title: show.title, timeZone, ...(isOpen(show) && { publicEventId: show.id }) },
-    reviewer: namedPerson(town, reviewersOf(town, task)[0]),
-    next: nextOf(town, task),
-    missing: commission && !isFinishedTask(task) ? [...lackingTerms(task), ...missingFacts(commission.terms)] : [],
-    commission: commission && agreementFor(commission, manage),
-    legacyTerms: commission ? undefined : legacyTermsOf(town, task, timeZone),
-    open:
-      open &&
-      known({
-        state: boardStateOf(task, open),
-        current: open.current,
-        attempts: manage ? open.attempts.map(({ claimedAt, endedAt, reason }) => ({ claimedAt, endedAt, reason })) : [],
-      }),
-    finalDelivery: owesHandoff(task) ? ('pending' as const) : undefined,
-  });
+    event: { title: show.title, timeZone },
+    ...filled({
+      title,
+      status,
+      own,
+      deliveries,
+      approvedDeliveryId,
+      reviewer: namedPerson(town, reviewersOf(town, task)[0]),
+      next: nextOf(town, task),
+      missing: commission && !isFinishedTask(task) ? [...lackingTerms(task), ...missingFacts(commission.terms)] : [],
+      commission: commission && agreementFor(commission, manage),
+      legacyTerms: commission ? undefined : legacyTermsOf(town, task, timeZone),
+    }),
+  };
+};
+
+export const flyerRow = (work: FlyerAtWork): Sparse<FlyerRow> => {
+  const deadline = work.task.commission?.open?.current?.deadline;
+  return {
+    ...factsFor(work),
+    ...(deadline && { open: { current: { deadline } } }),
+    ...(owesHandoff(work.task) && { finalDelivery: 'pending' }),
+  };
 };
 
 const filesOf = (files: TaskFile[]): FlyerFile[] =>
   files.map(({ id, name }) => ({ id, name, href: path`/workspace/files/${id}` }));
 
-export const commissionView = (work: FlyerAtWork): FlyerCommission => {
+export const commissionView = (work: FlyerAtWork): FlyerAnswer => {
   const { town, task } = work;
   const rights = flyerRights(work);
   const { commission, revision, pay } = task;
+  const show = showNamed(town, task.show);
+  const facts = factsFor(work);
+  const open = commission?.open;
   const changed = factsChanged(town, task);
-  const edits = showNamed(town, task.show).edits.filter(({ at }) => changed && at > (commission?.written ?? ''));
+  const edits = show.edits.filter(({ at }) => changed && at > (commission?.written ?? ''));
   return {
-    ...flyerRow(work),
-    ...rights,
-    canPublish: rights.canPublish && Boolean(commission?.terms.publicUse && approvedOf(task)?.fileId),
+    ...facts,
     revision,
-    changed,
-    factLabels,
-    currentFacts: factsOf(town, task.show),
-    directPay: !commission && pay.expectedPayout != null,
-    files: filesOf(task.files),
-    updateRequests: edits.flatMap(({ at, changes }) =>
-      changes.length ? { at, reason: `Changed on the show: ${changes.map(({ label }) => label).join(', ')}` } : [],
-    ),
+    event: { ...facts.event, id: show.id, ...(isOpen(show) && { publicEventId: show.id }) },
+    ...(open && {
+      open: {
+        state: boardStateOf(task, open),
+        ...filled({
+          current: open.current && claimView(open.current),
+          attempts: rights.manage
+            ? open.attempts.map(({ claimedAt, endedAt, reason }) => ({ claimedAt, endedAt, reason }))
+            : [],
+        }),
+      },
+    }),
+    ...filled({
+      ...rights,
+      canPublish: rights.canPublish && Boolean(commission?.terms.publicUse && approvedOf(task)?.fileId),
+      changed,
+      factLabels,
+      currentFacts: factsOf(town, task.show),
+      directPay: !commission && pay.expectedPayout != null,
+      files: filesOf(task.files),
+      updateRequests: edits.flatMap(({ at, changes }) =>
+        changes.length ? { at, reason: `Changed on the show: ${changes.map(({ label }) => label).join(', ')}` } : [],
+      ),
+    }),
   };
 };
 
-export const priorClaimView = ({ title }: Task, { artist, files, ...attempt }: Attempt): PriorClaimView => ({
-  history: true,
+export const priorClaimView = (
+  { title }: Task,
+  { artist, files, commission, deliveries, ...attempt }: Attempt,
+): PriorClaimView => ({
   title,
-  attempt,
-  files: filesOf(files),
+  attempt: { ...claimView(attempt), commission: attemptView(commission), ...filled({ deliveries }) },
+  ...filled({ files: filesOf(files).map(({ id, href }) => ({ id, href })) }),
 });
 
 export const openCard = (work: FlyerAtWork): OpenFlyerCard => {
   const { town, task } = work;
   const open = postingOf(task);
   const { terms } = agreementOf(task);
+  const { draftDue, credit, ...posted } = termsView(terms);
   const unavailableReason = whyUnavailable(work);
   const { rule, days, fixedDue, eligibility } = open;
   return {
@@ -184,14 +222,15 @@ export const openCard = (work: FlyerAtWork): OpenFlyerCard => {
     fixedDue,
     eligibility,
     show: { title: showNamed(town, task.show).title },
-    terms: { ...terms, draftDue: '', credit: { name: '', url: '' } },
+    terms: posted,
     timeZone: terms.timeZone,
     missing: missingFacts(terms),
     available: !unavailableReason,
-    unavailableReason,
+    ...filled({ unavailableReason }),
     manage: flyerRights(work).manage,
     brief: terms.creativeBrief ?? '',
     submissionRule: 'Save a version and submit it by the deadline. A version that is only saved does not count.',
-    reopeningRule: 'After a missed deadline your claim ends and the commission reopens. You and the reviewer are told.',
+    reopeningRule:
+      'After a missed deadline your claim ends and the commission reopens. You and the reviewer are filled.',
   };
 };

@@ -11,6 +11,7 @@ import {
   button,
   cards,
   deskHead,
+  dotted,
   emptyLine,
   type Fact,
   facts,
@@ -33,6 +34,7 @@ import type {
 import { commissionPath } from './flyer-rules.ts';
 import { amountOf, boardForm, boardPath, flyerNavigation, toBoard, when } from './flyer-words.ts';
 import { histories } from './list-page.ts';
+import { wholeTerms } from './whole-commission.ts';
 
 /** A card that is not available gets no quote. */
 export interface ClaimView {
@@ -53,7 +55,7 @@ const boardCard = (card: OpenFlyerCard): Markup => {
     title,
     [
       html`<p class="flyer-amount">${amountOf(terms)}</p><p>${ruleOf(card)}</p>`,
-      asTyped(`${terms.sizes} · ${terms.formats}`),
+      asTyped(dotted(terms.sizes, terms.formats)),
       asTyped(`Eligibility: ${eligibility}`),
       hint(missing.length ? `Unconfirmed show facts: ${missing.join(', ')}` : 'Brief facts confirmed'),
       unavailableReason && hint(unavailableReason),
@@ -94,7 +96,8 @@ export const boardPage = (view: OpenBoardView): Value => {
   ];
 };
 
-const consentPanels = (card: OpenFlyerCard, { quoteId, terms, deadline, expiresAt }: OfferedQuote): Markup => {
+const consentPanels = (card: OpenFlyerCard, { quoteId, deadline, expiresAt, ...quote }: OfferedQuote): Markup => {
+  const terms = wholeTerms(quote.terms);
   const at = (instant: string) => when(instant, terms.timeZone);
   const showFacts = Object.entries(terms.facts).map(
     ([key, value]): Fact => [key, value || 'Unconfirmed', terms.confirmations[key] ? 'Confirmed' : 'Waiting on K.X'],
@@ -104,13 +107,13 @@ const consentPanels = (card: OpenFlyerCard, { quoteId, terms, deadline, expiresA
     asTyped(card.brief),
     facts([
       ...showFacts,
-      ['Deliverables:', `${terms.sizes} · ${terms.formats}`],
+      ['Deliverables:', dotted(terms.sizes, terms.formats)],
       ['Logos:', terms.logos],
       ['Usage:', terms.usage],
       ['Included revisions:', terms.revisions],
       ['Public artist credit:', terms.credit.name],
       ['Final:', at(terms.finalDue)],
-      ['Payment due:', `${at(terms.paymentDue)} · ${terms.paymentTerms}`],
+      ['Payment due:', dotted(at(terms.paymentDue), terms.paymentTerms)],
     ]),
   ]);
   const commitment = [
@@ -123,7 +126,7 @@ const consentPanels = (card: OpenFlyerCard, { quoteId, terms, deadline, expiresA
   const claiming = panel(
     'Your first-draft deadline',
     [
-      html`<p>${ruleOf(card)}</p><p><strong class="flyer-amount">${at(deadline)}</strong> · ${terms.timeZone}</p>
+      html`<p>${ruleOf(card)}</p><p>${dotted(html`<strong class="flyer-amount">${at(deadline)}</strong>`, terms.timeZone)}</p>
         <p>${card.submissionRule}</p><p>${card.reopeningRule}</p>`,
       hint(
         'K.X can pause or extend for missing information with a reason and notice. Earlier artists’ work is private; claiming does not grant reuse rights.',
@@ -154,13 +157,13 @@ export const claimPage = ({ card, quote }: ClaimView): Value => {
 
 export const pastClaim = ({ title, attempt, files }: PriorClaimView): Value => {
   const { terms, acceptedVersion, payment } = attempt.commission;
-  const at = (instant: string) => when(instant, terms.timeZone);
+  const at = (instant?: string) => when(instant, terms.timeZone);
   const { facts: _, confirmations, ...listed } = terms;
   const whole = Object.entries(listed).map(
     ([name, value]): Fact => [name, typeof value === 'object' ? JSON.stringify(value) : String(value) || 'Unconfirmed'],
   );
-  const versions = attempt.deliveries.map(({ label, version, note, fileId, url }) => {
-    const file = files.find(({ id }) => id === fileId);
+  const versions = (attempt.deliveries ?? []).map(({ label, version, note, fileId, url }) => {
+    const file = files?.find(({ id }) => id === fileId);
     const link = httpsAddress(url) ? outsideLink(url, 'Open your source link') : hint('File unavailable');
     return recordRow({
       title: `${label || 'Artwork'} · v${version}`,

@@ -124,7 +124,7 @@ const acceptedVersion = ({ version, at, terms }: FlyerAgreement['accepted'][numb
     [factName('Final'), when(terms.finalDue, terms.timeZone)],
     [factName('Payment due'), when(terms.paymentDue, terms.timeZone)],
     [factName('Revisions'), terms.revisions],
-    [factName('Credit'), terms.credit.name],
+    [factName('Credit'), terms.credit?.name],
   ];
   return fold(`Terms v${version} · ${when(at, terms.timeZone)}`, [
     html`<strong>${amountOf(terms)}</strong>`,

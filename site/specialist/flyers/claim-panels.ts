@@ -1,7 +1,19 @@
 /** What an open commission's page says of its claims: the running one, and what is still owed on earlier ones. */
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Value } from '../../kit/markup.ts';
-import { asTyped, cards, facts, fold, foldList, formGrid, hint, panel, section, stamp } from '../../kit/parts.ts';
+import {
+  asTyped,
+  cards,
+  dotted,
+  facts,
+  fold,
+  foldList,
+  formGrid,
+  hint,
+  panel,
+  section,
+  stamp,
+} from '../../kit/parts.ts';
 import type { FlyerCommission, OpenClaimState } from '../../records/flyer-records.ts';
 import { amountOf, boardForm, noteField, when, zoneOf } from './flyer-words.ts';
 
@@ -77,10 +89,12 @@ export const deadlinePanel = (view: FlyerCommission): Value => {
       : commission?.feedback.length
         ? 'Decision recorded'
         : 'Not yet';
-  const changes = current?.extensions.map(({ action, reason, to, ...change }) =>
+  const changes = current?.extensions?.map(({ action, reason, to, ...change }) =>
     line(action, at(change.at), reason, to && `new deadline ${at(to)}`),
   );
-  const ended = attempts.map(({ claimedAt, endedAt, reason }) => line(`${at(claimedAt)} → ${at(endedAt)}`, reason));
+  const ended = (attempts ?? []).map(({ claimedAt, endedAt, reason }) =>
+    line(`${at(claimedAt)} → ${at(endedAt)}`, reason),
+  );
   const isSteered = manage && state !== 'closed' && !current?.firstSubmittedAt;
   return panel('Claim timeline', [
     cards(
@@ -113,7 +127,7 @@ export const priorPayments = (view: FlyerCommission): Value => {
     fold(
       `Claim ${when(claimedAt, zoneOf(view))} · ${payment?.state.replaceAll('_', ' ') ?? 'unrecorded'}`,
       [
-        asTyped(`Accepted ${amountOf(terms)} · ${terms.paymentTerms}`),
+        asTyped(dotted(`Accepted ${amountOf(terms)}`, terms.paymentTerms)),
         asTyped(payment?.reference || 'No evidence recorded'),
         view.canRecordPaid &&
           boardForm('prior_payment', fields, 'Record prior-claim payment evidence', {

@@ -6,16 +6,20 @@ import { liveDesk, withQueryOf } from '../../operations/shared/live-desk.ts';
 import { taskSeen } from '../../production/shared/task-seen.ts';
 import type {
   ClaimQuote,
+  FlyerAnswer,
   FlyerCommission,
   FlyerListView,
   FlyerOptions,
+  FlyerRow,
   OpenBoardView,
   OpenFlyerCard,
   PriorClaimView,
+  Sparse,
 } from '../../records/flyer-records.ts';
 import { artworkFiles } from './artwork-files.ts';
 import type { ClaimView } from './board-pages.ts';
 import { base } from './flyer-words.ts';
+import { wholeCommission, wholeRow } from './whole-commission.ts';
 import './flyers.css';
 
 const boardPages = () => import('./board-pages.ts');
@@ -50,7 +54,10 @@ export const createFlyerUI = (shell: ScreenHelpers) => {
     bind = undefined;
     const { listPage } = await visit.fresh(import('./list-page.ts'));
     return desk.page(visit, {
-      load: () => api<FlyerListView>(withQueryOf(visit, base)),
+      async load() {
+        const view = await api<FlyerListView<Sparse<FlyerRow>>>(withQueryOf(visit, base));
+        return { ...view, items: view.items.map(wholeRow) };
+      },
       draw: (view) => listPage(view, visit.hash),
     });
   };
@@ -74,12 +81,15 @@ export const createFlyerUI = (shell: ScreenHelpers) => {
     return desk.page<FlyerCommission | PriorClaimView>(visit, {
       every: 1000,
       ends: () => false,
-      load: () => api(base + path`/${id}`),
+      async load() {
+        const view = await api<FlyerAnswer>(base + path`/${id}`);
+        return view.history ? view : wholeCommission(view);
+      },
       async beside(view) {
-        if (view.history) past = await boardPages();
+        if ('attempt' in view) past = await boardPages();
         else tab = await tabOf(view, visit.hash, visit.actor);
       },
-      draw: (view) => (view.history ? past.pastClaim(view) : commissionPage(view, visit.hash, tab)),
+      draw: (view) => ('attempt' in view ? past.pastClaim(view) : commissionPage(view, visit.hash, tab)),
     });
   };
 

@@ -21,13 +21,17 @@ const successes: Record<string, string> = {
   close: 'Unclaimed commission closed. Prior work and obligations remain.',
 };
 
+const writesTerms = ['create', 'create_open', 'amend'];
+/** What is sent of the terms where a form has no such field. */
+const noTerms = { confirmations: {}, draftDue: '', fixedDue: '' };
+
 /** A form's texts as typed, its ticks as true or false, and its times as instants. */
 const bodyOf = (form: HTMLFormElement, data: FormData): Record<string, unknown> => {
   const fields = (selector: string) => [...form.querySelectorAll<HTMLInputElement>(selector)];
   const ticks = fields('[type=checkbox]').map(({ name }) => [name, data.has(name)] as const);
   const facts = ticks.flatMap(([name, ticked]) => (name.startsWith('fact_') ? [[name.slice(5), ticked]] : []));
   return {
-    ...(facts.length > 0 && { confirmations: Object.fromEntries(facts), draftDue: '', fixedDue: '' }),
+    ...(facts.length > 0 && { confirmations: Object.fromEntries(facts) }),
     ...Object.fromEntries([...data].filter(([, value]) => typeof value === 'string')),
     ...Object.fromEntries(ticks.filter(([name]) => !name.startsWith('fact_'))),
     ...Object.fromEntries(fields('[type=datetime-local]').map(({ name }) => [name, instantOf(data, name)])),
@@ -51,7 +55,7 @@ export const flyerForms = (shell: ScreenHelpers, { desk, board, files }: Desks) 
     latest: 'offered',
     async send(form, data, requestId) {
       const action = form.dataset.flyerAction ?? '';
-      const body = { ...bodyOf(form, data), action, requestId };
+      const body = { ...(writesTerms.includes(action) && noTerms), ...bodyOf(form, data), action, requestId };
       if (action.startsWith('create'))
         return api<FlyerSaved>(action === 'create' ? base : `${base}/board`, 'POST', body);
       const { id, revision } = shown();

@@ -9,7 +9,7 @@ import { returnFrom, scopedReturn, type WayBack } from '../../kit/return-links.t
 import { instantLabel } from '../../kit/time/labels.ts';
 import { payoutLabel } from '../../money/shared/payout-terms.ts';
 import { taskStatusName } from '../../production/shared/task-words.ts';
-import type { FlyerRights, FlyerRow, FlyerTerms, LegacyTerms } from '../../records/flyer-records.ts';
+import type { FlyerRights, FlyerRow, LegacyTerms, TermsAnswer } from '../../records/flyer-records.ts';
 import { personLabel } from '../shared/desk-words.ts';
 import { currentDelivery } from './flyer-rules.ts';
 
@@ -20,11 +20,11 @@ export const toBoard: WayBack = { href: boardPath, label: 'Back to open commissi
 export const when = (instant: string | undefined, zone?: string): string =>
   instantLabel(instant, { zone, empty: 'Unconfirmed' });
 
-export const amountOf = (terms?: FlyerTerms | LegacyTerms): string => {
+export const amountOf = (terms?: TermsAnswer | LegacyTerms): string => {
   if (terms?.fee == null) return 'Fee unconfirmed';
   const { fee, currency } = terms;
   if (!/^[a-z]{3}$/i.test(currency ?? '')) return `${(fee / 100).toFixed(2)} · currency unconfirmed`;
-  return 'payoutBasis' in terms && terms.payoutBasis === 'hourly'
+  return terms.payoutBasis === 'hourly'
     ? payoutLabel({ ...terms, expectedPayout: fee, payoutCurrency: currency })
     : `${moneyLabel(fee, { currency })} flat`;
 };
@@ -45,7 +45,7 @@ const statusStamp = (job: FlyerRow): Markup => {
     draft_submitted: submitted?.stage === 'final' ? 'Final submitted' : 'Draft submitted',
     final_ready: currentDelivery(job) && 'Delivered',
   };
-  return stamp(status, words[status] || taskStatusName(status));
+  return stamp(status, words[status] || taskStatusName(status) || 'unconfirmed');
 };
 
 const publicationStamp = ({ commission }: FlyerRow): Markup | undefined =>
@@ -68,14 +68,14 @@ const reviewPath = '#/work/flyers?scope=manage';
 export const mayReview = ({ manage, canManage, canReview }: FlyerRights): boolean =>
   Boolean(manage || canManage || canReview);
 
-export const flyerNavigation = (rights: FlyerRights & { event?: { id: string } }, current = ''): Markup => {
+export const flyerNavigation = (rights: FlyerRights & { event?: { id?: string } }, current = ''): Markup => {
   const { manage, event } = rights;
   const ways = [
     ['#/work/home', 'My work', true],
     ['#/work/flyers', 'My flyers', true],
     [boardPath, 'Open commissions', true],
     [reviewPath, 'Commission review', mayReview(rights)],
-    [path`#/work/show/${event?.id ?? ''}/sheet`, 'Show Sheet', event && manage],
+    [path`#/work/show/${event?.id ?? ''}/sheet`, 'Show Sheet', event?.id && manage],
   ] as const;
   const items = ways.flatMap(([href, label, offered]) => (offered ? { href, label, current: label === current } : []));
   return tabs('Flyer work', items, { level: 2, attributes: html`data-specialist-nav` });

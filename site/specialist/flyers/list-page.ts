@@ -7,6 +7,7 @@ import {
   actions,
   cards,
   deskHead,
+  dotted,
   emptyLine,
   factName,
   facts,
@@ -30,25 +31,28 @@ import {
   when,
 } from './flyer-words.ts';
 
-export const histories = ({ history, historyPage: page, historyTotal, historyHasMore: more }: PriorClaims): Value =>
-  historyTotal > 0 &&
-  fold(
-    `Your prior claims · ${historyTotal}`,
-    [
-      hint('Only your own terms and artwork are available here. A past claim is not an active assignment.'),
-      history.map(({ href, title, endedAt }) => html`<p><a href="${href}">${title} · ${when(endedAt)}</a></p>`),
-      pager({
-        hash: boardPath,
-        key: 'historyPage',
-        page,
-        more,
-        previous: 'Previous claims',
-        next: 'More prior claims',
-        label: 'Prior claims',
-      }),
-    ],
-    { open: page > 1, boxed: true },
+export const histories = ({
+  history = [],
+  historyPage: page = 1,
+  historyTotal,
+  historyHasMore: more = false,
+}: PriorClaims): Value => {
+  const total = historyTotal ?? history.length;
+  const links = history.map(
+    ({ href, title, endedAt }) => html`<p><a href="${href}">${title} · ${when(endedAt)}</a></p>`,
   );
+  const pages = pager({
+    hash: boardPath,
+    key: 'historyPage',
+    page,
+    more,
+    previous: 'Previous claims',
+    next: 'More prior claims',
+    label: 'Prior claims',
+  });
+  const line = hint('Only your own terms and artwork are available here. A past claim is not an active assignment.');
+  return total > 0 && fold(`Your prior claims · ${total}`, [line, links, pages], { open: page > 1, boxed: true });
+};
 
 const commissionCard = (job: FlyerRow, hash: string): Markup => {
   const href = commissionPath(job.id);
@@ -70,7 +74,7 @@ const commissionCard = (job: FlyerRow, hash: string): Markup => {
           : linkButton(withReturn(href, hash), 'Open commission'),
       ),
     ],
-    { line: `${job.event.title} · ${amountOf(termsOf(job))}`, attributes: html`data-id="${job.id}"` },
+    { line: dotted(job.event.title, amountOf(termsOf(job))), attributes: html`data-id="${job.id}"` },
   );
 };
 

@@ -1,0 +1,81 @@
+/** The server leaves out of a commission what is empty, or not for its reader. Here it is completed as it comes in. */
+import type {
+  FlyerAgreement,
+  FlyerCommission,
+  FlyerRow,
+  FlyerTerms,
+  Sparse,
+  TermsAnswer,
+} from '../../records/flyer-records.ts';
+
+const completed = <Whole extends object>(empty: Whole, sent: Partial<Whole>): Whole => ({
+  ...empty,
+  ...Object.fromEntries(Object.entries(sent).filter(([, value]) => value !== null)),
+});
+
+const noTerms: FlyerTerms = {
+  version: 1,
+  fee: null,
+  currency: '',
+  revisions: null,
+  draftDue: '',
+  finalDue: '',
+  paymentDue: '',
+  timeZone: '',
+  paymentTerms: '',
+  logos: '',
+  sizes: '',
+  formats: '',
+  usage: '',
+  credit: { name: '', url: '' },
+  publicUse: false,
+  facts: {},
+  confirmations: {},
+  reviewerId: '',
+};
+
+const noRow = {
+  id: '',
+  title: '',
+  status: '',
+  event: { title: '', timeZone: '' },
+  next: '',
+  missing: [],
+  own: false,
+  deliveries: [],
+} satisfies FlyerRow;
+
+const noCommission: FlyerCommission = {
+  ...noRow,
+  manage: false,
+  canManage: false,
+  canReview: false,
+  canPublish: false,
+  canPay: false,
+  canRecordPaid: false,
+  directPay: false,
+  changed: false,
+  factLabels: {},
+  currentFacts: {},
+  files: [],
+  updateRequests: [],
+};
+
+export const wholeTerms = (sent: TermsAnswer): FlyerTerms => completed(noTerms, sent);
+
+const wholeAgreement = (sent: Sparse<FlyerRow>['commission']): { commission?: FlyerAgreement } => {
+  if (!sent) return {};
+  const { terms, ...rest } = sent;
+  const none = { terms: wholeTerms(terms), accepted: [], feedback: [], questions: [] };
+  return { commission: completed<FlyerAgreement>(none, rest) };
+};
+
+export const wholeRow = ({ commission, ...sent }: Sparse<FlyerRow>): FlyerRow => ({
+  ...completed<FlyerRow>(noRow, sent),
+  ...wholeAgreement(commission),
+});
+
+export const wholeCommission = ({ commission, ...sent }: Sparse<FlyerCommission>): FlyerCommission => ({
+  ...completed(noCommission, sent),
+  ...wholeAgreement(commission),
+});
