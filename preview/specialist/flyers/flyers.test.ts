@@ -202,7 +202,8 @@ test('one artist gets a claim; when it lapses, the next finds nothing of theirs'
   const first = await as('wren.i', id);
   const second = await as('bea.o', id);
   const stale = await first.quote();
-  await lead.act('amend', termsOn(id, { fee: '90' }));
+  await lead.act('amend', termsOn(id, { fee: '90', creditName: 'Two Inks' }));
+  expect((await lead.read()).commission?.terms.credit?.name).toBe('Two Inks');
   expect((await first.claim(stale)).error).toMatch(/terms changed/);
   const mine = await first.quote();
   const theirs = await second.quote();

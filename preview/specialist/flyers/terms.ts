@@ -156,12 +156,12 @@ export const amend = ({ town, account, task }: FlyerAtWork, sent: Sent): void =>
   if (!task.assignee && !open)
     refuse(400, 'This assignment has no artist to offer terms to. Assign it to its artist first.');
   let terms = termsFrom(town, task.show, sent, (before?.version ?? 0) + 1);
-  if (open) terms = { ...(open.current ? terms : boardTerms(terms)), creativeBrief: creativeBriefFrom(sent) };
+  if (open) terms = { ...terms, creativeBrief: creativeBriefFrom(sent) };
   const reason = reasonFrom(sent);
   checkDeadlines(town, terms, before);
   if (terms.reviewerId === task.assignee) refuse(400, 'The artist cannot be the decision owner too.');
-  // Its artist must be able to accept them while the claim runs, and should that end they go back on the board.
-  if (open?.current) checkWhole(terms, false);
+  // Whoever has claimed it must be able to accept them, and a later claim accepts them as they stand.
+  if (open) checkWhole(terms, !open.current);
 
   const at = town.clock.stamp();
   task.commission = { ...(task.commission ?? firstVersion(town, terms, reason)), terms, reason, written: at };

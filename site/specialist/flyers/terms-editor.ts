@@ -106,17 +106,16 @@ const termsEditor = ({ mode, terms = {}, parties, facts, hasBrief }: Editing): V
 
 export const amendmentForm = (view: FlyerCommission, viewer: string): Markup => {
   const terms = view.commission?.terms;
+  const owner = terms?.reviewerId;
   const owners = [
-    ...(terms ? [[terms.reviewerId, view.reviewer?.name ?? 'Current decision owner'] as const] : []),
-    ...(terms?.reviewerId === viewer ? [] : [[viewer, 'Me · must have show-review access'] as const]),
+    ...(owner ? [[owner, view.reviewer?.name ?? 'Current decision owner'] as const] : []),
+    ...(owner === viewer ? [] : [[viewer, 'Me · must have show-review access'] as const]),
   ];
-  // Until somebody has claimed it, the claim sets the first-draft deadline and the credit.
-  const isOnBoard = view.open && !view.open.current;
   const editor = termsEditor({
-    mode: isOnBoard ? 'open' : 'amend',
+    mode: 'amend',
     terms,
     hasBrief: Boolean(view.open),
-    parties: selectField('reviewerId', 'Decision owner', owners, terms?.reviewerId ?? viewer),
+    parties: selectField('reviewerId', 'Decision owner', owners, owner || viewer),
     facts: factBoxes(view.factLabels, view.currentFacts, terms),
   });
   return actionForm('amend', editor, 'Offer brief / amendment');
