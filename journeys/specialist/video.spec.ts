@@ -67,6 +67,8 @@ test('one member films, cuts and has a video reviewed, cleared and published', a
   await page.getByLabel('Evidence').fill('In the folder.');
   await send(page, 'Save release clearance');
   await page.getByLabel('Public YouTube video').fill('https://youtu.be/abcdefghijk');
+  await expect(page.getByLabel('Team-authorized thumbnail')).toHaveValue('');
+  await page.getByLabel('Team-authorized thumbnail').selectOption({ index: 1 });
   await page.getByLabel('Public capture').fill('Dev');
   await page.getByLabel('Public artist').fill('Velvet Hinge');
   await page.getByLabel('Approved release time').fill('2020-05-01T20:30');

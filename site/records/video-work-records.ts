@@ -25,8 +25,8 @@ export interface VideoBrief {
 export interface VideoOffer {
   owner: string;
   status: 'offered' | 'accepted' | 'declined';
-  /** Told to its owner and to those who manage the project. */
-  compensation: string;
+  /** For its owner and those who manage the project. */
+  compensation?: string;
 }
 
 /** Its `url` is empty for a viewer with whom it was not shared, as is that of a version. */
@@ -74,8 +74,7 @@ export interface VideoProjectData {
   capture: VideoOffer;
   edit: VideoOffer;
   publishId: string;
-  /** Its notes are told to the reviewer alone. */
-  rights: { state: 'pending' | 'cleared' | 'declined'; participants?: string; note?: string };
+  rights: { state: 'pending' | 'cleared' | 'declined' };
   approvedVersionId: string;
   release: ReleaseDetails | null;
   publication: { state: string } | null;
@@ -113,8 +112,10 @@ export interface VideoProject extends VideoRights {
   versions: VideoVersion[];
   versionNext: number | null;
   feedback: VideoFeedback[];
-  sourceChoices: { id: string; title: string }[];
-  thumbnailChoices: { id: string; credit: string }[];
+  /** For the editor. */
+  sourceChoices?: { id: string; title: string }[];
+  /** For the publish owner. */
+  thumbnailChoices?: { id: string; credit: string }[];
   data: VideoProjectData;
 }
 

@@ -30,6 +30,7 @@ export interface Project extends Omit<VideoProjectData, 'release' | 'publication
   id: string;
   by: string;
   reviewerId: string;
+  rights: VideoProjectData['rights'] & { participants?: string; note?: string };
   sources: Source[];
   versions: Version[];
   feedback: VideoFeedback[];

@@ -27,7 +27,7 @@ test('a replacement gets an offer and no earlier link; the one replaced keeps on
   const former = await as('kit.a', id);
   const next = await as('lena.w', id);
   expect((await next.call('GET', `${desk}/${id}`)).status).toBe(404);
-  expect((await former.view()).data.edit.compensation).toBe('');
+  expect((await former.view()).data.edit.compensation).toBeUndefined();
   expect(await former.step('reassign', { role: 'capture', owner: sampleId('lena.w') })).toBe(403);
   expect(await lead.step('reassign', { role: 'publish', owner: sampleId('lena.w') })).toBe(400);
   await lead.step('reassign', { role: 'capture', owner: sampleId('lena.w') });

@@ -49,7 +49,8 @@ export const projectView = (at: AtProject, { sourceOffset, versionOffset }: Quer
   const { companion } = video;
   const sources = slice(project.sources.toReversed(), sourceOffset, pageSize);
   const versions = slice(project.versions.toReversed(), versionOffset, pageSize);
-  const offer = (one: VideoOffer) => (rights.manager || one.owner === account.id ? one : { ...one, compensation: '' });
+  const offer = ({ compensation = '', ...one }: VideoOffer): VideoOffer =>
+    rights.manager || one.owner === account.id ? { ...one, compensation } : one;
   return {
     id,
     ...rights,
@@ -60,7 +61,10 @@ export const projectView = (at: AtProject, { sourceOffset, versionOffset }: Quer
     clipReviewer: rights.review,
     canPrepareClip: canPrepareClip(at),
     clipRemovable: worksOn(at),
-    people: [...new Set([...teamOf(project), brief.contactId])].flatMap((one) => personOf(town, one) ?? []),
+    people: [...new Set([...teamOf(project), brief.contactId])].flatMap((one) => {
+      const name = personOf(town, one)?.name;
+      return name ? { id: one, name } : [];
+    }),
     sources: sources.items.map((one) => told(at, one)),
     sourceNext: sources.next,
     versions: versions.items.map((one) => told(at, one)),
@@ -68,10 +72,12 @@ export const projectView = (at: AtProject, { sourceOffset, versionOffset }: Quer
     feedback: project.feedback
       .filter(({ data }) => versions.items.some((one) => one.id === data.versionId))
       .sort((one, other) => one.data.seconds - other.data.seconds),
-    sourceChoices: editableSources(at).map(({ id, data }) => ({ id, title: data.title })),
-    thumbnailChoices: rights.publisher
-      ? thumbnailsFor(at).map(({ id, creatorName }) => ({ id, credit: creatorName }))
-      : [],
+    ...(rights.editor && {
+      sourceChoices: editableSources(at).map(({ id, data }) => ({ id, title: data.title })),
+    }),
+    ...(rights.publisher && {
+      thumbnailChoices: thumbnailsFor(at).map(({ id, creatorName }) => ({ id, credit: creatorName })),
+    }),
     data: {
       title,
       type,
@@ -82,7 +88,7 @@ export const projectView = (at: AtProject, { sourceOffset, versionOffset }: Quer
       history,
       capture: offer(project.capture),
       edit: offer(project.edit),
-      rights: rights.review ? project.rights : { state: project.rights.state },
+      rights: { state: project.rights.state },
       release: video.release,
       publication: video.publication,
       ...(companion && (worksOn(at) || companion.state === 'published') && { companion }),
@@ -149,7 +155,9 @@ export const videoList = (town: Town, account: Account, query: Query): VideoWork
     create,
     people,
     shows: comingFirst(town, shows).map(dated),
-    publishers: people.filter(({ id }) => holds(town.accounts.get(id), 'content')),
+    publishers: people
+      .filter(({ id }) => holds(town.accounts.get(id), 'content'))
+      .map(({ id, name }) => ({ id, name })),
     artists: (create ? [...town.bands.values()] : [])
       .map(({ id, name }) => ({ id, name }))
       .sort((one, other) => one.name.localeCompare(other.name)),

@@ -1,7 +1,7 @@
 /** The clearance of a video, its public details, and its way onto the public pages. */
 import { path } from '../../kit/answers.ts';
-import { checked, consent, input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { checked, consent, input, required, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import { promised } from '../../kit/page/promised-place.ts';
 import { actions, badge, cards, formGrid, hint, hinted, linkButton, panel, wide } from '../../kit/parts.ts';
 import { playTime } from '../../posts/shared/player-parts.ts';
@@ -45,8 +45,8 @@ const rightsForm = (project: VideoProject): Markup => {
   const fields = formGrid([
     selectField('versionId', 'Approved version', versions, approvedVersionId),
     selectField('state', 'Usage decision', Object.entries(usages), rights.state),
-    passage('participants', 'Participant / release clearance', rights.participants, 1500),
-    passage('note', 'Evidence / approval notes', rights.note, 2000),
+    passage('participants', 'Participant / release clearance', '', 1500),
+    passage('note', 'Evidence / approval notes', '', 2000),
   ]);
   return panel('', stepForm(project, 'rights', fields, 'Save release clearance'), {
     attributes: rights.state === 'pending' ? promised : undefined,
@@ -55,14 +55,20 @@ const rightsForm = (project: VideoProject): Markup => {
 
 const releaseForm = (project: VideoProject): Markup => {
   const saved: Partial<ReleaseDetails> = project.data.release ?? {};
-  const thumbnails = project.thumbnailChoices.map(({ id, credit }) => [id, `${credit} / ${id}`] as const);
+  const thumbnails = (project.thumbnailChoices ?? []).map(({ id, credit }) => [id, `${credit} / ${id}`] as const);
   const chapters = saved.chapters?.map(({ seconds, label }) => `${playTime(seconds)} ${label}`).join('\n');
   const fields = formGrid([
     neededLine('title', 'Public video title', 160, saved.title ?? project.data.title),
     input('url', 'Public YouTube video / Short / stream link', saved.url, 'url', html`required`),
     wide(
       hinted(
-        selectField('thumbnailId', 'Team-authorized thumbnail', thumbnails, saved.thumbnailId),
+        selectField(
+          'thumbnailId',
+          'Team-authorized thumbnail',
+          [['', 'Choose a thumbnail'], ...thumbnails],
+          saved.thumbnailId,
+          { attributes: thumbnails.length > 0 ? required : nothing },
+        ),
         'Only team-owned images with explicit Video thumbnail permission appear. Original files stay private.',
       ),
     ),

@@ -181,7 +181,7 @@ const versionCard = (project: VideoProject, { id, revision, data }: VideoVersion
 };
 
 export const versionsTab = (project: VideoProject, hash: string): Value => {
-  const sources = project.sourceChoices.map(({ id, title }) => ({ value: id, label: title }));
+  const sources = (project.sourceChoices ?? []).map(({ id, title }) => ({ value: id, label: title }));
   const fields = [
     formGrid([
       linkField('Private review link · approved host'),
