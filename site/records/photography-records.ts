@@ -35,7 +35,7 @@ export interface DeliveredPhoto extends Partial<PhotoCredit> {
   caption?: string;
   unavailable?: boolean;
   /** Its creator offered it for the show's gallery. */
-  consent: boolean;
+  consent?: boolean;
 }
 
 export type BatchStatus =
@@ -45,14 +45,17 @@ export interface PhotoBatch {
   id: string;
   revision: number;
   reviewer: Named;
-  files: DeliveredPhoto[];
+  /** They may stand in `data` instead. */
+  files?: DeliveredPhoto[];
   data: {
     version: number;
     status: BatchStatus;
     submittedAt: Timestamp;
     note: string;
-    review: string;
+    /** Once it is reviewed. */
+    review?: string;
     publicationIds: string[];
+    files?: DeliveredPhoto[];
   };
 }
 
@@ -82,7 +85,7 @@ export interface PhotoAssignment extends BatchRights {
   owner: Named;
   showLead: Named;
   reviewLead: Named;
-  event: DatedShow & { venue: string; timeZone: string };
+  event: DatedShow & { venue: string; timeZone?: string };
   batches: PhotoBatch[];
   gallery: { id: string } | null;
   history: { action: string; at: Timestamp; person: Named; note: string }[];
@@ -90,7 +93,10 @@ export interface PhotoAssignment extends BatchRights {
 
 /** `GET /workspace/photography`. */
 export interface PhotographyList {
-  items: (Pick<PhotoAssignment, 'id' | 'title' | 'event' | 'owner' | 'status' | 'access'> & { due: Day })[];
+  items: (Pick<PhotoAssignment, 'id' | 'title' | 'owner' | 'status' | 'access'> & {
+    event: { title: string; date: Day; venue: string };
+    due: Day;
+  })[];
   next: number | null;
   /** Those that the viewer may assign. */
   shows: DatedShow[];
@@ -103,7 +109,7 @@ export interface PhotographyList {
 
 /** `GET /workspace/photography/batch/<id>`. */
 export interface PhotoBatchView extends BatchRights {
-  event: { title: string; timeZone: string };
+  event: { title: string; timeZone?: string };
   batch: PhotoBatch;
 }
 
@@ -134,7 +140,8 @@ export interface PhotographerProfile {
 
 /** `GET /workspace/photography/profile`. */
 export interface PhotographerProfileView {
-  profile: PhotographerProfile;
+  /** Until it is saved there may be nothing in it. */
+  profile?: Partial<PhotographerProfile> | null;
   scenes: { id: string; name: string }[];
   galleries: { id: string; title: string }[];
 }

@@ -157,6 +157,8 @@ export const batchView = (town: Town, viewer: Account, batch: Batch): PhotoBatch
     };
   });
   const publicationIds = files.filter(({ consent }) => consent).map(({ id }) => id);
-  const data = { version, status, submittedAt, note, review, publicationIds };
-  return { id, revision, reviewer: nameOf(town, batch.reviewer), files, data };
+  const data = { version, status, submittedAt, note, publicationIds, ...(review && { review }) };
+  const view = { id, revision, reviewer: nameOf(town, batch.reviewer) };
+  // Both places are in use.
+  return batch.assignment ? { ...view, files, data } : { ...view, data: { ...data, files } };
 };

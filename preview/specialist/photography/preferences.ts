@@ -2,6 +2,7 @@
 
 import type { PhotographerProfile, PhotographerProfileView } from '../../../site/records/photography-records.ts';
 import type { PhotographerFacts } from '../../../site/records/profile-records.ts';
+import { unsavedProfile } from '../../../site/specialist/photography/unsaved-profile.ts';
 import type { Account } from '../../account/people.ts';
 import { sceneChoices } from '../../cities/scenes.ts';
 import { galleriesFor } from '../../posts/album.ts';
@@ -12,30 +13,20 @@ import { upTo } from '../media-fields.ts';
 
 export const stores = () => ({ photographerProfiles: new Map<string, PhotographerProfile & { account: string }>() });
 
-const unsaved: PhotographerProfile = {
-  style: '',
-  credit: '',
-  sceneId: '',
-  galleryIds: [],
-  revision: 0,
-  availability: 'not_set',
-  booking: 'not_accepting',
-};
-
 /** Those in which the viewer finds a photo by this photographer. */
 const galleriesBy = (town: Town, viewer: Account, photographer: string) =>
   galleriesFor(town, viewer)
     .filter(({ images }) => images.some(({ id }) => town.media.get(id)?.account === photographer))
     .map(({ id, title }) => ({ id, title }));
 
-export const preferencesOf = (town: Town, account: Account): PhotographerProfileView => ({
-  profile: town.photographerProfiles.get(account.id) ?? unsaved,
-  scenes: sceneChoices(town),
-  galleries: galleriesBy(town, account, account.id),
-});
+export const preferencesOf = (town: Town, account: Account): PhotographerProfileView => {
+  const { account: _, ...profile } = town.photographerProfiles.get(account.id) ?? { account: account.id };
+  return { profile, scenes: sceneChoices(town), galleries: galleriesBy(town, account, account.id) };
+};
 
 export const savePreferences = (town: Town, account: Account, sent: Sent): void => {
-  const { profile, galleries } = preferencesOf(town, account);
+  const profile = town.photographerProfiles.get(account.id) ?? unsavedProfile;
+  const galleries = galleriesBy(town, account, account.id);
   checkRow(profile, sent);
   const readers = {
     style: upTo(1200),

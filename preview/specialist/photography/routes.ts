@@ -49,9 +49,13 @@ export const routes = new Hono<Env>()
     const { town } = call.var;
     const account = member(call);
     const batch = batchFor(town, account, idOf(call));
-    const event = eventFacts(town, showNamed(town, batch.show));
+    const { title, timeZone } = eventFacts(town, showNamed(town, batch.show));
     const rights = batchRights(town, account, batch);
-    return call.json({ ...rights, event, batch: batchView(town, account, batch) } satisfies PhotoBatchView);
+    return call.json({
+      ...rights,
+      event: { title, timeZone },
+      batch: batchView(town, account, batch),
+    } satisfies PhotoBatchView);
   })
   .post(
     '/batch/:id',

@@ -24,7 +24,7 @@ export const takesVoluntaryPhotos = (town: Town, show: ShowRecord): boolean =>
 
 const rowOf = (town: Town, assignment: Assignment) => {
   const { id, title, status, due, show, owner } = assignment;
-  const event = eventFacts(town, showNamed(town, show));
+  const { status: _, ...event } = eventFacts(town, showNamed(town, show));
   return { id, title, status, due, event, owner: nameOf(town, owner), access: accessOf(town, assignment) };
 };
 
@@ -75,7 +75,7 @@ export const photographyList = (town: Town, viewer: Account, query: Record<strin
   const qualified = isQualified(town, viewer);
   const ownIds = all.filter(({ owner }) => owner === viewer.id).map(({ id }) => id);
   return {
-    items,
+    items: items.map(({ date, event: { title, venue }, ...row }) => ({ ...row, event: { title, date, venue } })),
     next,
     qualified,
     shows: shows.map(dated),

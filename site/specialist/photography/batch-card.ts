@@ -10,18 +10,21 @@ import type { BatchRights, DeliveredPhoto, PhotoBatch } from '../../records/phot
 import { passage } from '../shared/media-desk.ts';
 import { form } from './photo-desk.ts';
 
-const thumbnail = ({
-  id,
-  src = path`/community/media/${id}`,
-  preview = `${src}?variant=thumb`,
-  alt,
-  caption,
-}: DeliveredPhoto) =>
-  html`<a href="${src}" target="_blank" rel="noopener noreferrer"><img src="${preview}" alt="${alt || caption || 'Delivered photo'}" loading="lazy" decoding="async"></a>`;
+const filesOf = ({ files, data }: PhotoBatch): DeliveredPhoto[] => files ?? data.files ?? [];
+
+const addressOf = ({ id }: DeliveredPhoto): string => path`/community/media/${id}`;
+
+const thumbnail = (file: DeliveredPhoto): Markup => {
+  const { preview = `${addressOf(file)}?variant=thumb`, alt, caption } = file;
+  return html`<img src="${preview}" alt="${alt || caption || 'Delivered photo'}" loading="lazy" decoding="async">`;
+};
+
+const linked = (file: DeliveredPhoto): Markup =>
+  html`<a href="${file.src ?? addressOf(file)}" target="_blank" rel="noopener noreferrer">${thumbnail(file)}</a>`;
 
 const figure = (file: DeliveredPhoto): Markup =>
   html`<figure>
-    ${file.unavailable ? html`<p class="photo-gone muted">Image unavailable</p>` : thumbnail(file)}
+    ${file.unavailable ? html`<p class="photo-gone muted">Image unavailable</p>` : linked(file)}
     <figcaption class="stack tight">
       <p>${photoCreditsMarkup(file)}</p>
       ${file.caption && html`<p class="muted">${file.caption}</p>`}
@@ -35,17 +38,19 @@ const decisions = Object.entries({
   decline: 'Decline delivery',
 });
 
-const batchForms = ({ id, revision, files, data: { status, publicationIds } }: PhotoBatch, may: BatchRights) => {
+const batchForms = (batch: PhotoBatch, may: BatchRights) => {
+  const { id, revision } = batch;
+  const { status, publicationIds } = batch.data;
   const on = (action?: string) => ({
     to: path`/batch/${id}`,
     hidden: { batchId: id, revision, ...(action && { action }) },
   });
   // Photos of one night often have the same credits, so each is shown again.
-  const offered = files
+  const offered = filesOf(batch)
     .filter((file) => publicationIds.includes(file.id))
     .map(
-      ({ id, preview, alt, band, venue, credit }) =>
-        html`<label><img src="${preview}" alt="${alt}" loading="lazy"><span class="checkbox-line"><input type="checkbox" name="mediaIds" value="${id}">${dotted(band, venue, credit)}</span></label>`,
+      (file) =>
+        html`<label>${thumbnail(file)}<span class="checkbox-line"><input type="checkbox" name="mediaIds" value="${file.id}">${dotted(file.band, file.venue, file.credit)}</span></label>`,
     );
   const review = [
     selectField('action', 'Decision', decisions),
@@ -84,8 +89,9 @@ const batchForms = ({ id, revision, files, data: { status, publicationIds } }: P
   ];
 };
 
-export const batchCard = (batch: PhotoBatch, may: BatchRights, zone: string): Markup => {
-  const { id, files, reviewer, data } = batch;
+export const batchCard = (batch: PhotoBatch, may: BatchRights, zone?: string): Markup => {
+  const { id, reviewer, data } = batch;
+  const files = filesOf(batch);
   return panel(
     `Batch ${data.version} · ${files.length} photos`,
     [

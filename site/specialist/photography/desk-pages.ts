@@ -26,6 +26,7 @@ import { clockText } from '../../kit/time/clock-display.ts';
 import type { PhotoAccessList, PhotographerProfileView, PhotographyList } from '../../records/photography-records.ts';
 import { dayOf, moreLink, passage } from '../shared/media-desk.ts';
 import { form, frame, home, search } from './photo-desk.ts';
+import { unsavedProfile } from './unsaved-profile.ts';
 
 export const listPage = (view: PhotographyList, hash: string): Markup => {
   const { items, next, shows, qualified, accessShows, voluntary } = view;
@@ -109,7 +110,8 @@ const bookings = {
   not_accepting: 'Not accepting booking inquiries',
 };
 
-export const profilePage = (hash: string, { profile, scenes, galleries }: PhotographerProfileView): Markup => {
+export const profilePage = (hash: string, { scenes, galleries, ...view }: PhotographerProfileView): Markup => {
+  const profile = { ...unsavedProfile, ...view.profile };
   const boxes = galleries.map(
     ({ id, title }) =>
       html`<label class="checkbox-line"><input type="checkbox" name="galleryIds" value="${id}" ${profile.galleryIds.includes(id) && html`checked`}>${title}</label>`,

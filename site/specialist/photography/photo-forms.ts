@@ -10,6 +10,12 @@ const withTerms = ({ body }: Post): void => {
   body.terms = { ...body, shootStart, shootEnd };
 };
 
+const offered = (post: Post): void => {
+  withTerms(post);
+  const { eventId, owner, title, expires, terms } = post.body;
+  post.body = { eventId, owner, title, expires, terms };
+};
+
 const photos = { mediaIds: list, publicationIds: list };
 
 export const photoForms = (shell: ScreenHelpers) => ({
@@ -27,11 +33,12 @@ export const photoForms = (shell: ScreenHelpers) => ({
         send: ({ body, requestId }) => shell.api(`${base}/profile`, 'PUT', { ...body, requestId }),
         message: 'Photography preferences saved.',
       },
-      { when: 'offer', convert: withTerms, next: (_, { id }) => path`#/work/photography/${String(id)}` },
+      { when: 'offer', convert: offered, next: (_, { id }) => path`#/work/photography/${String(id)}` },
       { when: 'amend', convert: withTerms },
       { when: 'deliver', fields: photos },
       { when: 'voluntary', fields: photos, next: (_, { id }) => path`#/work/photography/batch/${String(id)}` },
-      { when: 'publish', fields: { mediaIds: list }, message: 'Selected gallery photos published.' },
+      { when: ({ body }) => 'batchId' in body, fields: { mediaIds: list } },
+      { when: 'publish', message: 'Selected gallery photos published.' },
     ],
   }),
   fieldOf: wrongTime('shootStart', 'shootEnd'),
