@@ -1,7 +1,15 @@
 /** What the terms of a line come to. Every page that names such an amount gets it from here. */
 import { moneyLabel } from '../../site/kit/forms/money.ts';
 import { hoursLabel } from '../../site/money/shared/line-terms.ts';
-import type { AgreedPay, Payment, WorkedHours } from '../../site/records/finance-records.ts';
+import type { AgreedPay, LineTerms, Payment, WorkedHours } from '../../site/records/finance-records.ts';
+
+/** Terms as they are kept, with every field; one that is still open is `null` or empty. */
+export type KeptPay = Required<AgreedPay>;
+export type KeptTerms = Required<LineTerms>;
+
+/** Terms as answers have them: without what is open. */
+export const agreedOf = <Terms extends Partial<LineTerms>>(terms: Required<Terms>): Terms =>
+  Object.fromEntries(Object.entries(terms).filter(([, value]) => value !== null && value !== '')) as Terms;
 
 /** The revenue that shares are taken of. */
 export interface Pools {
@@ -16,7 +24,7 @@ export interface Calculation {
 }
 
 interface Reckoned {
-  terms: AgreedPay;
+  terms: KeptPay;
   hours?: (WorkedHours & { evidence: string }) | undefined;
 }
 
@@ -28,10 +36,10 @@ const open = (formula: string, ...missing: (string | false)[]): Calculation => (
 
 const known = (amount: number, formula: string): Calculation => ({ amount, formula, missing: [] });
 
-const flatOf = ({ amount }: AgreedPay): Calculation =>
+const flatOf = ({ amount }: KeptPay): Calculation =>
   amount === null ? open('Flat amount', 'Enter the flat amount.') : known(amount, `${moneyLabel(amount)} flat`);
 
-const hourlyOf = ({ rate }: AgreedPay, minutes: number | null): Calculation =>
+const hourlyOf = ({ rate }: KeptPay, minutes: number | null): Calculation =>
   rate === null || minutes === null
     ? open(
         `${moneyLabel(rate, { empty: 'Rate' })} per hour × approved hours`,
@@ -42,7 +50,7 @@ const hourlyOf = ({ rate }: AgreedPay, minutes: number | null): Calculation =>
 
 const poolNames = { '': 'its base', net: 'net revenue', gross: 'gross revenue', custom: 'the custom base' };
 
-const shareOf = ({ percentBps, splitPool, customPool }: AgreedPay, pools: Pools): Calculation => {
+const shareOf = ({ percentBps, splitPool, customPool }: KeptPay, pools: Pools): Calculation => {
   const pool = { '': null, ...pools, custom: customPool }[splitPool];
   const formula = `${percentBps === null ? 'A share' : `${percentBps / 100}%`} of ${poolNames[splitPool]}`;
   if (percentBps !== null && pool !== null)
@@ -87,5 +95,5 @@ export const paidOn = ({ payments }: { payments: Payment[] }): number =>
   );
 
 /** The part of the show's revenue that terms give away, in hundredths of a percent. */
-export const revenueShareOf = ({ basis, percentBps, splitPool }: AgreedPay): number =>
+export const revenueShareOf = ({ basis, percentBps, splitPool }: KeptPay): number =>
   basis.endsWith('split') && splitPool !== 'custom' ? (percentBps ?? 0) : 0;

@@ -1,7 +1,7 @@
 /** What a show owes, line by line. An expense of the operations desk is such a line; no line moves any money. */
 import { moneyLabel } from '../../site/kit/forms/money.ts';
 import { costCategories } from '../../site/operations/shared/channels.ts';
-import type { AgreedPay, LineTerms, Payment, WorkedHours } from '../../site/records/finance-records.ts';
+import type { Payment, WorkedHours } from '../../site/records/finance-records.ts';
 import type { CostData, CostRecord, CostStatus, ShowLedger } from '../../site/records/operations-records.ts';
 import type { Account } from '../account/people.ts';
 import { askStaff, staffDecided } from '../operations/desk-news.ts';
@@ -21,13 +21,13 @@ import {
 import { refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 import { followOnFlyer } from './finance/flyer-payments.ts';
-import { calculate, type Pools, paidOn, revenueShareOf } from './line-amounts.ts';
+import { calculate, type KeptPay, type KeptTerms, type Pools, paidOn, revenueShareOf } from './line-amounts.ts';
 import { budgetOf, netRevenue, poolsOf, projectedPools, type Sales, saveSales } from './sales.ts';
 
 export { paidOn };
 
 export interface PayLine extends ShowRow, Pick<CostData, 'status' | 'paidOn' | 'reference'> {
-  terms: LineTerms;
+  terms: KeptTerms;
   hours?: (WorkedHours & { evidence: string }) | undefined;
   /** `at` is when it was recorded, or corrected. */
   payments: (Payment & { at: string })[];
@@ -41,7 +41,7 @@ export interface PayLine extends ShowRow, Pick<CostData, 'status' | 'paidOn' | '
 
 export const stores = () => ({ payLines: new Map<string, PayLine>() });
 
-export const noPay: AgreedPay = {
+export const noPay: KeptPay = {
   basis: 'unknown',
   currency: 'USD',
   amount: null,
@@ -69,7 +69,7 @@ const projectedSum = (lines: PayLine[], pools: Pools): number =>
 const nothingTaken = { net: 0, gross: 0 };
 
 /** The desk's form knows a fixed amount and a share of net revenue. Other terms, and accepted ones, are kept in finance. */
-export const isDeskTerms = ({ basis, splitPool, currency, sourceKey }: LineTerms): boolean =>
+export const isDeskTerms = ({ basis, splitPool, currency, sourceKey }: KeptTerms): boolean =>
   !sourceKey &&
   currency === 'USD' &&
   (['unknown', 'flat'].includes(basis) || (basis === 'split' && splitPool === 'net'));
@@ -105,7 +105,7 @@ const costFields = {
   note: read.text,
 };
 
-const termsFrom = (cost: CostData, owner: string, before?: LineTerms): LineTerms => {
+const termsFrom = (cost: CostData, owner: string, before?: KeptTerms): KeptTerms => {
   const { payee, category, paymentPurpose, due, note: evidence } = cost;
   const named = { payee, category, paymentPurpose, due, evidence };
   if (before && !isDeskTerms(before)) return { ...before, ...named };
@@ -130,7 +130,7 @@ const termsFrom = (cost: CostData, owner: string, before?: LineTerms): LineTerms
 };
 
 /** Commitments stay within the approved budget, and shares within the whole. */
-export const checkCommitment = (town: Town, show: string, terms: LineTerms, before?: PayLine): void => {
+export const checkCommitment = (town: Town, show: string, terms: KeptTerms, before?: PayLine): void => {
   const others = rowsOn(town.payLines, show).filter((line) => line !== before && isOwed(line));
   const pools = projectedPools(town, show);
   const { cap = null } = budgetOf(town, show) ?? {};
@@ -166,7 +166,7 @@ const paymentOf = (
   town: Town,
   show: string,
   { paidOn: day, reference }: CostData,
-  terms: LineTerms,
+  terms: KeptTerms,
   before?: PayLine,
 ) => {
   checkPayment(town, { ...before, terms }, { paidOn: day, reference });
@@ -178,7 +178,7 @@ const paymentOf = (
   return { id: crypto.randomUUID(), direction: 'payout' as const, amount, paidOn: day, reference, at };
 };
 
-const sumLabel = (terms: LineTerms): string => {
+const sumLabel = (terms: KeptTerms): string => {
   if (!isDeskTerms(terms)) return calculate({ terms }, { net: null, gross: null }).formula;
   return terms.basis === 'split' ? `${(terms.percentBps ?? 0) / 100}%` : moneyLabel(terms.amount);
 };

@@ -7,37 +7,37 @@ type Cents = number | null;
 
 export type LineBasis = 'unknown' | 'flat' | 'hourly' | 'split' | 'flat_plus_split' | 'unpaid' | 'benefit';
 
-/** What is owed, and when. */
+/** What is owed, and when. Beside the basis only what was agreed need be there. */
 export interface AgreedPay {
   basis: LineBasis;
-  currency: string;
+  currency?: string;
   /** The flat amount, also beside a split. */
-  amount: Cents;
-  rate: Cents;
-  plannedMinutes: number | null;
+  amount?: Cents;
+  rate?: Cents;
+  plannedMinutes?: number | null;
   /** A share in hundredths of a percent. */
-  percentBps: number | null;
-  splitPool: '' | 'net' | 'gross' | 'custom';
-  customPool: Cents;
-  splitNote: string;
-  benefits: string;
-  due: Day;
+  percentBps?: number | null;
+  splitPool?: '' | 'net' | 'gross' | 'custom';
+  customPool?: Cents;
+  splitNote?: string;
+  benefits?: string;
+  due?: Day;
 }
 
 export interface LineTerms extends AgreedPay {
   payee: string;
   /** The payee's account, and the account that answers for the line. */
-  payeeId: string;
-  owner: string;
+  payeeId?: string;
+  owner?: string;
   category: string;
   paymentPurpose: 'direct' | 'reimbursement';
-  evidence: string;
+  evidence?: string;
   /** The line that this one adjusts. */
-  adjustmentOf: string;
+  adjustmentOf?: string;
   /** The accepted version that is linked, and the commitment that it is a version of. */
-  sourceKey: string;
-  sourceId: string;
-  sourceVersion: string;
+  sourceKey?: string;
+  sourceId?: string;
+  sourceVersion?: string;
 }
 
 /** An accepted commitment that a line can link. */
@@ -47,7 +47,7 @@ export interface FinanceSource {
   label: string;
   evidence: string;
   kind: string;
-  payeeId: string;
+  payeeId?: string;
   terms: AgreedPay;
 }
 
@@ -98,8 +98,10 @@ export interface FinanceLine extends FinanceRow {
   history: { action: string; at: Timestamp; reason: string }[];
   receipt?: { id: string; name: string } | undefined;
   receiptHistory: { id: string; name: string; created: Timestamp }[];
-  event: FinanceEvent;
-  payee: string;
+  /** For the payee and a reviewer of hours. Finance staff read the show beside the line. */
+  event?: FinanceEvent;
+  /** For a reviewer of hours. */
+  payee?: string;
 }
 
 /** `GET /workspace/finance/show/:id/line/:line`. The payee and a reviewer of hours get none of the staff's notes. */
@@ -147,7 +149,7 @@ export interface TicketProviderTotals {
 export interface RevisedPay {
   id: string;
   offerType: string;
-  previous: { basis: string; rate: Cents; currency?: string };
+  previous: { basis: string; rate?: Cents; currency?: string };
   revised: RevisedPay['previous'];
 }
 
@@ -179,9 +181,10 @@ export interface FinanceShowView extends FinanceFigures {
 export interface Payee {
   payee: string;
   amount: Cents;
-  currency: string;
-  due: Day;
-  formula: string;
+  /** US dollars when absent. */
+  currency?: string;
+  due?: Day;
+  formula?: string;
   basis: LineBasis;
 }
 
@@ -212,7 +215,8 @@ export interface FinancePreview {
   payee?: string;
   currency?: string;
   amount?: Cents;
-  terms?: AgreedPay & { evidence: string };
+  /** In the `currency` beside them. */
+  terms?: Omit<AgreedPay, 'currency' | 'splitPool' | 'customPool' | 'benefits'> & Pick<LineTerms, 'evidence'>;
   minutes?: number;
   evidence?: string;
   direction?: string;
@@ -224,7 +228,7 @@ export interface FinancePreview {
   reason?: string;
   notice?: string;
   legacyPayment?: Pick<Payment, 'amount' | 'paidOn' | 'reference'>;
-  source?: Pick<FinanceSource, 'label' | 'terms'> & { version: string };
+  source?: { label: string; version: string; terms: Pick<AgreedPay, 'basis' | 'amount' | 'rate' | 'currency'> };
   projected?: { amount: Cents; formula: string };
   unresolved?: string[];
   payees?: Payee[];

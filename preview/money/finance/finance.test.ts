@@ -195,7 +195,8 @@ test('the desk keeps the terms that it cannot show, and pays only what is left',
   expect(await send({ status: 'void' })).toMatch(/Payments are recorded/);
   expect(await send({ amount: '5', status: 'paid', paidOn: town.clock.day(), reference: 'Rest' })).toBeUndefined();
   const { line } = await sol.line(door?.id ?? '');
-  expect(line).toMatchObject({ paid: 8800, outstanding: 0, terms: { basis: 'hourly', amount: null, rate: 2200 } });
+  expect(line).toMatchObject({ paid: 8800, outstanding: 0, terms: { basis: 'hourly', rate: 2200 } });
+  expect(line.terms.amount).toBeUndefined();
 });
 
 test('a payee sees only their own line and submits its hours; somebody else approves them', async () => {

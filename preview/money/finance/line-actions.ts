@@ -8,6 +8,7 @@ import { changeRow, checkRow, fieldsFrom, read, type Sent } from '../../server/d
 import { oneOf, refuse, text } from '../../server/http.ts';
 import type { Plan } from '../../server/two-steps.ts';
 import { reasonFrom } from '../closeouts.ts';
+import { agreedOf } from '../line-amounts.ts';
 import { checkCommitment, checkOwnPay, checkPayment, isOwed, type PayLine, paidOn } from '../pay-lines.ts';
 import { auditLine } from './audit-line.ts';
 import { lineHref, type ReckonedLine, reckoningOf } from './figures.ts';
@@ -17,6 +18,12 @@ import { type FinanceRights, financeRights } from './rights.ts';
 import { sourcesOf } from './sources.ts';
 
 type Shown = Omit<FinancePreview, 'signature'>;
+
+/** Their currency stands beside them in a preview. */
+const termsOf = ({ terms }: PayLine): Pick<Shown, 'terms'> => {
+  const { basis, amount, rate, plannedMinutes, percentBps, splitNote, due, evidence } = terms;
+  return { terms: agreedOf({ basis, amount, rate, plannedMinutes, percentBps, splitNote, due, evidence }) };
+};
 
 /** Checks an action and changes nothing: it answers what would change, what is shown of that, and what people are told. */
 type Step = (
@@ -37,7 +44,7 @@ const commit: Step = ({ town, show }, reckoned) => {
   const { amount, formula } = reckoned.projection;
   return {
     changes: { status: 'committed' },
-    shown: { terms: line.terms, projected: { amount, formula } },
+    shown: { ...termsOf(line), projected: { amount, formula } },
     news: 'the spending is approved',
   };
 };
@@ -108,7 +115,7 @@ const reverse: Step = ({ town }, { line }, sent) => {
 const voidLine: Step = (_, { line, paid }) => {
   if (paid || line.legacy) refuse(400, 'Only an unpaid line can be voided. Record a refund or a correction first.');
   const notice = 'The line stays on the show’s list, and nothing is owed on it.';
-  return { changes: { status: 'void' }, shown: { terms: line.terms, notice }, news: 'the line is void' };
+  return { changes: { status: 'void' }, shown: { ...termsOf(line), notice }, news: 'the line is void' };
 };
 
 const adopt: Step = (acting, { line, paid }, sent) => {
@@ -118,7 +125,7 @@ const adopt: Step = (acting, { line, paid }, sent) => {
   const isOtherPayee = source.kind !== 'artist' && before.payeeId !== '' && before.payeeId !== source.payeeId;
   if (isOtherPayee || (before.sourceId && before.sourceId !== source.id))
     refuse(400, 'This is another commitment, not an amendment of this one. It needs a line of its own.');
-  const { basis, due } = source.terms;
+  const { basis, due, currency, amount, rate } = source.terms;
   const terms = {
     ...before,
     ...source.terms,
@@ -143,7 +150,11 @@ const adopt: Step = (acting, { line, paid }, sent) => {
       ...(isOwed(line) && !staysOwed && { status: 'approval_requested' }),
     },
     shown: {
-      source: { label: source.label, version: source.version, terms: source.terms },
+      source: {
+        label: source.label,
+        version: source.version,
+        terms: agreedOf({ basis, amount, rate, currency }),
+      },
       ...(terms.splitPool && { notice: `The split is taken of the ${terms.splitPool} base.` }),
     },
     news: `accepted version ${source.version} is adopted`,
@@ -158,7 +169,7 @@ const importLegacy: Step = (acting, { line }, sent) => {
   const evidence = read.needed(read.passage, 'Say what proves this payment.')(sent.evidence);
   return {
     changes: { ...withPayment(acting, line, { direction: 'payout', ...legacyPayment }), legacy: undefined },
-    shown: { terms: line.terms, legacyPayment, evidence },
+    shown: { ...termsOf(line), legacyPayment, evidence },
     news: `the earlier payment of ${moneyLabel(amount)} is reviewed`,
   };
 };

@@ -2,13 +2,12 @@
 import { moneyLabel } from '../../../site/kit/forms/money.ts';
 import { countsFor, lineBases } from '../../../site/money/shared/line-terms.ts';
 import { costCategories } from '../../../site/operations/shared/channels.ts';
-import type { AgreedPay, LineTerms } from '../../../site/records/finance-records.ts';
 import type { Acting } from '../../operations/desk-news.ts';
 import { checkRow, fieldsFrom, read, type Sent, saveRow } from '../../server/desk-records.ts';
 import { refuse, text } from '../../server/http.ts';
 import { isOff } from '../../staffing/shifts/shifts.ts';
 import { reasonFrom } from '../closeouts.ts';
-import { calculate } from '../line-amounts.ts';
+import { calculate, type KeptPay, type KeptTerms } from '../line-amounts.ts';
 import { checkCommitment, checkOwnPay, isOwed, type PayLine, paidOn, unlinked } from '../pay-lines.ts';
 import { poolsOf } from '../sales.ts';
 import { followOnFlyer, paidOnFlyerDesk } from './flyer-payments.ts';
@@ -66,7 +65,7 @@ const typedTerms = (sent: Sent) => {
 };
 
 /** What an accepted version fixes. Where it leaves one open, finance says. */
-const acceptedKeys = ['basis', 'currency', 'amount', 'rate', 'percentBps'] as const satisfies (keyof AgreedPay)[];
+const acceptedKeys = ['basis', 'currency', 'amount', 'rate', 'percentBps'] as const satisfies (keyof KeptPay)[];
 
 /** What an approval, and a payment, were given on. */
 const approvedKeys = [...acceptedKeys, 'splitPool', 'customPool', 'payeeId', 'sourceKey', 'paymentPurpose'] as const;
@@ -117,7 +116,7 @@ const linkFrom = (acting: Acting, key: string, typed: ReturnType<typeof typedTer
  * The standing of a line that was paid on, under other terms. They are an administrator's to change, and only where no
  * accepted version holds them any more: a band that was paid its deposit and does not play is owed just that.
  */
-const standingAfter = ({ town, account, show }: Acting, before: PayLine, terms: LineTerms): PayLine['status'] => {
+const standingAfter = ({ town, account, show }: Acting, before: PayLine, terms: KeptTerms): PayLine['status'] => {
   const { sourceKey, payeeId, currency, paymentPurpose } = before.terms;
   const stands = !isOff(town, show.id) && sourcesOf(town, show).some(({ lineId }) => lineId === before.id);
   const isHeld = terms.sourceKey || (sourceKey && stands);
@@ -144,7 +143,7 @@ export const saveLine = (acting: Acting, before: PayLine | undefined, sent: Sent
   if (adjustmentOf && (adjustmentOf === before?.id || town.payLines.get(adjustmentOf)?.show !== show.id))
     refuse(400, 'No other line of this show has that cost ID.');
   const link = linkFrom(acting, text(sent.sourceKey), typed, before);
-  const terms: LineTerms = { ...typed, ...link, owner: before?.terms.owner ?? account.id };
+  const terms: KeptTerms = { ...typed, ...link, owner: before?.terms.owner ?? account.id };
   const reason = reasonFrom(sent);
 
   // Naming the account or the source of a line that had none changes nothing of what is owed.

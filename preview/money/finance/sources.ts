@@ -4,7 +4,7 @@ import { moneyLabel } from '../../../site/kit/forms/money.ts';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
 import { dayInZone } from '../../../site/kit/time/scene-clock.ts';
 import { assignmentPath } from '../../../site/production/shared/work-task.ts';
-import type { AgreedPay, FinanceSource, RevisedPay } from '../../../site/records/finance-records.ts';
+import type { FinanceSource, RevisedPay } from '../../../site/records/finance-records.ts';
 import type { PayoutTerms } from '../../../site/records/payout-records.ts';
 import { commissionPath } from '../../../site/specialist/flyers/flyer-rules.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
@@ -17,9 +17,11 @@ import { digest } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { isCovered, isHeld, shiftHref } from '../../staffing/shifts/shifts.ts';
+import type { KeptPay } from '../line-amounts.ts';
 import { noPay, type PayLine } from '../pay-lines.ts';
 
-export interface Source extends FinanceSource {
+export interface Source extends Required<FinanceSource> {
+  terms: KeptPay;
   /** The commitment, and which version of it this is. */
   id: string;
   version: string;
@@ -37,7 +39,7 @@ export interface Source extends FinanceSource {
 
 type Accepted = Omit<Source, 'key' | 'version' | 'terms' | 'lineId'> & {
   version: number | string;
-  terms: Partial<AgreedPay>;
+  terms: Partial<KeptPay>;
 };
 
 type Kind = (town: Town, show: ShowRecord) => Accepted[];
@@ -91,7 +93,7 @@ const offers: Kind = (town, show) =>
       return [pay, covered];
     });
 
-const jobPay = (pay: PayoutTerms): Partial<AgreedPay> => ({
+const jobPay = (pay: PayoutTerms): Partial<KeptPay> => ({
   currency: pay.payoutCurrency || 'USD',
   ...(pay.payoutBasis === 'hourly'
     ? { basis: 'hourly', rate: pay.payoutRate ?? null, plannedMinutes: pay.payoutMinutes ?? null }

@@ -8,6 +8,7 @@ import type {
   FinanceRow,
   FinanceSettlementView,
   FinanceShowView,
+  LineTerms,
 } from '../../../site/records/finance-records.ts';
 import type { Account } from '../../account/people.ts';
 import { crewPeople, personOf } from '../../crew/crew-members.ts';
@@ -19,6 +20,7 @@ import { isDeleted, pageRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { matches, pageAt } from '../../staff/paging.ts';
+import { agreedOf } from '../line-amounts.ts';
 import type { PayLine } from '../pay-lines.ts';
 import { budgetOf } from '../sales.ts';
 import { financeOf, type ReckonedLine, reckoningOf, type ShowFinance } from './figures.ts';
@@ -46,7 +48,7 @@ const rowOf = ({ line: { id, terms }, status, calculation, paid, sourceChanged }
     status,
     sourceChanged,
     paid,
-    terms: { payee, basis, currency, due, sourceKey, sourceId },
+    terms: agreedOf({ payee, basis, currency, due, sourceKey, sourceId }),
     calculation: { amount: calculation.amount, formula: calculation.formula },
   };
 };
@@ -98,7 +100,7 @@ export const showView = ({ town, account, show }: Acting): FinanceShowView => {
       evidence,
       kind,
       payeeId,
-      terms,
+      terms: agreedOf(terms),
     })),
     revisedPay: revisedPayOf(town, finance.sources),
     ticketFinance: ticketFinanceOf(town, show),
@@ -151,16 +153,25 @@ export const lineView = ({ town, account, show }: Acting, line: PayLine): Financ
   const { id, revision, terms, hours, payments, receipt, receiptHistory, history, legacy } = line;
   const own = terms.payeeId === account.id;
   const isStaff = !own && financeRights(town, account, show.id).read;
-  const notes = { terms, calculation, history: history.map(({ by, ...step }) => step), receipt, receiptHistory };
+  const hoursOnly = !own && !isStaff;
+  const notes = {
+    terms: agreedOf<LineTerms>(terms),
+    calculation,
+    history: history.map(({ by, ...step }) => step),
+    receipt,
+    receiptHistory,
+  };
   const withoutNotes = {
-    terms: { ...terms, evidence: '', owner: '', adjustmentOf: '', customPool: null },
+    terms: agreedOf<LineTerms>({ ...terms, evidence: '', owner: '', adjustmentOf: '', customPool: null }),
     calculation: { ...calculation, formula: '' },
     history: [],
     receiptHistory: [],
+    event: eventOf(show),
+    ...(hoursOnly && { payee: terms.payee }),
   };
   return {
     own,
-    hoursOnly: !own && !isStaff,
+    hoursOnly,
     line: {
       id,
       revision,
@@ -172,8 +183,6 @@ export const lineView = ({ town, account, show }: Acting, line: PayLine): Financ
       outstanding,
       sourceChanged,
       legacy: Boolean(legacy),
-      event: eventOf(show),
-      payee: terms.payee,
       projection: { amount: projection.amount },
       ...(isStaff ? notes : withoutNotes),
     },
@@ -231,7 +240,7 @@ export const indexView = (town: Town, account: Account, q: string, page: unknown
         .map(({ label, version, terms: { basis, currency, rate, amount }, href }) => ({
           label,
           version,
-          terms: { basis, currency, rate, amount },
+          terms: agreedOf({ basis, currency, rate, amount }),
           href,
           event: { title: show.title },
         })),
@@ -247,7 +256,7 @@ export const indexView = (town: Town, account: Account, q: string, page: unknown
       items: own.items.map(({ line, show, amount, paid, outstanding }) => ({
         id: line.id,
         event: withoutDay(show),
-        terms: { basis: line.terms.basis, due: line.terms.due },
+        terms: agreedOf({ basis: line.terms.basis, due: line.terms.due }),
         amount,
         paid,
         outstanding,

@@ -8,7 +8,7 @@ import { figures } from '../../kit/parts/figures.ts';
 import { linkButton, note, toneOf } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
-import type { FinanceFigures, FinancePreview, FinanceShowView } from '../../records/finance-records.ts';
+import type { AgreedPay, FinanceFigures, FinancePreview, FinanceShowView } from '../../records/finance-records.ts';
 import type { LedgerPage } from '../shared/ledger-desk.ts';
 import { type LedgerHead, ledgerFrame } from '../shared/ledger-parts.ts';
 
@@ -40,13 +40,15 @@ export const lineHref = (show: string, line: string): string => showHref(show) +
 export const money = (cents: number | null | undefined): string => moneyLabel(cents, { empty: 'Not resolved' });
 
 /** Ends a line of pay. */
-export const dueAfter = (due: string): string => ` / due ${deviceLabel(due)}`;
+export const dueAfter = (due: string | undefined): string => ` / due ${deviceLabel(due)}`;
 
 /** No rate of exchange is known here, so an amount in another currency is not shown as dollars. */
-export const agreedMoney = (cents: number | null | undefined, currency: string): string =>
+export const agreedMoney = (cents: number | null | undefined, currency: string | undefined): string =>
   currency === 'USD' ? money(cents) : `Currency review required / ${currency || 'not recorded'}`;
 
-export const splitWords = (percentBps: number, note: string): string => `${percentBps / 100}%${note && ` / ${note}`}`;
+/** "50% / of the door"; nothing where no split was agreed. */
+export const splitWords = ({ percentBps, splitNote }: Pick<AgreedPay, 'percentBps' | 'splitNote'>): string =>
+  [percentBps == null ? '' : `${percentBps / 100}%`, splitNote].filter(Boolean).join(' / ');
 
 export const inDollars = (cents: number | null | undefined): string => (cents == null ? '' : (cents / 100).toFixed(2));
 

@@ -42,7 +42,7 @@ export const createFinanceUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 't
       import('./line-page.ts'),
       line === 'new' ? undefined : api<FinanceLineView>(`${route}/line/${encodeURIComponent(line)}`),
     ]);
-    if (found?.own || found?.hoursOnly) return personalPage(found);
+    if (found?.own || found?.hoursOnly) return personalPage(found, show);
     return linePage(await api<FinanceShowView>(route), found, { api, query, member: shell.userId() });
   };
 

@@ -41,7 +41,7 @@ const ownRow = ({ id, event, terms, amount, paid, outstanding }: FinanceIndex['o
 
 const agreementFold = ({ label, event, version, terms, href }: FinanceIndex['agreements']['items'][number]): Markup => {
   const { basis, currency, rate, amount } = terms;
-  const flat = amount === null ? 'Amount depends on the recorded agreement' : agreedMoney(amount, currency);
+  const flat = amount == null ? 'Amount depends on the recorded agreement' : agreedMoney(amount, currency);
   return fold(`${label} / ${event.title}`, [
     says(`Accepted version ${version} / ${spaced(basis)} / ${currency || 'not recorded'}`),
     says(basis === 'hourly' ? `${agreedMoney(rate, currency)} per hour` : flat),

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { built, html } from '../../kit/markup.ts';
 import type { FinanceLine, FinanceShowView } from '../../records/finance-records.ts';
-import { followChoices, lineActionForm, termsForm } from './line-forms.ts';
+import { fillFromSource, followChoices, lineActionForm, termsForm } from './line-forms.ts';
 
 test('a payment that was corrected is not offered to be corrected again', () => {
   const payment = { direction: 'payout', amount: 5000, paidOn: '2027-01-09' };
@@ -36,4 +36,24 @@ test('saved terms stand in their form as people write them: dollars, hours, perc
     (name) => form.querySelector<HTMLInputElement>(`[name=${name}]`)?.value,
   );
   expect(said).toEqual(['120.50', '22.00', '5.5', '12.5']);
+});
+
+test('a source that is chosen in place of another leaves nothing of that one in the form', () => {
+  const split = { basis: 'split', percentBps: 1250, splitNote: 'of the door', due: '2027-01-09' };
+  const sources = [
+    { key: 'band', label: 'Gravel Psalm', evidence: 'Offer 2', kind: 'artist', terms: split },
+    { key: 'crew', label: 'Kit', evidence: 'Shift 1', kind: 'crew', terms: { basis: 'hourly', rate: 2200 } },
+  ];
+  const view = { sources, people: [] } as unknown as FinanceShowView;
+  const page = built(html`<div>${termsForm(view, undefined, 'band')}</div>`).firstElementChild as HTMLElement;
+  fillFromSource(page, view.sources);
+  const said = () =>
+    ['payee', 'percent', 'rate', 'splitNote', 'due', 'currency'].map(
+      (name) => page.querySelector<HTMLInputElement>(`[name=${name}]`)?.value,
+    );
+  expect(said()).toEqual(['Gravel Psalm', '12.5', '', 'of the door', '2027-01-09', 'USD']);
+  const choice = page.querySelector('[name=sourceKey]') as HTMLSelectElement;
+  choice.value = 'crew';
+  choice.dispatchEvent(new Event('change', { bubbles: true }));
+  expect(said()).toEqual(['Kit', '', '22.00', '', '', 'USD']);
 });

@@ -16,7 +16,11 @@ const sourceChoices = (sources: FinanceSource[]): PickerItem[] =>
 
 /* ---- The terms ---- */
 
-const termsOfSource = ({ terms, label, payeeId, evidence, kind, key }: FinanceSource): Partial<LineTerms> => ({
+/** What a source does not say is empty: another one may have filled the form before. */
+const noTerms = { currency: 'USD', splitPool: '', splitNote: '', benefits: '', due: '' } as const;
+
+const termsOfSource = ({ terms, label, payeeId = '', evidence, kind, key }: FinanceSource): Partial<LineTerms> => ({
+  ...noTerms,
   ...terms,
   payee: label,
   payeeId,
@@ -64,7 +68,8 @@ export const termsForm = (
   const preset = sources.find(({ key }) => key === source);
   const terms = entriesOf(line?.terms ?? (preset ? termsOfSource(preset) : {}));
   const sourceKey = preset?.key ?? terms.sourceKey;
-  const linkable = keeping(sourceChoices(sources), sourceKey, `Linked version ${terms.sourceVersion} / since changed`);
+  const changed = ['Linked version', terms.sourceVersion, '/ since changed'].filter(Boolean).join(' ');
+  const linkable = keeping(sourceChoices(sources), sourceKey, changed);
   const accounts = keeping(
     people.map(({ id, name }) => [id, name]),
     terms.payeeId,

@@ -22,6 +22,7 @@ import {
 import { deviceLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type {
+  FinanceEvent,
   FinanceLine,
   FinanceLineView,
   FinanceShowView,
@@ -74,8 +75,8 @@ const actionPanel = (line: FinanceLine, offered: (LineIntent | false)[], sources
 };
 
 /** What every page of a saved line watches and sends. */
-const onLine = (found: FinanceLineView): Required<Pick<FinancePage, 'watch' | 'forms'>> => {
-  const route = lineRoute(found.line.event.id, found.line.id);
+const onLine = (found: FinanceLineView, show: string): Required<Pick<FinancePage, 'watch' | 'forms'>> => {
+  const route = lineRoute(show, found.line.id);
   return {
     watch: {
       path: route,
@@ -95,14 +96,15 @@ const onLine = (found: FinanceLineView): Required<Pick<FinancePage, 'watch' | 'f
 };
 
 const agreement = (line: FinanceLine): Markup => {
-  const { basis, currency, rate, amount, due, sourceVersion, benefits, percentBps, splitNote } = line.terms;
-  const agreed = { hourly: rate, unpaid: 0, benefit: 0, split: 0 }[basis as string];
+  const { basis, currency, rate, amount, due, sourceVersion, benefits } = line.terms;
+  const flat = basis === 'unpaid' || basis === 'benefit' ? 0 : amount;
+  const split = splitWords(line.terms);
   return panel(
     'Your agreement',
     [
       says(`${capitalised(basis)} / ${currency || 'not recorded'}`),
-      says(`Agreed rate/flat: ${agreedMoney(agreed ?? amount, currency)}`),
-      percentBps !== null && says(`Split: ${splitWords(percentBps, splitNote)}`),
+      says(`Agreed rate/flat: ${agreedMoney(basis === 'hourly' ? rate : flat, currency)}`),
+      split && says(`Split: ${split}`),
       benefits && says(benefits),
       sums(
         `Amount due: ${money(line.amount)} / recorded paid ${money(line.paid)} / remaining ${money(line.outstanding)}`,
@@ -110,24 +112,25 @@ const agreement = (line: FinanceLine): Markup => {
       says(`Payment due ${deviceLabel(due)} / accepted version ${sourceVersion || 'Not linked'}`),
       hoursWords(line),
     ],
-    { line: line.event.title, actions: stamp(line.status) },
+    { line: line.event?.title, actions: stamp(line.status) },
   );
 };
 
-export const personalPage = (found: FinanceLineView): FinancePage => {
+export const personalPage = (found: FinanceLineView, show: string): FinancePage => {
   const { own, line } = found;
+  const { event, payee } = line;
   const isHourly = line.terms.basis === 'hourly';
   return {
-    head: { title: own ? 'Your pay record' : 'Review actual hours', ...aboutShow(line.event), back: home },
+    head: { title: own ? 'Your pay record' : 'Review actual hours', ...(event && aboutShow(event)), back: home },
     body: stack(
       [
-        own ? agreement(line) : panel('Actual hours', [says(line.payee), hoursWords(line)], { line: line.event.title }),
+        own ? agreement(line) : panel('Actual hours', [payee && says(payee), hoursWords(line)], { line: event?.title }),
         transactions(line),
         actionPanel(line, [own ? isHourly && 'submit_hours' : 'approve_hours']),
       ],
       { gap: 'loose', className: 'finance-narrow' },
     ),
-    ...onLine(found),
+    ...onLine(found, show),
     mount: followChoices,
   };
 };
@@ -151,13 +154,13 @@ const calculationPanel = (line: FinanceLine): Markup => {
   );
 };
 
-const historyFold = ({ history, event }: FinanceLine): Markup =>
+const historyFold = ({ history }: FinanceLine, zone: string): Markup =>
   fold(
     `Retained line history / ${history.length}`,
     history
       .toReversed()
       .map(({ action, at, reason }) =>
-        says([capitalised(action), deviceLabel(at, event.timeZone), reason].filter(Boolean).join(' / ')),
+        says([capitalised(action), deviceLabel(at, zone), reason].filter(Boolean).join(' / ')),
       ),
     { boxed: true },
   );
@@ -165,7 +168,7 @@ const historyFold = ({ history, event }: FinanceLine): Markup =>
 const download = (id: string, label: string): Markup =>
   html`<div class="stack tight">${cluster(button(label, { small: true, attributes: html`data-finance-receipt="${id}"` }))}${errorLine()}</div>`;
 
-const receiptPanel = ({ receipt, receiptHistory, event }: FinanceLine): Markup =>
+const receiptPanel = ({ receipt, receiptHistory }: FinanceLine, event: FinanceEvent): Markup =>
   panel('Reimbursement receipt', [
     receipt ? says(receipt.name) : note('warning', 'Receipt required before payment'),
     cluster(link(path`#/work/show/${event.id}/budget`, 'Use existing private receipt upload')),
@@ -180,13 +183,13 @@ const receiptPanel = ({ receipt, receiptHistory, event }: FinanceLine): Markup =
       ),
   ]);
 
-const serveReceipts = (section: HTMLElement, api: Api, { event, id }: FinanceLine): void =>
+const serveReceipts = (section: HTMLElement, api: Api, show: string, { id }: FinanceLine): void =>
   section.addEventListener('click', ({ target }) => {
     const pressed = (target as Element).closest<HTMLButtonElement>('[data-finance-receipt]');
     const alert = pressed?.parentElement?.nextElementSibling;
     if (!pressed || !alert) return;
     alert.textContent = '';
-    const route = showRoute(event.id) + path`/receipt/${id}/${pressed.dataset.financeReceipt ?? ''}`;
+    const route = showRoute(show) + path`/receipt/${id}/${pressed.dataset.financeReceipt ?? ''}`;
     whileHeld([pressed], async () => {
       const file = await api<ReceiptFile>(route);
       downloadFile({ ...file, filename: file.name }, document.createElement('a'));
@@ -212,6 +215,7 @@ export const linePage = (
 ): FinancePage => {
   const { event, rights, people, sources } = view;
   const line = found?.line;
+  const { sourceKey, sourceVersion } = line?.terms ?? {};
   const source = query.get('source') ?? '';
   const owner = line ? line.terms.owner : member;
   const unnamed = line?.terms.owner ? 'Former or inaccessible account' : 'Current finance editor';
@@ -219,7 +223,7 @@ export const linePage = (
   const terms = panel(
     'Terms & linked source',
     [
-      line?.terms.sourceKey && says(`Accepted source version ${line.terms.sourceVersion}`),
+      sourceKey && sourceVersion && says(`Accepted source version ${sourceVersion}`),
       isGone && note('warning', 'That accepted version has changed or was withdrawn. Choose the present one below.'),
       rights.edit ? termsForm(view, line, source) : hint('Finance-read only.'),
     ],
@@ -229,11 +233,11 @@ export const linePage = (
     calculationPanel(line),
     transactions(line),
     actionPanel(line, offeredTo(view, line), sources),
-    historyFold(line),
-    line.terms.paymentPurpose === 'reimbursement' && receiptPanel(line),
+    historyFold(line, event.timeZone),
+    line.terms.paymentPurpose === 'reimbursement' && receiptPanel(line, event),
   ];
   const { watch, forms } = found
-    ? onLine(found)
+    ? onLine(found, event.id)
     : { watch: { path: showRoute(event.id), shown: view, token: changeToken }, forms: {} };
   return {
     head: { title: line?.terms.payee ?? 'Add a finance line', ...aboutShow(event), back: showHref(event.id) },
@@ -251,7 +255,7 @@ export const linePage = (
     },
     mount(section) {
       followChoices(section);
-      if (line) serveReceipts(section, api, line);
+      if (line) serveReceipts(section, api, event.id, line);
       else fillFromSource(section, sources);
     },
   };

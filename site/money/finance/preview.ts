@@ -10,12 +10,15 @@ import { agreedMoney, doubtList, dueAfter, money, says, splitWords } from './fin
 
 const ifAny = (cents: number | null | undefined): string => (cents == null ? '' : money(cents));
 
-const termFacts = (terms: NonNullable<FinancePreview['terms']>): Fact[] => [
+const ifAgreed = (cents: number | null | undefined, currency: string | undefined): string =>
+  cents == null ? '' : agreedMoney(cents, currency);
+
+const termFacts = (terms: NonNullable<FinancePreview['terms']>, currency: string | undefined): Fact[] => [
   ['Rate basis', capitalised(terms.basis)],
-  ['Flat amount', terms.amount !== null && agreedMoney(terms.amount, terms.currency)],
-  ['Hourly rate', terms.rate !== null && agreedMoney(terms.rate, terms.currency)],
+  ['Flat amount', ifAgreed(terms.amount, currency)],
+  ['Hourly rate', ifAgreed(terms.rate, currency)],
   ['Planned hours', hoursLabel(terms.plannedMinutes)],
-  ['Split', terms.percentBps !== null && splitWords(terms.percentBps, terms.splitNote)],
+  ['Split', splitWords(terms)],
   ['Due', deviceLabel(terms.due)],
   ['Agreement evidence', terms.evidence],
 ];
@@ -37,7 +40,7 @@ export const previewOf = (preview: FinancePreview): { title: string; body: Value
         ['Payee', preview.payee],
         ['Currency', preview.currency],
         ['Current calculated payable', ifAny(preview.amount)],
-        ...(terms ? termFacts(terms) : []),
+        ...(terms ? termFacts(terms, preview.currency) : []),
         ['Actual hours', hoursLabel(preview.minutes)],
         ['Work evidence', preview.evidence],
         ['Transaction direction', preview.direction],
@@ -48,12 +51,12 @@ export const previewOf = (preview: FinancePreview): { title: string; body: Value
         ['Net after obligations', ifAny(preview.variance)],
         ['Reason', preview.reason],
         ['Notice', preview.notice],
-        earlier && ['Historical transaction amount', money(earlier.amount)],
-        earlier && ['Historical transaction date', deviceLabel(earlier.paidOn)],
+        earlier && ['Historical transaction amount', ifAny(earlier.amount)],
+        earlier && ['Historical transaction date', earlier.paidOn && deviceLabel(earlier.paidOn)],
         earlier && ['Historical reference', earlier.reference],
         source && ['New accepted amendment', `${source.label} / ${source.version}`],
         source && ['Amended basis', spaced(source.terms.basis)],
-        source && ['Amended amount/rate', agreedMoney(source.terms.amount ?? source.terms.rate, source.terms.currency)],
+        source && ['Amended amount/rate', ifAgreed(source.terms.amount ?? source.terms.rate, source.terms.currency)],
       ]),
       projected && says(`Projected: ${money(projected.amount)} / ${projected.formula}`),
       unresolved.length > 0 && note('warning', doubtList(unresolved)),

@@ -46,7 +46,7 @@ import {
 } from './finance-parts.ts';
 
 const payWords = ({ basis, rate, currency }: RevisedPay['previous']): string =>
-  rate === null
+  rate == null
     ? 'Unconfirmed'
     : moneyLabel(rate, { currency: currency || 'USD' }) + (basis === 'hourly' ? ' / hour' : ' flat');
 
