@@ -6,8 +6,8 @@ export interface ShowIdentity {
   id: string;
   name: string;
   date: Day;
-  venue: string;
-  time: string;
+  venue?: string;
+  time?: string;
   published: boolean;
 }
 
@@ -17,7 +17,7 @@ export interface DuplicateShowPair {
   /** Why they look alike. */
   evidence: string[];
   /** Why they cannot be merged; empty when they can. */
-  blocked: string;
+  blocked?: string;
 }
 
 /** `GET /workspace/duplicate-shows` and `/admin/records?view=duplicate-shows`. Pages count from 0. */
@@ -25,8 +25,8 @@ export interface DuplicateShowList {
   items: DuplicateShowPair[];
   q: string;
   date: string;
-  /** The productions that may be compared by hand. */
-  records: ShowIdentity[];
+  /** In Crew HQ: the productions that may be compared by hand. */
+  records?: ShowIdentity[];
   total: number;
   page: number;
   history: Pick<MergeJournalEntry, 'id' | 'source_id' | 'target_id' | 'state' | 'reason'>[];

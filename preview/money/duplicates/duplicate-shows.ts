@@ -65,7 +65,7 @@ const listOf = (call: Call, desk: Desk): DuplicateShowList => {
     page: page - 1,
     total: pairs.length,
     items: items.map((pair) => pairOf(reviewer.town, desk, ...pair)),
-    records: desk === 'production' ? shows.map(identityOf) : [],
+    ...(desk === 'production' && { records: shows.map(identityOf) }),
     history: historyOf(reviewer).map(({ id, source_id, target_id, state, reason }) => ({
       id,
       source_id,

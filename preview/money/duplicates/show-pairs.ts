@@ -12,8 +12,9 @@ export type Desk = 'public' | 'production';
 const startOf = ({ showTime, doorsTime, time }: ShowRecord): string => clockText(showTime || doorsTime || time);
 
 export const identityOf = (show: ShowRecord): ShowIdentity => {
-  const { id, title: name, date, venue = '', published } = show;
-  return { id, name, date, venue, published, time: startOf(show) };
+  const { id, title: name, date, venue, published } = show;
+  const time = startOf(show);
+  return { id, name, date, published, ...(venue && { venue }), ...(time && { time }) };
 };
 
 /** One venue alone says little: a room can hold a matinee and a night. */
@@ -75,12 +76,15 @@ const blockOf = (town: Town, desk: Desk, a: ShowRecord, b: ShowRecord): string =
   return '';
 };
 
-export const pairOf = (town: Town, desk: Desk, a: ShowRecord, b: ShowRecord): DuplicateShowPair => ({
-  a: identityOf(a),
-  b: identityOf(b),
-  evidence: evidenceOf(a, b).evidence,
-  blocked: blockOf(town, desk, a, b),
-});
+export const pairOf = (town: Town, desk: Desk, a: ShowRecord, b: ShowRecord): DuplicateShowPair => {
+  const blocked = blockOf(town, desk, a, b);
+  return {
+    a: identityOf(a),
+    b: identityOf(b),
+    evidence: evidenceOf(a, b).evidence,
+    ...(blocked && { blocked }),
+  };
+};
 
 /** The latest date first; of a pair, the public show comes first. */
 export const suspectedPairs = (town: Town, shows: ShowRecord[]): [ShowRecord, ShowRecord][] => {

@@ -11,9 +11,9 @@ export const duplicateForm = (kind: string, about: string, body: Value, actions:
 
 export const decisionReason = reasonField('Decision reason', 2000);
 
-export const factsOf = (show: ShowIdentity): string[] => [
+export const factsOf = (show: ShowIdentity): Value[] => [
   show.venue,
   // It is never parted from its AM or PM.
-  show.time.replace(' ', '\u00a0'),
+  show.time?.replace(' ', '\u00a0'),
   show.published ? 'Published' : 'Private',
 ];

@@ -20,7 +20,12 @@ import {
   workSpace,
 } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import type { DuplicateShowList, DuplicateShowPair, ShowMergeResult } from '../../records/duplicate-show-records.ts';
+import type {
+  DuplicateShowList,
+  DuplicateShowPair,
+  ShowIdentity,
+  ShowMergeResult,
+} from '../../records/duplicate-show-records.ts';
 import { duplicatePair } from '../../staff/shared/duplicate-pairs.ts';
 import { decisionReason, duplicateForm, factsOf } from './duplicate-parts.ts';
 import { type OpenReview, reviewPanel } from './review-panel.ts';
@@ -46,14 +51,14 @@ export const duplicatesPage = (
           attributes: html`data-duplicate-notice tabindex="-1"`,
         }),
       review && reviewPanel(mode, review),
-      mode === 'production' && list.records.length > 1 && byHand(list),
+      mode === 'production' && list.records && list.records.length > 1 && byHand(list.records),
       pairsPanel(list, review?.pair),
       history(mode, list),
     ],
     { attributes: html`data-duplicate-shows="${mode}"` },
   );
 
-const byHand = ({ records }: DuplicateShowList): Markup => {
+const byHand = (records: ShowIdentity[]): Markup => {
   const shows = records.map(({ id, name, date }): [string, string] => [
     id,
     `${dayLabel(date, { empty: 'No date' })} · ${name} · ${id}`,
@@ -65,7 +70,11 @@ const byHand = ({ records }: DuplicateShowList): Markup => {
   return fold('Compare two production shows', form, { boxed: true });
 };
 
-const pairRow = ({ a, b, evidence, blocked }: DuplicateShowPair, index: number, compared?: DuplicateShowPair): Markup =>
+const pairRow = (
+  { a, b, evidence, blocked = '' }: DuplicateShowPair,
+  index: number,
+  compared?: DuplicateShowPair,
+): Markup =>
   duplicatePair({
     names: `${a.name} / ${b.name}`,
     line: html`${dotted(...factsOf(a))} / ${dotted(...factsOf(b))}`,
