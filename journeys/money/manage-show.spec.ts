@@ -23,7 +23,6 @@ test('a free date becomes a draft, which is edited and deleted', async ({ page, 
   await town.enter(page, 'ines.k', '#/work/staff/routing');
   await page.getByLabel('From', { exact: true }).fill(inDays(300));
   await page.getByRole('combobox', { name: 'Venue' }).selectOption({ label: 'Corner Cellar' });
-  await unfold(page, 'Lineup candidates');
   await page.getByLabel('Find a roster band').fill('velvet h');
   await expect(page.getByRole('checkbox')).toHaveCount(1);
   await page.getByRole('checkbox').check();

@@ -16,7 +16,7 @@ const candidates = ({ artists }: RoutingView, { artistIds = [] }: Query): Markup
       'artistIds',
       'Lineup candidates',
       artists.map(({ id, name }) => ({ value: id, label: name })),
-      { selected: artistIds, find: ['Find a roster band', 'Find a band'] },
+      { selected: artistIds, open: true, find: ['Find a roster band', 'Find a band'] },
     ),
   );
 
