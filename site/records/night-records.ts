@@ -51,8 +51,8 @@ export interface CashSettlement {
     sales: SalesData | null;
     doorReport: Record<'zelleAdmissions' | 'zelleRevenue' | 'opening' | 'counted', number> | null;
   };
-  /** The inputs that changed since the last sign-off. */
-  changes: { label: string; before: WorksheetValue; after: WorksheetValue; money: boolean }[];
+  /** The inputs that changed since the last sign-off; one that was empty has no value. */
+  changes: { label: string; before?: WorksheetValue; after?: WorksheetValue; money: boolean }[];
   stale: boolean;
   preparedBy: string;
   signedBy: string;

@@ -94,7 +94,8 @@ const changesOf = (was: Inputs, now: Inputs): CashSettlement['changes'] =>
   Object.entries({ ...was, ...now }).flatMap(([key, { label, money }]) => {
     const before = was[key]?.value ?? null;
     const after = now[key]?.value ?? null;
-    return JSON.stringify(before) === JSON.stringify(after) ? [] : { label, before, after, money };
+    if (JSON.stringify(before) === JSON.stringify(after)) return [];
+    return { label, money, ...(before !== null && { before }), ...(after !== null && { after }) };
   });
 
 /** Nothing before the first one. `stale`: its inputs changed after it was prepared. */

@@ -11,8 +11,8 @@ import './night.css';
 
 type Worksheet = NonNullable<CashSettlement['record']>;
 
-const valueLabel = ({ usd }: StaffOpsKit, value: WorksheetValue, money: boolean): string => {
-  if (value === null || value === '') return '—';
+const valueLabel = ({ usd }: StaffOpsKit, value: WorksheetValue | undefined, money: boolean): string => {
+  if (value == null || value === '') return '—';
   if (typeof value === 'object')
     return [value.status, usd(value.amount), value.receipt && 'Receipt attached'].filter(Boolean).join(' · ');
   return money ? usd(Number(value)) : String(value);
@@ -39,7 +39,7 @@ const worksheetFacts = ({ stale, preparedBy, signedBy }: CashSettlement, { data 
     ['Signed by', signedBy],
     [
       'Cash difference',
-      data.difference ? toned('attention', usd(data.difference)) : usd(0),
+      data.difference ? toned('attention', usd(data.difference)) : usd(data.difference),
       `${usd(data.counted)} counted, less ${usd(data.opening)} float and ${usd(data.expected)} expected`,
     ],
     ['Count notes', data.note && asTyped(data.note)],
@@ -47,8 +47,8 @@ const worksheetFacts = ({ stale, preparedBy, signedBy }: CashSettlement, { data 
   ]);
 };
 
-const amountField = (name: string, label: string, cents: number | undefined): Value =>
-  input(name, label, cents === undefined ? '' : (cents / 100).toFixed(2), 'number', html`min="0" step="0.01" required`);
+const amountField = (name: string, label: string, cents: number | null | undefined): Value =>
+  input(name, label, cents == null ? '' : (cents / 100).toFixed(2), 'number', html`min="0" step="0.01" required`);
 
 const worksheetForm = (view: CashSettlement, { kit, show, tab }: StaffPlace): Value => {
   const { record, source } = view;
