@@ -73,7 +73,8 @@ export type BriefRole = 'door' | 'sound' | 'media' | 'band';
 export interface BriefDetails extends Record<'date' | 'time' | 'venue' | 'loadIn' | 'parking' | 'gear', string> {
   capacity: number | null;
   calls: { role: string; date: Day; call: string; instructions: string }[];
-  schedule: ScheduleLine[];
+  /** The times of the run of show, each as one text. */
+  schedule: string[];
 }
 
 export interface BriefVersion extends BriefDetails {
@@ -89,11 +90,12 @@ export interface CrewBrief {
   stale: boolean;
   recipient: boolean;
   seen: boolean;
-  recipientCount: number;
+  /** From here on for managers. */
+  recipientCount?: number;
   /** Names. */
-  waiting: string[];
+  waiting?: string[];
   /** The oldest first. */
-  versionHistory: BriefVersion[];
+  versionHistory?: BriefVersion[];
 }
 
 export interface BriefsView {
@@ -110,11 +112,11 @@ export interface ShowWeekException {
   /** Its title. */
   show: string;
   date: Day;
-  owner: string;
-  /** Empty, a day or an instant. */
-  due: string;
+  owner?: string;
+  /** A day or an instant. */
+  due?: string;
   /** With a day. */
-  call: string;
+  call?: string;
   timeZone: string;
   href: string;
 }
@@ -122,9 +124,10 @@ export interface ShowWeekException {
 export interface ShowWeekExceptionList {
   items: ShowWeekException[];
   categories: Record<string, string>;
-  kind: string;
+  /** The filters in force. */
+  kind?: string | null;
+  show?: string | null;
   shows: { id: string; title: string; date: Day }[];
-  show: string;
   total: number;
   page: number;
   more: boolean;

@@ -69,7 +69,9 @@ const detailsOf = (town: Town, show: ShowRecord, role: BriefRole): BriefDetails 
     ...venueLogistics(town, show),
     capacity: productionOf(town, show.id).capacity || null,
     calls: [...new Map(calls.map((call) => [digest(call), call])).values()],
-    schedule: scheduleOf(town, show.id),
+    schedule: scheduleOf(town, show.id).map(({ dayOffset, time, activity }) =>
+      [dayOffset && 'Next day', time, activity].filter(Boolean).join(' · '),
+    ),
   };
 };
 
@@ -131,8 +133,7 @@ export const routes = toolRoutes('/show/:id/briefs', {
       const recipient = recipients.includes(account.id);
       const seen = seenBy.includes(account.id);
       const managed = rights.edit && { recipientCount: recipients.length, waiting, versionHistory: versions };
-      const row = { role, revision, brief, stale, recipient, seen, recipientCount: 0, waiting: [], versionHistory: [] };
-      return rights.manage || recipient ? { ...row, ...managed } : [];
+      return rights.manage || recipient ? { role, revision, brief, stale, recipient, seen, ...managed } : [];
     }),
   }),
   write: writeBrief,

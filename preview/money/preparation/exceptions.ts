@@ -36,12 +36,17 @@ const categories = {
 
 type Kind = keyof typeof categories;
 
-/** `owner` is an account. */
-type Found = Pick<ShowWeekException, 'label' | 'owner' | 'due' | 'href'> & {
+interface Found {
   kind: Kind;
-  status?: string;
+  label: string;
+  /** An account, or empty. */
+  owner: string;
+  /** A day, an instant, or empty. */
+  due: string;
   call?: string;
-};
+  href: string;
+  status?: string;
+}
 
 /** By the first word of a Lead Desk item's key. */
 const kindsOfIssues: Record<string, Kind> = {
@@ -109,15 +114,19 @@ const exceptionsOn = (desk: ShowOnDesk): ShowWeekException[] => {
   const found = isOff(town, show.id)
     ? fromLeadDesk(desk).filter(({ kind }) => kind === 'coverage')
     : [fromLeadDesk, unplaced, unanswered, unread].flatMap((source) => source(desk));
-  return found.map(({ status, owner, call = '', ...rest }) => ({
-    ...rest,
-    call,
-    show: title,
-    date,
-    timeZone,
-    owner: personOf(town, owner)?.name ?? '',
-    status: status ?? (isLate(rest.due) ? 'overdue' : owner ? 'open' : 'unassigned'),
-  }));
+  return found.map(({ status, owner, due, call, ...rest }) => {
+    const { name } = personOf(town, owner) ?? {};
+    return {
+      ...rest,
+      show: title,
+      date,
+      timeZone,
+      ...(name && { owner: name }),
+      ...(due && { due }),
+      ...(call && { call }),
+      status: status ?? (isLate(due) ? 'overdue' : owner ? 'open' : 'unassigned'),
+    };
+  });
 };
 
 const weekOf = (town: Town, account: Account) =>
@@ -141,8 +150,8 @@ export const routes = new Hono<Env>().get('/workspace/show-tools/exceptions', (c
     ...pageFrom(call, matching, 24),
     total: matching.length,
     categories,
-    kind,
-    show,
+    ...(kind && { kind }),
+    ...(show && { show }),
     shows: week.map(({ items, ...one }) => one),
   } satisfies ShowWeekExceptionList);
 });

@@ -76,7 +76,9 @@ test('a brief goes stale with the show, is acknowledged by version, and keeps pr
   const ines = await at('ines.k');
   const kit = await at('kit.a');
   const ack = (revision: number) => kit.send({ action: 'ack', role: 'sound', revision });
-  expect((await kit.view()).rows).toMatchObject([{ role: 'sound', stale: true, waiting: [], versionHistory: [] }]);
+  const [own, ...others] = (await kit.view()).rows;
+  expect(own).toMatchObject({ role: 'sound', stale: true });
+  expect([others, own?.waiting, own?.versionHistory]).toEqual([[], undefined, undefined]);
   expect(await ack(1)).toBe(409);
   shift('rust-carnival-stage').terms = withDirections(shift('rust-carnival-stage').terms, 'Key under the mat');
   expect(await kit.send({ action: 'publish', role: 'sound', revision: 1 })).toBe(403);

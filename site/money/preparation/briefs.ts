@@ -7,7 +7,7 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import type { BriefsView, BriefVersion, CrewBrief } from '../../records/preparation-records.ts';
 import { crewRoleName } from '../../staffing/shared/crew-roles.ts';
 import { briefTitles } from '../shared/brief-roles.ts';
-import { scheduleLines } from '../shared/schedule-lines.ts';
+import { datedLines } from '../shared/schedule-lines.ts';
 import { shortInstant } from '../shared/staff-page-parts.ts';
 
 const details = (brief: BriefVersion): Value =>
@@ -24,11 +24,11 @@ const details = (brief: BriefVersion): Value =>
         asTyped(instructions || 'No further instructions.'),
       ],
     ),
-    ['Run of show', scheduleLines(brief.schedule)],
+    ['Run of show', datedLines(brief.schedule.map((line) => ['', clockText(line)]))],
   ]);
 
 const forManagers = (row: CrewBrief, { kit, show }: StaffPlace): Value => {
-  const { role, revision, brief, recipientCount, waiting, versionHistory } = row;
+  const { role, revision, brief, recipientCount = 0, waiting = [], versionHistory = [] } = row;
   return [
     facts([
       ['Current recipients', recipientCount],

@@ -50,7 +50,7 @@ const row = (item: ShowWeekException, kind = ''): Markup =>
 
 const showFilter = ({ shows, show }: ShowWeekExceptionList, hash: string): Markup => {
   const link = (id: string, words: Markup | string) =>
-    html`<a class="pill small" href="${filtered(hash, 'show', id)}" ${id === show && html`aria-current="page"`}>${words}</a>`;
+    html`<a class="pill small" href="${filtered(hash, 'show', id)}" ${id === (show || '') && html`aria-current="page"`}>${words}</a>`;
   const links = [link('', 'All shows'), shows.map(({ id, title, date }) => link(id, dotted(title, dayLabel(date))))];
   return fold('Filter by show', html`<nav class="exception-shows" aria-label="Show filter">${cluster(links)}</nav>`, {
     open: Boolean(show),
@@ -75,7 +75,7 @@ export const showWeekExceptionsPage = async ({ api }: { api: Api }): Promise<Mar
       Object.entries({ '': 'All types', ...categories }).map(([key, label]) => ({
         href: filtered(hash, 'kind', key),
         label,
-        current: key === kind,
+        current: key === (kind || ''),
       })),
       { level: 2 },
     ),
