@@ -19,7 +19,7 @@ export type FollowupStatus = 'open' | 'done';
 
 /** `GET /workspace/closeout`. */
 export interface CloseoutIndex {
-  q: string;
+  q?: string | null;
   shows: Listed<{
     id: string;
     title: string;
@@ -212,7 +212,7 @@ export interface ArchivedShow {
 /** `GET /workspace/closeout/archive`. */
 export interface ShowArchive extends Listed<ArchivedShow> {
   notice: string;
-  q: string;
+  q?: string | null;
   verifiedCompleted: number;
 }
 

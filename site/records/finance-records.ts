@@ -256,7 +256,7 @@ export interface FinancePage<Item> {
 
 /** `GET /workspace/finance`. */
 export interface FinanceIndex {
-  q: string;
+  q?: string | null;
   partnerStatements: { href: string; title: string }[];
   own: FinancePage<
     Pick<FinanceLine, 'id' | 'amount' | 'paid' | 'outstanding'> & {

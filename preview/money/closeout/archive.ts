@@ -127,7 +127,7 @@ export const routes = new Hono<Env>()
       .sort((one, other) => other.date.localeCompare(one.date));
     return call.json({
       ...pageFrom(call, found, 20),
-      q,
+      ...(q && { q }),
       total: found.length,
       notice: 'The nights this scene has had, each looked over by the people who put it on.',
       verifiedCompleted: found.filter(({ outcome, state }) => outcome === 'completed' && state === 'approved').length,

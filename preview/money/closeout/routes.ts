@@ -47,7 +47,7 @@ const indexOf = (call: Call): CloseoutIndex => {
   const [over, coming] = [true, false].map((wanted) => shows.filter((show) => isOver(town, show) === wanted));
   const named = listed([...(over ?? []).reverse(), ...(coming ?? [])]);
   return {
-    q,
+    ...(q && { q }),
     shows: {
       ...named,
       items: named.items.map((show) => ({

@@ -248,7 +248,7 @@ export const indexView = (town: Town, account: Account, q: string, page: unknown
   const kept = shows.filter(({ id, title }) => matches(q, title) && financeRights(town, account, id).read);
   const keptShows = paged(page, kept);
   return {
-    q,
+    ...(q && { q }),
     partnerStatements: statementsFor(town, account),
     agreements: { items: agreements },
     own: {

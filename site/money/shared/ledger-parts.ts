@@ -85,13 +85,13 @@ export type LedgerFrame = ReturnType<typeof ledgerFrame>;
 /** Under a list of more than twenty records. One `page` in the query serves all lists of an address. */
 export const ledgerPager = (
   address: string,
-  q: string,
+  q: string | null | undefined,
   { page, total, more }: { page: number; total: number; more: boolean },
   label: string,
 ): Value =>
   total > 20 &&
   pager({
-    hash: `${address}?${new URLSearchParams({ q })}`,
+    hash: `${address}?${new URLSearchParams({ q: q ?? '' })}`,
     page,
     more,
     label,

@@ -55,7 +55,7 @@ const card = (show: ArchivedShow): Markup =>
   </li>`;
 
 const pager = ({ q, page, total, more }: ShowArchive): Value => {
-  const turn = (to: number, words: string) => pill(path`#/archive?q=${q}&page=${to}`, words);
+  const turn = (to: number, words: string) => pill(path`#/archive?q=${q ?? ''}&page=${to}`, words);
   return (
     total > 20 &&
     html`<nav class="archive-pager" aria-label="Pages">
