@@ -90,8 +90,8 @@ export interface TaskFile {
 export interface TaskData extends PayoutTerms {
   title: string;
   brief: string;
-  /** Until the end of that day in the show's zone; empty for none. */
-  due: Day;
+  /** A day, until its end in the show's zone, or an instant; empty for none. */
+  due: Day | Timestamp;
   channel: string;
   guidePhase?: string;
   /** The stored choice. */
@@ -101,7 +101,7 @@ export interface TaskData extends PayoutTerms {
   deliveries: TaskDelivery[];
   approvedDeliveryId?: string;
   comments: { name: string; created: Timestamp; body: string }[];
-  lastDecision?: { action: string; created: Timestamp; note: string; proofChecks?: string[] };
+  lastDecision?: { action: string; created: Timestamp; note: string };
   flyerSpec?: { promoter?: string; format?: string };
 }
 
@@ -132,7 +132,8 @@ export interface WorkTask extends TaskFacts {
 /** What every list says of a task. */
 interface TaskLine extends TaskFacts {
   title: string;
-  due: Day;
+  /** A day or an instant. */
+  due: Day | Timestamp;
   /** The viewer has not opened it since it changed. */
   isNew: boolean;
   updated: Timestamp;

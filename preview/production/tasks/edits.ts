@@ -16,7 +16,7 @@ import type { Town } from '../../server/town.ts';
 import { isOff } from '../../staffing/shifts/shifts.ts';
 import { eventOf } from '../production-event.ts';
 import { noteActivity } from '../productions.ts';
-import { changeTask, markSeen, reviewersOf, type Task, tellOfTask } from './tasks.ts';
+import { changeTask, deadlineOf, markSeen, reviewersOf, type Task, tellOfTask } from './tasks.ts';
 
 export const briefOf = (town: Town, id: string): TaskShow => {
   const show = town.shows.get(id) ?? refuse(404, 'This show is no longer available.');
@@ -43,7 +43,7 @@ export const relativeDeadline = (town: Town, show: string, value: unknown): Pick
 /** What a form says of a task. A field that it does not send keeps its value. */
 export const fieldsFrom = (
   sent: Record<string, unknown>,
-  before: Pick<Task, 'kind' | 'due' | 'pay'>,
+  before: Pick<Task, 'kind' | 'due' | 'dueAt' | 'pay'>,
 ): Partial<Task> => {
   const has = (name: string) => sent[name] !== undefined;
   const tools = workTools.map(([key]) => key);
@@ -53,7 +53,7 @@ export const fieldsFrom = (
     ...(has('channel') && { channel: text(sent.channel, 100) }),
     ...(has('workTool') && { workTool: oneOf(tools, sent.workTool, 'Choose a show tool from the list.') }),
     // A deadline that was left alone goes on following the show.
-    ...(has('due') && sent.due !== before.due && fixedDeadline(sent.due)),
+    ...(has('due') && sent.due !== deadlineOf(before) && fixedDeadline(sent.due)),
     ...(has('assignee') && { assignee: text(sent.assignee, 200) }),
     ...(hasPay(before.kind) && { pay: { ...before.pay, ...payoutFrom(sent) } }),
   };

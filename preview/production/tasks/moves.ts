@@ -11,11 +11,6 @@ import { briefOf } from './edits.ts';
 import { blockersOf } from './prerequisites.ts';
 import { changeTask, isDone, markSeen, reviewersOf, type Task, taskRights, tellOfTask } from './tasks.ts';
 
-export interface Said {
-  note?: string;
-  proofChecks?: string[];
-}
-
 interface Move {
   /** Any of these rights will do. */
   by: (keyof TaskRights)[];
@@ -161,8 +156,13 @@ const tellWaiting = (town: Town, task: Task, actor: string): void => {
 };
 
 /** The caller has checked the revision. */
-export const moveTask = (town: Town, account: Account, task: Task, verb: TaskVerb, said: Said = {}): Task => {
-  const { note = '', proofChecks } = said;
+export const moveTask = (
+  town: Town,
+  account: Account,
+  task: Task,
+  verb: TaskVerb,
+  { note = '' }: { note?: string } = {},
+): Task => {
   const changes = plannedMove(town, account, task, verb, note);
   const { news } = moves[verb];
   const created = town.clock.stamp();
@@ -171,7 +171,7 @@ export const moveTask = (town: Town, account: Account, task: Task, verb: TaskVer
   if (note) task.comments.push({ by: account.id, created, body: note });
   changeTask(town, task, account.id, news, {
     ...changes,
-    lastDecision: { action: verb, created, note, ...(proofChecks?.length && { proofChecks }) },
+    lastDecision: { action: verb, created, note },
     ...(own && ['accept', 'start', 'submit'].includes(verb) && { acceptedAt: task.acceptedAt ?? created }),
     ...(['submit', 'deliver'].includes(verb) && { submittedAt: task.submittedAt ?? created }),
   });

@@ -1,11 +1,13 @@
 /** Tasks of every kind and in every state, made through the steps that a person takes. */
 
+import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import type { TaskKind, TaskVerb } from '../../../site/records/task-records.ts';
 import type { Account } from '../../account/people.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { hour } from '../../server/clock.ts';
 import { keepPrivateFile } from '../../server/private-files.ts';
 import type { Town } from '../../server/town.ts';
+import { instantOf } from '../../staffing/local-time.ts';
 import { earlier } from '../../staffing/shifts/sample-shifts.ts';
 import { drawProof } from './drawn-proof.ts';
 import { createTask, editTask } from './edits.ts';
@@ -174,5 +176,8 @@ export const seed = (town: Town): void => {
   const ines = sampleId('ines.k');
   const inputs = town.tasks.get('exit-sign-inputs') as Task;
   editTask(town, inputs, ines, { due: town.clock.day(7) }, 'Deadline changed');
+  // It goes out at five.
+  const newsletter = town.tasks.get('exit-sign-newsletter') as Task;
+  newsletter.dueAt = instantOf('deadline', newsletter.due, '17:00', sceneZone);
   assignPractice(town, ines, 'untitled-spring-thing', '', true);
 };

@@ -5,7 +5,7 @@ import type { WorkspaceAnswer } from '../../../site/records/session-records.ts';
 import type { AssignmentOptions, CreatedTask, OfferOutcomes, TaskAnswer } from '../../../site/records/task-records.ts';
 import { crewPeople } from '../../crew/crew-members.ts';
 import { crewMember, workspaceOf } from '../../crew/workspace.ts';
-import { body, type Call, type Env, member, once, oneOf, refuse, text, texts } from '../../server/http.ts';
+import { body, type Call, type Env, member, once, oneOf, refuse, text } from '../../server/http.ts';
 import { isOff } from '../../staffing/shifts/shifts.ts';
 import { phasePlans } from '../guide/phase-plans.ts';
 import { type ShowAtWork, showAtWork, showsWith, workOn } from '../productions.ts';
@@ -54,8 +54,6 @@ const assign = ({ town, account, show }: ShowAtWork, sent: Sent): CreatedTask =>
   });
   return { id };
 };
-
-const proofFacts = ['bill', 'date', 'venue', 'age', 'tickets', 'credit'];
 
 export const routes = new Hono<Env>()
   .basePath('/workspace')
@@ -111,8 +109,7 @@ export const routes = new Hono<Env>()
     const verb = verbFrom(sent.action);
     checkTask(task, sent.revision);
     checkPlainMove(task, verb);
-    const proofChecks = proofFacts.filter((fact) => texts(sent.proofChecks).includes(fact));
-    moveTask(town, account, task, verb, { note: text(sent.note, 3000), proofChecks });
+    moveTask(town, account, task, verb, { note: text(sent.note, 3000) });
     return call.json({ task: taskView(town, account, task) } satisfies TaskAnswer);
   })
   .post('/tasks/:id/seen', (call) => {

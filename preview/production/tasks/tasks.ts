@@ -36,6 +36,8 @@ export interface Task extends Omit<TaskData, keyof PayoutTerms | 'deliveries' | 
   revision: number;
   created: string;
   updated: string;
+  /** The hour on that day, as an instant, where the deadline names one. */
+  dueAt?: string | undefined;
   /** With it, the deadline follows the show's date. */
   dueOffset?: number | undefined;
   pay: PayoutTerms;
@@ -78,8 +80,15 @@ export const isOpenWork = (task: Task): boolean => !isFinishedTask(task) && !tas
 
 export const isDone = ({ status }: Task): boolean => status === 'complete' || status === 'final_ready';
 
-export const isOverdue = (town: Town, task: Task): boolean =>
-  Boolean(task.due) && isOpenWork(task) && task.due < town.clock.day(0, town.shows.get(task.show)?.timeZone);
+/** As its readers have it: an instant, or a day that lasts until its end. */
+export const deadlineOf = ({ due, dueAt }: Pick<Task, 'due' | 'dueAt'>): string => dueAt ?? due;
+
+export const isOverdue = (town: Town, task: Task): boolean => {
+  if (!task.due || !isOpenWork(task)) return false;
+  return task.dueAt
+    ? task.dueAt < town.clock.stamp()
+    : task.due < town.clock.day(0, town.shows.get(task.show)?.timeZone);
+};
 
 export const taskRights = (town: Town, account: Account, task: Task): TaskRights => {
   const { assign, review, manage } = showRights(town, account, task.show, []);
@@ -122,6 +131,7 @@ export const changeTask = (
 ): Task => {
   const created = town.clock.stamp();
   const before = detailsOf(task);
+  if (changes.due !== undefined && changes.due !== task.due) task.dueAt = undefined;
   Object.assign(task, changes, { revision: task.revision + 1, updated: created });
   const after = detailsOf(task);
   const same = JSON.stringify(before) === JSON.stringify(after) && { title: task.title, due: task.due };

@@ -19,7 +19,7 @@ import { showRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { briefOf } from './edits.ts';
 import { blockersOf } from './prerequisites.ts';
-import { isOverdue, newsOfTasks, reviewersOf, type Task, taskRights } from './tasks.ts';
+import { deadlineOf, isOverdue, newsOfTasks, reviewersOf, type Task, taskRights } from './tasks.ts';
 
 const toolWords: [RegExp, WorkTool][] = [
   [/run of show|set times/i, 'run-of-show'],
@@ -49,7 +49,7 @@ const factsOf = (town: Town, account: Account, task: Task, { manage }: { manage:
 const payOf = ({ pay }: Task) => (pay.expectedPayout == null ? undefined : known(pay));
 
 export const taskView = (town: Town, account: Account, task: Task): WorkTask => {
-  const { title, brief, due, channel, guidePhase, workTool, briefSnapshot, deliveries, approvedDeliveryId } = task;
+  const { title, brief, channel, guidePhase, workTool, briefSnapshot, deliveries, approvedDeliveryId } = task;
   const { lastDecision, commission, flyerSpec, files } = task;
   const rights = taskRights(town, account, task);
   return known({
@@ -63,7 +63,7 @@ export const taskView = (town: Town, account: Account, task: Task): WorkTask => 
     data: known({
       title,
       brief,
-      due,
+      due: deadlineOf(task),
       channel,
       guidePhase,
       workTool,
@@ -93,13 +93,13 @@ export const visibleTasks = (town: Town, account: Account, show?: string): { tas
 const linesOf = (town: Town, account: Account, show?: string) => {
   const news = new Set(newsOfTasks(town, account.id).flatMap(({ kind, task }) => (kind === 'task' ? task : [])));
   return visibleTasks(town, account, show).map(({ task, rights }) => {
-    const { title, due, updated, optionalPhase, approvedDeliveryId } = task;
+    const { title, updated, optionalPhase, approvedDeliveryId } = task;
     const { title: name = '', date = '', timeZone = sceneZone } = town.shows.get(task.show) ?? {};
     const data = known({ approvedDeliveryId, expectedPayout: task.pay.expectedPayout ?? undefined });
     const line = {
       ...factsOf(town, account, task, rights),
       title,
-      due,
+      due: deadlineOf(task),
       updated,
       optionalPhase,
       isNew: news.has(task.id),

@@ -39,6 +39,6 @@ export const dayInZone = (instant: number = now(), zone?: string | null): string
 /** Today in the scene. */
 export const localToday = (instant: number = now()): string => dayInZone(instant);
 
-/** The scene's day of a stored value that is a day already, an instant or empty. */
-export const sceneDayOf = (value = ''): string =>
-  value.length > 10 && Date.parse(value) ? dayInZone(Date.parse(value)) : value;
+/** The day of a stored value that is a day already, an instant or empty. It is the scene's unless a zone is named. */
+export const sceneDayOf = (value?: string | null, zone?: string): string =>
+  value && value.length > 10 && Date.parse(value) ? dayInZone(Date.parse(value), zone) : (value ?? '');

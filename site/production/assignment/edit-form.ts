@@ -9,7 +9,7 @@ import { payoutEditor } from '../../money/shared/expected-payout.ts';
 import type { ProductionView } from '../../records/production-records.ts';
 import type { AssignablePerson } from '../../records/production-store-records.ts';
 import type { WorkTask } from '../../records/task-records.ts';
-import { hasPay, mayTake, workTools } from '../shared/work-task.ts';
+import { dueDay, hasPay, mayTake, workTools } from '../shared/work-task.ts';
 import { longest, workForm } from '../workspace/work-markup.ts';
 
 /** The people that were read last. A page that is drawn again starts with them, or it would lose an unsaved choice. */
@@ -29,7 +29,7 @@ export const editFold = (task: WorkTask): Markup => {
   const fields = formGrid([
     wide(input('title', 'Title', data.title, 'text', html`required maxlength="180"`)),
     area('brief', 'Brief', data.brief, longest(12_000)),
-    wide(formGrid(input('due', 'Due date', data.due, 'date'))),
+    wide(formGrid(input('due', 'Due date', dueDay(task), 'date'))),
     hasPay(kind) && payoutEditor(data),
     selectField('workTool', 'Show tool', workTools, data.workTool),
     input('channel', 'Channel / format', data.channel, 'text', longest(100)),

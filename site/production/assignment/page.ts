@@ -8,7 +8,7 @@ import type { ProductionView } from '../../records/production-records.ts';
 import type { WorkTask } from '../../records/task-records.ts';
 import { kindNames } from '../shared/task-words.ts';
 import { workNav } from '../shared/work-nav.ts';
-import { assignmentPath } from '../shared/work-task.ts';
+import { assignmentPath, dueDay } from '../shared/work-task.ts';
 import { filePreview } from '../workspace/file-preview.ts';
 import type { DrawPage, WorkContext, WorkForm, WorkPage } from '../workspace/work-page.ts';
 import { assignment } from './assignment.ts';
@@ -44,7 +44,13 @@ const formsOf = (task: WorkTask, { api }: WorkContext): Record<string, WorkForm>
     revision: task.revision,
   });
   return {
-    'task-edit': { send: (_, data) => api(address, 'PUT', entered(data)) },
+    'task-edit': {
+      send(_, data) {
+        // The date field cannot hold the hour of a deadline, so only another day takes its place.
+        const due = data.get('due') === dueDay(task) ? task.data.due : data.get('due');
+        return api(address, 'PUT', { ...entered(data), due });
+      },
+    },
     comment: { send: (_, data) => api(`${address}/comment`, 'POST', entered(data)) },
     delivery: { send: (form, data) => sendDelivery(api, task, form, data), arrived: focusNextStep },
     action: {

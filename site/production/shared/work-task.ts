@@ -1,7 +1,8 @@
 /** What holds for every assignment, on the page and in the preview server. */
 import { path } from '../../kit/answers.ts';
 import { sameValue } from '../../kit/sync/merge.ts';
-import type { TaskKind, WorkTool } from '../../records/task-records.ts';
+import { sceneDayOf } from '../../kit/time/scene-clock.ts';
+import type { TaskKind, WorkTask, WorkTool } from '../../records/task-records.ts';
 
 /** The show tools that a task can link to, in the order they are offered. */
 export const workTools: readonly (readonly [WorkTool, string])[] = [
@@ -30,6 +31,10 @@ export const mayTake = ({ qualifies }: { qualifies?: readonly string[] }, kind: 
 
 export const awaitsReview = ({ status }: { status: string }): boolean =>
   status === 'review' || status === 'draft_submitted' || status === 'delivered';
+
+/** The day of a deadline in the show's zone, as a date field has it. */
+export const dueDay = ({ data, event }: Pick<WorkTask, 'data' | 'event'>): string =>
+  sceneDayOf(data.due, event.timeZone);
 
 /** A field of the show differs from the brief's, was added or is missing. */
 export const briefChanged = (snapshot: object, show: object): boolean => {

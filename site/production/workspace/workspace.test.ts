@@ -23,9 +23,11 @@ const taskOf = (id: string) => ({
 });
 
 /** A screen of its own in a dialog, as the lists open one. */
-const opened = async (answer: (route: string) => unknown = () => ({})) => {
+const opened = async (answer: (route: string) => unknown = () => ({}), more: object = {}) => {
   const api = vi.fn(async (route: string, method = 'GET', _sent?: unknown) =>
-    method === 'GET' && route.includes('/tasks/') ? taskOf(route.split('/').at(-1) ?? '') : answer(route),
+    method === 'GET' && route.includes('/tasks/')
+      ? { ...taskOf(route.split('/').at(-1) ?? ''), ...more }
+      : answer(route),
   );
   const render = vi.fn(async () => true);
   const screen = createWorkspaceUI({ api, render, toast() {}, state: { session: {} } } as unknown as WorkspaceOptions);
@@ -34,7 +36,7 @@ const opened = async (answer: (route: string) => unknown = () => ({})) => {
   fill(root, await screen.assignment('shown'));
   await screen.assignment('dropped');
   screen.mount(root);
-  const writes = () => api.mock.calls.filter(([, method]) => method === 'POST');
+  const writes = () => api.mock.calls.filter(([, method]) => method && method !== 'GET');
   return { root, render, writes };
 };
 
@@ -56,6 +58,21 @@ test.each([
   expect(writes()).toMatchObject(
     refusal ? [] : [['/workspace/tasks/shown/files', 'POST', { revision: 4, submit: true }]],
   );
+});
+
+test.each([
+  ['left alone', '2027-03-05', '2027-03-06T04:30:00Z'],
+  ['moved', '2027-03-09', '2027-03-09'],
+  ['cleared', '', ''],
+])('a deadline with an hour that is %s in the form', async (_, day, due) => {
+  const data = { ...taskOf('shown').data, due: '2027-03-06T04:30:00Z' };
+  const more = { data, event: { ...event, timeZone: 'America/New_York' }, rights: { assign: true } };
+  const { root, writes } = await opened(() => ({ members: [] }), more);
+  const form = root.querySelector('[data-work-form=task-edit]') as HTMLFormElement;
+  expect(form.due.value).toBe('2027-03-05');
+  form.due.value = day;
+  form.requestSubmit();
+  await vi.waitFor(() => expect(writes()).toMatchObject([['/workspace/tasks/shown', 'PUT', { due, revision: 4 }]]));
 });
 
 test('the last two proofs load when they are compared, and a failed one at the next opening', async () => {
