@@ -15,7 +15,7 @@ import { historyOf, restoreValue, savePatch } from './phase-saves.ts';
 import { evidenceTask, linkTask } from './phase-tasks.ts';
 import { reportOf } from './phase-values.ts';
 import { guideState, phaseOf } from './phases.ts';
-import { linkShow, publishListing } from './public-listing.ts';
+import { checkSneakPeek, linkShow, publishListing } from './public-listing.ts';
 import { decideException, reviewPhase, submitPhase } from './reviews.ts';
 
 type Sent = Record<string, unknown>;
@@ -62,7 +62,9 @@ const savePhase = (work: ShowAtWork, plan: PhasePlan, { patch }: Sent): PhaseSav
 };
 
 const saveListing = (work: ShowAtWork, { url, publicListing }: Sent): void => {
-  publishListing(work, work.show, { ...Object(publicListing), url });
+  const listing = { ...Object(publicListing), url };
+  checkSneakPeek(work.show, listing);
+  publishListing(work, work.show, listing);
   changeProduction(work.town, work.show.id, work.account.id, 'Public listing saved');
 };
 

@@ -126,6 +126,7 @@ test('a draft gets its date, peeks out, and is published by its ticket link', as
   expect((await list('javascript:alert(1)', true)).status).toBe(400);
   await list('https://buytickets.at/morvane/spring', true);
   expect((await rafa.view()).guide).toMatchObject({ homepageTicket: { mode: 'listing' }, publicEventId: id });
+  expect((await list('https://buytickets.at/morvane/spring', true)).status).toBe(400);
 });
 
 test('a venue without a page outlasts the approval of the date', async () => {

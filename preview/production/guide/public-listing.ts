@@ -33,15 +33,19 @@ export const homepageTicket = (guided: GuidedShow): ShowGuide['homepageTicket'] 
   };
 };
 
+type SentListing = Partial<Record<keyof PublicListing, unknown>>;
+
+/** Who adds a ticket link to a Sneak Peek puts the whole show before the public; the other way round nothing would happen. */
+export const checkSneakPeek = (show: ShowRecord, { sneakPeek, url = show.url }: SentListing): void => {
+  if (sneakPeek === true && !listingOf(show).sneakPeek && text(url, 2048))
+    refuse(400, 'A ticket link makes the show public. Remove the link to list it as a Sneak Peek.');
+};
+
 /**
  * Puts `next` on record with these listing facts; those left out stay. A ticket link publishes the show, and without
  * one only a Sneak Peek appears. A show that is listed with tickets at the door stays listed. Raise the revision after.
  */
-export const publishListing = (
-  work: ShowAtWork,
-  next: ShowRecord,
-  sent: Partial<Record<keyof PublicListing, unknown>>,
-): void => {
+export const publishListing = (work: ShowAtWork, next: ShowRecord, sent: SentListing): void => {
   const { town, account, show, production } = work;
   if (!listingEligible(guidedShow(town, show.id))) refuse(400, 'A show can be listed once K.X has approved its date.');
   const held = listingOf(show);

@@ -31,7 +31,6 @@ export const priceWords = ({
 
 /** Nothing for other words: they are listed as they are. */
 const listingFromWords = (words: string): AdmissionListing | undefined => {
-  // What is paid at the door is the whole sum.
   const [, price = words, fees] = /^(.*?)[\s,·]*(\+\s*fees|fees included|at the door)$/i.exec(words) ?? [];
   if (/^free(?: entry)?$/i.test(price)) return { type: 'free' };
   if (/^(?:pay what (?:you|u) can|pwyc)$/i.test(price)) return { type: 'pwyc' };
@@ -39,7 +38,8 @@ const listingFromWords = (words: string): AdmissionListing | undefined => {
     /^(from\s+)?\$?(\d{1,7}(?:\.\d{1,2})?)(?:\s*(?:-|–|to)\s*\$?(\d{1,7}(?:\.\d{1,2})?))?$/i.exec(price) ?? [];
   const amount = Number(least);
   const max = Number(most);
-  if (!least || max < amount) return undefined;
+  // A listing has no field for what is said of the door.
+  if (!least || max < amount || /door$/i.test(fees ?? '')) return undefined;
   return {
     type: most ? 'range' : from ? 'from' : 'fixed',
     amount,

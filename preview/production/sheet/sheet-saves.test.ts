@@ -44,7 +44,7 @@ test.each([
   ['10', '$10'],
   ['10 to 15', '$10–$15'],
   ['$12 fees included', '$12, fees included'],
-  ['$12 at the door', '$12, fees included'],
+  ['$12 at the door', '$12 at the door'],
   ['free', 'Free'],
   ['Pay what you can', 'Pay what you can'],
   ['Two cans of soup', 'Two cans of soup'],

@@ -11,7 +11,7 @@ import type { ShowRecord } from '../../shows/shows.ts';
 import { requestDate } from '../guide/date-requests.ts';
 import { guidedShow, openGuide, showStateOf } from '../guide/guides.ts';
 import { setLineup } from '../guide/lineup.ts';
-import { publishListing } from '../guide/public-listing.ts';
+import { checkSneakPeek, publishListing } from '../guide/public-listing.ts';
 import { changeProduction, checkProduction, type ShowAtWork, workOn } from '../productions.ts';
 import { sheetFacts } from './sheet-facts.ts';
 import { withPrice } from './sheet-price.ts';
@@ -75,8 +75,7 @@ const saveSheet = (work: ShowAtWork, fields: Fields, asksForDate: boolean): void
     (edited, [name, set]) => (name in fields ? set(edited, text(fields[name as keyof Fields], 20_000), work) : edited),
     show,
   );
-  if (fields.sneakPeek === true && text(fields.url ?? show.url, 2048))
-    refuse(400, 'A ticket link makes the show public. Remove the link to list it as a Sneak Peek.');
+  checkSneakPeek(show, fields);
   if (asksForDate) {
     if (!production.dateRequest.dates.length) production.dateRequest.dates = [next.date];
     requestDate({ ...work, show: next });

@@ -2,9 +2,9 @@
 import { path } from '../../kit/answers.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { printSheet } from '../../kit/page/print-sheet.ts';
-import { actions, button } from '../../kit/parts.ts';
+import { actions, button, emptyLine } from '../../kit/parts.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
-import type { GuidedView } from '../../records/production-records.ts';
+import type { GuidedView, ProductionView } from '../../records/production-records.ts';
 import { mountShowSheetLineup } from './sheet-lineup.ts';
 import type { SheetAtWork } from './sheet-saving.ts';
 import { showSheetDocument } from './show-sheet-document.ts';
@@ -32,6 +32,8 @@ const drawPrintedRun = async (root: ParentNode, view: GuidedView): Promise<void>
   if (place) fill(place, html`${printedRun(view)}`);
 };
 
+const hasGuide = (view: ProductionView): view is GuidedView => Boolean(view.guide);
+
 const loadSaving = () => import('./sheet-saving.ts');
 
 export const createShowSheet = (shell: ScreenHelpers) => {
@@ -41,10 +43,12 @@ export const createShowSheet = (shell: ScreenHelpers) => {
   return {
     page(visit: Visit<{ show: string; focus?: string }>): Promise<Markup> {
       // Asked for beside the workspace's own records; who may not open the tab never waits for it.
-      const reading = shell.api<GuidedView>(path`/workspace/shows/${visit.at.show}`);
+      const reading = shell.api<ProductionView>(path`/workspace/shows/${visit.at.show}`);
       reading.catch(() => {});
       return shell.screen('showWorkspace').call('page', visit, 'sheet', async () => {
         const view = await visit.fresh(reading);
+        // Its facts are the guide's, and a production may have none.
+        if (!hasGuide(view)) return emptyLine('Not available');
         views.set(visit, view);
         return sheet(view);
       });
