@@ -5,7 +5,7 @@ import { personalPage } from './line-page.ts';
 
 test.each<[Pick<LineTerms, 'basis'> & Partial<LineTerms>, string]>([
   [{ basis: 'flat', amount: 15_000, currency: 'USD' }, 'Agreed rate/flat: $150.00'],
-  [{ basis: 'hourly', amount: 15_000, currency: 'USD' }, 'Agreed rate/flat: Not resolved'],
+  [{ basis: 'hourly', amount: 15_000, percentBps: 5000, currency: 'USD' }, 'Agreed rate/flat: Not resolved'],
   [{ basis: 'split', percentBps: 1255, currency: 'USD' }, 'Agreed rate/flat: Not resolved Split: 12.55%'],
   [{ basis: 'split', splitNote: 'of the door', currency: 'USD' }, 'Agreed rate/flat: Not resolved Split: of the door'],
   [{ basis: 'unpaid', currency: 'USD' }, 'Agreed rate/flat: $0.00'],

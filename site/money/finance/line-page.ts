@@ -97,15 +97,16 @@ const onLine = (found: FinanceLineView, show: string): Required<Pick<FinancePage
 
 const agreement = (line: FinanceLine): Markup => {
   const { basis, currency, rate, amount, due, sourceVersion, benefits } = line.terms;
-  const flat = basis === 'unpaid' || basis === 'benefit' ? 0 : amount;
-  const split = splitWords(line.terms);
+  // The terms may still hold what another basis once needed.
+  const agreed = { hourly: rate, flat: amount, flat_plus_split: amount, unpaid: 0, benefit: 0 }[basis as string];
+  const split = basis.endsWith('split') && splitWords(line.terms);
   return panel(
     'Your agreement',
     [
       says(`${capitalised(basis)} / ${currency || 'not recorded'}`),
-      says(`Agreed rate/flat: ${agreedMoney(basis === 'hourly' ? rate : flat, currency)}`),
+      says(`Agreed rate/flat: ${agreedMoney(agreed, currency)}`),
       split && says(`Split: ${split}`),
-      benefits && says(benefits),
+      basis === 'benefit' && benefits && says(benefits),
       sums(
         `Amount due: ${money(line.amount)} / recorded paid ${money(line.paid)} / remaining ${money(line.outstanding)}`,
       ),
