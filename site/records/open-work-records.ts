@@ -21,38 +21,27 @@ export interface OpportunityOptions {
   scenes: { id: string; name: string }[];
 }
 
-export interface OpportunityTerms
-  extends Pick<
-    ShiftTerms,
-    | 'role'
-    | 'date'
-    | 'call'
-    | 'out'
-    | 'timeZone'
-    | 'location'
-    | 'compensation'
-    | 'payoutBasis'
-    | 'payoutRate'
-    | 'expectedPayout'
-    | 'currency'
-    | 'benefits'
-    | 'contactId'
-    | 'startFold'
-    | 'endFold'
-    | 'cashDuties'
-  > {
-  durationMinutes: number;
-  duties: string;
-  responseDeadline: Timestamp;
-  responseHours: number;
-  /** What happens to a freed place. */
-  releaseRule: 'manual' | 'reopen' | 'next_waitlist';
-  visibility: 'members' | 'crew' | 'invite_only';
-  qualifications: string[];
-  preparation: VolunteerPreparation | null;
-  simpleVolunteerConfirmed: boolean;
-  securityDuties: boolean;
-}
+/** Unpaid work has no rate, and paid work may have no benefits. */
+export type OfferedPay = Pick<ShiftTerms, 'compensation'> &
+  Partial<Pick<ShiftTerms, 'payoutBasis' | 'payoutRate' | 'expectedPayout' | 'currency' | 'benefits'>>;
+
+export type OpportunityTerms = Pick<
+  ShiftTerms,
+  'role' | 'date' | 'call' | 'out' | 'timeZone' | 'location' | 'contactId' | 'startFold' | 'endFold' | 'cashDuties'
+> &
+  OfferedPay & {
+    durationMinutes?: number;
+    duties: string;
+    responseDeadline: Timestamp;
+    responseHours: number;
+    /** What happens to a freed place. */
+    releaseRule: 'manual' | 'reopen' | 'next_waitlist';
+    visibility: 'members' | 'crew' | 'invite_only';
+    qualifications: string[];
+    preparation: VolunteerPreparation | null;
+    simpleVolunteerConfirmed: boolean;
+    securityDuties: boolean;
+  };
 
 export interface OpportunityQuestion {
   id: string;
@@ -86,8 +75,10 @@ export interface OpportunityApplication {
   answers: Labels;
   history: { state: ApplicationState; at: Timestamp }[];
   revision: number;
-  qualification: { reasons: string[] };
-  schedule: ScheduleCheck;
+  /** For those who review it. */
+  qualification?: { reasons: string[] };
+  /** Without one of its own, that of the opportunity counts. */
+  schedule?: ScheduleCheck;
 }
 
 /** `GET /workspace/opportunities/:id`. */
@@ -122,14 +113,20 @@ export interface CrewOpportunity {
   editPreparation?: VolunteerPreparation | null;
 }
 
-export type OfferedPay = Pick<
-  ShiftTerms,
-  'compensation' | 'payoutBasis' | 'payoutRate' | 'expectedPayout' | 'currency' | 'benefits'
->;
+/** An opportunity in a list. */
+export type OpportunityRow = Pick<
+  CrewOpportunity,
+  'id' | 'title' | 'state' | 'open' | 'event' | 'slots' | 'remaining' | 'waitlist' | 'method'
+> & {
+  qualification: Pick<CrewOpportunity['qualification'], 'qualified'>;
+  schedule: Pick<ScheduleCheck, 'blocked'>;
+  own?: Pick<OpportunityApplication, 'state'> | undefined;
+  terms: OfferedPay & Pick<OpportunityTerms, 'role' | 'date' | 'call' | 'out' | 'timeZone' | 'location'>;
+};
 
 /** `GET /workspace/opportunities`. */
 export interface OpportunityList {
-  items: CrewOpportunity[];
+  items: OpportunityRow[];
   total: number;
   page: number;
   hasMore: boolean;

@@ -24,7 +24,7 @@ import { act } from './applications.ts';
 import { type Opening, openingFor, openingsFor, stands } from './openings.ts';
 import { fundedRewards, saveOpening } from './posting.ts';
 import { verifiesSkills } from './qualifications.ts';
-import { opportunityDetail, opportunityView } from './views.ts';
+import { opportunityDetail, opportunityRow } from './views.ts';
 
 const inView = (town: Town, account: Account, view: string): Opening[] => {
   if (view === 'open') return openingsFor(town, account);
@@ -63,7 +63,7 @@ const listOf = (call: Call): OpportunityList => {
     hasMore: more,
     total: all.length,
     roles: shiftRoles,
-    items: items.map((opening) => opportunityView(town, account, opening)),
+    items: items.map((opening) => opportunityRow(town, account, opening)),
     canCreate: showsToStaff(town, account).length > 0,
     legacy: (isCrew(town, account) ? posts : []).map(({ show, terms }) => ({
       title: titleOfShow(town, show),

@@ -1,7 +1,9 @@
 /** Open work as one member reads it. */
 import type {
   CrewOpportunity,
+  OfferedPay,
   OpportunityApplication,
+  OpportunityRow,
   OpportunityTerms,
 } from '../../../site/records/open-work-records.ts';
 import type { Account } from '../../account/people.ts';
@@ -28,13 +30,35 @@ const waitlistRules: Record<Opening['releaseRule'], string> = {
   next_waitlist: 'A freed place is held for the first eligible person on the waitlist, for the response window.',
 };
 
+const payOf = ({ commitment }: Opening): OfferedPay => {
+  const { compensation, payoutBasis, payoutRate, expectedPayout, benefits } = commitment;
+  return {
+    compensation,
+    ...(compensation === 'paid' && { payoutBasis, payoutRate }),
+    ...(payoutBasis === 'hourly' && { expectedPayout }),
+    ...(benefits && { benefits }),
+  };
+};
+
 const termsOf = (opening: Opening): OpportunityTerms => {
-  const { briefing, requirements, preparation, start, responseUntil, terms, startsAt, endsAt, paymentMethod, ...same } =
+  const { role, date, call, out, timeZone, location, contactId, startFold, endFold, cashDuties, ...commitment } =
     publicTerms(opening.commitment);
+  const { briefing, requirements, preparation, durationMinutes } = commitment;
   const { responseDeadline, responseHours, releaseRule, visibility, simpleVolunteerConfirmed, securityDuties } =
     opening;
   return {
-    ...same,
+    ...payOf(opening),
+    role,
+    date,
+    call,
+    out,
+    timeZone,
+    location,
+    contactId,
+    startFold,
+    endFold,
+    cashDuties,
+    durationMinutes,
     responseDeadline,
     responseHours,
     releaseRule,
@@ -61,8 +85,17 @@ const applicationView = (town: Town, opening: Opening, application: Application)
     owner: owner && { name: owner.name },
     answers: owner ? answers : {},
     position: waiting.indexOf(application) + 1 || undefined,
+  };
+};
+
+/** The same for whoever decides on it. */
+const reviewedApplication = (town: Town, opening: Opening, application: Application): OpportunityApplication => {
+  const { account, shiftId } = application;
+  const schedule = scheduleFor(town, account, opening, shiftId);
+  return {
+    ...applicationView(town, opening, application),
     qualification: { reasons: unmetBy(town, account, opening) },
-    schedule: scheduleFor(town, account, opening, shiftId),
+    ...((schedule.blocked || schedule.warnings.length > 0) && { schedule }),
   };
 };
 
@@ -105,12 +138,34 @@ export const opportunityView = (town: Town, viewer: Account, opening: Opening): 
   };
 };
 
+/** The same as far as a list shows it. */
+export const opportunityRow = (town: Town, viewer: Account, opening: Opening): OpportunityRow => {
+  const view = opportunityView(town, viewer, opening);
+  const { id, title, state, open, event, slots, remaining, waitlist, method, qualification, schedule, own } = view;
+  const { role, date, call, out, timeZone, location } = view.terms;
+  return {
+    id,
+    title,
+    state,
+    open,
+    event,
+    slots,
+    remaining,
+    waitlist,
+    method,
+    qualification: { qualified: qualification.qualified },
+    schedule: { blocked: schedule.blocked },
+    own: own && { state: own.state },
+    terms: { ...payOf(opening), role, date, call, out, timeZone, location },
+  };
+};
+
 /** The same with what only its staff may read. */
 export const opportunityDetail = (town: Town, viewer: Account, opening: Opening): CrewOpportunity => {
   const view = opportunityView(town, viewer, opening);
   if (!view.manager) return view;
   const { privateDirections, invitees, commitment } = opening;
-  const applications = applicationsTo(town, opening).map((one) => applicationView(town, opening, one));
+  const applications = applicationsTo(town, opening).map((one) => reviewedApplication(town, opening, one));
   return {
     ...view,
     applications,

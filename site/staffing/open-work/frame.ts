@@ -46,13 +46,14 @@ export const zonedLabel = (instant: string | undefined, zone?: string): string =
 
 export const payLabel = (terms: OfferedPay): string => {
   const { compensation, payoutRate, payoutBasis, expectedPayout, benefits } = terms;
-  const amount = (cents: number | null) => moneyLabel(cents, { currency: terms.currency || 'USD' });
+  const amount = (cents: number | null | undefined) => moneyLabel(cents, { currency: terms.currency || 'USD' });
   if (compensation === 'paid' && Number.isInteger(payoutRate)) {
     if (payoutBasis !== 'hourly') return `${amount(payoutRate)} flat`;
     return `${amount(payoutRate)} / hour${Number.isInteger(expectedPayout) ? ` · expected ${amount(expectedPayout)}` : ''}`;
   }
-  if (compensation === 'benefit') return `Benefit only · ${benefits}`;
-  return compensation === 'unpaid' ? `Unpaid / volunteer${benefits && ` · ${benefits}`}` : 'Compensation unconfirmed';
+  const more = benefits ? ` · ${benefits}` : '';
+  if (compensation === 'benefit') return `Benefit only${more}`;
+  return compensation === 'unpaid' ? `Unpaid / volunteer${more}` : 'Compensation unconfirmed';
 };
 
 /* ---- Forms ---- */

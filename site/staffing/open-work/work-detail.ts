@@ -200,12 +200,13 @@ const applicationFold = (work: CrewOpportunity, application: OpportunityApplicat
     ([question, answer]) =>
       html`<p class="work-text"><strong>${work.questions.find((one) => one.id === question)?.label ?? question}</strong><br>${answer}</p>`,
   );
-  const travel = schedule.warnings.length > 0 && consent('scheduleAck', 'Travel warning reviewed.', { optional: true });
+  const travel =
+    Boolean(schedule?.warnings.length) && consent('scheduleAck', 'Travel warning reviewed.', { optional: true });
   return fold(
     dotted(owner?.name ?? 'Former member', spaced(state), position && `waitlist ${position}`),
     [
-      hint(qualification.reasons.join(' ') || 'Required verifications currently match.'),
-      warnings(...schedule.reasons, ...schedule.warnings),
+      qualification && hint(qualification.reasons.join(' ') || 'Required verifications currently match.'),
+      schedule && warnings(...schedule.reasons, ...schedule.warnings),
       answered,
       ['applied', 'waitlisted'].includes(state) && [
         form('approve', travel, 'Approve & send shift offer'),
@@ -280,6 +281,6 @@ export const actionOf = (
     acceptTerms: data.has('acceptTerms'),
     reason: String(data.get('reason') ?? ''),
     answers: Object.fromEntries(answers),
-    scheduleAck: data.has('scheduleAck') ? application?.schedule.ack || work.schedule.ack : '',
+    scheduleAck: data.has('scheduleAck') ? application?.schedule?.ack || work.schedule.ack : '',
   };
 };

@@ -8,20 +8,20 @@ import { withReturn } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
 import { empty } from '../../kit/small-markup.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
-import type { CrewOpportunity, OpportunityList, OpportunityOptions } from '../../records/open-work-records.ts';
+import type { OpportunityList, OpportunityOptions, OpportunityRow } from '../../records/open-work-records.ts';
 import { dateLabel, filterPanel, stateBadge } from '../shared/work-tools.ts';
 import { hoursLabel, payLabel, toolSpace } from './frame.ts';
 
-const eligibility = ({ qualification, schedule, method }: CrewOpportunity): string => {
+const eligibility = ({ qualification, schedule, method }: OpportunityRow): string => {
   if (!qualification.qualified) return 'Requirements to review';
   if (schedule.blocked) return 'Schedule conflict';
   return method === 'claim' ? 'Eligible claim' : 'Staff review';
 };
 
-const places = ({ remaining, slots, waitlist }: CrewOpportunity): string =>
+const places = ({ remaining, slots, waitlist }: OpportunityRow): string =>
   remaining > 0 ? `${remaining} of ${slots} open` : waitlist ? 'Waitlist available' : 'Full';
 
-const workRow = (work: CrewOpportunity, { roles }: OpportunityOptions, here: string): Markup => {
+const workRow = (work: OpportunityRow, { roles }: OpportunityOptions, here: string): Markup => {
   const { id, title, event, terms, own, state } = work;
   const href = withReturn(path`#/work/opportunities/${id}`, here);
   return recordRow({

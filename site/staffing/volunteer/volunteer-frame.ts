@@ -37,7 +37,7 @@ export const tag = (state: string): Markup => stateBadge(state || 'unknown');
 export const whenLabel = (instant: string | undefined, { timeZone }: Terms): string => recordedLabel(instant, timeZone);
 
 export const compensationLabel = ({ compensation, payoutRate, payoutBasis, currency, benefits }: Terms): string => {
-  if (compensation === 'paid')
+  if (compensation === 'paid' && payoutRate != null)
     return `${moneyLabel(payoutRate, { currency: currency || 'USD' })}${payoutBasis === 'hourly' ? ' / hour' : ' flat'}`;
   if (compensation === 'benefit') return `Benefit only · ${benefits || 'Exact reservation needs confirmation'}`;
   return compensation === 'unpaid' ? 'Unpaid / volunteer' : 'Terms need clarification';
@@ -47,13 +47,14 @@ const missing = 'Not supplied';
 
 export const taskFacts = (terms: Terms, contact: NamedPerson | undefined): Markup => {
   const { date, call, out, timeZone, durationMinutes: minutes, location } = terms;
+  const duration = minutes == null ? missing : `${Math.floor(minutes / 60)} hr ${minutes % 60} min · scheduled`;
   return facts([
     [
       'When',
       dotted(dayLabel(date), `${clockText(call) || missing} – ${clockText(out) || missing}`),
       eventLocalTimeLabel(timeZone),
     ],
-    ['Duration', Number.isFinite(minutes) ? `${Math.floor(minutes / 60)} hr ${minutes % 60} min · scheduled` : missing],
+    ['Duration', duration],
     ['Meeting point', location || missing],
     ['Supervisor / contact', personLabel(contact)],
     ['Compensation', compensationLabel(terms)],
