@@ -26,8 +26,10 @@ test('one place is claimed once, and the next member joins the waitlist', async 
   await page.getByLabel(/^Extra application questions/).fill('Left or right handed? *');
   await page.getByLabel('Allow an actual waitlist').check();
   await page.getByRole('button', { name: 'Create opportunity' }).click();
-  await expect(page.getByRole('alert')).toContainText('occurs twice');
-  await page.getByLabel('Repeated deadline clock').selectOption('later');
+  const clock = page.getByLabel('Repeated deadline clock');
+  await expect(clock).toBeFocused();
+  await expect(clock).toHaveAccessibleDescription(/occurs twice/);
+  await clock.selectOption('later');
   await page.getByRole('button', { name: 'Create opportunity' }).click();
   await expect(page.getByRole('heading', { level: 1 })).toHaveText('Stamp hands');
 

@@ -9,9 +9,9 @@ export type AmbassadorView = 'offers' | 'access' | 'deliverables' | 'history' | 
 export interface AmbassadorAccess {
   state: ReservationState;
   /** Stands in place of the state's usual sentence. */
-  reason: string;
+  reason?: string;
   guests: number;
-  guestName: string;
+  guestName?: string;
   guestNameRequired: boolean;
   /** The reservation's page, for whoever may open it. */
   href: string;
@@ -22,9 +22,10 @@ export interface AmbassadorSubmission {
   notes: string;
   links: string[];
   files: { id: string; name: string; href: string }[];
-  response: string;
-  reviewer: AmbassadorPerson | null;
-  reviewedAt: Timestamp;
+  /** From the first review on, with who wrote it and when. */
+  response?: string;
+  reviewer?: AmbassadorPerson | null;
+  reviewedAt?: Timestamp;
 }
 
 export interface AmbassadorApplication {
@@ -35,8 +36,10 @@ export interface AmbassadorApplication {
   person: AmbassadorPerson | null;
   revision: number;
   guests: number;
-  visibilityChoice: '' | 'private_work' | 'public_identity';
-  identity: string;
+  /** From the acceptance on. */
+  visibilityChoice?: 'private_work' | 'public_identity';
+  /** Of public advocacy alone. */
+  identity?: string;
   access: AmbassadorAccess | null;
   submission: AmbassadorSubmission | null;
   credit: { status: string; href: string } | null;
@@ -50,7 +53,8 @@ export interface AmbassadorEntry {
   state: string;
   invitation: boolean;
   expired: boolean;
-  event: { id: string; title: string; date: Day; timeZone?: string | undefined };
+  /** Absent once the show is no longer there. */
+  event?: { id: string; title: string; date: Day; timeZone?: string | undefined } | undefined;
   benefit: {
     name: string;
     value: string;
@@ -61,8 +65,8 @@ export interface AmbassadorEntry {
     allocationRemaining: number;
   };
   compensation: 'benefit' | 'unpaid' | 'paid';
-  /** Flat, in cents. */
-  payout: number;
+  /** Flat, in cents; for paid advocacy. */
+  payout?: number;
   compensationTerms: string;
   deadline: Timestamp;
   reviewer: AmbassadorPerson | null;

@@ -45,8 +45,9 @@ export interface StreetRoute {
   canRecord: boolean;
   manage: boolean;
   stops: StreetStop[];
-  /** The show's active routes, for those who manage them. */
-  targets: {
+  /* For those who manage the show's routes. */
+  /** The active ones. */
+  targets?: {
     id: string;
     revision: number;
     owner: string;
@@ -54,33 +55,32 @@ export interface StreetRoute {
     acknowledged: boolean;
     href: string;
   }[];
-  assets: { id: string; version: string; label: string }[];
-  packageId: string;
+  assets?: { id: string; version: string; label: string }[];
+  packageId?: string;
 }
 
+/** The verified contribution. */
+export interface TaskCredit {
+  status: string;
+  verifiedBy?: NamedPerson | undefined;
+  verifiedAt: Timestamp;
+  /** Empty for a lead who does not review participation. */
+  correctionHref: string;
+}
+
+/** A task in a list. */
 export interface VolunteerRow {
-  id: string;
   title: string;
-  event: { id: string; title: string };
+  event: { title: string };
   status: ShiftStatus;
   cancelRequestedAt: Timestamp;
   submission?: Pick<CompletionReport, 'status'> | undefined;
-  credit?:
-    | {
-        status: string;
-        type: string;
-        verifiedBy?: NamedPerson | undefined;
-        verifiedAt: Timestamp;
-        /** Empty for a lead who does not review participation. */
-        correctionHref: string;
-      }
-    | undefined;
+  credit?: TaskCredit | undefined;
   terms: ShiftTerms & { durationMinutes: number };
   supervisor?: NamedPerson | undefined;
   href: string;
 }
 
-/** `GET /workspace/volunteer/shift/:id`. */
 /** A photo that a worker adds to their report: `POST …/proof`. */
 export interface TaskProof {
   name: string;
@@ -89,7 +89,11 @@ export interface TaskProof {
   noBystanders: boolean;
 }
 
+/** `GET /workspace/volunteer/shift/:id`. */
 export interface VolunteerTask extends VolunteerRow {
+  id: string;
+  event: { id: string; title: string };
+  credit?: (TaskCredit & { type: string }) | undefined;
   /** New terms wait for the worker's reply. */
   pendingTerms: boolean;
   own: boolean;
@@ -125,7 +129,8 @@ export interface VolunteerHome {
   page: number;
   hasMore: boolean;
   items: VolunteerRow[];
-  opportunities: OpenTask[];
+  /** Only beside the work that is ahead. */
+  opportunities?: OpenTask[];
   interests: string[];
   availability: { sharing: string; timeZone: string };
   canManage: boolean;

@@ -78,8 +78,6 @@ export const requestAccess = (town: Town, actor: Account, offer: Offer, sent: Se
     history: [],
     state: 'requested',
     stateReason: '',
-    visibilityChoice: '',
-    identity: '',
   };
   town.ambassadorApplications.set(application.id, application);
   record({ town, actor, offer, application, sent }, 'Requested', 'Ambassador request to review');
@@ -90,7 +88,7 @@ export const requestAccess = (town: Town, actor: Account, offer: Offer, sent: Se
 const editable = ({ application }: Deed): Submission => {
   const { state, submission } = application;
   if (state !== 'accepted' || (submission && !['draft', 'changes_requested'].includes(submission.status))) outOfTurn();
-  return submission ?? { status: 'draft', notes: '', links: [], files: [], response: '', reviewer: '', reviewedAt: '' };
+  return submission ?? { status: 'draft', notes: '', links: [], files: [] };
 };
 
 const memberDeeds = {
@@ -106,13 +104,13 @@ const memberDeeds = {
     );
     if (offer.publicAdvocacy && choice !== 'public_identity')
       refuse(400, 'This task includes public advocacy. Choose a public identity, or cancel the offer.');
-    const identity =
-      choice === 'public_identity' ? needed(sent.publicIdentity, 'the public identity u will use', 180) : '';
+    const identity = choice === 'public_identity' && needed(sent.publicIdentity, 'the public identity u will use', 180);
     const guestName = application.guests && offer.guestNameRequired && needed(sent.guestName, 'your guest’s name', 150);
     confirmed(sent.confirm, 'Confirm that u accept the exact offer.');
     access.access = { reservedOnSellout: true, ...(guestName && { guestName }) };
     moveReservation(town, access, 'pending_approval', { by: actor.id, reason: 'The ambassador offer was accepted.' });
-    Object.assign(application, { state: 'accepted', stateReason: '', visibilityChoice: choice, identity });
+    Object.assign(application, { state: 'accepted', stateReason: '', visibilityChoice: choice });
+    if (identity) application.identity = identity;
     record(deed, 'Accepted', 'Guest-list access to confirm');
   },
   submit(deed: Deed) {

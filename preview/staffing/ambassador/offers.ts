@@ -42,7 +42,7 @@ export interface Offer extends Pick<AmbassadorOffer, Terms | Pay | 'assets' | 'p
 export interface Submission extends Omit<AmbassadorSubmission, 'files' | 'reviewer'> {
   /** `unsent` until the work is handed in with it. */
   files: { id: string; name: string; unsent?: boolean }[];
-  reviewer: string;
+  reviewer?: string;
 }
 
 type Said = 'id' | 'state' | 'stateReason' | 'revision' | 'guests' | 'visibilityChoice' | 'identity' | 'history';

@@ -74,7 +74,7 @@ export const routes = new Hono<Env>()
       .map((offer) => ({ offer, entry: entryView(town, account, offer) }))
       .filter(({ offer, entry }) => views[view](entry, isOfferedTo(offer, account.id)))
       .map(({ entry }) => entry)
-      .filter(({ title, event }) => fold(`${title} ${event.title}`).includes(fold(q.trim())))
+      .filter(({ title, event }) => fold(`${title} ${event?.title ?? ''}`).includes(fold(q.trim())))
       .sort((one, other) => Number(one.expired) - Number(other.expired) || one.deadline.localeCompare(other.deadline));
     const page = Math.max(1, Math.min(Math.floor(Number(query.page)) || 1, Math.ceil(found.length / pageLength)));
     return call.json({

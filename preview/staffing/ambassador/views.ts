@@ -5,6 +5,7 @@ import type {
   AmbassadorEntry,
   AmbassadorOffer,
   AmbassadorPerson,
+  AmbassadorSubmission,
 } from '../../../site/records/ambassador-records.ts';
 import type { Account } from '../../account/people.ts';
 import { remainingOf } from '../../book/benefits/offers.ts';
@@ -38,6 +39,20 @@ export const submissionFor = (viewer: Account, { account, submission }: Applicat
   return submission.status === 'draft' ? undefined : { ...submission, files };
 };
 
+const submissionView = (
+  town: Town,
+  application: string,
+  { files, reviewer, ...work }: Submission,
+): AmbassadorSubmission => ({
+  ...work,
+  files: files.map(({ id, name }) => ({
+    id,
+    name,
+    href: path`/workspace/ambassador/application/${application}/file/${id}`,
+  })),
+  ...(reviewer && { reviewer: named(town, reviewer) }),
+});
+
 const applicationView = (
   town: Town,
   viewer: Account,
@@ -60,8 +75,8 @@ const applicationView = (
     own,
     revision,
     guests,
-    visibilityChoice,
-    identity,
+    ...(visibilityChoice && { visibilityChoice }),
+    ...(identity && { identity }),
     history,
     person: named(town, account),
     access: access
@@ -74,16 +89,7 @@ const applicationView = (
           href: accessHref(access),
         }
       : null,
-    submission: submission
-      ? {
-          ...submission,
-          files: submission.files.map(({ unsent: _unsent, ...file }) => ({
-            ...file,
-            href: path`/workspace/ambassador/application/${id}/file/${file.id}`,
-          })),
-          reviewer: named(town, submission.reviewer),
-        }
-      : null,
+    submission: submission ? submissionView(town, id, submission) : null,
     credit: credit ? { status: credit.status, href: own ? path`#/participation/${credit.id}` : '' } : null,
   };
 };
@@ -100,14 +106,14 @@ export const entryView = (town: Town, viewer: Account, offer: Offer): Ambassador
     id,
     title,
     compensation,
-    payout,
+    ...(compensation === 'paid' && { payout }),
     compensationTerms,
     deadline,
     revision,
     state: isOn ? 'published' : 'cancelled',
     invitation: isOn && offer.invitees.includes(viewer.id),
     expired: isExpired(town, offer),
-    event: { id: offer.show, title: show?.title ?? '', date: show?.date ?? '', timeZone: show?.timeZone },
+    event: show && { id: show.id, title: show.title, date: show.date, timeZone: show.timeZone },
     benefit: {
       plusOne,
       guestNameRequired,

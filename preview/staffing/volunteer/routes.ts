@@ -1,7 +1,7 @@
 /** The volunteer's home, the lead's queue, and one task. */
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
-import type { VolunteerHome, VolunteerRow, VolunteerTask } from '../../../site/records/volunteer-records.ts';
+import type { OpenTask, VolunteerHome, VolunteerRow, VolunteerTask } from '../../../site/records/volunteer-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import type { Account } from '../../account/people.ts';
 import { reviewsAttendance } from '../../book/participation/views.ts';
@@ -33,24 +33,22 @@ import { actOnTask, fittingReservations, volunteerSticker } from './task-actions
 import { hasStarted, isVolunteerTask, volunteerHref, volunteerWorkOf } from './volunteer-tasks.ts';
 
 const rowOf = (town: Town, viewer: Account, shift: Shift): VolunteerRow => {
-  const { id, show, status, terms } = shift;
+  const { show, status, terms } = shift;
   const { report, credit: creditId = '' } = volunteerWorkOf(town, shift);
   const credit = town.participation.get(creditId);
   const own = shift.account === viewer.id;
   const title = shift.title ?? `${crewRoleName(terms.role)} task`;
   return {
-    id,
     status,
     terms: { ...shownTerms(terms), durationMinutes: terms.durationMinutes },
     href: volunteerHref(shift),
     title: own ? title : `${title} · ${personName(town, shift.account)}`,
-    event: { id: show, title: titleOfShow(town, show) },
+    event: { title: titleOfShow(town, show) },
     cancelRequestedAt: (isHeld(shift) && shift.release?.at) || '',
     // A draft is the worker's alone.
     submission: report && (own || report.status !== 'draft') ? { status: report.status } : undefined,
     credit: credit && {
       status: credit.status,
-      type: credit.type,
       verifiedAt: credit.recordedAt,
       verifiedBy: namedPerson(town, credit.by),
       correctionHref: own
@@ -80,11 +78,15 @@ const taskView = (town: Town, viewer: Account, shift: Shift): VolunteerTask => {
   const row = rowOf(town, viewer, shift);
   const own = shift.account === viewer.id;
   const manage = staffsShow(town, viewer, shift.show);
-  const held = town.reservations.get(volunteerWorkOf(town, shift).reservation ?? '');
+  const { reservation = '', credit = '' } = volunteerWorkOf(town, shift);
+  const held = town.reservations.get(reservation);
   const cancelled = isOff(town, shift.show);
   const links = manage && shift.terms.compensation === 'benefit';
   return {
     ...row,
+    id: shift.id,
+    event: { id: shift.show, ...row.event },
+    credit: row.credit && { ...row.credit, type: town.participation.get(credit)?.type ?? '' },
     own,
     manage,
     cancelled,
@@ -109,6 +111,22 @@ const taskView = (town: Town, viewer: Account, shift: Shift): VolunteerTask => {
     streetRoute: shift.terms.role === 'street_team' ? streetRouteView(town, shift, own, manage) : undefined,
   };
 };
+
+/** What somebody could still take, or wait for. */
+const openTasksFor = (town: Town, account: Account, role: string, q: string): OpenTask[] =>
+  openingsFor(town, account)
+    .filter(({ commitment }) => (role ? [role] : ['other', 'street_team']).includes(commitment.role))
+    .filter(
+      (opening) =>
+        !stands(town.applications.get(keyOf(account.id, opening.id))) &&
+        (opening.waitlist || placesLeft(town, opening)),
+    )
+    .filter((opening) => matches(q, opening.title, titleOfShow(town, opening.show)))
+    .sort((one, other) => one.commitment.startsAt.localeCompare(other.commitment.startsAt))
+    .map((opening) => {
+      const { id, title, event, terms, remaining, method, waitlist } = opportunityView(town, account, opening);
+      return { id, title, event, terms, remaining, method, waitlist, contact: namedPerson(town, terms.contactId) };
+    });
 
 const homeOf = (call: Call): VolunteerHome => {
   const { town } = call.var;
@@ -136,26 +154,13 @@ const homeOf = (call: Call): VolunteerHome => {
     .filter(({ title, event }) => matches(q, title, event.title));
   const { items, page, more } = pageFrom(call, view === 'history' ? rows.reverse() : rows, 20);
   const { interests, sharing, timeZone } = availabilityOf(town, account.id);
-  const opportunities = (view === 'current' ? openingsFor(town, account) : [])
-    .filter(({ commitment }) => (role ? [role] : ['other', 'street_team']).includes(commitment.role))
-    .filter(
-      (opening) =>
-        !stands(town.applications.get(keyOf(account.id, opening.id))) &&
-        (opening.waitlist || placesLeft(town, opening)),
-    )
-    .filter((opening) => matches(q, opening.title, titleOfShow(town, opening.show)))
-    .sort((one, other) => one.commitment.startsAt.localeCompare(other.commitment.startsAt))
-    .map((opening) => {
-      const { id, title, event, terms, remaining, method, waitlist } = opportunityView(town, account, opening);
-      return { id, title, event, terms, remaining, method, waitlist, contact: namedPerson(town, terms.contactId) };
-    });
   return {
     view,
     role,
     q,
     page,
     items,
-    opportunities,
+    ...(view === 'current' && { opportunities: openTasksFor(town, account, role, q) }),
     interests,
     total: rows.length,
     hasMore: more,

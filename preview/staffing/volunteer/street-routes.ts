@@ -68,18 +68,11 @@ const artOf = (town: Town, shift: Shift): StreetRoute['art'] => {
 
 const records = (town: Town, shift: Shift): boolean => isActiveRoute(town, shift) && isCovered(shift);
 
-export const streetRouteView = (town: Town, shift: Shift, own: boolean, manage: boolean): StreetRoute => {
-  const { revision, stops } = volunteerWorkOf(town, shift).route;
-  const art = artOf(town, shift);
-  const exports = manage ? approvedExports(town, shift.show) : [];
+/** What its managers change across the routes of a show. */
+const managedRoutes = (town: Town, shift: Shift): Pick<StreetRoute, 'targets' | 'assets' | 'packageId'> => {
+  const exports = approvedExports(town, shift.show);
   return {
-    revision,
-    stops,
-    art,
-    manage,
-    canAcknowledge: own && art.state === 'approved' && !art.acknowledged && isActiveRoute(town, shift),
-    canRecord: records(town, shift),
-    targets: (manage ? activeRoutes(town, shift.show) : []).map((target) => {
+    targets: activeRoutes(town, shift.show).map((target) => {
       const { route } = volunteerWorkOf(town, target);
       return {
         id: target.id,
@@ -97,6 +90,20 @@ export const streetRouteView = (town: Town, shift: Shift, own: boolean, manage: 
       label: [label, credit, version].filter(Boolean).join(' · '),
     })),
     packageId: exports.length ? shift.show : '',
+  };
+};
+
+export const streetRouteView = (town: Town, shift: Shift, own: boolean, manage: boolean): StreetRoute => {
+  const { revision, stops } = volunteerWorkOf(town, shift).route;
+  const art = artOf(town, shift);
+  return {
+    revision,
+    stops,
+    art,
+    manage,
+    canAcknowledge: own && art.state === 'approved' && !art.acknowledged && isActiveRoute(town, shift),
+    canRecord: records(town, shift),
+    ...(manage && managedRoutes(town, shift)),
   };
 };
 

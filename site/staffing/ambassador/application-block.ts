@@ -6,6 +6,7 @@ import {
   actions,
   button,
   cluster,
+  dotted,
   fileLine,
   fold,
   foldList,
@@ -65,7 +66,7 @@ const requestPanel = (offer: Offer, application: Application): Markup => {
           'The offer deadline passed before approval. No entry is confirmed; ask the contact about a new offer.',
         ),
       state === 'approved' && own && !offer.expired && acceptance(offer, application),
-      visibilityChoice && prose(`Chosen visibility: ${spaced(visibilityChoice)}${identity && ` · ${identity}`}`),
+      visibilityChoice && prose(dotted(`Chosen visibility: ${spaced(visibilityChoice)}`, identity)),
     ],
     { actions: stateBadge(state) },
   );

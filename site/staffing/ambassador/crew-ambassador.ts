@@ -32,7 +32,7 @@ export const createAmbassadorUI = (shell: ScreenHelpers) => {
   /** The offer of the page; without a record when it could not be read. */
   let opened: { id: string; offer?: AmbassadorOffer } | undefined;
   let options: AmbassadorOptions | undefined;
-  /** What the last action came to. It stands on every page here until the next one, or until staff move its application on. */
+  /** What the last action came to. It stands until the next one, another offer, or until staff move its application on. */
   let success: { words: string; id?: string; revision?: number | undefined } | undefined;
   let following: { stop(): void } | undefined;
   const stop = (): void => following?.stop();
@@ -47,7 +47,7 @@ export const createAmbassadorUI = (shell: ScreenHelpers) => {
       if (success && id) {
         const revision = page.offer?.application?.revision;
         if (!success.id) Object.assign(success, { id, revision });
-        else if (success.id === id && success.revision !== revision) success = undefined;
+        else if (success.id !== id || success.revision !== revision) success = undefined;
       }
       return frame({ ...page, success: success?.words });
     } catch (failure) {

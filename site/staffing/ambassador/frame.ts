@@ -65,11 +65,11 @@ export const failedPage = (failure: unknown): Markup =>
 
 /* ---- Words ---- */
 
-export const personLabel = (person: AmbassadorPerson | null): string =>
+export const personLabel = (person: AmbassadorPerson | null | undefined): string =>
   person ? `${person.name} · @${person.username}` : 'Not assigned';
 
-export const instantIn = ({ event }: AmbassadorEntry, instant: string): string =>
-  instantLabel(instant, { zone: event.timeZone, empty: 'Not recorded' });
+export const instantIn = ({ event }: AmbassadorEntry, instant: string | undefined): string =>
+  instantLabel(instant, { zone: event?.timeZone, empty: 'Not recorded' });
 
 /** A text with its line breaks. */
 export const prose = (text: Value): Value => text && html`<p class="amb-text">${text}</p>`;
@@ -106,8 +106,8 @@ export const offerFacts = (offer: AmbassadorEntry): Markup => {
   return facts([
     [
       'Show',
-      event.title || 'Unavailable',
-      `${dayLabel(event.date, { empty: 'Date not supplied' })} · ${eventLocalTimeLabel(event.timeZone)}`,
+      event?.title || 'Unavailable',
+      `${dayLabel(event?.date, { empty: 'Date not supplied' })} · ${eventLocalTimeLabel(event?.timeZone)}`,
     ],
     ['Access', benefit.name, benefit.value],
     ['Party', benefit.plusOne ? `Holder + optional one guest · ${benefit.plusOneRules}` : 'Holder only'],

@@ -36,7 +36,7 @@ const termsPanel = (offer: AmbassadorOffer): Markup => {
           'Current show details changed. Read the current show and ask the contact to confirm before publishing old copy.',
         ),
       actions([
-        linkButton(path`#/event/${offer.event.id}`, 'Current show', { small: true }),
+        offer.event && linkButton(path`#/event/${offer.event.id}`, 'Current show', { small: true }),
         offer.manage && linkButton(path`#/work/show/${offer.eventId}/sheet`, 'Show Sheet', { small: true }),
       ]),
     ]),

@@ -12,7 +12,7 @@ import type {
   OpportunityTexts,
 } from '../../records/open-work-records.ts';
 import type { StaffedShow } from '../../records/shift-records.ts';
-import { sayWhatIsMissing } from '../shared/long-form.ts';
+import { foldAskedFor, sayWhatIsMissing } from '../shared/long-form.ts';
 import { readVolunteerPreparation } from './brief-fields.ts';
 import { editorPage, noShowsPage, pickedShow, showButtons } from './editor-page.ts';
 import { searchAfterPause, typeInto, working } from './frame.ts';
@@ -102,7 +102,8 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
     },
 
     save: sending({
-      fieldOf: (message) => (message.startsWith('The expected end') ? 'out' : undefined),
+      fieldOf: (message) =>
+        foldAskedFor(message, 'responseFold') ?? (message.startsWith('The expected end') ? 'out' : undefined),
       send: (form, data, requestId) =>
         working(form, () =>
           api<{ id: string }>(work ? root + path`/${work.id}` : root, work ? 'PUT' : 'POST', editOf(data, requestId)),

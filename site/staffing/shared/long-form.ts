@@ -8,6 +8,14 @@ import { button, fold, formGrid, hint } from '../../kit/parts.ts';
 export const clockOptions = (title: string, words: string, fields: Value): Markup =>
   fold(title, [hint(words), formGrid(fields, { columns: 3 })], { attributes: html`data-clock-options` });
 
+/** The choice that a refusal asks for, where it says which clock time comes twice. */
+export const foldAskedFor = (message: string, deadlineFold: string): string | undefined => {
+  if (!message.includes('occurs twice')) return undefined;
+  if (/deadline/i.test(message)) return deadlineFold;
+  if (/\bend\b/i.test(message)) return 'endFold';
+  return /\b(call|start)\b/i.test(message) ? 'startFold' : undefined;
+};
+
 /** Where the fields are named that a form still lacks. */
 export const missingLine = html`<span data-still-missing></span>`;
 

@@ -7,6 +7,7 @@ import { fill, html } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/folds.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { Replacements, ShiftAnswer, ShiftOffer, ShiftTexts } from '../../records/shift-records.ts';
+import { foldAskedFor } from '../shared/long-form.ts';
 
 export type Helpers = Pick<ScreenHelpers, 'api' | 'state' | 'render' | 'toast' | 'go'>;
 
@@ -75,7 +76,7 @@ export const createShiftForms = (shell: Helpers) => {
       ...shared,
       fieldOf(message) {
         if (message.includes('require admin approval')) return 'compensation';
-        return message.startsWith('The expected end') ? 'out' : undefined;
+        return foldAskedFor(message, 'deadlineFold') ?? (message.startsWith('The expected end') ? 'out' : undefined);
       },
       send(form, data, requestId) {
         const { id, revision } = form.dataset;

@@ -76,7 +76,7 @@ const boxes = (name: string, legend: string, items: readonly (readonly [id: stri
     ),
   );
 
-const management = ({ targets, assets, packageId, stops }: StreetRoute): Markup => {
+const management = ({ targets = [], assets = [], packageId, stops }: StreetRoute): Markup => {
   const outstanding = stops.filter(isOutstanding);
   const receivers = targets.filter(({ current }) => !current);
   const replacement = [
@@ -135,14 +135,15 @@ export const streetRouteMarkup = (route: StreetRoute): Value => {
       stops.length
         ? html`<ol class="street-stops">${stops.map((stop) => stopRow(stop, canRecord))}</ol>`
         : emptyLine('The approved route has no individual stops recorded yet.'),
-      manage && targets.length > 0 && management(route),
+      manage && Boolean(targets?.length) && management(route),
     ],
     { level: 3 },
   );
 };
 
 /** Every choice travels with the revision or version at which it is shown. */
-export const streetRouteBody = (action: string, data: FormData, { revision, targets, assets }: StreetRoute): object => {
+export const streetRouteBody = (action: string, data: FormData, route: StreetRoute): object => {
+  const { revision, targets = [], assets = [] } = route;
   const asset = assets.find(({ id }) => id === data.get('assetChoice'));
   const target = targets.find(({ id }) => id === data.get('routeChoice'));
   const ticked = targets.filter(({ id }) => data.getAll('route').includes(id));

@@ -201,7 +201,7 @@ const ownHome = (list: VolunteerHome, visit: Visit): Value => {
   const isHistory = view === 'history';
   const words = variants[isStreet ? 'street' : 'volunteer'];
   const none = isHistory ? 'No finished tasks yet. Contribution history stays private.' : words.noneOwn;
-  const open = opportunities.length
+  const open = opportunities?.length
     ? cards(opportunities.map((task) => openTaskCard(task, hash)))
     : emptyLine(words.noneOpen);
   return [
