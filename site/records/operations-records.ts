@@ -257,15 +257,17 @@ export interface BandIntake {
 export interface ShiftData extends PayoutTerms {
   role: string;
   status: ShiftStatus;
-  backup: string;
-  backups: string[];
+  /** The first backup, and then all of them in order; absent where there is none. */
+  backup?: string;
+  backups?: string[];
   date: Day;
   call: string;
   out: string;
   briefing: string;
-  terms: string;
-  proof: string;
-  reason: string;
+  terms?: string;
+  /** What was recorded of its confirmation. */
+  proof?: string;
+  reason?: string;
   openToCrew: boolean;
   arrivedAt?: string;
   stateHistory: { to: string; at: Timestamp }[];

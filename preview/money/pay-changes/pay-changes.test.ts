@@ -61,7 +61,7 @@ test('nobody decides their own, and new terms end a request', async () => {
   expect((await manager.send('approve')).status).toBe(403);
   reviseShift(town, sampleId('sol'), shift, { out: '23:00' });
   expect((await admin.send('approve')).status).toBe(409);
-  expect((await admin.read()).body.state).toBe('superseded');
+  expect((await admin.read()).body).toMatchObject({ offerActive: true, history: [{ state: 'superseded' }] });
 });
 
 test('the lists hold every state for staff, and only their own for crew', async () => {

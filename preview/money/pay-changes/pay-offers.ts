@@ -44,9 +44,9 @@ export interface PayOffer {
 const shiftOffer = (town: Town, id: string): PayOffer | undefined => {
   const shift = town.shifts.get(id);
   if (!shift?.account) return undefined;
-  const { account, show, status, terms, pending, revision, version } = shift;
+  const { account, show, status, terms, revision, version } = shift;
   const { payoutBasis: basis, payoutRate: rate, expectedPayout: total, currency, durationMinutes: minutes } = terms;
-  const isOpen = status === 'offered' && !pending && !isOff(town, show);
+  const isOpen = status === 'offered' && !isOff(town, show);
   return {
     name: crewRoleName(terms.role),
     show,

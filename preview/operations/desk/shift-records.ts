@@ -10,7 +10,8 @@ export const shiftRecord = (
 ): AgencyRecord<ShiftData> => {
   const { id, revision, account: owner = '', status, terms, arrivedAt, confirmation } = shift;
   const { role, date, call, out, briefing } = terms;
-  const { backups = [], proof = '', reason = '' } = staffs ? shift : {};
+  const { backups = [], proof, reason } = staffs ? shift : {};
+  const [backup] = backups;
   const data: ShiftData = {
     role,
     status,
@@ -18,11 +19,10 @@ export const shiftRecord = (
     call,
     out,
     briefing,
-    backups,
-    proof,
-    reason,
-    backup: backups[0] ?? '',
-    ...(staffs || mine || runs ? { ...payoutOfShift(terms), terms: terms.terms } : { terms: '' }),
+    ...(backup && { backup, backups }),
+    ...(proof && { proof }),
+    ...(reason && { reason }),
+    ...((staffs || mine || runs) && { ...payoutOfShift(terms), terms: terms.terms }),
     ...(arrivedAt && { arrivedAt }),
     openToCrew: Boolean(shift.openToCrew),
     stateHistory: shift.history.map(({ to, at }) => ({ to, at })),

@@ -93,7 +93,7 @@ const needed = (note: string, refusal: string): string => note || refuse(400, re
 const moves: Record<ShiftAction, Move> = {
   accept: {
     by: 'worker',
-    when: ({ status, pending }) => status === 'offered' && !pending,
+    when: from('offered'),
     news: 'accepted and waits for confirmation',
     make: accept,
   },
@@ -101,8 +101,7 @@ const moves: Record<ShiftAction, Move> = {
     by: 'worker',
     when: from('offered'),
     news: 'declined',
-    make: ({ town, shift, note }) =>
-      changeShift(town, shift, { status: 'declined', pending: undefined }, note || 'No reason given'),
+    make: ({ town, shift, note }) => changeShift(town, shift, { status: 'declined' }, note || 'No reason given'),
   },
   accept_changes: {
     by: 'worker',
@@ -224,13 +223,12 @@ export const askForRelease = (town: Town, shift: Shift, reason: string, href: st
   tellOfShift(town, shift, leadsOf(town, shift), shift.account, news, { href });
 };
 
-/** Offers run out by the clock. One with new terms waiting stays open for as long as those do. */
+/** Offers run out by the clock. */
 export const due = (town: Town): void => {
   const now = town.clock.stamp();
   for (const shift of town.shifts.values()) {
     if (shift.status !== 'offered' || shift.terms.responseUntil > now) continue;
-    if (shift.pending && shift.pending.terms.responseUntil > now) continue;
-    changeShift(town, shift, { status: 'expired', pending: undefined }, 'The response deadline passed');
+    changeShift(town, shift, { status: 'expired' }, 'The response deadline passed');
     if (!isOff(town, shift.show)) tellOfShift(town, shift, leadsOf(town, shift), undefined, 'Shift offer expired');
   }
 };

@@ -9,7 +9,7 @@ import { ownedBy, refuse } from '../../server/http.ts';
 import { holds } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { missingSkills } from '../skills.ts';
-import { changeShift, isHeld, isLive, isSettled, type Shift, tellOfShift } from './shifts.ts';
+import { changeShift, isHeld, isLive, isSettled, openProposal, type Shift, tellOfShift } from './shifts.ts';
 import type { StoredTerms } from './stored-terms.ts';
 import { completeTerms, differencesOf, type Wanted } from './terms.ts';
 
@@ -134,9 +134,17 @@ export const passOn = (
   return next;
 };
 
+/** Terms that say no more than those that wait for the worker. */
+const isRepeated = (town: Town, shift: Shift, whole: StoredTerms, { responseUntil }: Wanted): boolean => {
+  const waiting = openProposal(town, shift)?.terms;
+  if (!waiting) return false;
+  return !differencesOf(waiting, { ...whole, responseUntil: responseUntil || waiting.responseUntil }).length;
+};
+
 /**
- * New terms, another worker, or both; answers the shift that now stands for the place. An open place simply takes
- * them, an ended offer is sent again, and on any other they wait for the worker. Without a change nothing happens.
+ * New terms, another worker, or both; answers the shift that now stands for the place. An open place and an offer that
+ * nobody has accepted simply take them, an ended offer is sent again, and on accepted work they wait for the worker.
+ * Without a change nothing happens.
  */
 export const reviseShift = (town: Town, by: string, shift: Shift, wanted: Wanted, account = shift.account): Shift => {
   const { id, show, status } = shift;
@@ -147,13 +155,15 @@ export const reviseShift = (town: Town, by: string, shift: Shift, wanted: Wanted
   const whole = completeTerms(town, show, wanted, shift.terms);
   if (!account) return changeShift(town, shift, { terms: { ...whole, responseUntil: '' } });
   if (isLive(shift) && !differencesOf(shift.terms, whole).length) return shift;
+  if (isRepeated(town, shift, whole, wanted)) return shift;
   const offer = { id, show, terms: wanted, applied: account === shift.account && whole.role === shift.terms.role };
   const terms = askable(town, offer, account, { ...whole, responseUntil: wanted.responseUntil ?? '' });
   const version = status === 'needed' ? shift.version : ++shift.lastVersion;
-  if (isLive(shift)) changeShift(town, shift, { pending: { version, terms } });
+  if (isHeld(shift)) changeShift(town, shift, { pending: { version, terms } });
   else
     changeShift(town, shift, { status: 'offered', account, terms, version, by }, `Offered by ${personName(town, by)}`);
-  tellOfShift(town, shift, [account], by, shift.pending ? 'New terms to review' : 'New shift offer');
+  const news = status === 'offered' ? 'Shift offer updated' : 'New shift offer';
+  tellOfShift(town, shift, [account], by, shift.pending ? 'New terms to review' : news);
   return shift;
 };
 

@@ -148,7 +148,9 @@ export const routes = new Hono<Env>()
       const worker = text(sent.owner) || refuse(400, 'Choose the worker this offer is for.');
       const { revision } = shift;
       const next = reviseShift(town, account.id, shift, editedTerms(town, account, sent, shift), worker);
-      return shift.revision === revision ? refuse(400, 'These are the terms in force. Change something first.') : next;
+      return shift.revision === revision
+        ? refuse(400, 'These terms are in force, or wait for the worker. Change something first.')
+        : next;
     }),
   )
   .post('/workspace/shifts/:id', (call) =>

@@ -118,6 +118,29 @@ test('new terms wait beside the agreement, keep what the form does not show, and
   expect((await (await as('kit.a')).act('exit-sign-sound', 'accept_changes')).body.error).toContain('deadline');
 });
 
+test('an offer takes new terms at once; accepted work asks for them once, however often they are saved', async () => {
+  const lead = await as('ines.k');
+  const worker = await as('gus.m');
+  const { id } = (await lead.call<CrewShift>('POST', '/workspace/shifts', offer())).body;
+  const edit = async (more: object) => {
+    const { revision } = town.shifts.get(id) as Shift;
+    return lead.call<CrewShift>('PUT', `/workspace/shifts/${id}`, { ...offer(more), revision });
+  };
+  const { body: edited } = await edit({ out: '22:00' });
+  expect([edited.terms.out, edited.pending]).toEqual(['22:00', undefined]);
+  const desk = '/workspace/agency';
+  const answer = { action: 'accept', id, revision: edited.revision };
+  expect((await worker.call('POST', `${desk}/response/${id}`, answer)).status).toBe(200);
+
+  expect((await edit({ out: '21:00' })).body.pending?.terms.out).toBe('21:00');
+  const told = () => ownedBy(town.notices, sampleId('gus.m')).length;
+  const before = told();
+  const { terms, revision } = town.shifts.get(id) as Shift;
+  const form = { ...terms, out: '21:00', owner: sampleId('gus.m'), status: 'accepted', id, revision };
+  expect((await lead.call('POST', `${desk}/show/exit-sign/shift`, form)).status).toBe(200);
+  expect([told(), town.shifts.get(id)?.pending?.version]).toEqual([before, 3]);
+});
+
 test('new terms outlast the arrival of their worker', async () => {
   const lead = await as('ines.k');
   const id = 'rust-carnival-street';

@@ -5,7 +5,7 @@ import { agencyStates, statusGroups } from '../../crew/shared/state-vocabulary.t
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, cluster, panel } from '../../kit/parts.ts';
+import { button, cluster, hint, panel } from '../../kit/parts.ts';
 import { clockRange } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { payoutEditor } from '../../money/shared/expected-payout.ts';
@@ -53,9 +53,11 @@ const timeFields = ({ callTimes }: View, role: string, shift?: Shift): Fields =>
   requiredField('out', 'Expected out', 'time'),
 ];
 
+const holdersOf = ({ owner, data: { backup, backups } }: Shift) => [owner, backup, backups?.[1], backups?.[2]];
+
 const shiftForm = (view: View, shift?: Shift): Markup => {
   const role = shift?.data.role ?? 'show_lead';
-  const holders = shift ? [shift.owner, ...shift.data.backups] : [];
+  const holders = shift ? holdersOf(shift) : [];
   const people = Object.fromEntries(crewPickers.map((name, at) => [name, holders[at]]));
   const fields = [
     opt('role', 'Role', crewRoles),
@@ -76,6 +78,9 @@ const shiftForm = (view: View, shift?: Shift): Markup => {
       suggestedCalls: JSON.stringify(view.callTimes),
       ...(shift && { openToCrew: shift.data.openToCrew ? 'on' : 'off' }),
     },
+    after:
+      shift?.owner &&
+      hint('Agreed versions are retained. New terms need recipient acceptance, then lead confirmation.'),
     button: shift ? 'Save shift' : 'Add shift',
   });
 };
