@@ -97,20 +97,23 @@ const openWorkOn = (town: Town, show: string): Opening[] =>
 const shiftsMoved = (town: Town, show: string, old: ShowFacts, next: ShowFacts): ChangeImpact['shifts'] => {
   const said = ({ date, call, out, location }: Pick<StoredTerms, 'date' | 'call' | 'out' | 'location'>) =>
     `${dayLabel(date)}, ${clockRange(call, out)}${old.venue === next.venue ? '' : `, ${location}`}`;
-  return standingShifts(town, show)
-    .map((shift) => {
-      const { id, account, status } = shift;
-      const terms = plannedTerms(shift);
-      return {
-        id,
-        title: `${crewRoleName(terms.role)} / ${account ? personName(town, account) : 'open'}`,
-        old: said(terms),
-        proposed: said(movedTerms(terms, old, next)),
-        relative: status === 'needed',
-        reconfirm: isHeld(shift),
-      };
-    })
-    .filter((shift) => shift.old !== shift.proposed);
+  return standingShifts(town, show).flatMap((shift) => {
+    const { id, account, status } = shift;
+    const terms = plannedTerms(shift);
+    const planned = said(terms);
+    const proposed = said(movedTerms(terms, old, next));
+    if (planned === proposed) return [];
+    const agreed = said(shift.terms);
+    return {
+      id,
+      title: `${crewRoleName(terms.role)} / ${account ? personName(town, account) : 'open'}`,
+      // Where the show comes back to what was agreed, only the terms that wait give way.
+      old: agreed === proposed ? planned : agreed,
+      proposed,
+      relative: status === 'needed',
+      reconfirm: isHeld(shift),
+    };
+  });
 };
 
 /** A show that moves leaves the room that is held for it behind, still taken. */
