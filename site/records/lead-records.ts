@@ -66,8 +66,8 @@ export interface LeadDeskOverview {
 export interface OutstandingItem {
   label: string;
   owner?: Named | undefined;
-  /** A calendar day, which means its end in the show's zone, or an instant. */
-  due: string;
+  /** A calendar day, which means its end in the show's zone, or an instant; nothing where none is recorded. */
+  due?: string | null;
 }
 
 export interface LeadAttentionItem extends OutstandingItem {
@@ -80,12 +80,13 @@ export interface LeadAttentionItem extends OutstandingItem {
   severity: number;
   late: boolean;
   state: 'open' | 'acknowledged' | 'dismissed';
-  /** Empty where the member cannot open the source. */
-  href: string;
+  /** Where the member can open the source. */
+  href?: string;
   canDelegate: boolean;
   canDismiss: boolean;
-  dismissedUntil: Timestamp;
-  dismissReason: string;
+  /* Of a hidden item. */
+  dismissedUntil?: Timestamp;
+  dismissReason?: string;
 }
 
 export interface LeadSchedule {
@@ -115,7 +116,7 @@ export interface LeadStaffingRow {
   doorReadiness: DoorReadiness;
   /** Start and end in milliseconds. */
   interval?: [number, number] | undefined;
-  arrivedAt: Timestamp;
+  arrivedAt?: Timestamp;
 }
 
 export interface LeadCommand {
@@ -126,7 +127,7 @@ export interface LeadCommand {
   /** A handoff could not take effect. */
   blocked: boolean;
   scheduled: { id: string; from?: Named | undefined; to?: Named | undefined; effectiveAt: Timestamp; reason: string }[];
-  history: { id: string; effectiveAt: Timestamp; status: string; reason: string; snapshot?: HandoffSnapshot }[];
+  history: { effectiveAt: Timestamp; status: string; reason: string; snapshot?: HandoffSnapshot }[];
 }
 
 export interface HandoffSnapshot {
@@ -189,8 +190,8 @@ export interface LeadShowView {
   supervisors: { person?: Named | undefined; action: string }[];
   /** A document's `href` lies under the community interface, and answers the file itself. */
   artists: { name: string; href: string; documents: { kind: string; name: string; href: string }[] }[];
-  vendors: { name: string; state: string; space: string; arrivedAt: Timestamp; href: string }[];
-  media: { title: string; status: string; owner?: Named | undefined; due: Day; href: string }[];
+  vendors: { name: string; state: string; space?: string; arrivedAt?: Timestamp; href: string }[];
+  media: { title: string; status: string; owner?: Named | undefined; due?: Day | null; href?: string }[];
   closeout: {
     happened: boolean;
     datePassed: boolean;

@@ -149,20 +149,28 @@ export interface ReadOnlyLedger {
   canOpenSource: boolean;
 }
 
-/** `GET /workspace/roles/show/:id`. What a right does not open is left out or empty. */
+export interface PublicationItem {
+  title: string;
+  status: string;
+  channel: string;
+  due: Day;
+}
+
+/** `GET /workspace/roles/show/:id`. What a right does not open is left out. */
 export interface ShowCoordinationView {
   event: { title: string; date: Day; timeZone: string; venue: string; status: string };
   productionOwner?: { name: string } | undefined;
   rights: CoordinationRights;
-  tasks: {
+  /* With `media`. */
+  tasks?: {
     title: string;
     status: string;
     owner?: { name: string } | undefined;
-    due: Day;
+    due?: Day | null;
     canOpen: boolean;
-    href: string;
+    href?: string;
   }[];
-  publication: { title: string; status: string; channel: string; due: Day }[];
+  publication?: PublicationItem[];
   artwork?: { image: { thumb?: string; src: string }; rights: string } | undefined;
   venue?:
     | {
@@ -175,8 +183,10 @@ export interface ShowCoordinationView {
       }
     | undefined;
   finances?: ReadOnlyLedger | undefined;
-  artists: { id: string; name: string }[];
-  auditHref: string;
+  /** With `production`. */
+  artists?: { id: string; name: string }[];
+  /** With `audit`. */
+  auditHref?: string;
 }
 
 /** `GET /workspace/roles/show/:id/visit`. Both revisions go back with the write. */

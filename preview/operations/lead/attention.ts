@@ -51,17 +51,16 @@ const itemOf = (desk: ShowOnDesk, issue: Issue) => {
     key,
     label,
     severity,
-    due,
     signature,
     owner: named(town, owner),
-    href: opens ? href : '',
+    ...(due && { due }),
+    ...(opens && { href }),
     attentionRevision: (shared?.revision ?? 0) + (own?.revision ?? 0),
     late: Boolean(due) && due < (due.length > 10 ? town.clock.stamp() : town.clock.day(0, show.timeZone)),
     state: isHidden ? 'dismissed' : shared?.signature === signature ? 'acknowledged' : 'open',
     canDelegate: !assigned && !followUp && (rights.assign || onDutyLead(town, show.id) === account.id),
     canDismiss: severity < 3,
-    dismissedUntil: (isHidden && own.until) || '',
-    dismissReason: (isHidden && own.reason) || '',
+    ...(isHidden && { dismissedUntil: own.until ?? '', dismissReason: own.reason ?? '' }),
   };
   return { issue, item, owner, followUp };
 };

@@ -50,7 +50,7 @@ export const commandView = (town: Town, show: string, detailed: boolean): LeadCo
     })),
     history: readable
       .filter((handoff) => !isPending(handoff))
-      .map(({ from, to, ...kept }) => kept)
+      .map(({ id, from, to, ...kept }) => kept)
       .reverse(),
   };
 };
@@ -59,8 +59,8 @@ export const commandView = (town: Town, show: string, detailed: boolean): LeadCo
 const snapshotOf = (desk: ShowOnDesk): HandoffSnapshot => ({
   outstanding: issuesOn({ ...desk, rights: { ...desk.rights, financial: false } }).map(({ label, owner, due }) => ({
     label,
-    due,
     owner: named(desk.town, owner),
+    ...(due && { due }),
   })),
 });
 

@@ -72,7 +72,7 @@ export const placesOn = (desk: ShowOnDesk): Shift[] =>
     .sort((one, other) => one.terms.startsAt.localeCompare(other.terms.startsAt));
 
 const staffingRow = ({ town, lead }: ShowOnDesk, shift: Shift): LeadStaffingRow => {
-  const { id, revision, status, account, arrivedAt = '' } = shift;
+  const { id, revision, status, account, arrivedAt } = shift;
   const { role, date, call, out, timeZone, location, startsAt, endsAt } = shift.terms;
   return {
     id,
@@ -84,7 +84,7 @@ const staffingRow = ({ town, lead }: ShowOnDesk, shift: Shift): LeadStaffingRow 
     out,
     timeZone,
     location,
-    arrivedAt,
+    ...(arrivedAt && { arrivedAt }),
     owner: named(town, account),
     pending: Boolean(openProposal(town, shift)),
     confirmed: isConfirmed(town, shift),
@@ -169,8 +169,8 @@ const vendorsOf = ({ town, show, rights }: ShowOnDesk): LeadShowView['vendors'] 
     .map((vendor) => ({
       name: vendor.title,
       state: partnerState(town, vendor),
-      space: (holdsSlot(town, vendor) && vendor.setup?.spot) || '',
-      arrivedAt: vendor.arrivedAt ?? '',
+      ...(holdsSlot(town, vendor) && vendor.setup?.spot && { space: vendor.setup.spot }),
+      ...(vendor.arrivedAt && { arrivedAt: vendor.arrivedAt }),
       href: rights.manage || rights.vendor ? bookingHref(bookingOfSlot(town, vendor)) : '',
     }));
 
@@ -180,9 +180,9 @@ export const mediaOf = ({ town, account, show, rights }: ShowAtWork): LeadShowVi
     .map(({ id, title, status, assignee, due }) => ({
       title,
       status,
-      due,
       owner: named(town, assignee),
-      href: rights.manage || assignee === account.id ? assignmentPath(id) : '',
+      ...(due && { due }),
+      ...((rights.manage || assignee === account.id) && { href: assignmentPath(id) }),
     }));
 
 const closeoutOf = (desk: ShowOnDesk): LeadShowView['closeout'] => {

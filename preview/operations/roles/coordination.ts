@@ -110,24 +110,26 @@ const viewOf = (work: ShowAtWork): ShowCoordinationView => {
     rights,
     event: { title, date, venue, timeZone, status: showStateOf(town, show) },
     productionOwner: named(town, production.lead),
-    tasks: (rights.media ? mediaOf(work) : []).map((task) => ({ ...task, canOpen: task.href !== '' })),
-    publication: (rights.media ? postingsOf(town, id) : []).map(({ title, state: status, channel, due }) => ({
-      title,
-      status,
-      channel,
-      due,
-    })),
-    artwork:
-      rights.media && show.published && flyer
-        ? {
-            image: { src: flyer.src },
-            rights: `${credit ? `Artwork by ${credit}. ` : ''}For promoting this show; other use needs its maker’s permission.`,
-          }
-        : undefined,
+    ...(rights.media && {
+      tasks: mediaOf(work).map((task) => ({ ...task, canOpen: Boolean(task.href) })),
+      publication: postingsOf(town, id).map(({ title, state: status, channel, due }) => ({
+        title,
+        status,
+        channel,
+        due,
+      })),
+      artwork:
+        show.published && flyer
+          ? {
+              image: { src: flyer.src },
+              rights: `${credit ? `Artwork by ${credit}. ` : ''}For promoting this show; other use needs its maker’s permission.`,
+            }
+          : undefined,
+    }),
     venue: rights.venue ? venueOf(work) : undefined,
     finances: rights.finance ? financesOf(work) : undefined,
-    artists: rights.production ? confirmedArtists(town, show).filter((artist) => artist.id) : [],
-    auditHref: rights.audit ? path`#/staff-show/${id}/audit` : '',
+    ...(rights.production && { artists: confirmedArtists(town, show).filter((artist) => artist.id) }),
+    ...(rights.audit && { auditHref: path`#/staff-show/${id}/audit` }),
   };
 };
 

@@ -122,10 +122,10 @@ test('a position opens its own part of a show and no other; the capability map i
   const { read, call, post } = await as('jo.m');
   const view = await read<ShowCoordinationView>('/show/exit-sign');
   expect(view.rights).toEqual({ media: true, venue: false, finance: false, production: false, audit: false });
-  expect([view.finances, view.venue, view.artists, view.tasks.some(({ canOpen }) => canOpen)]).toEqual([
+  expect([view.finances, view.venue, view.artists, view.tasks?.some(({ canOpen }) => canOpen)]).toEqual([
     undefined,
     undefined,
-    [],
+    undefined,
     false,
   ]);
   expect((await post('/show/exit-sign/visit', {})).status).toBe(403);

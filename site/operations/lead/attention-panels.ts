@@ -106,7 +106,7 @@ const issueRow = (view: LeadShow, item: LeadAttentionItem): Markup => {
         state === 'dismissed' && press('reopen', 'Show this again'),
       ]),
       foldList([followUp(view, item), hiding(view, item)]),
-      state === 'dismissed' && hint(`Hidden until ${instant(view, item.dismissedUntil)}. ${item.dismissReason}`),
+      state === 'dismissed' && hint([`Hidden until ${instant(view, item.dismissedUntil)}. `, item.dismissReason]),
     ],
   });
 };

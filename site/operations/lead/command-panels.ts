@@ -79,11 +79,11 @@ export const handoffHistory = (view: LeadShow): Markup =>
   panel(
     'Preserved handoff history',
     foldList(
-      view.command.history.map(({ id, effectiveAt, status, reason, snapshot: { outstanding = [] } = {} }) =>
+      view.command.history.map(({ effectiveAt, status, reason, snapshot: { outstanding = [] } = {} }) =>
         fold(
           `${instant(view, effectiveAt)} / ${spaced(status)}`,
           [asTyped(reason), hint(`Unresolved at handoff: ${outstanding.length}`), outstandingList(view, outstanding)],
-          { attributes: html`data-id="${id}"` },
+          { attributes: html`data-id="${effectiveAt}"` },
         ),
       ),
       { empty: 'No handoff recorded yet.' },

@@ -14,10 +14,12 @@ export interface LeadShow extends LeadShowView {
 
 export const panelHref = (show: string, panel: LeadPanel): string => path`#/work/lead/${show}?panel=${panel}`;
 
-export const instant = ({ event }: LeadShow, at: string): string =>
+type When = string | null | undefined;
+
+export const instant = ({ event }: LeadShow, at: When): string =>
   instantLabel(at, { zone: event.timeZone, empty: 'No deadline recorded' });
 
-export const isDay = (due: string): boolean => due.length === 10;
+export const isDay = (due: When): boolean => due?.length === 10;
 
 export const leadPager = (hash: string, { page, hasMore }: { page: number; hasMore: boolean }): Markup =>
   pager({ hash, page, more: hasMore, next: 'More items' });

@@ -5,10 +5,10 @@ import { daysOfMonth } from '../../kit/parts/month-grid.ts';
 import { pathOf, queryOf } from '../../kit/return-links.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import { now } from '../../kit/time/scene-clock.ts';
-import type { ShowCoordinationView } from '../../records/role-records.ts';
+import type { PublicationItem } from '../../records/role-records.ts';
 import { smallLink } from '../shared/desk-words.ts';
 
-type Items = Pick<ShowCoordinationView['publication'][number], 'due'>[];
+type Items = Pick<PublicationItem, 'due'>[];
 
 export const monthShown = (asked: string | null, items: Items, showDate: string): string => {
   const month = asked || (items.find(({ due }) => /^\d{4}-\d\d/.test(due))?.due ?? showDate).slice(0, 7);

@@ -29,7 +29,7 @@ import { visitEditor } from './visit-editor.ts';
 
 const dollars = (cents: number | null): string => moneyLabel(cents, { empty: 'Not recorded' });
 
-const media = ({ event, tasks, publication, artwork }: ShowCoordinationView, hash: string): Markup => {
+const media = ({ event, tasks = [], publication = [], artwork }: ShowCoordinationView, hash: string): Markup => {
   const day = queryOf(hash).get('day');
   return panel('Media & publication', [
     hint(

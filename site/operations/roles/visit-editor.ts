@@ -34,7 +34,7 @@ const current = ({ revision, packet }: VisitInstructionsEditor): Value => {
 
 export const visitEditor = (
   show: string,
-  { artists }: ShowCoordinationView,
+  { artists = [] }: ShowCoordinationView,
   editor: VisitInstructionsEditor,
 ): Markup => {
   const { artistId, revision, projectRevision, packet } = editor;
