@@ -53,19 +53,29 @@ test('a lead offers a shift, changes it under the worker’s hands, and confirms
   await page.getByRole('link', { name: 'Propose / edit offer terms' }).click();
   await page.getByLabel('Expected end').fill('23:30');
   await press(page, 'Send proposed terms');
-  await expect(page.getByRole('heading', { name: 'Proposed version 2' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Terms · version 2' })).toBeVisible();
 
   await press(worker, 'Accept shift');
   await expect(worker.locator('form').getByText('This shift changed since u opened it.')).toBeVisible();
   await expect(note).toHaveValue('I bring my own stamp.');
   await expect(terms).not.toBeChecked();
   await terms.check();
-  await press(worker, 'Accept proposed version');
+  await press(worker, 'Accept shift');
   await expect(worker.getByText('Accepted — waiting on Ines Kaplan confirmation')).toBeVisible();
 
   await page.reload();
   await press(page, 'Confirm coverage');
   await expect(page.getByRole('status').filter({ hasText: /^confirmed$/i })).toBeVisible();
+
+  // What was agreed stands until the worker takes the new terms.
+  await page.getByRole('link', { name: 'Propose / edit offer terms' }).click();
+  await page.getByLabel('Expected end').fill('22:30');
+  await press(page, 'Send proposed terms');
+  await expect(page.getByRole('heading', { name: 'Proposed version 3' })).toBeVisible();
+  await worker.reload();
+  await terms.check();
+  await press(worker, 'Accept proposed version');
+  await expect(worker.getByRole('heading', { name: 'Terms · version 3' })).toBeVisible();
 });
 
 test('a shift is handed on: asked, accepted, approved', async ({ page, town, browser }) => {
@@ -149,8 +159,7 @@ test('crew ask for other pay, and its approval confirms the shift', async ({ pag
   const lead = await second(browser, town, 'sol', '#/work/shifts/rust-carnival-photo/edit');
   await lead.getByLabel('Expected end').fill('00:30');
   await press(lead, 'Send proposed terms');
-  await press(lead, 'Withdraw proposed change');
-  await expect(lead.getByRole('heading', { name: 'Proposed version 2' })).toBeHidden();
+  await expect(lead.getByRole('heading', { name: 'Terms · version 2' })).toBeVisible();
 
   await press(page, 'Send pay change request');
   await expect(page.locator('form').getByText('This offer changed.')).toBeVisible();
