@@ -291,6 +291,9 @@ export type ShowFacts = Record<
   string
 >;
 
+/** When and where a show is. */
+export type ShowPlan = Pick<ShowFacts, 'date' | 'doorsTime' | 'time' | 'venue'>;
+
 export interface MovedItem {
   title: string;
   old: string;
@@ -311,9 +314,16 @@ export interface ChangeImpact {
   shifts: (MovedItem & { id: string; relative: boolean; reconfirm: boolean })[];
 }
 
-export interface ShowChangePreview extends ChangeImpact {
+/** `POST /workspace/agency/show/:id/change-preview`. */
+export interface ShowChangePreview
+  extends Pick<ChangeImpact, 'cutoff' | 'set' | 'scheduleWarnings' | 'phaseDeadlines'> {
   /** Goes back with the change that it was given for. */
   reviewRevision: string;
+  old: ShowPlan;
+  next: ShowPlan;
+  counts: { label: string; count: number }[];
+  deadlines: MovedItem[];
+  shifts: MovedItem[];
   impactedCalls: { role: string; call: string; person: string }[];
   touring: string[];
   affected: { kind: string; title: string }[];
@@ -342,8 +352,8 @@ export interface ShowChangeNotice {
   superseded: boolean;
   latestHref?: string | undefined;
   seen: boolean;
-  before: ShowFacts;
-  after: ShowFacts;
+  before: ShowPlan & Pick<ShowFacts, 'lineup'>;
+  after: ShowPlan & Pick<ShowFacts, 'lineup'>;
   set?: { activity: string; previous: string; time: string } | undefined;
   delivery: { inApp: string; email?: string | undefined };
 }

@@ -1,6 +1,11 @@
 /** Proposed changes of a show's date, times, venue or lineup, and who has acknowledged the applied ones. */
 import { path } from '../../../site/kit/answers.ts';
-import type { ChangeData, ShowChangeNotice, ShowChangeProposal } from '../../../site/records/operations-records.ts';
+import type {
+  ChangeData,
+  ShowChangeNotice,
+  ShowChangeProposal,
+  ShowFacts,
+} from '../../../site/records/operations-records.ts';
 import { personName } from '../../crew/crew-members.ts';
 import type { ShowAtWork } from '../../production/productions.ts';
 import { hour } from '../../server/clock.ts';
@@ -58,6 +63,14 @@ export const proposalOf = ({ town, rights }: ShowAtWork, change: ShowChange): Sh
   };
 };
 
+const planOf = ({ date, doorsTime, time, venue, lineup }: ShowFacts): ShowChangeNotice['after'] => ({
+  date,
+  doorsTime,
+  time,
+  venue,
+  lineup,
+});
+
 /** The applied changes that reached somebody, the newest first. */
 export const changeNoticesFor = (town: Town, account: string): ShowChangeNotice[] =>
   [...town.showChanges.values()]
@@ -69,8 +82,8 @@ export const changeNoticesFor = (town: Town, account: string): ShowChangeNotice[
       const notice = ownedBy(town.notices, account).find(({ href }) => href === changeHref(change));
       return {
         id,
-        before,
-        after,
+        before: planOf(before),
+        after: planOf(after),
         title: titleOfShow(town, show),
         seen: change.seenBy.includes(account),
         superseded: latest !== change,

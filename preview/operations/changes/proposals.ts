@@ -94,7 +94,7 @@ const withDoubleBookings = (work: ShowAtWork, { drop }: ChangeWish, impact: Chan
   return { ...impact, scheduleWarnings: [...warnings, ...scheduleWarnings] };
 };
 
-export const previewChange = (work: ShowAtWork, sent: Sent): ShowChangePreview => {
+export const previewChange = (work: ShowAtWork, sent: Sent): ChangeImpact & ShowChangePreview => {
   const wish = wishFrom(work, sent);
   const impact = withDoubleBookings(work, wish, impactOf(work.town, work.show, wish));
   return { ...impact, ...toReview(work.town, work.show, impact), reviewRevision: signature(wish, impact) };

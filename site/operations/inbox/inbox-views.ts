@@ -6,7 +6,7 @@ import { cluster, foldList, panel, recordList, recordRow, stamp, tabs } from '..
 import { clockRange, clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { OffersInboxView, OpenCrewRole } from '../../records/offers-inbox-records.ts';
-import type { ShowChangeNotice, ShowFacts } from '../../records/operations-records.ts';
+import type { ShowChangeNotice } from '../../records/operations-records.ts';
 import type { ShiftSwap } from '../../records/shift-records.ts';
 import { crewRoleMarkup, crewRoleName } from '../../staffing/shared/crew-roles.ts';
 import { form, requiredField } from '../shared/agency-form.ts';
@@ -43,7 +43,7 @@ const changeRecord = (change: ShowChangeNotice, asked: string | null): Markup =>
     : seen
       ? ['done', 'Acknowledged']
       : ['changed', 'Review current change'];
-  const factsOf = (facts: ShowFacts) => joined(whenAndWhere(facts), facts.lineup);
+  const factsOf = (facts: ShowChangeNotice['after']) => joined(whenAndWhere(facts), facts.lineup);
   const before = factsOf(change.before);
   const after = factsOf(change.after);
   return details(
