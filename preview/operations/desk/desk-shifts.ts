@@ -1,4 +1,5 @@
 /** The crew tab's one form for a shift: its worker, terms and state at once, through the steps of the shift store. */
+import { isDeepStrictEqual } from 'node:util';
 import type { CrewShortlist } from '../../../site/records/operations-records.ts';
 import type { ShiftStatus } from '../../../site/records/shift-records.ts';
 import { crewPeople } from '../../crew/crew-members.ts';
@@ -139,12 +140,14 @@ export const saveShift = (work: ShowAtWork, sent: Sent): Shift => {
   const wish = { status, owner, record, terms: wantedFrom(sent, before?.terms) };
   return allOrNothing(town, show.id, () => {
     const shift = before ? revised(work, before, wish) : added(work, wish);
-    return changeShift(town, shift, {
+    const kept = {
       ...(shift === before ? { proof: fields.proof, reason: fields.reason } : { proof, reason }),
-      ...(file && { confirmation: attach(town, file) }),
       backups: backups.filter((id) => id !== shift.account),
       openToCrew: fields.openToCrew === 'on',
-    });
+    };
+    // The worker may be about to answer, and what says nothing new must not hold them up.
+    if (!file && isDeepStrictEqual(fieldsOf({ ...shift, ...kept }), fieldsOf(shift))) return shift;
+    return changeShift(town, shift, { ...kept, ...(file && { confirmation: attach(town, file) }) });
   });
 };
 
