@@ -96,7 +96,8 @@ export interface AmbassadorOffer extends AmbassadorEntry {
 export interface AmbassadorList {
   view: AmbassadorView;
   q: string;
-  show: string;
+  /** The one that the address names. */
+  show?: string;
   page: number;
   total: number;
   hasMore: boolean;

@@ -211,8 +211,10 @@ export interface ShiftList {
   page: number;
   hasMore: boolean;
   canManage: boolean;
-  missing: string[];
-  eventId: string;
+  /* Of the show that was chosen. */
+  /** The roles that nobody covers. */
+  missing?: string[];
+  eventId?: string;
 }
 
 export type SwapStatus = 'requested' | 'accepted' | 'approved' | 'declined' | 'rejected' | 'cancelled' | 'expired';

@@ -80,7 +80,7 @@ export const routes = new Hono<Env>()
     return call.json({
       view,
       q,
-      show,
+      ...(show && { show }),
       page,
       total: found.length,
       hasMore: found.length > page * pageLength,

@@ -76,8 +76,7 @@ const listOf = (town: Town, account: Account, query: Record<string, string>): Sh
     page,
     hasMore: page * pageSize < found.length,
     canManage,
-    missing: staffsChosen ? uncoveredRoles(town, show) : [],
-    eventId: staffsChosen ? show : '',
+    ...(staffsChosen && { missing: uncoveredRoles(town, show), eventId: show }),
   };
 };
 

@@ -33,7 +33,7 @@ export const listPage = (
   hash: string,
 ): Value => {
   const [title, empty] = views[view];
-  const creator = withReturn(`${home}/new${show && path`?show=${show}`}`, hash);
+  const creator = withReturn(`${home}/new${show ? path`?show=${show}` : ''}`, hash);
   return [
     deskHead({
       eyebrow: 'Private operational workspace',

@@ -21,7 +21,7 @@ interface Frame {
   about?: Value;
   back?: WayBack | undefined;
   /** The show that the page is about. */
-  show?: string;
+  show?: string | undefined;
   manager: boolean;
   /** The address of the tab that it stands under. */
   tab?: string;

@@ -61,7 +61,7 @@ const nothingFound = ({ query }: Place): Markup =>
   );
 
 export const shiftListPage = (place: Place, list: ShiftList, options: ShiftOptions): Markup => {
-  const { items, total, page, hasMore, canManage, missing, eventId } = list;
+  const { items, total, page, hasMore, canManage, missing = [], eventId } = list;
   const view = place.query.get('view');
   const staffed = view === 'confirm' ? 'Confirm coverage' : view === 'coverage' && 'Show coverage';
   return shiftFrame(
@@ -78,7 +78,8 @@ export const shiftListPage = (place: Place, list: ShiftList, options: ShiftOptio
       filters(place, list, options),
       stack([
         hint(`${total} matching shifts`, { attributes: html`role="status"` }),
-        missing.length > 0 &&
+        eventId &&
+          missing.length > 0 &&
           note('warning', `Uncovered preset roles: ${missing.map(spaced).join(', ')}. `, {
             actions: linkButton(path`#/work/shifts/new?show=${eventId}`, 'Offer coverage', { small: true }),
           }),
