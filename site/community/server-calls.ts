@@ -62,8 +62,8 @@ export const createApi =
         const token = asked.csrf;
         const checked = checkSession();
         const session = writes ? await checked : undefined;
-        // It can be sent from here once they have signed in again in another window.
-        if (session && !session.user && asked.user) throw apiError('Sign in to continue.', 403);
+        // It can be sent from here once they have signed in again.
+        if (session && !session.user && asked.user) throw apiError('Sign in to continue.', 401);
         // The same member has signed in again in another window, and goes on here under the new token.
         if (writes && asked.csrf !== token) response = await answerOf(send);
       }

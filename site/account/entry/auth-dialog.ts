@@ -3,7 +3,9 @@ import { input, required } from '../../kit/forms/form-controls.ts';
 import { passwordField, ruledPasswordField } from '../../kit/forms/password-field.ts';
 import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { openOwnDialog } from '../../kit/page/own-dialog.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
+import type { Session } from '../../records/session-records.ts';
 import './auth-dialog.css';
 
 const usernameRule = 'Use 3 to 24 letters, digits, underscores or points, beginning with a letter or digit.';
@@ -54,6 +56,17 @@ export const openAuthDialog = ({ modal, dialog }: ScreenHelpers, mode: 'signin' 
   modal(authDialog(mode));
   if (mode === 'signup')
     askBeforeClosing(dialog, dialog.querySelector('form') as HTMLFormElement, 'Close and discard this sign-up?');
+};
+
+/**
+ * Whoever's session has run out signs in over the page, or over the dialog that they are writing in. A 401 may also be
+ * about a password: then they are still signed in.
+ */
+export const signInAgain = async ({ api, state }: ScreenHelpers): Promise<void> => {
+  const { user, csrf } = await api<Session>('/session');
+  if (user) return;
+  Object.assign(state.session, { csrf });
+  openOwnDialog({ name: 'sign-in-again', title: 'Sign In', body: authDialog('signin') });
 };
 
 /** The owner's own key opens the administration, once. */

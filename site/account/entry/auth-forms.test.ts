@@ -2,6 +2,9 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { page as screen, userEvent } from 'vitest/browser';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import { apiError, unanswered } from '../../kit/answers.ts';
+import { sending } from '../../kit/forms/form-sender.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
+import { html } from '../../kit/markup.ts';
 import type { Session } from '../../records/session-records.ts';
 import { openAuthDialog } from './auth-dialog.ts';
 import { passwordSender } from './auth-forms.ts';
@@ -68,6 +71,43 @@ test('whoever signs up on an invite brings it along and stays to read what comes
   await signUp();
   await vi.waitFor(() => expect(shell.go).toHaveBeenCalledWith('#/signup-invite'));
   expect(sent[0]?.body).toMatchObject({ signupInvite: 'a'.repeat(64), returnTo: '#/account' });
+});
+
+test('whoever is signed out while they write signs in over the page, and sends the same words under the new token', async () => {
+  const writer = { ...session, csrf: 'old' };
+  const made = madeUpShell(
+    {
+      'POST /save': refusal(401, 'Sign in to continue.'),
+      '/session': writer,
+      'POST /login': { ...session, csrf: 'new' },
+    },
+    writer,
+  );
+  const { shell, answers, house, writes } = made;
+  made.open(openEntryRoom);
+  house.announce('start', undefined);
+  const row = sending({ latest: 'unversioned', send: (_, data) => shell.api('/save', 'POST', textsOf(data, 'words')) });
+  made.open(() => ({ name: 'memories', forms: [{ ...row, form: '#memory' }] }));
+  await made.page(
+    () => html`<form id="memory"><label>Memory<textarea name="words"></textarea></label><button>Save</button></form>`,
+  );
+  await type({ Memory: 'Ankle deep, nobody left.' });
+  const save = () => userEvent.click(screen.getByRole('button', { name: 'Save' }));
+  const dialog = () => document.querySelector('dialog.sign-in-again');
+  // Refused for another reason, such as a password.
+  await save();
+  await vi.waitFor(() => expect(made.calls()).toContain('/session'));
+  expect(dialog()).toBeNull();
+  answers['/session'] = { csrf: 'visitor' };
+  await save();
+  await vi.waitFor(() => expect(dialog()).not.toBeNull());
+  expect(shell.state.session.csrf).toBe('visitor');
+  await signIn();
+  await vi.waitFor(() => expect(dialog()).toBeNull());
+  expect([shell.state.session.csrf, shell.go.mock.calls]).toEqual(['new', []]);
+  answers['POST /save'] = {};
+  await save();
+  await vi.waitFor(() => expect(writes().at(-1)).toEqual({ words: 'Ankle deep, nobody left.' }));
 });
 
 test('an address that has an account already leads to signing in', async () => {

@@ -2,6 +2,7 @@
 
 import { apiError, mayBeDone, messageOf, statusOf } from '../../kit/answers.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
+import { hasTyping } from '../../kit/forms/typing.ts';
 import { fromHere } from '../../kit/page/from-here.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { isAdmitted } from '../../kit/session.ts';
@@ -56,7 +57,7 @@ export const passwordSender = () => {
 };
 
 export const authForm = (shell: ScreenHelpers): Sending<unknown> => {
-  const { api, state, refresh, render, toast, dialog } = shell;
+  const { api, state, refresh, render, toast } = shell;
   return sending({
     fieldOf: accountField,
     latest: 'unversioned',
@@ -71,7 +72,7 @@ export const authForm = (shell: ScreenHelpers): Sending<unknown> => {
       });
       return { mode, answer, stays: onInvite && (mode === 'signin' || invited) };
     },
-    async saved({ mode, answer, stays }: Sent) {
+    async saved({ mode, answer, stays }: Sent, form) {
       if (mode === 'forgot') {
         state.recoveryMessage = answer.message;
         return render();
@@ -80,19 +81,21 @@ export const authForm = (shell: ScreenHelpers): Sending<unknown> => {
         shell.auth('signin');
         return toast(answer.message ?? '');
       }
-      dialog.close();
+      form.closest('dialog')?.close();
       // They did what an expired link told them to; one that may still work is kept.
       if (!state.failedLink?.token) delete state.failedLink;
       delete state.emailConfirmed;
       // Whoever still has to wait reads how their account stands; where they were going is kept until they are let in.
       const onwards = isAdmitted(answer) ? entryDestination(answer) : '#/me';
-      const destination = stays ? location.hash : onwards;
+      const isAgain = answer.user?.id === shell.userId();
+      const destination = stays || isAgain ? location.hash : onwards;
       try {
         await refresh({ session: answer, initialRoute: destination });
       } catch {
         toast('Signed in. Some Community data could not load. Reload the page to try again.');
       }
-      shell.go(destination);
+      // What somebody was writing when their session ran out stays as it is.
+      if (!isAgain || ![...document.forms].some(hasTyping)) shell.go(destination);
     },
   });
 };

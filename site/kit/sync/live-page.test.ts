@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest';
+import { apiError } from '../answers.ts';
+import { watchTyping } from '../forms/typing.ts';
 import { fill, html } from '../markup.ts';
 import { liveLine, livePage } from './live-page.ts';
 
@@ -27,4 +29,37 @@ test.each([
   expect(Math.abs(button.getBoundingClientRect().top - top)).toBeLessThan(2);
   live.stop();
   root.remove();
+});
+
+test('what somebody was writing when their session ran out waits for them alone, and no longer than their right', async () => {
+  watchTyping();
+  const open = (member: string, status = 401) => {
+    fill(
+      document.body,
+      html`<main data-workspace-actor="${member}"><details><form data-key="reply"><textarea name="body"></textarea></form></details></main>`,
+    );
+    const load = () => Promise.reject(apiError('No.', status));
+    const root = document.querySelector('details') as HTMLDetailsElement;
+    const { check, stop } = livePage(root, { every: 60_000, shown: {}, load, draw() {} });
+    const field = root.querySelector('textarea') as HTMLTextAreaElement;
+    const write = async () => {
+      field.value = 'We looked into it.';
+      field.dispatchEvent(new Event('input', { bubbles: true }));
+      await check();
+      expect(field.isConnected).toBe(false);
+    };
+    return { write, stop, text: field.value, isOpen: root.open };
+  };
+  await open('ines').write();
+  for (const [member, text] of [
+    ['juno', ''],
+    ['ines', 'We looked into it.'],
+    ['ines', ''],
+  ] as const) {
+    const { stop, ...seen } = open(member);
+    stop();
+    expect(seen).toMatchObject({ text, isOpen: text !== '' });
+  }
+  await open('ines', 403).write();
+  expect(open('ines').text).toBe('');
 });

@@ -1,10 +1,12 @@
 /** A live record on its page: the line that tells how it stands, and what becomes of the page when access ends. */
 import { messageOf, statusOf } from '../answers.ts';
-import { formsByKey, presentForm } from '../forms/form-values.ts';
+import { controlsOf, formsByKey, presentForm } from '../forms/form-values.ts';
 import { whileHeld } from '../forms/hold.ts';
-import { forgetTyping, hasTyping } from '../forms/typing.ts';
+import { forgetTyping, hasTyping, isChanged, type KeptTyping, keepTyping } from '../forms/typing.ts';
 import { fill, html, type Markup, nothing } from '../markup.ts';
+import { unfold } from '../page/folds.ts';
 import { type NoteKind, note, statusLine } from '../parts.ts';
+import { pathOf } from '../return-links.ts';
 import { type Living, liveRecord, type Standing } from './live-record.ts';
 import type { WriteRefused } from './writes.ts';
 
@@ -54,6 +56,26 @@ export const isBeingEdited = (root: Element): boolean => {
     (focused.isContentEditable ||
       focused.matches('textarea, select, input:not([type=checkbox], [type=radio], [type=button], [type=submit])'));
   return writing || [...formsByKey(root).values()].some(hasTyping);
+};
+
+/**
+ * What was being written when a session ran out, by member and page. It waits there for the same member; where another
+ * one signs in, the site is loaded anew.
+ */
+const setAside = new Map<string, KeptTyping>();
+addEventListener('beforeunload', (event) => setAside.size && event.preventDefault());
+
+const placeOf = (root: Element): string =>
+  `${root.closest<HTMLElement>('main')?.dataset.workspaceActor} ${pathOf(location.hash)}`;
+
+const takeUpAgain = (root: Element): void => {
+  const place = placeOf(root);
+  const typing = setAside.get(place);
+  if (!typing) return;
+  setAside.delete(place);
+  typing.restore(root);
+  // What waits to be saved is in sight.
+  for (const control of controlsOf(root)) if (isChanged(control)) unfold(control);
 };
 
 /**
@@ -134,9 +156,12 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
 
   const show = (standing: Standing): void => {
     const hasEnded = standing.at === 'ended';
+    const isSignedOut = hasEnded && statusOf(standing.failure) === 401;
+    if (isSignedOut && !keepsTyping && [...formsByKey(root).values()].some(hasTyping))
+      setAside.set(placeOf(root), keepTyping(root, false));
     write(lineOf(standing), hasEnded && !keepsTyping ? root : undefined);
     // Only now, since a field that is taken away says its last `change`. Whoever was only signed out keeps their typing.
-    if (hasEnded && !keepsTyping && statusOf(standing.failure) !== 401) dropTyping();
+    if (hasEnded && !keepsTyping && !isSignedOut) dropTyping();
     if (standing.at !== 'outdated') refused = undefined;
     if (hasEnded) settings.ended?.();
   };
@@ -214,6 +239,7 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
     { signal },
   );
 
+  takeUpAgain(root);
   const { stop } = live;
   return Object.assign(live, {
     stop(): void {

@@ -1,0 +1,91 @@
+/** Sessions run out while people write. Their words stay with them, and with nobody else. */
+import type { Page } from '@playwright/test';
+import { expect, test } from '../town.ts';
+
+const words = 'Ankle deep, and nobody left.';
+
+const writeIn = async (page: Page, place: string): Promise<void> => {
+  const field = page.locator(place).first();
+  await field.evaluate((found) => {
+    for (let fold = found.closest('details'); fold; fold = fold.parentElement?.closest('details') ?? null)
+      fold.open = true;
+  });
+  await field.fill(words);
+};
+
+const signIn = async (page: Page, username: string): Promise<void> => {
+  await page.getByLabel('Username or email').fill(username);
+  await page.getByRole('textbox', { name: 'Password' }).fill('made in morvane');
+  await page.keyboard.press('Enter');
+};
+
+const everyWord = (page: Page): Promise<string> =>
+  page.evaluate(() =>
+    [...document.querySelectorAll('textarea, input')].map((field) => (field as HTMLInputElement).value).join(),
+  );
+
+const saves = [
+  ['juno.park', '#/journal', '[data-show-memory]:not(:has([name=title]))', 'note', 'Save memory'],
+  ['sol', '#/operations/exit-sign/budget', 'form:has([name=note])', 'note', 'Save budget'],
+  ['ida.g', '#/resources/edit/your-first-basement-show', '[data-sr-form]', 'reason', 'Review private save'],
+] as const;
+
+for (const [username, address, hook, name, save] of saves)
+  test(`${address}: whoever is signed out by their save signs in over the page and sends the same words`, async ({
+    page,
+    town,
+    context,
+  }) => {
+    await town.enter(page, username, address);
+    const form = page.locator(hook).first();
+    const field = form.locator(`[name=${name}]`);
+    await writeIn(page, `${hook} [name=${name}]`);
+    await context.clearCookies();
+    await form.getByRole('button', { name: save, exact: true }).click();
+    await signIn(page, username);
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+    await expect(field).toHaveValue(words);
+    const sent = page.waitForResponse((answer) => answer.request().postData()?.includes(words) ?? false);
+    await form.getByRole('button', { name: save, exact: true }).click();
+    expect((await sent).status()).toBe(200);
+  });
+
+test('another member who signs in over the page finds none of the words', async ({ page, town, context }) => {
+  await town.enter(page, 'sol', '#/operations/exit-sign/budget');
+  await writeIn(page, '[name=note]');
+  await context.clearCookies();
+  await page.getByRole('button', { name: 'Save budget', exact: true }).click();
+  await signIn(page, 'ines.k');
+  await expect(page.getByText('@ines.k')).toBeVisible();
+  await expect(page.locator('[name=note]').first()).toBeAttached();
+  expect(await everyWord(page)).not.toContain(words);
+  expect(await page.evaluate(() => JSON.stringify({ ...localStorage, ...sessionStorage }))).not.toContain(words);
+});
+
+const privatePages = [
+  ['juno.park', '#/cases/c101', '[data-case-form=member-reply] [name=body]'],
+  ['sol', '#/admin/reviews/item/account:person-priya-n', '[data-staff-review-form] textarea'],
+  ['sol', '#/admin/members/person-theo-l', '[data-mm-form] textarea'],
+  ['sol', '#/admin/content/venues/corner-cellar', '[data-cc-form=editor] textarea'],
+] as const;
+
+for (const [username, address, place] of privatePages)
+  test(`${address}: the page closes when the session runs out, and gives the words back to their writer`, async ({
+    page,
+    town,
+    context,
+  }) => {
+    await town.enter(page, username, address);
+    await writeIn(page, place);
+    await context.clearCookies();
+    await expect(async () => {
+      await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+      await expect(page.locator(place)).toHaveCount(0, { timeout: 1000 });
+    }).toPass();
+    await page.evaluate(() => location.assign('#/me'));
+    await page.getByRole('button', { name: 'Sign in' }).first().click();
+    await signIn(page, username);
+    await expect(page.getByText(`@${username}`)).toBeVisible();
+    await page.evaluate((hash) => location.assign(hash), address);
+    await expect(page.locator(place).first()).toHaveValue(words);
+  });
