@@ -3,6 +3,7 @@
  * earlier try. The next press stores the correction.
  */
 import type { Page } from '@playwright/test';
+import { inDays } from '../hands.ts';
 import { expect, test } from '../town.ts';
 
 /** The first save is carried out, but what comes back is a cut line or a proxy's page. Counts all saves. */
@@ -59,3 +60,22 @@ for (const [at, [address, button, name]] of forms.entries())
         );
     await expect.poll(isStored).toBe(true);
   });
+
+test('a new show whose answer was lost is found before a second one is made', async ({ page, town, context }) => {
+  await town.enter(page, 'sol', `#/work/new-show/${inDays(40)}`);
+  const saves = await loseFirstAnswer(page, true);
+  const title = page.locator('main [name=title]');
+  const create = page.getByRole('button', { name: 'Create show draft' });
+  await title.fill('Ankle Deep');
+  await create.click();
+  await expect(page.getByText(/could not be reached/)).toBeVisible();
+  await title.fill('Ankle Deep II');
+  await create.click();
+  const opened = context.waitForEvent('page');
+  await page.getByRole('alert').getByRole('link', { name: 'the drafts under Shows' }).click();
+  const shows = await opened;
+  await shows.getByRole('button', { name: 'Drafts' }).click();
+  await expect(shows.getByRole('link', { name: 'Ankle Deep' })).toBeVisible();
+  await expect(title).toHaveValue('Ankle Deep II');
+  expect(saves()).toBe(1);
+});

@@ -18,7 +18,7 @@ import type {
   ReservationAction,
 } from '../../records/benefit-records.ts';
 import { benefitSending } from './benefit-form.ts';
-import { stateChip, stateLabel } from './benefit-words.ts';
+import { backToRewards, stateChip, stateLabel } from './benefit-words.ts';
 import { offerPage } from './offer-page.ts';
 import { reservationPage } from './reservation-page.ts';
 
@@ -122,6 +122,7 @@ export const createBenefitsUI = (shell: ScreenHelpers) => {
         latest: 'drawn',
         saved: ({ id }, form) => goOn(form, path`#/benefit/${id}`, shell.go),
         elsewhere: 'Benefit reserved.',
+        listedIn: ['your rewards', backToRewards.href],
       }),
       act: benefitSending({
         send(form, data, operationId) {

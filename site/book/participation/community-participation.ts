@@ -43,6 +43,7 @@ export const createParticipationUI = (shell: ScreenHelpers) => {
     sending({
       inert: true,
       latest: 'drawn',
+      listedIn: () => ['the participation list', placeOf(location.hash).home],
       send(form, data, requestId) {
         const values = valuesOf(data);
         const box = form.elements.namedItem('confirmed') && { confirmed: data.has('confirmed') };

@@ -160,6 +160,7 @@ export const importForms = (shell: ScreenHelpers) => ({
     inert: true,
     // Drawn again, the page would have forgotten the loaded report.
     latest: 'unversioned',
+    listedIn: () => ['the participation list', placeOf(location.hash).home],
     send: (form, data, requestId) =>
       shell.api<Made>('/participation/provider/preview', 'POST', previewOf(form, data, requestId)),
     saved({ id }, form) {

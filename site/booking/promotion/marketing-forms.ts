@@ -1,7 +1,7 @@
 /** The writes of promotion. Those with a consequence are looked at first. */
 
 import { apiError, path } from '../../kit/answers.ts';
-import { goOn, sending } from '../../kit/forms/form-sender.ts';
+import { goOn, type ListedIn, sending } from '../../kit/forms/form-sender.ts';
 import { isStillThere } from '../../kit/forms/form-values.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import { html, spaced, type Value } from '../../kit/markup.ts';
@@ -67,6 +67,11 @@ export const marketingForms = (shell: ScreenHelpers, desk: FormsDesk) => {
     return goOn(form, to.replace('/workspace', '#/work').replace(/new$/, encodeURIComponent(id)), shell.go);
   };
 
+  const listedIn = (): ListedIn | undefined => {
+    const [, list] = /^([^?]+?)(?:\/item)?\/new(?:\?|$)/.exec(location.hash) ?? [];
+    return list ? ['the promotion desk', list] : undefined;
+  };
+
   const review = reviewPage<Write, PromoPreview, { id?: string }>(shell, {
     input(form, data) {
       const caption = document.querySelector('[data-marketing-action="save"]');
@@ -94,6 +99,7 @@ export const marketingForms = (shell: ScreenHelpers, desk: FormsDesk) => {
       confirm: `Confirm ${spaced(intentOf(write))}`,
     }),
     texts: { refused: '', failed: '' },
+    listedIn,
     hooks: { panel: html`data-marketing-preview` },
     done: ({ id }, write) => finish('Recorded. No external post or message was sent.', write, id),
   });
@@ -111,6 +117,7 @@ export const marketingForms = (shell: ScreenHelpers, desk: FormsDesk) => {
         return { id, to: write.to };
       },
       latest: 'offered',
+      listedIn,
       saved: ({ id, to }, form) =>
         finish('Saved. External publication remains a separate manual step.', { to, form }, id),
     }),

@@ -202,6 +202,7 @@ export const createCityOperations = (shell: Shell) => {
 
     newShow: sending({
       latest: 'unversioned',
+      listedIn: ['the drafts under Shows', '#/work/shows'],
       send(_, data, requestId) {
         const { title, date, venueId } = textsOf(data, 'title', 'date', 'venueId');
         return api<StartedProduction>('/workspace/drafts', 'POST', {

@@ -30,6 +30,8 @@ const rules: PathRule[] = [
     fields: { eventIds: list },
     next: (post, { id }) => post.path.endsWith('/new') && path`#/series/${String(id)}?manage=1`,
   },
+  { when: '/entry/show-series/new', listedIn: ['Show series', '#/series?manage=1'] },
+  { when: '/entry/community-prompts/new', listedIn: ['Community prompts', '#/prompts'] },
   {
     when: is('prompt-create'),
     fields: { closesAt: (name, { data }) => instantOf(data, name) },

@@ -78,6 +78,8 @@ export const replyForm = (shell: ScreenHelpers) =>
       return shell.api<{ id?: string; caseId?: string }>(form.dataset.path ?? '', 'POST', reply);
     },
     latest: 'drawn',
+    listedIn: ({ dataset }) =>
+      dataset.srForm === 'response' ? ['Your work inquiries', '#/inquiries'] : ['Your private cases', '#/cases'],
     saved({ id, caseId = '' }, form) {
       const isInquiry = form.dataset.srForm === 'response';
       shell.toast(isInquiry ? 'Private inquiry sent.' : 'Private case received.');

@@ -30,6 +30,8 @@ const editors = {
   opportunities: async () => (await import('./opportunity-editor.ts')).opportunityEditor,
 };
 
+const listNames = { resources: 'the resources', opportunities: 'the listings' };
+
 export const createSceneEditor = (shell: ScreenHelpers) => {
   let next: Opened | undefined;
   /** The page that stands. */
@@ -50,6 +52,10 @@ export const createSceneEditor = (shell: ScreenHelpers) => {
       body: html`<p>${preview.effect}</p><h3>${preview.entry.title}</h3>${open.editor.review(preview, open.edit)}`,
       confirm: `Confirm ${spaced(intent)}`,
     }),
+    listedIn() {
+      const { kind, target, staff } = open.place;
+      return target === 'new' ? [listNames[kind], staff ? `#/admin/${kind}` : `#/${kind}/manage`] : undefined;
+    },
     texts: {
       refused: ' Your text is retained.',
       failed: ' Your proposed changes remain here.',

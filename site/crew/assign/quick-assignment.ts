@@ -85,6 +85,7 @@ export const openQuickAssignment = async (
           {
             send: create,
             latest: 'unversioned',
+            listedIn: (sent) => ['the show’s tasks', path`#/work/show/${assignmentOf(new FormData(sent)).show}/tasks`],
             saved({ id, task, on }) {
               show(savedPanel(id, task.title, options.members.find((one) => one.id === task.assignee)?.username));
               dialog.querySelector('[data-another]')?.addEventListener('click', () => drawForm(options, on));

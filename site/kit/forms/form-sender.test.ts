@@ -3,7 +3,7 @@ import { userEvent } from 'vitest/browser';
 import { apiError, unanswered } from '../answers.ts';
 import { fill, html } from '../markup.ts';
 import { lookFirstMessage } from '../sync/request-ids.ts';
-import { goOn, sendForm } from './form-sender.ts';
+import { goOn, type ListedIn, sendForm } from './form-sender.ts';
 import { hasTyping, keepTyping, watchTyping } from './typing.ts';
 
 const page = document.createElement('main');
@@ -235,6 +235,20 @@ test.each(['unversioned', 'offered', 'drawn'] as const)(
     expect(ids.map((id) => ids.indexOf(id))).toEqual([0, 0, 2]);
   },
 );
+
+test('a page that only creates leads to where a try without an answer would be, and keeps what is typed', async () => {
+  const attempt = async (text: string, listedIn?: ListedIn) => {
+    await userEvent.fill(note(), text);
+    const send = () => Promise.reject(unanswered('unknown'));
+    await sendForm(form(), { latest: 'unversioned', send, ...(listedIn && { listedIn }) }, { toast });
+    return form().querySelector('.form-error');
+  };
+  await attempt('one', ['All shows', '#/work/shows']);
+  const line = await attempt('two', ['All shows', '#/work/shows']);
+  expect(line?.textContent).toMatch(/may have been saved\. Check All shows before you send again\.$/);
+  const link = line?.querySelector('a');
+  expect([link?.getAttribute('href'), link?.target, note().value]).toEqual(['#/work/shows', '_blank', 'two']);
+});
 
 test('a button that has come to do something else is no correction of its try without an answer', async () => {
   const ids: string[] = [];

@@ -5,6 +5,7 @@
  * same form can be looked at and saved again.
  */
 import { isConflict, mayWorkLater, messageOf } from '../answers.ts';
+import { fill, html } from '../markup.ts';
 import { unfold } from '../page/folds.ts';
 import type { ScreenHelpers } from '../room.ts';
 import { fileKey, holdBackAgain, isHeldBack, underRequestId } from '../sync/request-ids.ts';
@@ -31,6 +32,9 @@ type Lasting = { passing?: boolean; latest: Newest } | { passing: true; latest?:
 
 export type Sending<Answer> = Lasting & Course<Answer>;
 
+/** The page that lists what a form makes: its name and its address. */
+export type ListedIn = readonly [name: string, address: string];
+
 export interface Course<Answer> {
   /**
    * Checks the form and sends it. Only a failure in here means that nothing was saved. `data` holds the pressed
@@ -51,6 +55,8 @@ export interface Course<Answer> {
   fieldOf?(message: string, form: HTMLFormElement): string | undefined;
   /** What follows once a failure stands in the form. */
   failed?(message: string, form: HTMLFormElement): void;
+  /** Where a page that only creates something sends people to look for a try without an answer. */
+  listedIn?: ListedIn | ((form: HTMLFormElement) => ListedIn | undefined);
   /** Said before the server's message. */
   lead?: string;
   /** Said after it, unless there is more to say of a conflict. */
@@ -103,6 +109,16 @@ const renew = async <Answer>(
   return isHeldBack(failure) || !isDrawn || !before || !present.isConnected || revisionsIn(present) !== before;
 };
 
+/** Names the page to look at, and leads there in another tab: what is typed stays. */
+export const leadToList = (form: HTMLFormElement, failure: unknown, listedIn: Course<unknown>['listedIn']): void => {
+  const line = errorLine(form);
+  const [before, after] = line.textContent.split('the page');
+  const list = typeof listedIn === 'function' ? listedIn(form) : listedIn;
+  if (!list || after === undefined || !isHeldBack(failure)) return;
+  const [name, address] = list;
+  fill(line, html`${before}<a href="${address}" target="_blank" rel="noopener">${name}</a>${after}`);
+};
+
 const reportFailure = async <Answer>(
   sent: HTMLFormElement,
   row: Sending<Answer>,
@@ -142,6 +158,7 @@ const reportFailure = async <Answer>(
   else {
     const line = errorLine(form);
     line.textContent = (row.lead ?? '') + message;
+    leadToList(form, failure, row.listedIn);
     // Enter sends a form from any of its fields, far above this line.
     line.scrollIntoView({ block: 'nearest' });
   }

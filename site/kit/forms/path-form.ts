@@ -4,7 +4,7 @@
  */
 import type { ScreenHelpers } from '../room.ts';
 import { drawAfterWrite } from './after-write.ts';
-import { goOn, type Sending, sending } from './form-sender.ts';
+import { goOn, type ListedIn, type Sending, sending } from './form-sender.ts';
 
 /** A form on its way. */
 export interface Post {
@@ -35,6 +35,8 @@ export interface PathRule {
   success?: boolean;
   /** The address to go on to, in place of drawing the page again. */
   next?(post: Post, answer: Answer): string | false | undefined;
+  /** As of any form, for a rule with a whole path. */
+  listedIn?: ListedIn;
   /** The page was drawn again at the same address. */
   drawn?(post: Post, answer: Answer): unknown;
 }
@@ -132,4 +134,7 @@ export const pathForm = (
       if (isDrawn && location.hash === hash) for (const rule of fitting) rule.drawn?.(post, answer);
     },
     latest: conflict,
+    listedIn: (form) =>
+      (typeof rules === 'function' ? rules() : rules).find((rule) => rule.listedIn && rule.when === pathOf(form))
+        ?.listedIn,
   });

@@ -5,7 +5,7 @@
  */
 import { statusOf } from '../answers.ts';
 import { drawAfterWrite, type Redrawing, unrefreshedMessage } from '../forms/after-write.ts';
-import { errorLine, type Sending } from '../forms/form-sender.ts';
+import { type Course, errorLine, leadToList, type Sending } from '../forms/form-sender.ts';
 import { formKey, isStillThere, presentForm } from '../forms/form-values.ts';
 import { whileHeld } from '../forms/hold.ts';
 import { forgetTyping, formSaved } from '../forms/typing.ts';
@@ -50,6 +50,7 @@ export interface ReviewPageSettings<Input, Preview, Answer> extends TwoSteps<Inp
     done?: string | ((answer: Answer, input: Input) => string);
     cancel?: string;
   };
+  listedIn?: Course<unknown>['listedIn'];
   /** The write changes the session or the catalogue. */
   session?: boolean;
   /** In place of drawing the page again: going on to another, saving a file. */
@@ -168,6 +169,8 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     if (standing.isConnected && !isOffered && statusOf(failure) === 409)
       await shell.render({ afterWrite: true }).catch(() => {});
     sayAt(source, message);
+    const form = present(source);
+    if (form instanceof HTMLFormElement) leadToList(form, failure, settings.listedIn);
   };
 
   const goOnAt = (source: HTMLElement): void => {

@@ -102,6 +102,10 @@ export const agencyPost = (shell: Shell): Sending<unknown> => {
   const around = (form: Element) => ({ toast: shell.toast, render: renderAround(form) ?? shell.render });
   return sending({
     fieldOf,
+    listedIn() {
+      const [, list] = /^(#\/operations\/[^/]+\/(?:crew|flyers))\/new-/.exec(location.hash) ?? [];
+      return list ? [list.endsWith('crew') ? 'Crew coverage' : 'the Flyer Desk', list] : undefined;
+    },
     failed(message, form) {
       if (message === unseenMessage) form.querySelector<HTMLElement>('[data-change-preview]')?.focus();
     },

@@ -42,6 +42,7 @@ export const createWorkInquiries = (shell: ScreenHelpers) => {
         goOn(form, path`#/inquiries/${id}`, go);
         shell.toast('Private inquiry sent.');
       },
+      listedIn: ['Your work inquiries', '#/inquiries'],
       // An earlier version arrived under this request id; only a new composer brings another.
       latest: 'drawn',
     }),

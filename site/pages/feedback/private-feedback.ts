@@ -148,6 +148,7 @@ export const createPrivateFeedback = (shell: ScreenHelpers) => {
         dialog.close();
         shell.go(href?.startsWith('#/') ? href : '#/cases');
       },
+      listedIn: ['Your private cases', '#/cases'],
       /** The photo's credits have changed: the newest ones show, but for those that the member corrected. */
       async latest(form) {
         const { kind, target } = textsOf(new FormData(form), 'kind', 'target');

@@ -117,6 +117,7 @@ export const pageForms = (shell: ScreenHelpers): Record<PageWrite, Sending<unkno
       send: (form, data, requestId) => api<Made>('/page-claims', 'POST', { ...claimRequest(form, data), requestId }),
       saved: ({ id }: Made, form) => leaveFor(form, path`#/claims/${id}`),
       elsewhere: 'Request saved.',
+      listedIn: ['Your Shared Pages', '#/my-bands'],
       latest,
     }),
 

@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import { choosePicture } from '../../../testing/pictures.ts';
+import { unanswered } from '../../kit/answers.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import { html } from '../../kit/markup.ts';
 import type { Catalog } from '../../records/catalog-records.ts';
@@ -139,6 +140,16 @@ test('a correction after a lost answer names the post that is out already, and g
     revision: 0,
     fields: { editId: 'p', postRevision: 3, body: 'Hello, Morvane' },
   });
+});
+
+test('a post whose publication had no answer is no longer called a private draft', async () => {
+  const { answers, find, press, publish } = await compose();
+  const state = () => find('[data-publish-state]').textContent;
+  await press('preview');
+  expect(state()).toContain('not published');
+  answers['POST /post-drafts/d/publish'] = () => Promise.reject(unanswered('unknown'));
+  await publish();
+  expect(state()).toMatch(/^This may be published already\./);
 });
 
 test('a published post is told and opened even when the session cannot be read again', async () => {

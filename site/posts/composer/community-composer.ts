@@ -6,6 +6,7 @@ import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { fill, html } from '../../kit/markup.ts';
 import { fromHere } from '../../kit/page/from-here.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
+import { tellOfRefusal } from '../../kit/sync/writes.ts';
 import type { CommunityPost, DraftFields, DraftList, PostDraft } from '../../records/post-records.ts';
 import type { ActingIdentity } from '../../records/session-records.ts';
 import { postMenu } from './community-publishing.ts';
@@ -93,6 +94,7 @@ export const createPostWorkflow = (shell: ScreenHelpers) => {
     const message = messageOf(failure);
     if (!line?.isConnected) return toast(message);
     const form = frame === current?.form ? current.form : undefined;
+    if (form) tellOfRefusal(form, failure);
     // A composer that was closed while it worked opens again, with all that is in it.
     if (!dialog.open && form) {
       dialog.showModal();

@@ -1,5 +1,5 @@
 /** The draft that stands in the composer: saving it, previewing what was saved, and publishing just that. */
-import { messageOf, path, statusOf } from '../../kit/answers.ts';
+import { mayBeDone, messageOf, path, statusOf } from '../../kit/answers.ts';
 import { saidBy } from '../../kit/forms/form-values.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
 import { readPhotoCredits } from '../../kit/forms/photo-credit-fields.ts';
@@ -154,7 +154,10 @@ export const openDraft = (
 
     async publish(): Promise<PublishedDraft> {
       if (!isPreviewed() || !saved) throw new Error('Preview your saved draft before publishing.');
-      const published = await api<PublishedDraft>(`${route}/publish`, 'POST', { revision }).catch(catchUp);
+      const published = await api<PublishedDraft>(`${route}/publish`, 'POST', { revision }).catch((failure) => {
+        if (mayBeDone(failure)) say('This may be published already. Publish it again to see: it goes out only once.');
+        return catchUp(failure);
+      });
       formSaved(form);
       return published;
     },

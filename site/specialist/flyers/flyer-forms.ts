@@ -1,6 +1,6 @@
 /** The two ways in which the flyer pages write, and their search. */
 import { path } from '../../kit/answers.ts';
-import type { Sending } from '../../kit/forms/form-sender.ts';
+import type { ListedIn, Sending } from '../../kit/forms/form-sender.ts';
 import { isStillThere } from '../../kit/forms/form-values.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { pathOf, queryOf, withReturn } from '../../kit/return-links.ts';
@@ -38,6 +38,11 @@ const bodyOf = (form: HTMLFormElement, data: FormData): Record<string, unknown> 
   };
 };
 
+const lists: Partial<Record<string, ListedIn>> = {
+  create: ['Flyer commissions', '#/work/flyers?scope=manage'],
+  create_open: ['Open flyer commissions', `${boardPath}?scope=manage`],
+};
+
 interface Desks extends Record<'desk' | 'board', ReturnType<typeof liveDesk>> {
   files: ReturnType<typeof artworkFiles>;
 }
@@ -64,6 +69,7 @@ export const flyerForms = (shell: ScreenHelpers, { desk, board, files }: Desks) 
       return api<FlyerSaved>(base + path`/${id}` + tail, 'POST', { ...body, ...image, revision });
     },
     failed: (_, form) => sayOfUpload(form, ''),
+    listedIn: ({ dataset }) => lists[dataset.flyerAction ?? ''],
     saved({ id }, form) {
       const action = form.dataset.flyerAction ?? '';
       const message =

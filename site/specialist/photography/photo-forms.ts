@@ -33,7 +33,12 @@ export const photoForms = (shell: ScreenHelpers) => ({
         send: ({ body, requestId }) => shell.api(`${base}/profile`, 'PUT', { ...body, requestId }),
         message: 'Photography preferences saved.',
       },
-      { when: 'offer', convert: offered, next: (_, { id }) => path`#/work/photography/${String(id)}` },
+      {
+        when: 'offer',
+        convert: offered,
+        next: (_, { id }) => path`#/work/photography/${String(id)}`,
+        listedIn: ['Photography', '#/work/photography'],
+      },
       { when: 'amend', convert: withTerms },
       { when: 'deliver', fields: photos },
       { when: 'voluntary', fields: photos, next: (_, { id }) => path`#/work/photography/batch/${String(id)}` },

@@ -18,6 +18,7 @@ export const videoForms = (shell: ScreenHelpers) => ({
           [body.start, body.end] = typedWindow(body.start, body.end);
         },
         next: (_, { id }) => path`#/work/video/${String(id)}`,
+        listedIn: ['K.X TV work', '#/work/video'],
       },
       { when: 'source', fields: { uses: list, authorized: ticked } },
       { when: 'version', fields: { sourceIds: list, authorized: ticked, publicAllowed: ticked } },

@@ -24,7 +24,7 @@ import { accessChanged, openEditor, outOfScope } from './content-editor.ts';
 import { listPage } from './content-list.ts';
 import { bulkReview, changeReview } from './content-previews.ts';
 import { type RecordPlace, recordPage } from './content-record.ts';
-import { listHref, recordHref, sectionOf } from './content-sections.ts';
+import { listHref, recordHref, sectionOf, sections } from './content-sections.ts';
 import './content-desk.css';
 
 const retained = ' Your edits are retained.';
@@ -64,6 +64,10 @@ export const createContentDesk = (shell: ScreenHelpers) => {
       return opened().editor?.change(form, data) as ContentChange;
     },
     panel: changeReview,
+    listedIn() {
+      const { id, section } = opened().page;
+      return id === 'new' ? [sections[section].title, listHref(section)] : undefined;
+    },
     texts: { ...texts, done: 'Content action recorded.' },
     async done({ id }, { intent }) {
       const page = open?.page;

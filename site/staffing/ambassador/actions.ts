@@ -39,6 +39,7 @@ export const actionRules: readonly PathRule[] = [
     to: () => base,
     message: 'Offer published. No entry has been granted.',
     next: (_, { id }) => path`#/work/ambassador/offer/${String(id)}`,
+    listedIn: ['Review access & work', '#/work/ambassador?view=review'],
   },
   {
     when: 'request',

@@ -34,6 +34,7 @@ export const createStaffingDesk = ({ api }: Pick<ScreenHelpers, 'api'>) => {
     form: sending({
       inert: true,
       latest: 'unversioned',
+      listedIn: ['the coverage of your shows', '#/work/shifts?view=coverage'],
       send(_, __, operationId) {
         batch?.say('');
         return api<{ sent: number }>('/workspace/staff/staffing', 'POST', { ...batch?.body(), operationId });
@@ -44,9 +45,9 @@ export const createStaffingDesk = ({ api }: Pick<ScreenHelpers, 'api'>) => {
         batch.say(`${sent} shift ${sent === 1 ? 'offer' : 'offers'} sent.`, 'good');
       },
       failed(message, form) {
-        const line = errorLine(form);
-        batch?.say(line.textContent || message, 'stopped');
-        line.textContent = '';
+        const said = new DocumentFragment();
+        said.append(...errorLine(form).childNodes);
+        batch?.say(said.hasChildNodes() ? said : message, 'stopped');
         batch?.showRefused(message);
       },
     }),

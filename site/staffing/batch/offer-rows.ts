@@ -34,8 +34,8 @@ export const mountBatch = (form: HTMLFormElement, view: StaffingView, query: URL
   let show = view.shows.find(({ id }) => id === view.scoped);
 
   const rows = () => [...list.children] as HTMLElement[];
-  const say = (message: string, tone = 'attention'): void => {
-    line.textContent = message;
+  const say = (message: string | Node, tone = 'attention'): void => {
+    line.replaceChildren(message);
     line.dataset.tone = tone;
   };
 

@@ -111,6 +111,7 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
       beside: () => [work?.id, work?.revision],
       saved: ({ id }, form) => goOn(form, path`#/work/opportunities/${id}`, shell.go),
       elsewhere: 'Open work saved.',
+      listedIn: () => (work ? undefined : ['your opportunities', '#/work/opportunities?view=manage']),
       latest: 'drawn',
     }),
   };

@@ -92,6 +92,8 @@ export const createShiftForms = (shell: Helpers) => {
         return working(form, () => api<{ id: string }>(address, id ? 'PUT' : 'POST', body));
       },
       saved: ({ id }, form) => open(form, id),
+      listedIn: ({ dataset }) =>
+        dataset.id ? undefined : ['the coverage of your shows', '#/work/shifts?view=coverage'],
       failed(message, form) {
         const clocks = form.querySelector('[data-clock-options]');
         if (clocks && message.includes('occurs twice')) unfold(clocks);
