@@ -45,8 +45,10 @@ test('a plan that was replaced is not applied; a proposal needs its reason', asy
   await press(other, 'Prepare import preview');
   await expect(other.getByLabel(reviewed)).toBeVisible();
   await applyImport(page);
-  await expect(page.getByText('This preview changed. Open the latest preview to review it.')).toBeVisible();
+  const refusal = page.getByText('This preview changed. Open the latest preview to review it.');
+  await expect(refusal).toBeVisible();
   await press(page, 'Review prepared import');
+  await expect(refusal).toHaveCount(0);
   await expect(page.getByLabel(reviewed)).not.toBeChecked();
   await applyImport(page);
   await expect(receipt(page)).toContainText('Import applied: 1 new show');

@@ -53,6 +53,17 @@ test('a record that changed elsewhere is said, and nothing is overwritten unseen
   expect(page.querySelector('.kx-field-note')?.textContent).toContain('theirs');
 });
 
+test('of a long text the note quotes what somebody else has changed, until the correction is saved', async () => {
+  const lines = [...'abcdefghij'].map((letter) => `Line ${letter}: ${'load in through the yard. '.repeat(3)}`);
+  draw(lines.join('\n'));
+  await userEvent.fill(field('textarea'), lines.join('\n').replace('Line a', 'Line A'));
+  redraw(lines.join('\n').replace('Line h: load in', 'Line h: The yard is closed, load in'), 2);
+  const note = () => page.querySelector('.kx-field-note');
+  expect(note()?.textContent).toMatch(/“…[^”]{1,60}The yard is closed/);
+  formSaved(field('form'));
+  expect(note()).toBeNull();
+});
+
 test('a saved form starts fresh', async () => {
   await userEvent.fill(field('textarea'), 'done');
   field('textarea').blur();

@@ -10,6 +10,7 @@
 import { built, fill, html, type Markup } from '../markup.ts';
 import { unfold } from '../page/folds.ts';
 import {
+  type Control,
   controlsByKey,
   controlsOf,
   errorLine,
@@ -55,8 +56,9 @@ export const watchTyping = (): void => {
       for (const [key, control] of controlsByKey(form)) {
         const saved = said.get(key) ?? presentValue(control);
         if (presentValue(control) === saved) changed.delete(control);
-        // What was saved is the record now: later typing is compared with it.
+        // What was saved is the record now: later typing is compared with it, and no other version waits beside it.
         if (isCarried(control)) recordValue(control, saved);
+        if (control.nextElementSibling?.hasAttribute('data-typed-from')) control.nextElementSibling.remove();
       }
     },
     true,
@@ -119,6 +121,15 @@ const changedNote = (newest: string, from: string) =>
   html`<small class="kx-field-note" role="status" data-typed-from="${from}">This was changed elsewhere while you were typing. Your version is kept here; check it before you save.
     ${newest && `Saved now: “${newest}”`}</small>`;
 
+/** The newest text from where it departs from the one that the typing began from, with a few words before that. */
+const newestWords = (control: Control, from: string): string => {
+  const newest = recordedWords(control);
+  let same = 0;
+  while (same < newest.length && newest[same] === from[same]) same++;
+  const start = Math.max(0, same - 40);
+  return `${start ? '…' : ''}${newest.slice(start, start + 200)}`;
+};
+
 /** Of a list of ids with commas between them, what was added and what was removed is laid over the newest list. */
 const mergedIds = ({ value, recorded }: Typed, newest: string): string => {
   const [mine = [], before = [], theirs = []] = [value, recorded, newest].map((list) =>
@@ -168,7 +179,7 @@ export const putBack = (form: Element, typed: TypedFields, withTicks = false): v
     control.dispatchEvent(new CustomEvent('kx-typing-restored', { bubbles: true }));
     const isNoted = control.nextElementSibling?.hasAttribute('data-typed-from');
     if (newest !== entry.recorded && !isBox(control) && !isList && !isNoted)
-      control.after(built(changedNote(recordedWords(control).slice(0, 200), entry.recorded)));
+      control.after(built(changedNote(newestWords(control, entry.recorded), entry.recorded)));
   }
 };
 
