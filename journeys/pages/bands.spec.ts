@@ -172,12 +172,17 @@ test('a band finds a night to rehearse, and a lost answer confirms it only once'
   await jude.close();
 
   await page.reload();
+  await page.getByLabel('Note for the band').fill('Bring the small amp.');
   await press(page, 'Review this time');
   await town.trouble('lost-answer', 'POST /bands/velvet-hinge/rehearsals');
   await press(page, 'Confirm rehearsal');
   await expect(page.locator('[data-rehearsal-form=confirm] > .form-error')).not.toBeEmpty();
   await press(page, 'Confirm rehearsal');
   await expect(toast).toHaveText('Rehearsal confirmed.');
+  // The replies are closed with it.
+  const lost = page.getByRole('dialog', { name: 'What you wrote was not saved' });
+  await expect(lost.getByLabel('Note for the band')).toHaveValue('Bring the small amp.');
+  await press(lost, 'Close');
   await expect(page.locator('li', { hasText: 'Rehearsal confirmed' })).toHaveCount(1);
   const download = page.waitForEvent('download');
   await press(page, 'Add to calendar');

@@ -35,7 +35,7 @@ test('saves of this device move into the account, and a save can be taken back',
   const signIn = (username: string) => page.request.post('/preview/sign-in', { form: { username } });
   await signIn('theo.l');
   await review.click();
-  await expect(page.getByText('@theo.l')).toBeVisible();
+  await expect(page.getByRole('main').getByText('@theo.l')).toBeVisible();
   await signIn('juno.park');
   await page.reload();
   await review.click();

@@ -54,6 +54,7 @@ test('a request is answered, and nobody’s typing is lost to the other’s news
   await expect(member.locator('.conversation-message')).toHaveCount(3);
   await press(member, 'Upload private evidence');
   await expect(member.getByText('Private evidence · 1 file')).toBeVisible();
+  await expect(member.getByRole('button', { name: 'plan.pdf' })).toBeVisible();
 
   await staff.getByRole('tab', { name: 'Internal note' }).click();
   await staff.getByLabel('Private internal note').fill('Ask Ines');
@@ -75,6 +76,19 @@ test('a request is answered, and nobody’s typing is lost to the other’s news
   );
   await staff.locator('.ci-back-wide a').click();
   expect(await asked).toBe('Leave this page and discard unsaved edits?');
+});
+
+test('a reply that was begun is there to be copied once its writer has resolved the case', async ({ page, town }) => {
+  await town.enter(page, 'harriet', '#/admin/inbox/c101');
+  await page.getByLabel('Member-visible private response').fill('We open at five.');
+  const resolving = form(page, 'resolve');
+  await resolving.evaluate((found) => found.closest('details')?.setAttribute('open', ''));
+  await resolving.getByRole('combobox').selectOption({ index: 1 });
+  for (const field of await resolving.locator('textarea').all()) await field.fill('Settled by phone.');
+  await resolving.getByRole('button').click();
+  await press(page, 'Confirm this action');
+  const lost = page.getByRole('dialog', { name: 'What you wrote was not saved' });
+  await expect(lost.getByLabel('Member-visible private response')).toHaveValue('We open at five.');
 });
 
 test('credits are corrected from the case, and evidence closes with its page', async ({ page, town }) => {

@@ -2,7 +2,7 @@
 import { openOwnDialog } from '../page/own-dialog.ts';
 import { copyBox } from '../parts/copy-box.ts';
 import { dialogFrame } from '../parts.ts';
-import { type Written, writtenIn } from './written-fields.ts';
+import { noteWritten, type Written, writtenIn } from './written-fields.ts';
 
 const title = 'What you wrote was not saved';
 
@@ -17,6 +17,20 @@ export const offerTexts = (written: readonly Written[], line: string): void => {
       body: written.map(({ label, text }) => copyBox(label, text)),
     }),
   });
+};
+
+/** Draws a page again after a write. What was written in its other forms, and has no field there any more, is offered. */
+export const drawBeside = async <Drawn>(
+  forms: Iterable<HTMLFormElement>,
+  draw: () => Drawn | Promise<Drawn>,
+): Promise<Drawn> => {
+  const written = [...forms].map(noteWritten);
+  const drawn = await draw();
+  offerTexts(
+    written.flatMap((unplaced) => unplaced()),
+    'The newest version is shown. It has no field for this any more.',
+  );
+  return drawn;
 };
 
 export const offerToCopy = (forms: readonly Element[], message: string): void =>

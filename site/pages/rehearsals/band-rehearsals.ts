@@ -4,6 +4,7 @@ import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { isStillThere, presentForm, textsOf } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
+import { drawBeside } from '../../kit/forms/unplaced-typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
 import { stack } from '../../kit/parts.ts';
@@ -44,6 +45,9 @@ const pollPath = ({ band = '', poll = '' }: DOMStringMap): string =>
   path`/bands/${band}/rehearsals` + (poll && path`/${poll}`);
 
 const actionOf = (form: HTMLFormElement) => form.dataset.rehearsalForm as RehearsalAction;
+
+const formsBeside = (form: HTMLFormElement): HTMLFormElement[] =>
+  [...document.querySelectorAll<HTMLFormElement>('form[data-rehearsal-form]')].filter((other) => other !== form);
 
 const goToHeading = (): void => {
   const heading = document.querySelector<HTMLElement>('[data-band-rehearsals] h2');
@@ -141,7 +145,8 @@ export const createBandRehearsalsUI = (shell: ScreenHelpers) => {
     async latest(form) {
       const editing = editors.get(formKey(form));
       if (editing) editing.isCarried = true;
-      if (!(await shell.render({ afterWrite: true }))) throw new Error('The newest version could not be read.');
+      const drawn = await drawBeside(formsBeside(form), () => shell.render({ afterWrite: true }));
+      if (!drawn) throw new Error('The newest version could not be read.');
     },
     async saved({ id }, form) {
       editors.delete(formKey(form));
@@ -153,7 +158,7 @@ export const createBandRehearsalsUI = (shell: ScreenHelpers) => {
         toast(message);
         return shell.go(address);
       }
-      if (await drawAfterWrite(shell, { message })) goToHeading();
+      if (await drawBeside(formsBeside(form), () => drawAfterWrite(shell, { message }))) goToHeading();
     },
   };
 

@@ -107,7 +107,7 @@ export const evidenceFold = (held: PrivateCase, audience?: Markup): Markup => {
     accept: `${pictures},application/pdf`,
     attributes: html`required`,
   });
-  return fold(`Private evidence · ${counted(files.length, 'file')}`, [
+  const body = [
     hint(
       'Images are prepared without location metadata. PDFs are downloaded, not published. Only the selected case audience can access them.',
     ),
@@ -115,7 +115,11 @@ export const evidenceFold = (held: PrivateCase, audience?: Markup): Markup => {
     isOpenCase(held) &&
       !held.merged &&
       caseForm(held, 'file', [field, audience], plainSubmit('Upload private evidence')),
-  ]);
+  ];
+  // Its title counts the files, and it stays open while that changes.
+  return fold(`Private evidence · ${counted(files.length, 'file')}`, body, {
+    attributes: html`data-key="evidence"`,
+  });
 };
 
 /** Keys as the choices of a list. */

@@ -7,6 +7,7 @@ import { fileData } from '../../kit/forms/files.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
+import { drawBeside } from '../../kit/forms/unplaced-typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { errorLine, fold, linkButton, note, stack, stamp } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
@@ -109,7 +110,7 @@ export const createCaseView = (shell: ScreenHelpers, side: 'own' | 'staff') => {
       await view.renewBeside?.(record);
       if (page !== asked) return;
       root.dispatchEvent(new CustomEvent('kx-record-renewed', { bubbles: true }));
-      draw(root, view, record);
+      await drawBeside(root.querySelectorAll('form'), () => draw(root, view, record));
       live.shown(record);
     } catch (failure) {
       if (!isRefusal(failure)) throw failure;
