@@ -224,7 +224,7 @@ const start = (): Promise<void> =>
     })
     .then(() => import('./after-start.ts'))
     .then(
-      () => {},
+      ({ awaitSignedOut }) => awaitSignedOut(shell),
       () => {},
     );
 

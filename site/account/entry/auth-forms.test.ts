@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page as screen, userEvent } from 'vitest/browser';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
+import { awaitSignedOut } from '../../community/after-start.ts';
 import { apiError, unanswered } from '../../kit/answers.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -83,9 +84,9 @@ test('whoever is signed out while they write signs in over the page, and sends t
     },
     writer,
   );
-  const { shell, answers, house, writes } = made;
+  const { shell, answers, writes } = made;
   made.open(openEntryRoom);
-  house.announce('start', undefined);
+  awaitSignedOut(shell);
   const row = sending({ latest: 'unversioned', send: (_, data) => shell.api('/save', 'POST', textsOf(data, 'words')) });
   made.open(() => ({ name: 'memories', forms: [{ ...row, form: '#memory' }] }));
   await made.page(
@@ -105,6 +106,7 @@ test('whoever is signed out while they write signs in over the page, and sends t
   await signIn();
   await vi.waitFor(() => expect(dialog()).toBeNull());
   expect([shell.state.session.csrf, shell.go.mock.calls]).toEqual(['new', []]);
+  expect(document.querySelector('#memory > .form-error')?.textContent).toBe('');
   answers['POST /save'] = {};
   await save();
   await vi.waitFor(() => expect(writes().at(-1)).toEqual({ words: 'Ankle deep, nobody left.' }));

@@ -94,8 +94,9 @@ export const authForm = (shell: ScreenHelpers): Sending<unknown> => {
       } catch {
         toast('Signed in. Some Community data could not load. Reload the page to try again.');
       }
-      // What somebody was writing when their session ran out stays as it is.
-      if (!isAgain || ![...document.forms].some(hasTyping)) shell.go(destination);
+      if (!isAgain || ![...document.forms].some(hasTyping)) return shell.go(destination);
+      // What somebody was writing when their session ran out stays as it is, and can be sent now.
+      for (const line of document.querySelectorAll('form > .form-error')) line.textContent = '';
     },
   });
 };

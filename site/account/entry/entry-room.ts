@@ -6,7 +6,6 @@ import { route } from '../../kit/places.ts';
 import type { FormRow, Gate, OpenRoom, ScreenHelpers, Step } from '../../kit/room.ts';
 import { isAdmitted } from '../../kit/session.ts';
 import { empty, guest } from '../../kit/small-markup.ts';
-import type { WriteRefused } from '../../kit/sync/writes.ts';
 import type { SignupInviteState } from '../../records/account-records.ts';
 import type { EntryUI } from './entry-gate.ts';
 import { rememberEntry } from './entry-intent.ts';
@@ -60,17 +59,6 @@ const forms = (shell: ScreenHelpers): FormRow[] => {
 };
 
 const steps = (shell: ScreenHelpers): Step[] => [
-  {
-    at: 'start',
-    name: 'sign in again',
-    run: () =>
-      document.addEventListener('kx-write-refused', async (event) => {
-        const { detail, target } = event as WriteRefused;
-        if (detail !== 401 || !shell.userId() || (target as Element).matches('#auth-form')) return;
-        // Without it the form has said what to do.
-        await import('./auth-dialog.ts').then(({ signInAgain }) => signInAgain(shell)).catch(() => {});
-      }),
-  },
   {
     at: 'opened',
     name: 'mail links',
