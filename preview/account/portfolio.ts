@@ -52,7 +52,9 @@ export const portfolioOf = (town: Town, account: string): PortfolioPhoto[] =>
     const media = town.media.get(id);
     if (!media || !isInPortfolio(town, media)) return [];
     const { photographerId, noBand } = media.credits;
-    return { ...asPhoto(town, town.accounts.get(account), media), photographerId, noBand, revision: media.revision };
+    // The picture of a portfolio is its `url`.
+    const { src, ...photo } = asPhoto(town, town.accounts.get(account), media);
+    return { ...photo, url: media.url, photographerId, noBand, revision: media.revision };
   });
 
 type SentPhoto = PhotoCredit & { caption: string };

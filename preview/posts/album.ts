@@ -1,6 +1,6 @@
 /** Published photos: those in portfolios, those taken for shows, and the galleries made of them. */
 import { Hono } from 'hono';
-import type { CommunityPhoto, Gallery, PhotoView } from '../../site/records/photo-records.ts';
+import type { CommunityPhoto, Gallery, PhotoView, SitePhoto } from '../../site/records/photo-records.ts';
 import type { ShowPhotos } from '../../site/records/show-answers.ts';
 import type { Account } from '../account/people.ts';
 import { isInPortfolio, seesPortfolio } from '../account/portfolio.ts';
@@ -53,6 +53,14 @@ const photosWhere = (town: Town, viewer: Account | undefined, takes: (media: Sto
   [...new Set([...town.photos.keys(), ...town.portfolio.keys()])].flatMap((id) => {
     const media = town.media.get(id);
     return media && takes(media) ? asPhoto(town, viewer, media) : [];
+  });
+
+/** The photos of the public home page, which draws them in three sizes. */
+const sitePhotos = (town: Town, viewer: Account | undefined): SitePhoto[] =>
+  photosWhere(town, viewer, (media) => isOnSite(town, media)).map((photo) => {
+    const src = photo.src ?? '';
+    const scale = town.photos.get(photo.id)?.scale;
+    return { ...photo, src, thumbnail: `${src}/thumbnail`, ...(scale && { scale }) };
   });
 
 /** One published photo, if the viewer may see it. */
@@ -117,7 +125,7 @@ export const routes = new Hono<Env>()
   .get('/photos', (call) => {
     const { town, account } = call.var;
     if (call.req.query('destination') !== 'site') member(call);
-    return call.json({ photos: photosWhere(town, account, (media) => isOnSite(town, media)) } satisfies ShowPhotos);
+    return call.json({ photos: sitePhotos(town, account) } satisfies ShowPhotos);
   })
   .get('/photos/:id/view', (call) => {
     const photo = photoFor(call.var.town, member(call), call.req.param('id'));

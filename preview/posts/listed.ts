@@ -1,6 +1,7 @@
 /** Shows, pages, members and photos as the feed and the search list them. */
 import { path } from '../../site/kit/answers.ts';
 import { dayLabel } from '../../site/kit/time/labels.ts';
+import { smallPhotoAddress } from '../../site/kit/widgets/photo-address.ts';
 import type { CommunityPhoto } from '../../site/records/photo-records.ts';
 import { type Account, cardOf } from '../account/people.ts';
 import type { MemberPage } from '../account/profile-view.ts';
@@ -29,22 +30,16 @@ export const listedMember = (town: Town, account: Account, { roles }: MemberPage
   return { type: 'profile' as const, id: account.id, href, title, subtitle: `@${username}`, roles, ...face };
 };
 
-export const listedPhoto = ({
-  src,
-  preview = src,
-  thumbnail,
-  alt,
-  eventIds,
-  scale,
-  owner,
-  ...photo
-}: CommunityPhoto) => ({
-  ...photo,
-  type: 'photo' as const,
-  href: path`#/photo/${photo.id}`,
-  title: alt,
-  image: preview,
-});
+export const listedPhoto = (photo: CommunityPhoto) => {
+  const { src, url, preview, alt, eventIds, owner, ...listed } = photo;
+  return {
+    ...listed,
+    type: 'photo' as const,
+    href: path`#/photo/${photo.id}`,
+    title: alt,
+    image: smallPhotoAddress(photo),
+  };
+};
 
 /** What a member is in the scene, as far as staff have approved it. */
 export const memberTypes = ({ reviews, types, legacyTypes }: MemberPage): string[] => [

@@ -19,16 +19,13 @@ export const asPhoto = (town: Town, viewer: Account | undefined, media: StoredMe
   const photographer = town.accounts.get(credits.photographerId);
   const isLinked = photographer && takesCredit(town, viewer, photographer);
   const owner = town.portfolio.has(id) ? town.accounts.get(media.account) : isLinked && photographer;
-  const scale = town.photos.get(id)?.scale;
   return {
     id,
     src: url,
     preview: `${url}/preview`,
-    thumbnail: `${url}/thumbnail`,
     alt: media.alt || label || 'Photo',
     label,
     ...(caption && { caption }),
-    ...(scale && { scale }),
     genres,
     eventIds,
     band,

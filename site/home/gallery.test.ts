@@ -2,11 +2,11 @@ import { beforeAll, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import './home.css';
 import { fill, html } from '../kit/markup.ts';
-import type { CommunityPhoto } from '../records/photo-records.ts';
+import type { SitePhoto } from '../records/photo-records.ts';
 import { openGallery } from './gallery.ts';
 import { nextPhotoIndex, photos, rankedPhotoSets, replacePhotoCatalog } from './photos.ts';
 
-const photo = (id: string): CommunityPhoto => ({ id, src: `/assets/${id}.webp`, alt: id, label: id });
+const photo = (id: string): SitePhoto => ({ id, src: `/assets/${id}.webp`, alt: id, label: id });
 const seven = ['a', 'b', 'c', 'd', 'e', 'f', 'g'].map(photo);
 
 test('photos are taken all or not at all', () => {

@@ -2,7 +2,7 @@
 import './gallery.css';
 import { html, type Markup } from '../kit/markup.ts';
 import { setTurnButtons } from '../kit/page/turn-buttons.ts';
-import type { CommunityPhoto } from '../records/photo-records.ts';
+import type { SitePhoto } from '../records/photo-records.ts';
 import { initPublicReactions } from '../shows/shared/public-reactions.ts';
 import { part, redraw } from './landing.ts';
 import { photos, rankedPhotoSets, replacePhotoCatalog } from './photos.ts';
@@ -140,7 +140,7 @@ const photoSet = (ids: readonly string[], label: string): Markup => {
   return html`<div class="photo-set${shown.length === 4 && ' four-photos'}" role="group" aria-roledescription="slide" aria-label="${label}">${shown.map(figure)}</div>`;
 };
 
-const figure = ({ id, src, preview, alt, label, scale }: CommunityPhoto): Markup =>
+const figure = ({ id, src, preview, alt, label, scale }: SitePhoto): Markup =>
   html`<figure${scale === 'big' && html` class="big-show-photo"`}>
     <button type="button" data-photo="${id}" aria-label="Explore ${label}"><img data-src="${preview || src}" alt="${alt}" loading="lazy" decoding="async" draggable="false"><span class="dotted-facts">${label.split(' • ').map((fact) => html`<span>${fact}</span> `)}</span></button>
     <div class="reaction-bar" data-reaction-type="photo" data-reaction-id="${id}"></div>

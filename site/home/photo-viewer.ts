@@ -2,7 +2,7 @@
 import './photo-viewer.css';
 import { fill, html } from '../kit/markup.ts';
 import { photoCreditsMarkup } from '../kit/widgets/photo-credits.ts';
-import type { CommunityPhoto } from '../records/photo-records.ts';
+import type { SitePhoto } from '../records/photo-records.ts';
 import { part } from './landing.ts';
 import { measure } from './measure.ts';
 import { nextPhotoIndex, photos } from './photos.ts';
@@ -50,10 +50,10 @@ export const showPhoto = (index: number): void => {
 };
 
 /** The picture that the gallery shows, which is there sooner than the large one. */
-const galleryPicture = ({ preview, src }: CommunityPhoto): string => preview || src;
+const galleryPicture = ({ preview, src }: SitePhoto): string => preview || src;
 
 /** A new frame for every photo, so that none stands over the words of another; the small picture fills it meanwhile. */
-const hangPhoto = (photo: CommunityPhoto): void => {
+const hangPhoto = (photo: SitePhoto): void => {
   fill(part('photo-stage'), html`<img id="photo-dialog-image" src="${photo.src}" alt="${photo.alt}">`);
   const image = part<HTMLImageElement>('photo-dialog-image');
   image.style.backgroundImage = `url("${galleryPicture(photo)}")`;

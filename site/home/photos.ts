@@ -1,28 +1,28 @@
 /** The photos of the gallery: those the site brings along, until the community's own take their place. */
-import type { CommunityPhoto } from '../records/photo-records.ts';
+import type { SitePhoto } from '../records/photo-records.ts';
 
 /** `credit` names the band, the venue and the photographer; nobody knows a "?". */
-const photo = (id: string, alt: string, credit: string): CommunityPhoto => {
+const photo = (id: string, alt: string, credit: string): SitePhoto => {
   const [band = '', venue = '', photographer = ''] = credit.split(' • ');
   return { id, src: '', alt, band, venue, credit: photographer, label: credit };
 };
 
-const archive = (name: string, alt: string, credit: string): CommunityPhoto => ({
+const archive = (name: string, alt: string, credit: string): SitePhoto => ({
   ...photo(`archive-${name}`, alt, credit),
   src: `/assets/archive-${name}.webp`,
   thumbnail: `/assets/thumb-archive-${name}.webp`,
 });
 
-const recent = (file: string, alt: string, credit: string): CommunityPhoto => ({
+const recent = (file: string, alt: string, credit: string): SitePhoto => ({
   ...photo(file, alt, credit),
   src: `/assets/photo-${file}.webp`,
   preview: `/assets/display-${file}.webp`,
   thumbnail: `/assets/thumb-${file}.webp`,
 });
 
-const big = (shown: CommunityPhoto): CommunityPhoto => ({ ...shown, scale: 'big' });
+const big = (shown: SitePhoto): SitePhoto => ({ ...shown, scale: 'big' });
 
-const builtIn: readonly CommunityPhoto[] = [
+const builtIn: readonly SitePhoto[] = [
   big(recent('arms-up', 'The whole room has its arms up', 'Las Cucharas • Roller Palace • Ines Karr')),
   recent(
     'hat-singer',
@@ -66,9 +66,9 @@ const builtIn: readonly CommunityPhoto[] = [
 const builtInSets = [3, 4, 3, 4, 3, 4];
 
 /** One list, shared by the carousel and the viewer, and changed in place. */
-export const photos: CommunityPhoto[] = [...builtIn];
+export const photos: SitePhoto[] = [...builtIn];
 
-const isShowable = ({ id, label, src }: CommunityPhoto): boolean =>
+const isShowable = ({ id, label, src }: SitePhoto): boolean =>
   Boolean(id && label) && /^\/(?:assets|community\/media)\//.test(src);
 
 /** Takes the community's photos, all of them or none. */

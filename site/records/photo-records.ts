@@ -2,18 +2,16 @@
 
 export interface CommunityPhoto {
   id: string;
-  src: string;
+  /** `photoAddress` tells which picture there is. */
+  src?: string;
   /** Stands in where `src` is missing. */
   url?: string;
   /** A display-size copy. */
   preview?: string;
-  /** A copy for strips of small pictures. */
-  thumbnail?: string;
   alt: string;
   /** The credit as one line. */
   label: string;
   caption?: string;
-  scale?: 'big';
   genres?: string[];
   eventIds?: string[];
   /** Username of the member whose portfolio holds it. */
@@ -26,6 +24,14 @@ export interface CommunityPhoto {
   photographer?: string;
   photographerId?: string;
   photographerUsername?: string;
+}
+
+/** `GET /photos?destination=site`: a photo of the public home page. */
+export interface SitePhoto extends CommunityPhoto {
+  src: string;
+  /** A copy for strips of small pictures. */
+  thumbnail?: string;
+  scale?: 'big';
 }
 
 /** A published set of photos. */

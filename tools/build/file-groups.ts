@@ -23,8 +23,8 @@ const leadingTo = (id: string, modules: Modules, { waiting = false } = {}): stri
 /** By their paths under `site/`, each with its style sheet, or whole folders. A group imports only from the groups above it. */
 const groups: Record<string, string> = {
   hold: 'kit/forms/hold',
-  widgets: `kit/widgets/community-display kit/widgets/community-identity kit/widgets/photo-credits kit/widgets/rich-text
-    kit/widgets/follow-button posts/shared/photo-cache posts/shared/photo-actions posts/shared/music-hosts
+  widgets: `kit/widgets/community-display kit/widgets/community-identity kit/widgets/photo-address kit/widgets/photo-credits
+    kit/widgets/rich-text kit/widgets/follow-button posts/shared/photo-cache posts/shared/photo-actions posts/shared/music-hosts
     posts/shared/one-player`,
   parts: `kit/parts kit/parts/behaviour kit/parts/bars kit/parts/buttons kit/parts/dialog-frame
     kit/parts/extras kit/parts/form-grid kit/parts/layout kit/parts/notes kit/parts/rows

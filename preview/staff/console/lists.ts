@@ -53,8 +53,8 @@ const profileLists = (town: Town, reader: Account): ConsoleLists => ({
     const { account, key, status, memberMessage = '' } = request;
     const { bio = '', portfolio_links = [], links = [] } = town.profiles.get(account.id) ?? {};
     const { photoUrl } = cardOf(town, account);
-    const portfolio = portfolioOf(town, account.id).map(({ src, band = '', venue = '', credit = '' }) => ({
-      url: src,
+    const portfolio = portfolioOf(town, account.id).map(({ url = '', band = '', venue = '', credit = '' }) => ({
+      url,
       band,
       venue,
       credit,

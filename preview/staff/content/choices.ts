@@ -38,8 +38,9 @@ const uploadsOf = (town: Town, actor: Account): StoredMedia[] =>
     .sort((one, other) => other.at - one.at);
 
 const picture = (town: Town, actor: Account, media: StoredMedia): RemoteChoice => {
-  const { id, label, thumbnail = '' } = asPhoto(town, actor, media);
-  return { id, label: media.caption || media.alt || label || 'Untitled image', detail: label ?? '', image: thumbnail };
+  const { id, label } = asPhoto(town, actor, media);
+  const image = `${media.url}/thumbnail`;
+  return { id, label: media.caption || media.alt || label || 'Untitled image', detail: label, image };
 };
 
 /** One's own uploads and every published photo; only those can be chosen whose creator permits the use. */

@@ -7,6 +7,7 @@ import { formattedField } from '../../kit/forms/rich-text-editor.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import type { State } from '../../kit/room.ts';
 import { pictures } from '../../kit/small-markup.ts';
+import { smallPhotoAddress } from '../../kit/widgets/photo-address.ts';
 import { editorSections, sharedKindBoxes } from '../../pages/shared/editor-sections.ts';
 import type { Privacy } from '../../records/account-records.ts';
 import type { Profile, ProfileOptions, ProfileType } from '../../records/profile-records.ts';
@@ -315,7 +316,7 @@ const creditsPanel = (state: State, profile: Profile, options: CreditOptions): M
     html`${(profile.portfolio ?? []).map(
       (photo) =>
         html`<div class="profile-photo-credits">
-          <img src="${photo.preview ?? photo.src}" alt="${photo.alt}" width="100" loading="lazy">
+          <img src="${smallPhotoAddress(photo)}" alt="${photo.alt}" width="100" loading="lazy">
           ${photoCreditFields(state, photo, { suffix: `_${photo.id}`, ...options })}
           ${caption(`caption_${photo.id}`, photo.caption)}
           <button type="button" class="text-button" data-action="remove-portfolio" data-id="${photo.id}"><span>remove from profile</span></button>

@@ -7,6 +7,7 @@ import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import { chips, date, reaction } from '../../kit/small-markup.ts';
 import { savedDescription } from '../../kit/widgets/community-display.ts';
 import { sectionPrivacyHint } from '../../kit/widgets/community-identity.ts';
+import { photoAddress } from '../../kit/widgets/photo-address.ts';
 import { photoCreditsMarkup } from '../../kit/widgets/photo-credits.ts';
 import { richText } from '../../kit/widgets/rich-text.ts';
 import type { PageMembership, PortfolioPhoto, Profile } from '../../records/profile-records.ts';
@@ -222,7 +223,7 @@ const portfolioPreview = (photos: readonly PortfolioPhoto[], preview: boolean): 
     <h3>Portfolio Preview</h3>
     <div class="portfolio-preview">${photos.slice(0, 3).map((photo) => {
       const label = joined([photo.band, photo.venue, photo.credit], ' • ');
-      return html`<button type="button" class="portfolio-open" data-action="view-photo" data-id="${photo.id}" aria-label="${label}" ${disabledIn(preview)}><img src="${photo.src}" alt="${label}" loading="lazy"></button>`;
+      return html`<button type="button" class="portfolio-open" data-action="view-photo" data-id="${photo.id}" aria-label="${label}" ${disabledIn(preview)}><img src="${photoAddress(photo)}" alt="${label}" loading="lazy"></button>`;
     })}</div>
     <small>Full photos + credits below.</small>
   </div>`;
@@ -239,7 +240,7 @@ const portfolioMarkup = (photos: readonly PortfolioPhoto[], { preview, photoActi
         ${photos.map(
           (photo) =>
             html`<figure class="portfolio-photo">
-              <button type="button" class="portfolio-open" data-action="view-photo" data-id="${photo.id}" ${disabledIn(preview)}><img src="${photo.src}" alt="${photo.band || '[band]'} • ${photo.venue || '[venue]'} • ${photo.credit || '[photographer]'}" loading="lazy"></button>
+              <button type="button" class="portfolio-open" data-action="view-photo" data-id="${photo.id}" ${disabledIn(preview)}><img src="${photoAddress(photo)}" alt="${photo.band || '[band]'} • ${photo.venue || '[venue]'} • ${photo.credit || '[photographer]'}" loading="lazy"></button>
               <figcaption>
                 ${photoCreditsMarkup(photo)}${photo.genres?.length ? chips(photo.genres) : ''}${photo.caption && html`<p>${photo.caption}</p>`}${!preview && [reaction('photo', photo.id), photoActions(photo)]}
               </figcaption>

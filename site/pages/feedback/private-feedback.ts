@@ -13,6 +13,7 @@ import { fromHere } from '../../kit/page/from-here.ts';
 import { dialogFrame, errorLine, formGrid, hint, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { typedLines } from '../../kit/small-markup.ts';
+import { smallPhotoAddress } from '../../kit/widgets/photo-address.ts';
 import type { CreditRequest, PrivateSubmission, SubmissionReceipt } from '../../records/submission-records.ts';
 import { submissionKinds } from '../shared/submission-kinds.ts';
 import './private-feedback.css';
@@ -43,7 +44,7 @@ export const createPrivateFeedback = (shell: ScreenHelpers) => {
       api<CreditRequest>(path`/credit-request?target=${target}`),
       shell.loadCatalog(),
     ]);
-    return html`<img src="${photo.preview ?? photo.src}" alt="Photo for credit correction" data-credit-revision="${photo.revision}">
+    return html`<img src="${smallPhotoAddress(photo)}" alt="Photo for credit correction" data-credit-revision="${photo.revision}">
       ${heading}${photoCreditFields(state, photo, { photographers })}`;
   };
 

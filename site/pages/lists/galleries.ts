@@ -4,6 +4,7 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { deskHead, section } from '../../kit/parts.ts';
 import type { ScreenHelpers, State } from '../../kit/room.ts';
 import { empty, reaction } from '../../kit/small-markup.ts';
+import { smallPhotoAddress } from '../../kit/widgets/photo-address.ts';
 import { creditLine, photoActions } from '../../posts/shared/page-photos.ts';
 import { rememberPhotos } from '../../posts/shared/photo-cache.ts';
 import type { CommunityPhoto, Gallery } from '../../records/photo-records.ts';
@@ -12,7 +13,7 @@ import './scene-lists.css';
 const figure = (photo: CommunityPhoto, request: 'attribution' | 'image_removal', more: Value): Markup =>
   html`<figure class="page-photo-card">
     <button type="button" class="page-photo-open" data-action="view-photo" data-id="${photo.id}">
-      <img src="${photo.preview || photo.src}" alt="${photo.alt || photo.label}" loading="lazy" decoding="async">
+      <img src="${smallPhotoAddress(photo)}" alt="${photo.alt || photo.label}" loading="lazy" decoding="async">
     </button>
     <figcaption>${creditLine(photo)}${photo.caption && html`<p>${photo.caption}</p>`}</figcaption>
     ${reaction('photo', photo.id)}
@@ -25,7 +26,7 @@ const figure = (photo: CommunityPhoto, request: 'attribution' | 'image_removal',
 /** Its first pictures lie on it like a pile of prints. */
 const galleryCard = ({ id, title, images }: Gallery): Markup => {
   // The catalogue may only tell how many there are.
-  const prints = images.flatMap(({ preview, src }) => preview || src || []).slice(0, 3);
+  const prints = images.flatMap((photo) => smallPhotoAddress(photo) || []).slice(0, 3);
   return html`<article class="gallery-card">
     ${prints.length > 0 && html`<div class="gallery-prints">${prints.map((print) => html`<img src="${print}" alt="" loading="lazy">`)}</div>`}
     <h2><a href="${path`#/gallery/${id}`}">${title}</a></h2>

@@ -5,13 +5,14 @@ import { built, html } from '../../kit/markup.ts';
 import { type CardOrigin, cardOrigin } from '../../kit/page/card-origin.ts';
 import { restoreCard } from '../../kit/page/restore-card.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
+import { photoAddress } from '../../kit/widgets/photo-address.ts';
 import { mountReactions } from '../../kit/widgets/reaction-bars.ts';
 import type { PhotoView } from '../../records/photo-records.ts';
 import { goneWords } from '../shared/gone.ts';
 import { findPhoto, rememberPhotos } from '../shared/photo-cache.ts';
 import { optionsMarkup, repostOptions } from './reposts.ts';
 import { bindViewerControls } from './viewer-controls.ts';
-import { type Group, largeImage, viewerMarkup } from './viewer-markup.ts';
+import { type Group, viewerMarkup } from './viewer-markup.ts';
 import { prepareMotion } from './viewer-motion.ts';
 
 interface PhotoViewerState extends Group {
@@ -102,7 +103,7 @@ export const createPhotoViewer = ({ api, dialog, modal, state }: ScreenHelpers) 
 
     void mountReactions(api, dialog.querySelectorAll<HTMLElement>('[data-reaction-type]'));
     const neighbours = [-1, 1].flatMap((by) => photoAt(drawing, drawing.index + by) ?? []);
-    ready = neighbours.map((neighbour) => picture(largeImage(neighbour)));
+    ready = neighbours.map((neighbour) => picture(photoAddress(neighbour)));
     void offerReposts(id, isNewest);
   };
 
@@ -115,7 +116,7 @@ export const createPhotoViewer = ({ api, dialog, modal, state }: ScreenHelpers) 
     moving.wanted = target ? place : moving.index;
     if (!target) return say('');
     say('Loading photo…', true);
-    const image = picture(largeImage(target));
+    const image = picture(photoAddress(target));
     ready.push(image);
     const [decoded] = await Promise.allSettled([image.decode()]);
     // The picture of a photo that was taken down is not served either; asking tells that from a lost connection.

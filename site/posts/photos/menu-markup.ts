@@ -4,6 +4,7 @@ import { html, type Markup } from '../../kit/markup.ts';
 import { actionBar, actions, button, deskHead, emptyLine, filterBar, iconButton, section } from '../../kit/parts.ts';
 import type { State } from '../../kit/room.ts';
 import { chips } from '../../kit/small-markup.ts';
+import { photoAddress } from '../../kit/widgets/photo-address.ts';
 import type { CommunityPhoto, PagePhotoMenu, PagePhotoSettings, TaggedPhoto } from '../../records/photo-records.ts';
 import { creditLine, imageCredit, ownerLink, photoButton } from '../shared/page-photos.ts';
 import './photo-menu.css';
@@ -45,7 +46,7 @@ const sortCard = ({ draft, known }: OpenMenu, id: string, place: number): Markup
   return html`<li class="page-photo-sort" data-page-photo-sort="${id}" data-id="${id}" draggable="${String(Boolean(photo))}">
     ${
       photo
-        ? html`<img src="${photo.src}" alt="${photo.label}" draggable="false"><span class="kx-grip" role="img" aria-label="Drag to reorder">⠿</span>`
+        ? html`<img src="${photoAddress(photo)}" alt="${photo.label}" draggable="false"><span class="kx-grip" role="img" aria-label="Drag to reorder">⠿</span>`
         : html`<p class="page-photo-gone">This photo is no longer available.</p>`
     }
     <span class="page-photo-position">position ${place + 1}</span>
@@ -65,7 +66,7 @@ const imageChoice = ({ draft, known }: OpenMenu, { field, label }: (typeof image
     <h3 tabindex="-1">${label}</h3>
     ${
       photo
-        ? html`<img src="${photo.src}" alt="${photo.label}">
+        ? html`<img src="${photoAddress(photo)}" alt="${photo.label}">
           ${imageCredit(photo, 'by')}
           ${button(html`<span>use uploaded image instead</span>`, { small: true, action: 'clear-page-photo-image', attributes: html`data-field="${field}"` })}`
         : html`<p class="page-photo-gone">Uses the page’s uploaded image, if any.</p>`

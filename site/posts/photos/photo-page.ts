@@ -4,6 +4,7 @@ import { html, type Markup } from '../../kit/markup.ts';
 import { pageBackLink } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { empty, reaction } from '../../kit/small-markup.ts';
+import { photoAddress } from '../../kit/widgets/photo-address.ts';
 import { photoCreditsMarkup } from '../../kit/widgets/photo-credits.ts';
 import type { PhotoView } from '../../records/photo-records.ts';
 import { goneWords } from '../shared/gone.ts';
@@ -26,7 +27,7 @@ export const photoPage = async (
     <section class="media-photo-detail">
       <h1 class="page-heading">Photo</h1>
       <button type="button" class="portfolio-open" data-action="view-photo" data-id="${photo.id}">
-        <img src="${photo.src || photo.url}" alt="${photo.alt || photo.caption || photo.label || 'Photo'}">
+        <img src="${photoAddress(photo)}" alt="${photo.alt || photo.caption || photo.label || 'Photo'}">
       </button>
       <p class="media-photo-credit">${photoCreditsMarkup(photo)}</p>
       ${photo.caption && html`<p>${photo.caption}</p>`}

@@ -3,6 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import type { State } from '../../kit/room.ts';
 import { chips, reaction } from '../../kit/small-markup.ts';
+import { photoAddress, smallPhotoAddress } from '../../kit/widgets/photo-address.ts';
 import { photoCreditsMarkup } from '../../kit/widgets/photo-credits.ts';
 import type { CommunityPhoto } from '../../records/photo-records.ts';
 import { photoActions } from '../shared/photo-actions.ts';
@@ -18,14 +19,12 @@ export interface Group {
 /** How many thumbnails stand on each side of the shown one. */
 const reach = 3;
 
-export const largeImage = ({ src, url, preview }: CommunityPhoto): string => src || url || preview || '';
-
 const labelOf = ({ label, band, venue, credit }: CommunityPhoto): string =>
   label || [band, venue, credit].filter(Boolean).join(' • ');
 
 const thumbnail = (state: State, { ids, index }: Group, place: number): Markup => {
   const photo = findPhoto(state, ids[place] ?? '');
-  const image = photo && (photo.preview || largeImage(photo));
+  const image = photo && smallPhotoAddress(photo);
   return image
     ? html`<button type="button" data-photo-index="${place}" aria-label="Photo ${place + 1}" aria-pressed="${String(place === index)}">
         <img src="${image}" alt="" loading="lazy">${place === index && html`<i class="kx-photo-marker"></i>`}
@@ -76,7 +75,7 @@ export const viewerMarkup = (state: State, photo: CommunityPhoto, group: Group):
       <div class="kx-photo-frame">
         <div class="kx-photo-stage">
           <button type="button" class="kx-photo-zoom" aria-label="Zoom photo" aria-pressed="false" autofocus>
-            <img src="${largeImage(photo)}" alt="${photo.alt || labelOf(photo)}" data-viewed-photo="${id}" decoding="sync" draggable="false">
+            <img src="${photoAddress(photo)}" alt="${photo.alt || labelOf(photo)}" data-viewed-photo="${id}" decoding="sync" draggable="false">
           </button>
         </div>
         <p class="kx-photo-loading" role="status"></p>

@@ -3,6 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import type { State } from '../../kit/room.ts';
 import { chips, dateTime, reaction } from '../../kit/small-markup.ts';
+import { photoAddress } from '../../kit/widgets/photo-address.ts';
 import { photoCreditsMarkup } from '../../kit/widgets/photo-credits.ts';
 import type {
   CommunityPhoto,
@@ -43,7 +44,7 @@ export const bannerCredit = ({ bannerAttribution }: PageImages): Markup =>
 export const photoButton = (state: State, photo: CommunityPhoto): Markup => {
   rememberPhotos(state, [photo]);
   return html`<button type="button" class="page-photo-open" data-action="view-photo" data-id="${photo.id}">
-    <img src="${photo.src || photo.url}" alt="${photo.label || photo.alt}" loading="lazy" decoding="async">
+    <img src="${photoAddress(photo)}" alt="${photo.label || photo.alt}" loading="lazy" decoding="async">
   </button>`;
 };
 

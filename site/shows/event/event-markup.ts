@@ -7,6 +7,7 @@ import { date, reaction } from '../../kit/small-markup.ts';
 import { clockRange, clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import { validDay } from '../../kit/time/show-days.ts';
+import { smallPhotoAddress } from '../../kit/widgets/photo-address.ts';
 import { photoCreditsMarkup } from '../../kit/widgets/photo-credits.ts';
 import { richText } from '../../kit/widgets/rich-text.ts';
 import { musicRow } from '../../posts/shared/community-music.ts';
@@ -326,7 +327,7 @@ const photos = ({ photos, photosFailed }: EventPageView): Markup => {
         ${photos.map(
           (photo) =>
             html`<figure>
-              <button type="button" data-action="view-photo" data-id="${photo.id}"><img src="${photo.preview || photo.src}" alt="${photo.alt || photo.label}" loading="lazy"></button>
+              <button type="button" data-action="view-photo" data-id="${photo.id}"><img src="${smallPhotoAddress(photo)}" alt="${photo.alt || photo.label}" loading="lazy"></button>
               <figcaption>${photoCreditsMarkup(photo)}${photo.caption && html`<p>${photo.caption}</p>`}</figcaption>
             </figure>`,
         )}
