@@ -12,6 +12,7 @@ import type { FeaturedMemory } from '../../site/records/profile-records.ts';
 import { attendanceOf } from '../book/attendance.ts';
 import { bookOf } from '../book/stickers.ts';
 import { mediaUrl } from '../posts/media.ts';
+import { filled } from '../server/filled.ts';
 import { body, checkRevision, type Env, keyOf, member, once, ownedBy, refuse, text } from '../server/http.ts';
 import { opensPage, seesSection } from '../server/rights.ts';
 import type { ShowsMedia, Town } from '../server/town.ts';
@@ -110,11 +111,13 @@ export const featuredMemory = (town: Town, account: string): FeaturedMemory | un
     ...(eventId && { eventId }),
     title: event?.title ?? 'A show that is not listed any more',
     verification: verified ? '✓ Verified show' : 'Self-reported memory · not verified attendance',
-    note,
-    lineup,
-    photos: memory.sharePhotos
-      ? photos.filter(({ id }) => mediaUrl(town, id)).map(({ url, alt }) => ({ url, alt }))
-      : [],
+    ...filled({
+      note,
+      lineup,
+      photos: memory.sharePhotos
+        ? photos.filter(({ id }) => mediaUrl(town, id)).map(({ url, alt }) => ({ url, alt }))
+        : [],
+    }),
   };
 };
 

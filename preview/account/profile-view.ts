@@ -14,6 +14,7 @@ import { historyOf } from '../book/attendance.ts';
 import { bookOf, shownBook } from '../book/stickers.ts';
 import { pagesOf } from '../pages/teams.ts';
 import { mediaUrl } from '../posts/media.ts';
+import { filled } from '../server/filled.ts';
 import { keyOf, ownedBy } from '../server/http.ts';
 import { isAdministrator, isAmong, isCrew, mayMeet, mayPost, opensPage, seesSection } from '../server/rights.ts';
 import type { ShowsMedia, Town } from '../server/town.ts';
@@ -158,6 +159,12 @@ const people = (town: Town, viewer: Account | undefined, ids: string[]): Connect
 
 /* ---- What a viewer is given ---- */
 
+/** What a member has not written is left out. An empty list of shown badges says that none is shown. */
+const written = ({ publicRoles, ...page }: Partial<MemberPage>) => ({
+  ...filled(page),
+  ...(publicRoles && { publicRoles }),
+});
+
 /** What anybody who can open a page reads on it. */
 const openFacts = (town: Town, account: Account, page: MemberPage): Profile => {
   const { id, username } = account;
@@ -174,9 +181,10 @@ const openFacts = (town: Town, account: Account, page: MemberPage): Profile => {
     ...shown
   } = page;
   return {
-    ...shown,
+    ...written(shown),
     id,
     username,
+    display_name: page.display_name,
     ...pictureOf(town, page, 'photo'),
     ...pictureOf(town, page, 'backgroundPhoto'),
     public: page.privacy === 'public',
@@ -198,7 +206,7 @@ const attendanceFacts = (town: Town, account: string): Partial<Profile> => {
 export const ownProfile = (town: Town, account: Account): Profile => {
   const page = town.profiles.get(account.id) ?? newPage(account.username);
   return {
-    ...page,
+    ...written(page),
     ...openFacts(town, account, page),
     ...pictureOf(town, page, 'banner'),
     ...attendanceFacts(town, account.id),

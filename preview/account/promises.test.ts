@@ -66,7 +66,8 @@ test('one memory is featured at a time, with its photos only when they are share
   const featured = async () => (await theo.page('juno.park')).featuredShowMemory;
   const first = { title: 'First night', featured: true, photos: [await juno.upload()] };
   const { id } = (await juno.call('PUT', '/show-journal', first)).body;
-  expect(await featured()).toMatchObject({ title: 'First night', photos: [] });
+  const unshared = await featured();
+  expect([unshared?.title, unshared?.photos]).toEqual(['First night', undefined]);
   await juno.call('PUT', '/show-journal', { title: 'Second night', featured: true });
   await juno.call('PUT', '/show-journal', { ...first, eventId: id, revision: 2, sharePhotos: true });
   expect(await featured()).toMatchObject({ title: 'First night', photos: [{}] });

@@ -16,6 +16,7 @@ import { setRosterStatus } from '../booking/roster-status.ts';
 import { pagePhotos } from '../posts/page-photos.ts';
 import { homeScene } from '../sample/places.ts';
 import type { BandRecord } from '../sample/roster.ts';
+import { filled } from '../server/filled.ts';
 import { body, type Env, yesOrNo } from '../server/http.ts';
 import { administrator, holds, isAdministrator, opensPage, seesSection } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
@@ -30,13 +31,14 @@ import { shownTeam } from './teams.ts';
 
 const mostFans = 5;
 
-const pageOf = (town: Town, viewer: Account, { local, ...band }: BandRecord): BandPage => {
-  const { instagramUrl, history, pastMembers, historyVisible } = detailsOf(town, band.id);
+const pageOf = (town: Town, viewer: Account, band: BandRecord): BandPage => {
+  const { id, name, hometown, genres, bio, links, local } = band;
+  const { instagramUrl, history, pastMembers, historyVisible } = detailsOf(town, id);
   return {
-    ...band,
-    ...lookOf(town, viewer, `artist:${band.id}`),
-    homeSceneId: local ? homeScene : '',
-    instagramUrl,
+    id,
+    name,
+    ...filled({ hometown, genres, bio, links, instagramUrl, homeSceneId: local ? homeScene : '' }),
+    ...lookOf(town, viewer, `artist:${id}`),
     historyVisible,
     ...(historyVisible && { history, pastMembers }),
   };
@@ -64,9 +66,10 @@ const kitOf = (town: Town, band: string): PublicKit => {
   };
 };
 
+/** A postponed show comes back with its new date. */
 const showsOf = (town: Town, band: string): BandShow[] =>
   listedShows(town)
-    .filter(({ artistIds }) => artistIds.includes(band))
+    .filter(({ artistIds, occurrence }) => artistIds.includes(band) && occurrence?.state !== 'postponed')
     .map(
       ({ id, title, date, showTime, timeZone = sceneZone, venue = '', venueId = '', sceneId, status, occurrence }) => {
         const municipality = town.venues.get(venueId)?.location.municipality;
@@ -81,7 +84,6 @@ const showsOf = (town: Town, band: string): BandShow[] =>
           sceneId,
           completed,
           ...(municipality && { location: { municipality } }),
-          ...(occurrence && { occurrence }),
           status: occurrence?.state === 'cancelled' ? 'cancelled' : status,
           verified: completed && performersOf(town, id).includes(band),
         };

@@ -4,6 +4,7 @@ import type { DraftValues, LookField, PageLook } from '../../site/records/shared
 import type { Account } from '../account/people.ts';
 import { mediaUrl } from '../posts/media.ts';
 import { pageImages, settingsOf } from '../posts/tagged-photos.ts';
+import { filled } from '../server/filled.ts';
 import { refuse } from '../server/http.ts';
 import { isAdministrator } from '../server/rights.ts';
 import type { ShowsMedia, Town } from '../server/town.ts';
@@ -31,15 +32,13 @@ const storedLook = (town: Town, page: string) =>
 
 const recordOf = (town: Town, page: string) => sharedPage(town, ...(page.split(':') as [string, string]));
 
-/** To be spread over the page's record. */
+/** To be spread over the page's record. A page that nobody has dressed has no look. */
 export const lookOf = (town: Town, viewer: Account | undefined, page: string): PageLook => {
-  const look = storedLook(town, page);
+  const look = town.pageLooks.get(page) ?? {};
   const tagged = pageImages(town, viewer, page);
   const photoUrl = look.photo ? mediaUrl(town, look.photo) : recordOf(town, page)?.photoUrl;
   return {
-    ...look,
-    photoUrl: photoUrl ?? '',
-    bannerUrl: mediaUrl(town, look.banner) ?? '',
+    ...filled({ ...look, photoUrl, bannerUrl: mediaUrl(town, look.banner ?? '') }),
     ...tagged,
     taggedImageSelected: { photo: Boolean(tagged.photoUrl), banner: Boolean(tagged.bannerUrl) },
   };

@@ -109,6 +109,6 @@ test('only a page’s members repost, only what is permitted, and removing one s
   expect((await marisol.call('POST', address, { photoId: 'hinge-10', reposted: true })).status).toBe(403);
   const { next } = (await juno.call<RepostList>('GET', address)).body;
   await marisol.call('POST', address, { photoId: 'hinge-1', reposted: false });
-  const older = (await juno.call<RepostList>('GET', `${address}?cursor=${encodeURIComponent(next)}`)).body;
+  const older = (await juno.call<RepostList>('GET', `${address}?cursor=${encodeURIComponent(next ?? '')}`)).body;
   expect([older.items.map(({ photo }) => photo.id), older.next]).toEqual([['hinge-5', 'hinge-6'], '']);
 });

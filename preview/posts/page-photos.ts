@@ -14,6 +14,7 @@ import type {
 } from '../../site/records/photo-records.ts';
 import type { Account } from '../account/people.ts';
 import { isArchived, pageCard } from '../pages/teams.ts';
+import { filled } from '../server/filled.ts';
 import {
   body,
   type Call,
@@ -77,10 +78,13 @@ const repostList = (town: Town, viewer: Account | undefined, page: string, curso
 };
 
 /** The photo sections of a page's details. */
-export const pagePhotos = (town: Town, viewer: Account | undefined, page: string): PagePhotos => ({
-  featuredPhotos: featuredPhotos(town, viewer, page),
-  reposts: repostList(town, viewer, page),
-});
+export const pagePhotos = (town: Town, viewer: Account | undefined, page: string): PagePhotos => {
+  const reposts = repostList(town, viewer, page);
+  return {
+    ...filled({ featuredPhotos: featuredPhotos(town, viewer, page) }),
+    ...(reposts.items.length && { reposts }),
+  };
+};
 
 const mayRepost = (town: Town, account: Account, page: string): boolean =>
   account.verified && !isArchived(town, page) && (pageRights(town, account, page).member || isAdministrator(account));

@@ -2,15 +2,14 @@
 import type { ListeningContext, MusicKit } from './music-records.ts';
 import type { PagePhotos } from './photo-records.ts';
 import type { PageLook } from './shared-edit-records.ts';
-import type { ShowOccurrence } from './show-records.ts';
 
 /** A date that the band reports itself. */
 export interface TourDate {
   id: string;
   title: string;
-  /** May be empty. */
-  date: string;
-  time: string;
+  /** Both are missing while they are not known. */
+  date?: string;
+  time?: string;
   /** As it was typed. */
   timeZone: string;
   location: string;
@@ -63,15 +62,16 @@ export interface BandHistory {
   historyVisible: boolean;
 }
 
+/** Without what its editors have not written. */
 export interface BandPage extends PageLook, Partial<BandHistory> {
   id: string;
   name: string;
-  hometown: string;
+  hometown?: string;
   homeSceneId?: string;
-  genres: string[];
-  bio: string;
+  genres?: string[];
+  bio?: string;
   instagramUrl?: string;
-  links: string[];
+  links?: string[];
 }
 
 export interface BandShow {
@@ -84,7 +84,6 @@ export interface BandShow {
   location?: { municipality?: string; area?: string };
   sceneId: string;
   status?: string | undefined;
-  occurrence?: ShowOccurrence;
   completed: boolean;
   /** The band's performance was confirmed. */
   verified: boolean;

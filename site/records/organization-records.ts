@@ -40,15 +40,17 @@ export interface OrganizationRecord extends Partial<OrganizationValues> {
   revision?: number;
 }
 
-export interface PublicOrganization extends Omit<OrganizationValues, 'sceneId' | 'photo' | 'banner'> {
+/** Without what its editors have not written. */
+export interface PublicOrganization extends Partial<Omit<OrganizationValues, 'name' | 'sceneId' | 'photo' | 'banner'>> {
   kind: OrganizationKind;
   id: string;
+  name: string;
   status: string;
-  scene: string;
+  scene?: string;
   /** An accepted owner is on file. */
   claimed: boolean;
-  image: string;
-  bannerUrl: string;
+  image?: string;
+  bannerUrl?: string;
   contacts: { purpose: ContactPurpose; href: string; name: string; username: string }[];
   verification: { verified: boolean; summary: string; explanation: string };
 }
@@ -60,10 +62,15 @@ export interface RepresentationDecision {
   evidence: string[];
 }
 
+export interface OrganizationShow extends PageShow {
+  /** The venue's name. */
+  venue?: string;
+}
+
 /** `GET /organization-profiles/<kind>/<id>`. */
 export interface OrganizationPageView {
   page: PublicOrganization;
-  shows: PageShow[];
+  shows: OrganizationShow[];
   pagination: Record<'upcoming' | 'past', { page: number; hasMore: boolean }>;
   posts: CommunityPost[];
   followPreference: { sceneOnly: boolean; notifications: boolean };
@@ -77,10 +84,10 @@ export interface OrganizationPageView {
   verificationRevision: number;
   /** Only with `canEdit`. */
   editor?: {
-    raw: OrganizationValues;
+    raw: Partial<OrganizationValues>;
     scenes: { id: string; name: string }[];
     people: { id: string; name: string; username: string }[];
-    contacts: OrganizationContacts;
+    contacts: Partial<OrganizationContacts>;
   };
   /** Both only with `canVerify`. */
   verification?: { state: string; stored?: RepresentationDecision };

@@ -69,8 +69,8 @@ export interface PhotoRepost {
 /** One slice of a page's reposts, newest first. */
 export interface RepostList {
   items: PhotoRepost[];
-  /** The cursor of the older ones; empty when there are none. */
-  next: string;
+  /** The cursor of the older ones; empty or absent when there are none. */
+  next?: string;
 }
 
 /** `GET /photos/<id>/repost-options`. */
@@ -95,8 +95,9 @@ export interface PageImages {
 
 /** What the details of a band or venue page hold of its photos. */
 export interface PagePhotos {
-  featuredPhotos: CommunityPhoto[];
-  reposts: RepostList;
+  /** Both are absent when there are none. */
+  featuredPhotos?: CommunityPhoto[];
+  reposts?: RepostList;
 }
 
 export interface PagePhotoSettings {

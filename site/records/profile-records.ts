@@ -149,25 +149,26 @@ export interface ProfilePlan {
 export interface FeaturedMemory {
   eventId?: string;
   title: string;
-  verification: string;
-  note: string;
+  verification?: string;
+  note?: string;
   lineup?: string;
-  photos: { url: string; alt: string }[];
+  /** Only those that are shared. */
+  photos?: { url: string; alt?: string }[];
 }
 
 export interface PhotographerFacts {
-  style: string;
+  style?: string;
   availability?: string;
   scene?: { name: string };
   booking?: string;
-  galleries: { id: string; title: string }[];
+  galleries?: { id: string; title: string }[];
 }
 
 export interface PageMembership {
   id: string;
   name: string;
   role: string;
-  positions: string[];
+  positions?: string[];
 }
 
 export interface ConnectedPerson {

@@ -2,20 +2,57 @@
 import type { ShowPolicies, VenueFact, VenueFactKey, VenueRecord } from './page-records.ts';
 import type { PagePhotos } from './photo-records.ts';
 import type { PageLook } from './shared-edit-records.ts';
-import type { CommunityEvent } from './show-records.ts';
+import type { Day, PublicShow } from './show-records.ts';
 
 /** A show in the list of a venue or an organization. */
-export interface PageShow extends Pick<CommunityEvent, 'id' | 'title' | 'date' | 'timeZone' | 'status' | 'occurrence'> {
-  time: string;
+export interface PageShow {
+  id: string;
+  title: string;
+  /** Both are missing while they are not known. */
+  date?: Day;
+  time?: string;
+  timeZone?: string;
+  status?: PublicShow['status'];
+  completed?: boolean;
+}
+
+export interface VenueShow extends PageShow {
   /** The show's own age restriction. */
-  age: string;
-  venue: string;
-  completed: boolean;
+  age?: string;
+}
+
+/** Where a venue is, as far as visitors are told. */
+export interface VenuePlace {
+  address?: string;
+  addressPrivate?: boolean;
+  location?: { neighborhood?: string; area?: string; municipality?: string };
+  /** What is told in place of a private address. */
+  generalArea?: string;
+  locationInstructions?: string;
+}
+
+/** A venue as its own page and its editor are given it: without what nobody has written yet. */
+export interface VenuePage extends VenuePlace, PageLook {
+  id: string;
+  name: string;
+  bio?: string;
+  descriptionCredit?: string;
+  descriptionCreditUrl?: string;
+  /** Its own name, where it is one of several rooms at a site. */
+  room?: string;
+  timeZone?: string;
+  website?: string;
+  links?: string[];
+  /** Notes from before the guide; editors carry them along unseen. */
+  age?: string;
+  parking?: string;
+  accessibility?: string;
+  guide?: ShowPolicies;
 }
 
 /** `GET /venues/<id>`. */
 export interface VenueEditing {
-  venue: VenueRecord & PageLook;
+  venue: VenuePage;
   canEdit: boolean;
   revision: number;
 }
@@ -27,8 +64,9 @@ export interface VenueGuideView extends PagePhotos, Omit<VenueEditing, 'revision
   /** The viewer's own request for access. */
   request?: { status: string };
   members: { username: string; display_name: string }[];
-  mapUrl: string;
-  shows: PageShow[];
+  /** Only with a public address. */
+  mapUrl?: string;
+  shows: VenueShow[];
   /** The other rooms at the same site. */
   rooms: Pick<VenueRecord, 'id' | 'room' | 'name'>[];
   experiences: VenueExperiences;
@@ -116,16 +154,14 @@ export interface ShowPolicyView {
   id: string;
   revision: string;
   /** Absent while no venue is confirmed. */
-  venue?: Pick<
-    VenueRecord,
-    'id' | 'name' | 'address' | 'addressPrivate' | 'location' | 'generalArea' | 'locationInstructions'
-  >;
+  venue?: VenuePlace & { id: string; name: string };
   facts: {
     key: VenueFactKey;
     label: string;
     /** What applies to the show. */
     effective: VenueFact;
-    venue: VenueFact;
+    /** Missing while the venue is open, or has never stated the fact. */
+    venue?: VenueFact;
     show?: VenueFact;
   }[];
   overrides: ShowPolicies;

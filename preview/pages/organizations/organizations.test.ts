@@ -49,7 +49,7 @@ test('the badge outlasts a new mission but not a new name, and its evidence stay
   expect(kept.verification).toBeUndefined();
   expect((await save({ name: 'The Sunday Committee' })).page.verification.verified).toBe(false);
   const seller = (await owner.call<OrganizationPageView>('GET', '/organization-profiles/partner/stub-stamp')).body;
-  expect([seller.page.supportUrl, seller.editor]).toEqual(['', undefined]);
+  expect([seller.page.supportUrl, seller.editor]).toEqual([undefined, undefined]);
 });
 
 test('a follower can keep to the updates of their own scene', async () => {

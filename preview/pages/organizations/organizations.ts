@@ -19,6 +19,7 @@ import { cityOf, sceneChoices } from '../../cities/scenes.ts';
 import { mediaUrl, ownMedia } from '../../posts/media.ts';
 import { changeSettings, settingsOf } from '../../posts/notifications/alerts.ts';
 import { postsFrom } from '../../posts/posts.ts';
+import { filled } from '../../server/filled.ts';
 import {
   body,
   type Call,
@@ -126,7 +127,7 @@ export const representationOf = (town: Town, { page, record }: Organization): st
 
 const publicPage = (town: Town, viewer: Account, organization: Organization): PublicOrganization => {
   const { kind, page, record } = organization;
-  const { sceneId, photo, banner, ...values } = valuesOf(record);
+  const { name, sceneId, photo, banner, ...values } = valuesOf(record);
   const verified = representationOf(town, organization) === 'verified';
   const listed = peopleIn(town, shownTeam(town, viewer, page)).filter(
     ({ id }) => town.profiles.get(id)?.privacy === 'public',
@@ -135,18 +136,22 @@ const publicPage = (town: Town, viewer: Account, organization: Organization): Pu
     const { name, username } = listed.find(({ id }) => id === record.contacts?.[purpose]) ?? {};
     return name && username ? { purpose, name, username, href: `#/profile/${username}` } : [];
   });
+  const isWithheld = values.partnerType === 'ticket_provider' && !verified;
   return {
-    ...values,
+    ...filled({
+      ...values,
+      scene: cityOf(town, sceneId),
+      image: mediaUrl(town, photo),
+      bannerUrl: mediaUrl(town, banner),
+      // Nobody is sent to a help desk that may not be the seller's.
+      ...(isWithheld && { supportUrl: '', contactUrl: '' }),
+    }),
     kind,
     id: record.id,
+    name,
     status: isArchived(town, page) ? 'archived' : 'active',
-    scene: cityOf(town, sceneId) || 'Scene not set',
     claimed: ownersOf(town, page).length > 0,
-    image: mediaUrl(town, photo) ?? '',
-    bannerUrl: mediaUrl(town, banner) ?? '',
-    contacts,
-    // Nobody is sent to a help desk that may not be the seller's.
-    ...(values.partnerType === 'ticket_provider' && !verified && { supportUrl: '', contactUrl: '', contacts: [] }),
+    contacts: isWithheld ? [] : contacts,
     verification: {
       verified,
       summary: `K.X has ${verified ? '' : 'not '}confirmed that the people who run this page represent ${record.name}.`,
@@ -158,8 +163,8 @@ const publicPage = (town: Town, viewer: Account, organization: Organization): Pu
 const showsOf = (town: Town, page: string, asked: Record<string, string>) => {
   const shows = listedShows(town)
     .filter((show) => creditedPages(town, show).includes(page))
-    .map(pageShow)
-    .sort(soonestFirst);
+    .sort(soonestFirst)
+    .map((show) => ({ ...pageShow(show), ...filled({ venue: show.venue }) }));
   const ahead = shows.filter((show) => isUpcoming(show, town.clock.now()));
   const { items: coming, ...upcoming } = paged(ahead, asked.upcoming, 6);
   const { items: gone, ...past } = paged(shows.filter((show) => !ahead.includes(show)).reverse(), asked.past, 8);
@@ -197,7 +202,12 @@ const viewOf = (
     revision: record.revision ?? 1,
     verificationRevision: decision?.revision ?? 0,
     ...(edit && {
-      editor: { raw: valuesOf(record), scenes: sceneChoices(town), people, contacts: contactsOf(record.contacts) },
+      editor: {
+        raw: filled(valuesOf(record)),
+        scenes: sceneChoices(town),
+        people,
+        contacts: filled(contactsOf(record.contacts)),
+      },
     }),
     ...(canVerify && {
       verification: {

@@ -1,6 +1,7 @@
 /** What holds at a venue for one show: its defaults, and the exceptions made for that date. */
 import { Hono } from 'hono';
 import type { SavedPolicies, ShowPolicyView } from '../../../site/records/venue-records.ts';
+import { filled } from '../../server/filled.ts';
 import { body, type Env, member, refuse, text } from '../../server/http.ts';
 import { canEditShow } from '../../server/rights.ts';
 import { recordEdit } from '../../shows/show-edits.ts';
@@ -28,8 +29,8 @@ export const routes = new Hono<Env>()
       ...(arrival && { arrival }),
     };
     if (venue) {
-      const { id, name, address, addressPrivate, location, generalArea = '', locationInstructions = '' } = venue;
-      view.venue = { id, name, address, addressPrivate, location, generalArea, locationInstructions };
+      const { id, name, address, addressPrivate, location, generalArea, locationInstructions } = venue;
+      view.venue = { id, name, addressPrivate, location, ...filled({ address, generalArea, locationInstructions }) };
     }
     return call.json(view);
   })

@@ -12,10 +12,10 @@ export const policiesOf = (town: Town, { venueId = '', policies = {}, age }: Pol
   // The venue's age policy never stands in for the show's own.
   const restriction = age ? { ...unknownFact, state: 'provided' as const, detail: age } : unknownFact;
   return factKeys.map((key) => {
-    const venue = guide[key] ?? unknownFact;
+    const venue = guide[key];
     const show = policies[key];
-    const effective = key === 'age' ? restriction : (show ?? venue);
-    return { key, label: venueFactLabels[key], effective, venue, ...(show && { show }) };
+    const effective = key === 'age' ? restriction : (show ?? venue ?? unknownFact);
+    return { key, label: venueFactLabels[key], effective, ...(venue && { venue }), ...(show && { show }) };
   });
 };
 

@@ -4,9 +4,10 @@ import { Hono } from 'hono';
 import { correctableFacts, mapLink } from '../../../site/pages/shared/venue-facts.ts';
 import type { VenueRecord } from '../../../site/records/page-records.ts';
 import type { Told } from '../../../site/records/plain-answers.ts';
-import type { VenueEditing, VenueGuideView } from '../../../site/records/venue-records.ts';
+import type { VenueEditing, VenueGuideView, VenuePage } from '../../../site/records/venue-records.ts';
 import { type Account, cardOf } from '../../account/people.ts';
 import { pagePhotos } from '../../posts/page-photos.ts';
+import { filled } from '../../server/filled.ts';
 import { body, type Env, keyOf, member, once, oneOf, refuse, text } from '../../server/http.ts';
 import { isAdministrator, pageRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
@@ -21,8 +22,20 @@ import { shownTeam } from '../teams.ts';
 import { experiencesOf } from './experiences.ts';
 import { venueOf, zoneOfVenue } from './venues.ts';
 
+const pageOf = (town: Town, viewer: Account, venue: VenueRecord): VenuePage => {
+  const { id, name, location, guide, sceneId, siteId, aliases, archived, ...words } = venue;
+  return {
+    id,
+    name,
+    ...filled({ ...words, timeZone: zoneOfVenue(town, venue) }),
+    ...(Object.values(location).some(Boolean) && { location: filled(location) }),
+    ...(Object.keys(guide).length && { guide }),
+    ...lookOf(town, viewer, `venue:${id}`),
+  };
+};
+
 const frameOf = (town: Town, viewer: Account, venue: VenueRecord) => ({
-  venue: { ...venue, timeZone: zoneOfVenue(town, venue), ...lookOf(town, viewer, `venue:${venue.id}`) },
+  venue: pageOf(town, viewer, venue),
   canEdit: pageRights(town, viewer, `venue:${venue.id}`).edit,
 });
 
@@ -39,11 +52,13 @@ const guideOf = (town: Town, viewer: Account, venue: VenueRecord, asked?: string
       const { username, display_name } = cardOf(town, town.accounts.get(account) as Account);
       return { username, display_name };
     }),
-    mapUrl: venue.address && mapLink([venue.address, venue.location.municipality].filter(Boolean).join(', ')),
+    ...(venue.address && {
+      mapUrl: mapLink([venue.address, venue.location.municipality].filter(Boolean).join(', ')),
+    }),
     shows: listedShows(town)
       .filter(({ venueId }) => venueId === venue.id)
       .sort((one, other) => other.date.localeCompare(one.date))
-      .map(pageShow),
+      .map((show) => ({ ...pageShow(show), ...filled({ age: show.age }) })),
     rooms: [...town.venues.values()]
       .filter(({ id, siteId }) => siteId && siteId === venue.siteId && id !== venue.id)
       .map(({ id, name, room = '' }) => ({ id, name, room })),

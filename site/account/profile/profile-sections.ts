@@ -161,12 +161,12 @@ const memories: Section = (profile) => {
       featured &&
       html`<article class="profile-featured-memory">
         <h3>${featured.eventId ? html`<a href="${path`#/event/${featured.eventId}`}">${featured.title}</a>` : featured.title}</h3>
-        <small>${featured.verification}</small>
-        <p>${featured.note}</p>
+        ${featured.verification && html`<small>${featured.verification}</small>`}
+        ${featured.note && html`<p>${featured.note}</p>`}
         ${featured.lineup && html`<p>${featured.lineup}</p>`}
         ${
-          featured.photos.length > 0 &&
-          html`<div class="profile-memory-photos">${featured.photos.map(({ url, alt }) => html`<img src="${url}" alt="${alt}" loading="lazy">`)}</div>`
+          Boolean(featured.photos?.length) &&
+          html`<div class="profile-memory-photos">${featured.photos?.map(({ url, alt }) => html`<img src="${url}" alt="${alt}" loading="lazy">`)}</div>`
         }
       </article>`
     }
@@ -207,8 +207,8 @@ const photoFacts = ({ photography }: Profile, owner: boolean): Markup => {
         <p>${(photography.availability || 'Not set').replaceAll('_', ' ')}${photography.scene && ` · ${photography.scene.name}`}</p>
         <p>${photography.booking === 'not_accepting' ? 'Not accepting booking inquiries' : 'Use the photographer’s contact / booking links'}</p>
         ${
-          photography.galleries.length > 0 &&
-          html`<nav class="profile-links" aria-label="Galleries">${photography.galleries.map(({ id, title }) => html`<a href="${path`#/gallery/${id}`}">${title}</a>`)}</nav>`
+          Boolean(photography.galleries?.length) &&
+          html`<nav class="profile-links" aria-label="Galleries">${photography.galleries?.map(({ id, title }) => html`<a href="${path`#/gallery/${id}`}">${title}</a>`)}</nav>`
         }`
     }
     ${
@@ -262,7 +262,7 @@ const creative: Section = (profile, options) => {
 
 const pages: Section = ({ bands = [], venues = [] }) => {
   const row = (href: string, { name, positions, role }: PageMembership) =>
-    html`<li><a href="${href}">${name}</a><small>${positions.join(' / ') || role}</small></li>`;
+    html`<li><a href="${href}">${name}</a><small>${positions?.join(' / ') || role}</small></li>`;
   return bands.length + venues.length
     ? html`<div class="profile-block">
       <h2>band & venue pages</h2>

@@ -2,20 +2,20 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { dotted } from '../../kit/parts.ts';
-import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
+import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayInZone } from '../../kit/time/scene-clock.ts';
 import type { BandShow, TourDate } from '../../records/band-records.ts';
-import { dateRow, hourOf } from '../shared/page-shows.ts';
+import { dateRow } from '../shared/page-shows.ts';
 import { dateLabel, safeLink } from './band-words.ts';
 
 export type BandDate = BandShow | TourDate;
 
 const isShow = (date: BandDate): date is BandShow => !('source' in date);
 
-const earliestFirst = (one: BandDate, other: BandDate): number => one.date.localeCompare(other.date);
+const earliestFirst = (one: BandDate, other: BandDate): number => (one.date ?? '').localeCompare(other.date ?? '');
 
 export const sortDates = (shows: readonly BandShow[], tour: readonly TourDate[], scene: string, now: number) => {
-  const isOver = (one: BandDate) => one.date < dayInZone(now, one.timeZone) || (isShow(one) && one.completed);
+  const isOver = (one: BandDate) => (one.date ?? '') < dayInZone(now, one.timeZone) || (isShow(one) && one.completed);
   const over = <Kind extends BandDate>(dates: readonly Kind[]) =>
     dates.filter(isOver).sort((one, other) => earliestFirst(other, one));
   const coming = shows.filter((show) => !isOver(show) && show.status !== 'cancelled').sort(earliestFirst);
@@ -43,7 +43,7 @@ const bandDateRow = (date: BandDate, isPast: boolean): Markup => {
   return dateRow({
     ...date,
     page: isShow(date) && path`#/event/${date.id}`,
-    words: html`<p>${dotted(dateLabel(date.date), hourOf(date))}</p>
+    words: html`<p>${dotted(dateLabel(date.date), clockText(date.time))}</p>
       <small>${dotted(date.venue, place, date.timeZone && eventLocalTimeLabel(date.timeZone))}</small>
       <small>${sourceOf(date, isPast)}</small>`,
     action: !isShow(date) && safeLink(date.url, 'Event / tickets', 'pill small'),

@@ -32,8 +32,9 @@ import {
   upcomingBlocks,
 } from './band-blocks.ts';
 import { sortDates } from './band-dates.ts';
+import { type WholeKit, wholeBand } from './band-words.ts';
 
-interface BandView extends BandKit {
+interface BandView extends WholeKit {
   videos?: PageVideos;
   posts?: CommunityPost[];
   showReposts?: ShowRepost[];
@@ -51,7 +52,7 @@ const actionRow = (state: State, { band: { id, name }, canWorkspace, canEdit, ca
   </div>`;
 };
 
-const head = (state: State, view: BandKit, preview: boolean): Markup => {
+const head = (state: State, view: WholeKit, preview: boolean): Markup => {
   const { band, kit } = view;
   const { id, name, genres, photoUrl, hometown } = band;
   return pageCanvas(band, {
@@ -67,7 +68,7 @@ const tabBar = ({ band, kit, events, videos, featuredPhotos, reposts, posts }: B
   const hasAny = (...lists: (readonly unknown[] | undefined)[]) => lists.some((list) => list?.length);
   const further = [
     hasAny(events, kit.tourDates) && ['shows', 'Shows'],
-    hasAny(videos?.items, featuredPhotos, kit.pressPhotos, reposts.items, posts) && ['media', 'Media'],
+    hasAny(videos?.items, featuredPhotos, kit.pressPhotos, reposts?.items, posts) && ['media', 'Media'],
   ].filter((tab) => tab !== false);
   const link = ([tab, label]: string[]) =>
     html`<a href="${path`#/band/${band.id}`}${tab !== 'overview' && `/${tab}`}" ${tab === current && html`aria-current="page"`}>${label}</a>`;
@@ -83,7 +84,7 @@ const mediaBlock = (state: State, view: BandView): Value => [
   featuredSection(state, view.featuredPhotos),
   pressBlock(view),
   // Without any it is out of sight, and there for a first one from the photo viewer.
-  html`<div ${!view.reposts.items.length && html`class="band-no-reposts"`}>${repostSection(state, view, 'artist', view.band.id)}</div>`,
+  html`<div ${!view.reposts?.items.length && html`class="band-no-reposts"`}>${repostSection(state, view, 'artist', view.band.id)}</div>`,
   postSection(view.posts ?? []),
 ];
 
@@ -100,8 +101,8 @@ export const publicMarkup = (state: State, view: BandView, { tab = 'overview', p
     return [
       html`<aside class="band-feature" data-artist-feature data-id="${band.id}" ${!kit.feature && html`hidden`}>${featureWords(kit.feature, preview)}</aside>`,
       isEmpty(upcoming)
-        ? columns(aboutBlock(band), membersBlock(view))
-        : columns(upcoming, [aboutBlock(band), membersBlock(view)]),
+        ? columns(aboutBlock(view), membersBlock(view))
+        : columns(upcoming, [aboutBlock(view), membersBlock(view)]),
       mediaBlock(state, view),
       columns(
         [historyBlock(dates), playedWithBlock(view), storyBlock(band)],
@@ -134,7 +135,7 @@ export const createBandPage = ({ api, state }: ScreenHelpers) => {
         api<ShowRepostList>(path`/bands/${band}/show-reposts`),
         loadVideos(api, { artistId: band }),
       ]);
-      return publicMarkup(state, { ...view, posts, showReposts, videos }, { tab });
+      return publicMarkup(state, { ...view, band: wholeBand(view.band), posts, showReposts, videos }, { tab });
     },
 
     /** The featured link comes and goes with its window while the page stands. */

@@ -2,9 +2,26 @@
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import type { BandKit, BandPage } from '../../records/band-records.ts';
 import './bands.css';
 
-export const dateLabel = (day: string): string =>
+type WholeBand = BandPage & Required<Pick<BandPage, 'hometown' | 'genres' | 'bio' | 'links'>>;
+
+/** A band's page as the blocks draw it. */
+export interface WholeKit extends BandKit {
+  band: WholeBand;
+}
+
+/** A new band has little more than its name. */
+export const wholeBand = (band: BandPage): WholeBand => ({
+  ...band,
+  hometown: band.hometown ?? '',
+  genres: band.genres ?? [],
+  bio: band.bio ?? '',
+  links: band.links ?? [],
+});
+
+export const dateLabel = (day: string | undefined): string =>
   dayLabel(day, {
     empty: 'Date not provided',
     as: 'Fri, Mar 5, 2027',

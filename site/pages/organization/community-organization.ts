@@ -6,6 +6,7 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   actions,
   button,
+  dotted,
   fold,
   foldList,
   formFrame,
@@ -27,7 +28,7 @@ const rules =
 
 const header = (page: PublicOrganization): Markup => {
   const { name, bannerUrl, image } = page;
-  const credit = (given: string) => given || 'Credit not recorded';
+  const credit = (given: string | undefined) => given || 'Credit not recorded';
   const kind = page.kind === 'promoter' ? 'Promoter organization' : partnerTypes[page.partnerType || 'other'];
   return html`<header class="org-head">
     ${bannerUrl && html`<figure><img src="${bannerUrl}" alt="${name} banner"><figcaption>Banner: ${credit(page.bannerCredit)}</figcaption></figure>`}
@@ -35,7 +36,7 @@ const header = (page: PublicOrganization): Markup => {
     <div class="org-name">
       <p class="eyebrow">${kind ?? 'Partner'}</p>
       <h1 ${name.length > 32 && html`class="long-name"`}>${name}</h1>
-      <p>${page.scene}${page.serviceArea && ` · ${page.serviceArea}`}</p>
+      <p>${dotted(page.scene, page.serviceArea)}</p>
     </div>
     <div class="org-standing hint">
       <p>${page.claimed ? 'Claimed / accepted owner on file' : 'Unclaimed / no accepted owner on file'} · ${page.status}</p>

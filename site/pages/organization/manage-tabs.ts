@@ -34,7 +34,7 @@ const editTab = ({ page, editor, revision }: OrganizationPageView): Markup => {
   const { raw, scenes, people, contacts } = editor;
   const link = (name: 'website' | 'contactUrl' | 'supportUrl', label: string) =>
     input(name, `${label} / HTTPS`, raw[name], 'url', upTo(2048));
-  const image = (key: 'photo' | 'banner', legend: string, address: string) =>
+  const image = (key: 'photo' | 'banner', legend: string, address: string | undefined) =>
     fieldset(legend, [
       address && html`<img class="org-present-image" src="${address}" alt="">`,
       input(`${key}File`, 'Replace image / optional', '', 'file', html`accept="${pictures}" data-carried`),
@@ -55,14 +55,14 @@ const editTab = ({ page, editor, revision }: OrganizationPageView): Markup => {
         page.kind === 'partner' &&
           select('partnerType', 'Organization type', Object.entries(partnerTypes), raw.partnerType || 'other'),
         area('bio', 'Mission / about', raw.bio, html`rows="4" ${upTo(1200)}`),
-        input('genres', 'Genres / comma separated', raw.genres.join(', '), 'text', upTo(500)),
+        input('genres', 'Genres / comma separated', raw.genres?.join(', '), 'text', upTo(500)),
         link('website', 'Official website'),
         link('contactUrl', 'Public contact destination'),
         link('supportUrl', 'Support destination'),
         area(
           'links',
           'Other official links / one HTTPS link per line',
-          raw.links.join('\n'),
+          raw.links?.join('\n'),
           html`rows="2" ${upTo(20_000)}`,
         ),
       ]),

@@ -5,12 +5,12 @@ import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import { dotted, panel, section } from '../../kit/parts.ts';
 import { chips } from '../../kit/small-markup.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { postSection } from '../../posts/shared/community-posts-ui.ts';
-import type { OrganizationPageView, PublicOrganization } from '../../records/organization-records.ts';
-import type { PageShow } from '../../records/venue-records.ts';
+import type { OrganizationPageView, OrganizationShow, PublicOrganization } from '../../records/organization-records.ts';
 import { isUpcoming } from '../shared/coming-shows.ts';
-import { hourOf, pageShows, soonestFirst } from '../shared/page-shows.ts';
+import { pageShows, soonestFirst } from '../shared/page-shows.ts';
 
 export const addressOf = ({ kind, id }: PublicOrganization): string => path`#/organization/${kind}/${id}`;
 
@@ -18,19 +18,23 @@ export const addressOf = ({ kind, id }: PublicOrganization): string => path`#/or
 export const formHooks = (form: string, { kind, id }: PublicOrganization): Markup =>
   html`data-org-form="${form}" data-key="${form} ${kind}:${id}" data-kind="${kind}" data-id="${id}"`;
 
-const stateOf = (show: PageShow): string => {
+/** Without a date nobody can say whether the show is still to come. */
+const stateOf = (show: OrganizationShow): string | false => {
   if (show.status === 'cancelled') return 'Cancelled';
-  if (show.occurrence?.state === 'postponed') return 'Postponed';
   if (show.completed) return 'Completed';
-  return isUpcoming(show) ? 'Upcoming' : 'Date passed';
+  return Boolean(show.date) && (isUpcoming(show) ? 'Upcoming' : 'Date passed');
 };
 
-const showList = ({ page, pagination }: OrganizationPageView, key: 'upcoming' | 'past', shows: PageShow[]): Value => [
+const showList = (
+  { page, pagination }: OrganizationPageView,
+  key: 'upcoming' | 'past',
+  shows: OrganizationShow[],
+): Value => [
   pageShows(
     shows,
     (show) =>
-      html`<p>${dotted(dayLabel(show.date, { empty: 'Date not provided' }), hourOf(show, 'Time not provided'))}</p>
-        <small>${show.venue || 'Venue not provided'} · ${stateOf(show)}</small>`,
+      html`<p>${dotted(dayLabel(show.date, { empty: 'Date not provided' }), clockText(show.time) || 'Time not provided')}</p>
+        <small>${dotted(show.venue || 'Venue not provided', stateOf(show))}</small>`,
     'No accepted public show credits here yet.',
   ),
   pager({
@@ -44,10 +48,10 @@ const showList = ({ page, pagination }: OrganizationPageView, key: 'upcoming' | 
   }),
 ];
 
-const links = (list: [address: string, words: string][]): Markup[] =>
+const links = (list: [address: string | undefined, words: string][]): Markup[] =>
   list.filter(([address]) => httpsAddress(address)).map(([address, words]) => outsideLink(address, words, 'org-link'));
 
-const about = ({ bio, genres, website, links: others }: PublicOrganization): Markup =>
+const about = ({ bio, genres = [], website, links: others = [] }: PublicOrganization): Markup =>
   panel('About', [
     html`<p class="org-words">${bio || 'Mission not provided yet.'}</p>`,
     genres.length > 0 && chips(genres),

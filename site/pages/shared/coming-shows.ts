@@ -5,4 +5,5 @@ import type { PageShow } from '../../records/venue-records.ts';
 /** Where the show takes place. */
 export const todayOf = ({ timeZone }: Pick<PageShow, 'timeZone'>, now?: number): string => dayInZone(now, timeZone);
 
-export const isUpcoming = (show: PageShow, now?: number): boolean => !show.completed && show.date >= todayOf(show, now);
+export const isUpcoming = (show: PageShow, now?: number): boolean =>
+  !show.completed && Boolean(show.date && show.date >= todayOf(show, now));

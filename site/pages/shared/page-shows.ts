@@ -1,17 +1,17 @@
 /** How a band, a venue or an organization lists its shows: the day, the title, when and where, and one way in. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { validDay } from '../../kit/time/show-days.ts';
 import type { PageShow } from '../../records/venue-records.ts';
 import './page-shows.css';
 
-export const soonestFirst = (one: PageShow, other: PageShow): number => one.date.localeCompare(other.date);
+export const soonestFirst = (one: PageShow, other: PageShow): number =>
+  (one.date ?? '').localeCompare(other.date ?? '');
 
 interface ListedDate {
   title: string;
-  date: string;
+  date?: string | undefined;
   status?: string | undefined;
   /** Its page, if it has one here. */
   page?: string | false;
@@ -21,8 +21,8 @@ interface ListedDate {
   action?: Value;
 }
 
-const daySlip = (date: string): Markup =>
-  validDay(date)
+const daySlip = (date: string | undefined): Markup =>
+  date && validDay(date)
     ? html`<span>${dayLabel(date, { as: 'Mar' })} <b>${Number(date.slice(8))}</b></span>`
     : html`<span><b>?</b></span>`;
 
@@ -36,13 +36,11 @@ export const dateRow = ({ title, date, status, page, words, action }: ListedDate
     ${page ? html`<a class="pill small" href="${page}">Show info</a>` : action}
   </li>`;
 
-/** A show that was postponed has no hour until its new date is known. */
-export const hourOf = (
-  { time, occurrence }: { time?: string | undefined; occurrence?: PageShow['occurrence'] },
-  missing = '',
-): string => (occurrence?.state === 'postponed' ? 'Postponed, new date unconfirmed' : clockText(time) || missing);
-
-export const pageShows = (shows: readonly PageShow[], words: (show: PageShow) => Value, empty: string): Markup =>
+export const pageShows = <Show extends PageShow>(
+  shows: readonly Show[],
+  words: (show: Show) => Value,
+  empty: string,
+): Markup =>
   shows.length
     ? html`<ul class="page-shows">${shows.map((show) => dateRow({ ...show, page: path`#/event/${show.id}`, words: words(show) }))}</ul>`
     : html`<p class="muted">${empty}</p>`;

@@ -34,14 +34,19 @@ export const unknownFact: VenueFact = { state: 'unknown', detail: '', source: ''
 
 const shownStates = { yes: 'Yes', no: 'No', unknown: 'Unknown / not confirmed', contact: 'Contact venue' };
 
-export const factValue = ({ state, detail }: VenueFact): string =>
-  state === 'provided' ? detail || 'Not provided' : (shownStates[state] ?? shownStates.unknown);
+/** A fact that nobody has stated is unknown. */
+export const factValue = (fact: VenueFact | null | undefined): string => {
+  const { state, detail } = fact ?? unknownFact;
+  return state === 'provided' ? detail || 'Not provided' : (shownStates[state] ?? shownStates.unknown);
+};
 
 /** Who says so, and since when. */
-export const provenance = ({ source, confirmed }: VenueFact): string =>
-  confirmed
+export const provenance = (fact: VenueFact | null | undefined): string => {
+  const { source, confirmed } = fact ?? unknownFact;
+  return confirmed
     ? `Confirmed ${dayLabel(confirmed)} by ${source || 'Source not provided'}`
     : ['Confirmation date not provided', source].filter(Boolean).join(' · ');
+};
 
 /** What visitors give a venue scores for. */
 export const scoreCategories: readonly ScoreCategory[] = ['sound', 'comfort', 'accessibility', 'value'];

@@ -2,21 +2,23 @@
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import type { VenueFact } from '../../records/page-records.ts';
-import type { ShowPolicyView } from '../../records/venue-records.ts';
+import type { VenuePlace } from '../../records/venue-records.ts';
 import { factValue, provenance, unknownFact } from '../shared/venue-facts.ts';
 import './fact-rows.css';
 
 /** " · " and a link, or nothing when the address is not fit for one. */
-const andLink = (address: string, words: string): Value =>
+const andLink = (address: string | undefined, words: string): Value =>
   httpsAddress(address) && html` · ${outsideLink(address, words)}`;
 
 /** `origin` stands in place of who confirmed it and where that can be read. */
-export const factRow = (label: string, fact: VenueFact = unknownFact, origin?: string): Markup =>
-  html`<div data-fact-state="${fact.state}">
+export const factRow = (label: string, stated: VenueFact | null | undefined, origin?: string): Markup => {
+  const fact = stated ?? unknownFact;
+  return html`<div data-fact-state="${fact.state}">
     <dt>${label}</dt>
     <dd><strong>${factValue(fact)}</strong> ${fact.state !== 'provided' && fact.detail && html`<p>${fact.detail}</p>`}
       <small>${origin ?? [provenance(fact), andLink(fact.sourceUrl, 'Source')]}</small></dd>
   </div>`;
+};
 
 export const factList = (rows: Value, attributes?: Markup): Markup =>
   html`<dl class="venue-facts" ${attributes}>${rows}</dl>`;
@@ -28,9 +30,9 @@ interface Unknown {
   address: string;
 }
 
-export const locationOf = (venue: NonNullable<ShowPolicyView['venue']>, map: string, unknown: Unknown): Markup => {
+export const locationOf = (venue: VenuePlace, map: string | undefined, unknown: Unknown): Markup => {
   const { address, addressPrivate, generalArea, location, locationInstructions } = venue;
-  const area = generalArea || location.neighborhood || location.area || location.municipality || unknown.area;
+  const area = generalArea || location?.neighborhood || location?.area || location?.municipality || unknown.area;
   const place = addressPrivate
     ? html`<strong>Private location</strong><br>${area}<br>${locationInstructions || unknown.instructions}`
     : address

@@ -25,7 +25,7 @@ const experienceDialog = ({ venue, shows, experiences: { mine, rating } }: Venue
   const [own] = mine;
   const scores: Scores = JSON.parse(rating?.values_json || '{}');
   const visited = shows
-    .filter((show) => show.date <= todayOf(show))
+    .filter((show) => show.date && show.date <= todayOf(show))
     .map(({ id, title, date }) => ({ value: id, label: `${title} · ${dayLabel(date)}` }));
   const choices = [{ value: '', label: 'No answer' }, ...[...'12345'].map((value) => ({ value, label: value }))];
   return dialogFrame({

@@ -14,7 +14,7 @@ const venueLines = ({ venue }: ShowPolicyView): Markup =>
   venue
     ? html`<a class="pill" href="${path`#/venue/${venue.id}`}">${venue.name}</a>${locationOf(
         venue,
-        mapLink(venue.address),
+        venue.address && mapLink(venue.address),
         {
           area: 'General area unconfirmed',
           instructions: 'Exact-location release instructions are unconfirmed. Contact the organizer for this show.',

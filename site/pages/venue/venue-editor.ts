@@ -19,8 +19,8 @@ import {
 } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { isAdministrator } from '../../kit/session.ts';
-import type { ShowPolicies, VenueFactKey, VenueRecord } from '../../records/page-records.ts';
-import type { VenueEditing } from '../../records/venue-records.ts';
+import type { ShowPolicies, VenueFactKey } from '../../records/page-records.ts';
+import type { VenueEditing, VenuePage } from '../../records/venue-records.ts';
 import { saveDraft } from '../collaboration/draft-buttons.ts';
 import { collaborationPanel } from '../collaboration/panel.ts';
 import { themeFields } from '../collaboration/theme-fields.ts';
@@ -30,7 +30,7 @@ import { factValue, unknownFact } from '../shared/venue-facts.ts';
 
 const upTo = (longest: number): Markup => html`maxlength="${longest}"`;
 
-const roomFields = (venue: VenueRecord): Markup =>
+const roomFields = (venue: VenuePage): Markup =>
   panel('the room', [
     formGrid([
       wide(input('name', 'Venue name', venue.name, 'text', html`required ${upTo(150)}`)),
@@ -48,7 +48,7 @@ const roomFields = (venue: VenueRecord): Markup =>
     (['age', 'parking', 'accessibility'] as const).map((name) => hiddenField(name, venue[name])),
   ]);
 
-export const editorFields = (venue: VenueRecord): Markup =>
+export const editorFields = (venue: VenuePage): Markup =>
   panel('Practical guide', [
     hint(
       'Only public visitor information belongs here. Keep load-in instructions, contacts and access codes in the private venue advance. A known fact needs a public source and confirmation date.',

@@ -3,13 +3,13 @@ import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import { dotted } from '../../kit/parts.ts';
-import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
+import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { VenueFactKey } from '../../records/page-records.ts';
-import type { PageShow, VenueGuideView } from '../../records/venue-records.ts';
+import type { VenueGuideView, VenueShow } from '../../records/venue-records.ts';
 import { isUpcoming } from '../shared/coming-shows.ts';
-import { hourOf, pageShows, soonestFirst } from '../shared/page-shows.ts';
-import { factKeys, factValue, unknownFact, venueFactLabels } from '../shared/venue-facts.ts';
+import { pageShows, soonestFirst } from '../shared/page-shows.ts';
+import { factKeys, factValue, venueFactLabels } from '../shared/venue-facts.ts';
 import { experienceSection } from './experiences.ts';
 import { factList, factRow, locationOf } from './fact-rows.ts';
 
@@ -33,7 +33,7 @@ const otherRooms = ({ rooms }: VenueGuideView) =>
 
 const beforeGoing = (view: VenueGuideView): Markup => {
   const { id, room, bio, guide, timeZone, descriptionCredit: credit, descriptionCreditUrl: creditUrl } = view.venue;
-  const rows = (keys: readonly VenueFactKey[]) => keys.map((key) => factRow(venueFactLabels[key], guide[key]));
+  const rows = (keys: readonly VenueFactKey[]) => keys.map((key) => factRow(venueFactLabels[key], guide?.[key]));
   return html`<section class="venue-guide">
     <header><h2>Before u go</h2>${room && html`<span class="chip">${room}</span>`}</header>
     ${locationOf(view.venue, view.mapUrl, unknown)}
@@ -55,14 +55,14 @@ const beforeGoing = (view: VenueGuideView): Markup => {
 };
 
 const upcomingShows = ({ shows, venue }: VenueGuideView): Markup => {
-  const lines = (show: PageShow) =>
+  const lines = (show: VenueShow) =>
     html`<p>${dotted(
       dayLabel(show.date, { empty: 'Not provided' }),
-      hourOf(show, 'Time not provided'),
+      clockText(show.time) || 'Time not provided',
       show.timeZone ? eventLocalTimeLabel(show.timeZone) : 'Time zone not provided',
     )}</p>
       <p>Show age: <strong>${show.age || 'Not provided'}</strong></p>
-      <small>Venue default: ${factValue(venue.guide.age ?? unknownFact)} · show policy takes priority</small>`;
+      <small>Venue default: ${factValue(venue.guide?.age)} · show policy takes priority</small>`;
   const coming = shows.filter((show) => isUpcoming(show) && show.status !== 'cancelled').sort(soonestFirst);
   return html`<section class="venue-guide">
     <h2>Upcoming shows</h2>

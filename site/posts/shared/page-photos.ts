@@ -95,18 +95,19 @@ export const repostCard = (
 
 export const repostSection = (
   state: State,
-  { reposts = { items: [], next: '' }, canEdit = false }: { reposts?: RepostList; canEdit?: boolean },
+  { reposts, canEdit = false }: { reposts?: RepostList; canEdit?: boolean },
   kind: PhotoPageKind,
   id: string,
 ): Markup => {
   const key = `${kind}:${id}`;
   state.pageReposts ??= new Map();
-  state.pageReposts.set(key, { items: [...reposts.items], next: reposts.next, editable: canEdit });
+  const { items, next = '' } = reposts ?? { items: [] };
+  state.pageReposts.set(key, { items: [...items], next, editable: canEdit });
   const menu = kind === 'artist' ? path`#/band-photos/${id}` : path`#/venue-photos/${id}`;
   return html`<section class="page-reposts" data-page-reposts="${key}">
     <header><h2>posts</h2>${canEdit && html`<a class="pill small" href="${menu}"><span>tagged photos + reposts</span></a>`}</header>
-    <div class="page-repost-list">${reposts.items.map((repost) => repostCard(state, repost, { editable: canEdit }))}</div>
-    <p class="muted page-reposts-none" ${reposts.items.length > 0 && html`hidden`}>No portfolio reposts yet.</p>
-    <button type="button" class="pill" data-action="more-page-reposts" data-kind="${kind}" data-id="${id}" ${!reposts.next && html`hidden`}><span>load older reposts</span></button>
+    <div class="page-repost-list">${items.map((repost) => repostCard(state, repost, { editable: canEdit }))}</div>
+    <p class="muted page-reposts-none" ${items.length > 0 && html`hidden`}>No portfolio reposts yet.</p>
+    <button type="button" class="pill" data-action="more-page-reposts" data-kind="${kind}" data-id="${id}" ${!next && html`hidden`}><span>load older reposts</span></button>
   </section>`;
 };
