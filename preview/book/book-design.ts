@@ -30,25 +30,31 @@ import { categoryKeys, openedAwards, stickerCategory } from '../../site/book/sha
 import type { BookDesign, BookDesignAction, BookSpread, SpreadNote } from '../../site/records/book-design-records.ts';
 import type { EarnedSticker, StickerCategory } from '../../site/records/sticker-records.ts';
 import type { Account } from '../account/people.ts';
+import { filled } from '../server/filled.ts';
 import { body, checkRevision, digest, type Env, member, oneOf, refuse, text } from '../server/http.ts';
 import { isAdministrator } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { shownBook } from './stickers.ts';
 
+export type KeptDesign = ReturnType<typeof defaultBookDesign>;
+
 export const stores = () => ({
   /** By member. */
-  bookDesigns: new Map<string, BookDesign>(),
+  bookDesigns: new Map<string, KeptDesign>(),
 });
 
-export const designOf = (town: Town, account: string): BookDesign =>
+export const designOf = (town: Town, account: string): KeptDesign =>
   town.bookDesigns.get(account) ?? defaultBookDesign();
+
+/** As it is answered: a book without spreads does not speak of them. */
+export const toldDesign = ({ spreads, ...design }: KeptDesign): BookDesign => ({ ...design, ...filled({ spreads }) });
 
 export const accessOf = (town: Town, account: Account): string[] | true =>
   isAdministrator(account) || (town.profiles.get(account.id)?.cosmeticAccess ?? []);
 
 /** A copy of the design to change, and what its owner has to work with. */
 interface Desk {
-  design: BookDesign;
+  design: KeptDesign;
   access: CosmeticAccess;
   opened: EarnedSticker[];
 }
@@ -234,7 +240,7 @@ export const changeDesign = (town: Town, account: Account, sent: Partial<BookDes
   };
   actions[action](desk, sent as never);
   town.bookDesigns.set(account.id, desk.design);
-  return desk.design;
+  return toldDesign(desk.design);
 };
 
 export const routes = new Hono<Env>().put('/sticker-book/design', async (call) =>

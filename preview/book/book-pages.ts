@@ -4,7 +4,7 @@ import { FEATURED_LIMIT } from '../../site/account/shared/community-customizatio
 import { sectionAudience } from '../../site/account/shared/sharing-copy.ts';
 import { visitorCopy } from '../../site/book/shared/spread-sharing.ts';
 import { openedAwards } from '../../site/book/shared/sticker-rules.ts';
-import type { BookDesign, BookSpread, SpreadExport } from '../../site/records/book-design-records.ts';
+import type { BookSpread, SpreadExport } from '../../site/records/book-design-records.ts';
 import type { Profile } from '../../site/records/profile-records.ts';
 import type { StickerBook, StickersOpened } from '../../site/records/sticker-records.ts';
 import { type Account, withUsername } from '../account/people.ts';
@@ -13,7 +13,7 @@ import { body, type Env, keyOf, member, ownedBy, refuse, texts } from '../server
 import { mayMeet, opensPage, seesSection } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { attendanceOf } from './attendance.ts';
-import { accessOf, designOf } from './book-design.ts';
+import { accessOf, designOf, type KeptDesign, toldDesign } from './book-design.ts';
 import { offeredStickers } from './sticker-catalogue.ts';
 import { evidenceOf, progressTowards } from './sticker-progress.ts';
 import { bookOf, sealedOf, shownBook } from './stickers.ts';
@@ -34,7 +34,7 @@ const ownBook = (town: Town, account: Account): StickerBook => {
     attendanceTiers: tiersOf(town),
     featured: page?.featured ?? [],
     bookPublic: sectionAudience(page, 'book') !== 'only_you',
-    bookDesign: designOf(town, account.id),
+    bookDesign: toldDesign(designOf(town, account.id)),
     cosmeticAccess: accessOf(town, account),
   };
 };
@@ -43,7 +43,7 @@ const ownBook = (town: Town, account: Account): StickerBook => {
 const sharedCopy = (spread: BookSpread, shown: ReadonlySet<string>): BookSpread =>
   visitorCopy({ ...spread, entries: spread.entries.filter(({ sticker }) => shown.has(sticker)) });
 
-const visitedDesign = (design: BookDesign, shown: ReadonlySet<string>): BookDesign => ({
+const visitedDesign = (design: KeptDesign, shown: ReadonlySet<string>): KeptDesign => ({
   ...design,
   cover: { ...design.cover, sticker: shown.has(design.cover.sticker) ? design.cover.sticker : '' },
   categoryCovers: Object.fromEntries(Object.entries(design.categoryCovers).filter(([, id]) => shown.has(id))),
@@ -59,7 +59,7 @@ export const visitedBook = (town: Town, viewer: Account, owner: Account): Profil
   return {
     ...profile,
     attendanceTiers: profile.attendanceHidden ? [] : tiersOf(town),
-    bookDesign: visitedDesign(designOf(town, owner.id), shown),
+    bookDesign: toldDesign(visitedDesign(designOf(town, owner.id), shown)),
   };
 };
 

@@ -42,7 +42,7 @@ test('stickers arrive sealed, stay when their credit is withdrawn, and never com
 test('a visitor gets nothing sealed and nothing private, and no show without attendance', async () => {
   const own = await (await as('juno.park')).book();
   const visitor = await as('theo.l');
-  const [shared, kept] = own.bookDesign.spreads;
+  const [shared, kept] = own.bookDesign.spreads ?? [];
   const exported = (spread?: BookSpread) =>
     visitor.call('GET', `/sticker-book/spread-share?username=juno.park&id=${spread?.id}`);
   const told = async () =>
@@ -84,7 +84,7 @@ test('what cannot be shown off is refused, and so is an old revision of a spread
     unopenedStickers: [sealed],
     book,
   } = await juno.book();
-  const spread = { action: 'spread', ...(bookDesign.spreads[1] as BookSpread) };
+  const spread = { action: 'spread', ...(bookDesign.spreads?.[1] as BookSpread) };
   const feature = (featured: unknown[]) => juno.call('PUT', '/profile/featured', { featured });
   const statuses = [
     await feature([sealed]),

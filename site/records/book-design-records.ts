@@ -37,7 +37,8 @@ export interface BookDesign {
   browsing: ByCategory<Partial<BookBrowsing>> & { lastCategory?: StickerCategory };
   reveal: string;
   spreadDefaults: { layout: string; noteStyle: string; noteFont: string };
-  spreads: BookSpread[];
+  /** Absent while there are none. */
+  spreads?: BookSpread[];
   coverControls?: CoverControls;
   coverToggles?: CoverToggles;
 }

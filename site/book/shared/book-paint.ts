@@ -1,6 +1,12 @@
 /** What it takes to draw a book: its colours, its knobs, and its look before anything is chosen. No option's name is needed. */
 import { sceneColors } from '../../kit/widgets/scene-colors.ts';
-import type { BookDesign, CoverControls, CoverToggles, PedalControl } from '../../records/book-design-records.ts';
+import type {
+  BookDesign,
+  BookSpread,
+  CoverControls,
+  CoverToggles,
+  PedalControl,
+} from '../../records/book-design-records.ts';
 
 /* ---- Colours ---- */
 
@@ -86,7 +92,7 @@ export const coverToggleValues = (values?: CoverToggles): CoverToggles =>
 
 /* ---- A new book ---- */
 
-export const defaultBookDesign = (): BookDesign => ({
+export const defaultBookDesign = (): BookDesign & { spreads: BookSpread[] } => ({
   cover: {
     material: 'vinyl',
     materialColor: 'charcoal',

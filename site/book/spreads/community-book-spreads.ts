@@ -109,7 +109,7 @@ export const createBookSpreads = (shell: ScreenHelpers) => {
     await writing;
     const profile = await ownBook(shell);
     const { spreads, spreadDefaults } = profile.bookDesign ?? defaultBookDesign();
-    const stored = id ? spreads.find((spread) => spread.id === id) : newSpread(spreadDefaults);
+    const stored = id ? spreads?.find((spread) => spread.id === id) : newSpread(spreadDefaults);
     if (!stored) return false;
     const key = `${profile.id}:${id || 'new'}`;
     const access = accessOf(state);
@@ -141,7 +141,7 @@ export const createBookSpreads = (shell: ScreenHelpers) => {
       },
       async renew() {
         if (!id) return drawLatest(shell);
-        const newest = (await reread()).bookDesign?.spreads.find((spread) => spread.id === id);
+        const newest = (await reread()).bookDesign?.spreads?.find((spread) => spread.id === id);
         if (!newest) throw new Error('This spread is gone.');
         const saved = copyOf(newest);
         show(mergeFields(kept.saved, kept.draft, saved, 'sticker'));

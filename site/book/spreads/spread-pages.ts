@@ -13,7 +13,7 @@ const exportNote = html`<p role="status" data-spread-export-status>
 
 export const spreadsPage = (profile: Profile, route: BookRoute): Markup => {
   if (!route.spread) return customSpreads(profile, route.owner, { alone: true });
-  const spread = profile.bookDesign?.spreads.find(({ id }) => id === route.spread);
+  const spread = profile.bookDesign?.spreads?.find(({ id }) => id === route.spread);
   if (!spread) return html`<p class="kx-book-blank">This spread is unavailable.</p>`;
   const awards = openedAwards(profile);
   return html`<section class="kx-spread-detail">
