@@ -24,7 +24,7 @@ export interface AccessView {
 
 export interface AccessInvitation {
   id: string;
-  revision: number;
+  revision?: number;
   data: { action: string; reason: string };
   recipient: string;
   scopeLabel: string;
@@ -56,6 +56,8 @@ export type AccessChange =
       operation: 'grant' | 'invite';
       userId: string;
       action: string;
+      /** The chosen scope, whole and by its parts: `<type>|<id>`. */
+      scope: string;
       scopeType: string;
       scopeId: string;
       /** An instant, or empty for no expiry. */

@@ -58,7 +58,13 @@ test('access is given where it was chosen; without a date it does not end', asyn
   await userEvent.click(screen.getByLabelText('I reviewed the person, permission and scope.'));
   await userEvent.click(screen.getByRole('button', { name: 'Apply reviewed access' }));
   await vi.waitFor(() => expect(writes()).toHaveLength(1));
-  expect(writes()[0]).toMatchObject({ operation: 'invite', scopeType: 'page', scopeId: 'artist|7', expires: '' });
+  expect(writes()[0]).toMatchObject({
+    operation: 'invite',
+    scope: 'page|artist|7',
+    scopeType: 'page',
+    scopeId: 'artist|7',
+    expires: '',
+  });
 });
 
 test('only what can still be done is offered', async () => {

@@ -192,8 +192,9 @@ const changeOf = (data: FormData): AccessChange => {
   const { operation, id, revision, reason } = textsOf(data, 'operation', 'id', 'revision', 'reason');
   if (operation === 'revoke') return { operation, id, reason };
   if (operation === 'accept' || operation === 'decline' || operation === 'cancel')
-    return { operation, id, revision: Number(revision) };
-  const { scope, ...grant } = textsOf(data, 'userId', 'action', 'scope');
+    return { operation, id, ...(revision && { revision: Number(revision) }) };
+  const grant = textsOf(data, 'userId', 'action', 'scope');
+  const { scope } = grant;
   const at = scope.indexOf('|');
   return {
     operation: operation === 'grant' ? operation : 'invite',
@@ -219,7 +220,7 @@ export const createAccessUI = (shell: Pick<ScreenHelpers, 'api' | 'refresh' | 'r
         const { invitations } = await load();
         const newest = invitations.find(({ id }) => id === new FormData(form).get('id'));
         const revision = form.elements.namedItem('revision') as HTMLInputElement | null;
-        if (newest && revision) revision.value = String(newest.revision);
+        if (newest && revision) revision.value = String(newest.revision ?? '');
       },
     }),
   };
