@@ -11,6 +11,7 @@ import { ticketLink } from '../../site/shows/shared/event-admission.ts';
 import { admissionPrice } from '../../site/shows/shared/show-price.ts';
 import { editListing } from '../operations/changes/proposals.ts';
 import { keepFile, pictureFrom } from '../server/files.ts';
+import { filled } from '../server/filled.ts';
 import { body, checkRevision, type Env, member, refuse, text, zoneFrom } from '../server/http.ts';
 import { runsShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
@@ -170,5 +171,8 @@ export const routes = new Hono<Env>()
     protectShowFields(town, show.id, fields.map(protectedName), kept);
     const edit = town.shows.get(show.id)?.edits.at(-1);
     if (edit) edit.note = { reason, fields, kept };
-    return call.json({ event: memberListing(town, town.shows.get(show.id) ?? next, account) } satisfies EditedShow);
+    const { published, publication, visibility, private: isPrivate } = town.shows.get(show.id) ?? next;
+    return call.json({
+      event: filled({ published, publication, visibility, private: isPrivate }),
+    } satisfies EditedShow);
   });

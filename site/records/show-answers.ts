@@ -299,9 +299,9 @@ export interface CorrectionReviewed {
   message: string;
 }
 
-/** The answer to `PUT /events/<id>/edit`. */
+/** The answer to `PUT /events/<id>/edit`: who can see the show now. */
 export interface EditedShow {
-  event: CommunityEvent;
+  event: Pick<CommunityEvent, 'published' | 'publication' | 'visibility' | 'private'>;
 }
 
 /** The page that took the place of a merged record, where there is one. */

@@ -29,7 +29,7 @@ let revision = 'r1';
 let canManage = false;
 const save = vi.fn(async (edit: ShowEdit): Promise<unknown> => {
   if (edit.revision !== revision) throw apiError('Somebody was faster.', 409);
-  return { event: { ...held, published: true } };
+  return { event: { published: true } };
 });
 const shell = {
   api: async (route: string, method?: string, body?: unknown) => {
@@ -96,7 +96,7 @@ test.each([
   [{ published: true, publication: 'unlisted' }, '#/event/s1'],
 ] as const)('a saved show that is %o is followed at %s', async (event, href) => {
   await open();
-  save.mockResolvedValueOnce({ event: { id: 's1', ...event } });
+  save.mockResolvedValueOnce({ event });
   await press();
   expect(shell.go).toHaveBeenCalledWith(href);
 });

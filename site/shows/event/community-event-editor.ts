@@ -30,7 +30,6 @@ import type { ScreenHelpers, State } from '../../kit/room.ts';
 import { csv, pictures } from '../../kit/small-markup.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { CorrectionsForReview, EditedShow, ShowEdit, ShowEditing } from '../../records/show-answers.ts';
-import type { CommunityEvent } from '../../records/show-records.ts';
 import { eventDetailsFields, readEventDetails } from './event-details-fields.ts';
 import { reviewApproval } from './set-time-approval.ts';
 import { correctionReviewMarkup } from './show-corrections.ts';
@@ -71,7 +70,6 @@ export const createEventEditor = (shell: ScreenHelpers) => {
 
   const form: Sending<unknown> = sending({
     lead: 'We couldn’t save that. Your changes are still here. ',
-    fieldOf: (message) => (message.startsWith('The ticket page') ? 'url' : undefined),
     async send(form, data) {
       const file = data.get('flyerFile') as File | null;
       const notice = file?.size ? uploadNotice('Uploading show flyer') : undefined;
@@ -96,12 +94,12 @@ export const createEventEditor = (shell: ScreenHelpers) => {
     },
     async saved({ event }: EditedShow, form) {
       toast('Show saved.', { success: true });
-      const desk = path`#/staff-show/${event.id}/manage`;
+      const { id = '' } = form.dataset;
       try {
         await refresh();
       } finally {
         // The form holds the old revision, so nobody is left standing on it.
-        goOn(form, isPublic(event) ? path`#/event/${event.id}` : desk, go);
+        goOn(form, isPublic(event) ? path`#/event/${id}` : path`#/staff-show/${id}/manage`, go);
       }
     },
     async latest(form) {
@@ -149,7 +147,7 @@ export const createEventEditor = (shell: ScreenHelpers) => {
   };
 };
 
-const isPublic = (event: CommunityEvent): boolean =>
+const isPublic = (event: EditedShow['event']): boolean =>
   Boolean(event.published) &&
   !['draft', 'private'].includes(event.publication ?? event.visibility ?? '') &&
   event.private !== true;
