@@ -3,6 +3,7 @@ import { html } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
 import { signed } from '../../kit/sync/reviewed-write.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { LedgerPreview, LedgerWrite } from '../../records/measurement-records.ts';
 import { amount } from '../shared/operator-amounts.ts';
 import { words } from './measured-figures.ts';
@@ -28,13 +29,16 @@ export const createOperatorLedger = (shell: Pick<ScreenHelpers, 'api' | 'render'
   reviewPage<Fact, LedgerPreview>(shell, {
     ...signed(shell.api, '/measurements/ledger'),
     input: (form, data) => factIn(form, data, scene()),
-    panel: ({ effect, entry, intent }) => ({
-      title: 'Review actual operator fact',
-      body: html`<p>${effect}</p>
-        <p><strong>${[words(entry.category), entry.date, amount(entry), entry.reference].join(' / ')}</strong></p>`,
-      confirm: `Confirm ${intent}`,
-      danger: intent === 'void',
-    }),
+    panel({ effect, entry, intent }) {
+      const fact = [words(entry.category), dayLabel(entry.date), amount(entry), entry.reference];
+      return {
+        title: 'Review actual operator fact',
+        body: html`<p>${effect}</p>
+          <p><strong>${fact.filter(Boolean).join(' / ')}</strong></p>`,
+        confirm: `Confirm ${intent}`,
+        danger: intent === 'void',
+      };
+    },
     texts: { refused: ' Your entries are retained.', failed: ' Your entries remain here.' },
     hooks: {
       panel: html`data-measure-preview`,

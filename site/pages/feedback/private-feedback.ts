@@ -13,6 +13,7 @@ import { fromHere } from '../../kit/page/from-here.ts';
 import { dialogFrame, errorLine, formGrid, hint, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { typedLines } from '../../kit/small-markup.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { smallPhotoAddress } from '../../kit/widgets/photo-address.ts';
 import type { CreditRequest, PrivateSubmission, SubmissionReceipt } from '../../records/submission-records.ts';
 import { submissionKinds } from '../shared/submission-kinds.ts';
@@ -27,7 +28,7 @@ export const createPrivateFeedback = (shell: ScreenHelpers) => {
 
   const attendanceCaseFields = (target: string): Markup => {
     const shows = (state.catalogue?.events ?? []).toSorted((one, other) => other.date.localeCompare(one.date));
-    const choices = shows.map(({ id, date, title }) => [id, `${date} · ${title}`] as const);
+    const choices = shows.map(({ id, date, title }) => [id, `${dayLabel(date)} · ${title}`] as const);
     const records = {
       '': 'Choose the correction',
       yes: 'I attended — verify my check-in',
