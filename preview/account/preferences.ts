@@ -183,14 +183,13 @@ export const routes = new Hono<Env>()
     const account = member(call);
     const profile = profileFor(call.var.town, undefined, account);
     if (!profile.locked) return call.json({ locked: false, profile } satisfies VisitorPreview);
-    const { privacy } = pageOf(call, account);
-    const { display_name, username } = profile;
+    const { display_name, privacy } = pageOf(call, account);
     return call.json(
       (privacy === 'ghost'
         ? { locked: true, message: 'Visitors cannot find this page.' }
         : {
             locked: true,
-            identity: { display_name, username },
+            identity: { display_name, username: account.username },
             message: 'Visitors see this much and can ask to follow you.',
           }) satisfies VisitorPreview,
     );

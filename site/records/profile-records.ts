@@ -91,8 +91,6 @@ export interface PortfolioPhoto extends CommunityPhoto {
 
 export interface Profile extends Partial<ProfileContent>, StickerBook {
   id: string;
-  username: string;
-  display_name: string;
   photoUrl?: string;
   bannerUrl?: string;
   backgroundPhotoUrl?: string;

@@ -61,7 +61,7 @@ const guideOf = (town: Town, viewer: Account, venue: VenueRecord, asked?: string
       .map((show) => ({ ...pageShow(show), ...filled({ age: show.age }) })),
     rooms: [...town.venues.values()]
       .filter(({ id, siteId }) => siteId && siteId === venue.siteId && id !== venue.id)
-      .map(({ id, name, room = '' }) => ({ id, name, room })),
+      .map(({ id, name, room }) => ({ id, name, ...filled({ room }) })),
     experiences: experiencesOf(town, viewer, venue.id, asked),
     canModerate: isAdministrator(viewer),
   };

@@ -185,7 +185,7 @@ const stickers: Section = (profile, { owner }) => {
     .flatMap((id) => book.find((sticker) => sticker.id === id) ?? [])
     .slice(0, FEATURED_LIMIT);
   const none = owner ? 'Choose earned stickers in your sticker book.' : 'No featured stickers yet.';
-  return html`<a class="profile-block featured-sticker-shelf" href="${owner ? '#/book' : path`#/book/${profile.username}`}"><h2>featured stickers ${sectionPrivacyHint(profile, 'book')}</h2>${
+  return html`<a class="profile-block featured-sticker-shelf" href="${owner ? '#/book' : path`#/book/${profile.username ?? ''}`}"><h2>featured stickers ${sectionPrivacyHint(profile, 'book')}</h2>${
     featured.length
       ? html`<span class="featured-sticker-grid">${featured.map(
           ({ definition }) =>
