@@ -229,7 +229,7 @@ export const createProfileUI = ({
       const isHiding = profile.privacy === 'ghost' && !state.following.has(`profile:${profile.id}`);
       const [{ posts }, score, coming] = await fresh(
         Promise.all([
-          api<PostList>(path`/posts?author=${member}`),
+          api<PostList>(path`/posts?author=${profile.username ?? member}`),
           reliability(profile),
           shows(profile),
           loadLook(profile),
