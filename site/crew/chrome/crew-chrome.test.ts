@@ -52,6 +52,17 @@ test('folding waits for the menu to close', async () => {
   await expect.poll(() => groupOf('.production-subnav')).toBeUndefined();
 });
 
+test('what is empty in the menu is not shown, nor is a menu with nothing in it', async () => {
+  await page.viewport(1000, 700);
+  framed(shows);
+  await userEvent.click(find('.crew-mobile-menu > summary'));
+  const titles = [...document.querySelectorAll('.crew-mobile-group-title')].filter((title) => title.checkVisibility());
+  expect(titles.map((title) => title.textContent)).not.toContain('Workspace tools');
+  life.abort();
+  framed({ ...takeApart('#/admin'), desk });
+  expect(find('.crew-mobile-menu').checkVisibility()).toBe(false);
+});
+
 test('a page that redraws itself keeps the header, and its lifted tabs follow', async () => {
   await page.viewport(1200, 800);
   const body = (name: string) =>
