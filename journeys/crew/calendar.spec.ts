@@ -114,4 +114,12 @@ test('a pressed day stays in its place, or moves just clear of its panel until t
   expect((day?.y ?? 0) + (day?.height ?? 0)).toBeLessThanOrEqual(over?.y ?? 0);
   await page.keyboard.press('Escape');
   await expect.poll(scrolled).toBe(before);
+
+  await page.getByText('Filter shows').click();
+  await expect(page.getByLabel('Find a show')).toBeInViewport();
+  await opener.click();
+  await expect(panel).toBeInViewport();
+  await expect(opener).toBeInViewport();
+  const toolbar = await page.locator('.kx-calendar-toolbar').boundingBox();
+  expect((toolbar?.y ?? 0) + (toolbar?.height ?? 0)).toBeLessThanOrEqual((await opener.boundingBox())?.y ?? 0);
 });

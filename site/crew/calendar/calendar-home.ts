@@ -149,7 +149,7 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
 
   const gapAbovePanel = 8;
 
-  /** The panel may lie over the foot of the window: the day it tells of moves up just clear of it. */
+  /** The panel may lie over the foot of the window: the day it tells of moves up just clear of it, but not under the toolbar. */
   const showBesidePanel = (day: HTMLElement, panel: HTMLElement): void => {
     const { position, bottom } = getComputedStyle(panel);
     if (position === 'sticky') {
@@ -159,6 +159,8 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
       scrollBy(0, Math.max(0, day.getBoundingClientRect().bottom + gapAbovePanel - top));
     }
     day.scrollIntoView({ block: 'nearest' });
+    const toolbar = find('.kx-calendar-toolbar') as HTMLElement;
+    scrollBy(0, Math.min(0, day.getBoundingClientRect().top - toolbar.getBoundingClientRect().bottom));
   };
 
   const selectDay = (day: string): void => {

@@ -31,9 +31,10 @@ export const wayClear = (spans: readonly Span[], header: number, left = farthest
   return 0;
 };
 
-/** `lower` is a bar of the page's own that sticks below the header. */
-export const restClear = (lower?: Element | null): void => {
+const restClear = (): void => {
   const header = document.querySelector('.production-sticky');
+  // The one bar of a page's own that sticks below the header.
+  const lower = document.querySelector('.kx-calendar-toolbar');
   const { top, bottom } = header?.getBoundingClientRect() ?? { top: 0, bottom: 0 };
   // Only a header that has stuck lies over the page.
   if (!header || top > 0 || bottom <= 0) return;

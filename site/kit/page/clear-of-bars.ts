@@ -2,10 +2,15 @@
 
 const gap = 12;
 
-/** The bar that a point of the window lies on. A whole window is none, nor is a column that stays in view beside the page. */
+/**
+ * The bar that a point of the window lies on. A whole window is none, nor is a column that stays in view beside the page,
+ * nor what `floating` stands in itself.
+ */
 const barAt = (x: number, y: number, floating: Element): DOMRect | undefined => {
   const isBar = (element: Element) =>
-    /fixed|sticky/.test(getComputedStyle(element).position) && element.getBoundingClientRect().top > innerHeight / 2;
+    !element.contains(floating) &&
+    /fixed|sticky/.test(getComputedStyle(element).position) &&
+    element.getBoundingClientRect().top > innerHeight / 2;
   let over = document.elementsFromPoint(x, y).find((element) => !floating.contains(element));
   while (over && !isBar(over)) over = over.parentElement ?? undefined;
   return over?.getBoundingClientRect();
