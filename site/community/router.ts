@@ -13,7 +13,7 @@ import {
   samePageView,
 } from '../kit/page/page-position.ts';
 import { readAddress } from '../kit/places.ts';
-import { pathOf } from '../kit/return-links.ts';
+import { calendarReturn, pathOf } from '../kit/return-links.ts';
 import type { Gate, RenderOptions, Route, Screens, State, Visit } from '../kit/room.ts';
 import { isAdmitted } from '../kit/session.ts';
 import { findRoute, moved, sharedPage, takeApart } from './addresses.ts';
@@ -236,7 +236,9 @@ export const createRouter = (around: Around) => {
       if (!route) return show(notFound());
       try {
         const markup = await visit.fresh(compose(route));
-        return await show(html`${navigation.breadcrumb()}${markup}`, route.page);
+        // A public page has a way back of its own.
+        const wayBack = (isAdmitted(state.session) || calendarReturn(hash)) && navigation.breadcrumb();
+        return await show(html`${wayBack}${markup}`, route.page);
       } catch (failure) {
         const stays = outlives(failure) || (staysOnError && !isRefusal(failure));
         if (failure === stale || failure === redirected || !route.failed || stays) throw failure;
