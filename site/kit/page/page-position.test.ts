@@ -95,6 +95,17 @@ test('when a row in use is gone, the heading that stands in its place takes the 
   expect([without('two'), without('three')]).toEqual(['three', 'two']);
 });
 
+test('whoever turned the page of a list goes on at its first heading', () => {
+  const list = (names: string[]) =>
+    html`<h1>Search</h1><div>${names.map((name) => html`<h2>${name}</h2>`)}</div><nav class="pager"><a href="#/next">Next</a></nav>`;
+  fill(page, list(['one', 'two']));
+  find('a').focus();
+  const position = capturePagePosition(page);
+  fill(page, list(['three', 'four']));
+  focusNearby(page, position.headings ?? 0);
+  expect(document.activeElement?.textContent).toBe('three');
+});
+
 test('whoever goes on by keys sees the heading that took the focus', async () => {
   fill(page, html`<h1>Offers</h1><div style="height:3000px"></div><button type="button">Accept</button>`);
   await userEvent.keyboard('{Tab}');

@@ -55,7 +55,7 @@ export const searchPage = (state: State, hash: string, found: SearchPage): Marku
     <p class="search-total" role="status">${total ? `${total} ${total === 1 ? 'result' : 'results'}` : 'No matching search results'}</p>
     ${items.length > 0 && html`<div class="grid search-results">${items.map((hit) => searchCard(state, hit))}</div>`}
     ${!items.length && isEmpty(shortcuts) && empty('Nothing found', 'Try a different name or clear the filters.', reset)}
-    ${nextOffset !== null && html`<a class="pill search-next" href="${changedSearch(hash, { offset: String(nextOffset) })}">Next results</a>`}
+    ${nextOffset !== null && html`<nav class="pager" aria-label="Pages"><a class="pill" href="${changedSearch(hash, { offset: String(nextOffset) })}">Next results</a></nav>`}
     <p class="form-error" role="alert" data-search-error></p>
   </section>`;
 };
