@@ -38,13 +38,13 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
   {
     pages: {
       'work/today': { title: 'Crew HQ', tone: 'review', area: 'work', tool: 'today' },
-      'work/approvals': { title: 'Crew HQ', tone: 'review', area: 'work' },
+      'work/approvals': { title: 'Crew HQ', tone: 'review', area: 'work', tool: 'review' },
       'work/shows': { title: 'Crew HQ', tone: 'booking', area: 'shows', tab: 'shows' },
       'work/todays-shows': { title: 'Crew HQ', tone: 'live', area: 'shows', tab: 'todays-shows' },
       'work/crew': { title: 'Crew HQ', tone: 'crew', area: 'crew', tab: 'crew' },
       'work/getting-started': { title: 'Crew HQ', tone: 'reference', area: 'crew', tab: 'crew' },
       'work/create': { title: 'Crew HQ', tone: 'booking', area: 'create', tool: 'create' },
-      'work/create/:show': { tab: 'none' },
+      'work/create/:show': { tab: 'tools' },
       'work/search': { title: 'Work Search', tone: 'reference', area: 'search' },
       'work/phase-reports': { title: 'Crew HQ', tone: 'review', area: 'desk' },
     },
