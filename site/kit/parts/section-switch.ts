@@ -19,5 +19,9 @@ export const sectionSwitch = (sections: readonly Tab[], names: Names): Markup =>
 </div>`;
 
 document.addEventListener('change', ({ target }) => {
-  if (target instanceof HTMLSelectElement && 'sectionChoice' in target.dataset) location.hash = target.value;
+  if (!(target instanceof HTMLSelectElement && 'sectionChoice' in target.dataset)) return;
+  const chosen = target.value;
+  // It names the section that stands: people may stay there, for what they have typed.
+  target.value = target.querySelector<HTMLOptionElement>('[selected]')?.value ?? '';
+  location.hash = chosen;
 });
