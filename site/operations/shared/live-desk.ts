@@ -23,6 +23,8 @@ export interface DeskPage<View> {
   draw(view: View): Value;
   /** Milliseconds between polls; without it the page is read once. */
   every?: number;
+  /** Whether it is also polled where it could not be read, until it can be; by default it is. */
+  triesAgain?: boolean;
   compare?(view: View): unknown;
   rights?(view: View): string[];
   /** Whether a failed poll ends the page; by default a refusal does. */
@@ -128,7 +130,7 @@ export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, re
       if (!section || !read) return undefined;
       const { page, view } = read;
       typing.follow(section);
-      if (page.every) {
+      if (page.every && (view || page.triesAgain !== false)) {
         live = follow(section, page, view, page.every);
         void redrawing();
       }

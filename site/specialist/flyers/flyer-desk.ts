@@ -80,6 +80,7 @@ export const createFlyerUI = (shell: ScreenHelpers) => {
     // A claim may end while its page stands.
     return desk.page<FlyerCommission | PriorClaimView>(visit, {
       every: 1000,
+      triesAgain: false,
       ends: () => false,
       async load() {
         const view = await api<FlyerAnswer>(base + path`/${id}`);
