@@ -36,6 +36,25 @@ test('when another member signs in, or somebody signs out, the other tabs keep n
   expect(kept).not.toMatch(/Ankle deep|marisol|juno/);
 });
 
+test('a half-written account is not there for whoever signs in in another tab', async ({ page, town, context }) => {
+  await page.goto(`${town.url}/community/#/shows`);
+  await page.getByRole('button', { name: 'Create account' }).click();
+  const form = page.getByRole('dialog', { name: 'Create Your Account' });
+  await form.getByLabel('Display name').fill('Somebody new');
+  await town.enter(await context.newPage(), 'marisol');
+  await expect(page.getByText('@marisol')).toBeVisible();
+  await expect(form).toBeHidden();
+  await expect(page.getByRole('heading', { name: 'Upcoming Shows' })).toBeVisible();
+});
+
+test('a show’s day is kept for nobody but the member who opened it', async ({ page, town }) => {
+  await town.enter(page, 'jo.m', '#/show-day/low-tide-signal');
+  const kept = () => page.evaluate(() => Object.keys(sessionStorage).filter((key) => key.includes('showday')).length);
+  await expect.poll(kept).toBe(1);
+  await town.enter(page, 'marisol');
+  await expect.poll(kept).toBe(0);
+});
+
 test('a member who is restricted meanwhile reads why, and can appeal', async ({ page, town, browser }) => {
   await town.enter(page, 'theo.l');
   const desk = await (await browser.newContext({ baseURL: town.url })).newPage();

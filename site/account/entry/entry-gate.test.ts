@@ -2,8 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page as screen, userEvent } from 'vitest/browser';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import type { EntryShow, EntryStatus } from '../../records/account-records.ts';
-import type { Session } from '../../records/session-records.ts';
-import { entryDestination, rememberEntry } from './entry-intent.ts';
+import type { Session, SessionUser } from '../../records/session-records.ts';
+import { entryDestination, ownEntry, rememberEntry } from './entry-intent.ts';
 import { openEntryRoom } from './entry-room.ts';
 
 const member = (entry: EntryStatus, more: Partial<Session> = {}): Session => ({
@@ -157,4 +157,11 @@ test.each([
   const session = member({ state: 'accepted', returnTo });
   expect(entryDestination(session)).toBe(landing);
   expect(entryDestination(session)).toBe(returnTo === '#/feed' ? '#/feed' : '#/shows');
+});
+
+test('nobody lands on the page that the member before them wanted', () => {
+  const session = member({ state: 'accepted' });
+  ownEntry(session);
+  rememberEntry('#/journal');
+  expect(entryDestination({ ...session, user: { ...(session.user as SessionUser), id: 'u2' } })).toBe('#/shows');
 });

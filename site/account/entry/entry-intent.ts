@@ -2,7 +2,11 @@
 import { deviceStore } from '../../kit/sync/device-store.ts';
 import type { Session } from '../../records/session-records.ts';
 
+/** By member; what a visitor asks for is theirs who signs in next. */
 const intent = deviceStore('kx-entry-intent', { tab: true, plain: true });
+
+/** Who was signed in last, also once their session has run out. */
+let member = '';
 
 /** Pages of the way in itself; nobody wants to be sent back to them. */
 const entryPage = /^#\/(?:me|join|login|account|signup-invite|forgot-password|reset-password|account-help)(?=[/?]|$)/;
@@ -13,12 +17,22 @@ export const isDestination = (hash: string | null | undefined): hash is string =
 
 /** Keeps a page as the one that was asked for. */
 export const rememberEntry = (hash = location.hash): void => {
-  if (isDestination(hash)) intent.set('', hash);
+  if (isDestination(hash)) intent.set(member, hash);
+};
+
+/** Somebody is signed in: the page that another member wanted is nothing to them. */
+export const ownEntry = ({ user }: Session): void => {
+  if (!user) return;
+  member = user.id;
+  const asked = intent.get() ?? intent.get(member);
+  intent.clear();
+  if (asked) intent.set(member, asked);
 };
 
 /** Takes the page that was asked for; asked again, it gives the server's choice or the shows. */
 export const entryDestination = (session: Session): string => {
-  const kept = intent.get();
-  intent.remove();
+  ownEntry(session);
+  const kept = intent.get(member);
+  intent.clear();
   return [kept, session.entry?.returnTo].find(isDestination) ?? '#/shows';
 };

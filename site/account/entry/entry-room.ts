@@ -8,7 +8,7 @@ import { isAdmitted } from '../../kit/session.ts';
 import { empty, guest } from '../../kit/small-markup.ts';
 import type { SignupInviteState } from '../../records/account-records.ts';
 import type { EntryUI } from './entry-gate.ts';
-import { rememberEntry } from './entry-intent.ts';
+import { ownEntry, rememberEntry } from './entry-intent.ts';
 
 declare module '../../kit/room.ts' {
   interface Screens {
@@ -74,6 +74,18 @@ const steps = (shell: ScreenHelpers): Step[] => [
       const entry = shell.screen('entry');
       if (session.user && !isAdmitted(session)) void entry.call('awaitAdmission', true);
       else entry.current()?.awaitAdmission(false);
+    },
+  },
+  {
+    at: 'session',
+    name: 'sign in',
+    run({ session, newActor }) {
+      ownEntry(session);
+      // Somebody has signed in in another tab: a half-written account and its password are not for them to see.
+      const form = newActor && session.user && shell.dialog.open && shell.dialog.querySelector('#auth-form');
+      if (!form) return;
+      form.remove();
+      shell.dialog.close();
     },
   },
   {
