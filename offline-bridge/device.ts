@@ -125,8 +125,12 @@ export const createDevice = (host: Host, page: PageSide) => {
     },
   };
 
+  let leaseEnd: ReturnType<typeof setTimeout> | undefined;
   const usualStatus = async (): Promise<string> => {
     const account = device.leased();
+    // Nothing else may happen on a device that lies there offline.
+    clearTimeout(leaseEnd);
+    if (account) leaseEnd = setTimeout(() => device.setStatus().catch(() => {}), account.expires - Date.now());
     const items = account ? await device.outbox(account.user) : [];
     const inReview = items.filter(({ state }) => state === 'review').length;
     return [

@@ -259,6 +259,16 @@ test('once the lease is over, only what the bridge keeps asks to sign in', async
   expect((await call('/session')).body).toEqual({ user: null, csrf: null });
 });
 
+test('the status line says so when the lease ends, although nothing else happens', async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'] });
+  const { call, device, line } = await desktop();
+  device.offline = true;
+  await saveSheet(call, { title: 'Mine' });
+  expect(line.status).toBe('Offline · 1 saved on device');
+  await vi.advanceTimersByTimeAsync(24 * 3_600_000);
+  expect(line.status).toBe('Offline · sign in online to prepare this device');
+});
+
 test('what was kept under a right that was taken away is not found again', async () => {
   const { call, device, reload } = await desktop();
   const rafa = [...town.accounts.values()].find(({ username }) => username === 'rafa.d');
