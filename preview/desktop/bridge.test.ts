@@ -220,6 +220,19 @@ test.each([401, 429, 503])('a %i while the show is read leaves the edit waiting'
   expect(await outbox()).toMatchObject([{ state: 'pending' }]);
 });
 
+test('what another member may do says nothing about an edit that waits', async () => {
+  const { call, device, line, reconnect, outbox } = await desktop();
+  device.offline = true;
+  await saveSheet(call, { title: 'Mine' });
+  line.meddle = async (pass, route) => {
+    if (!route.endsWith(show)) return pass();
+    device.activeMember = 'somebody else';
+    return Response.json({ rights: {} });
+  };
+  await reconnect();
+  expect(await outbox()).toMatchObject([{ state: 'pending' }]);
+});
+
 test('a save whose connection drops is not queued, and the copy follows what was saved online', async () => {
   const { call, device, line, outbox } = await desktop();
   const { project, guide } = (await call(show)).body;

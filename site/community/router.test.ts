@@ -21,6 +21,9 @@ const toast = vi.fn();
 const open = (routes: Route[], room: Partial<Room> = {}, server: { session?: Session } = {}) => {
   const state = createState();
   state.session = ines;
+  const learnSession = async () => {
+    state.session = server.session ?? state.session;
+  };
   const router = createRouter({
     state,
     main,
@@ -31,10 +34,8 @@ const open = (routes: Route[], room: Partial<Room> = {}, server: { session?: Ses
     late: { forPage: async () => [], forMoment: async () => [] },
     header: () => {},
     communityReturn: () => '#/me',
-    refresh: async () => {
-      state.session = server.session ?? state.session;
-    },
-    checkSession: async () => {},
+    refresh: learnSession,
+    checkSession: learnSession,
     catalog: { need: async () => {}, renew: async () => {}, isLight: () => false },
   });
   const at = (hash: string) => {
@@ -194,12 +195,12 @@ test('a lost record is followed to the one that took its place, and gates stand 
   expect(gate).not.toHaveBeenCalled();
 });
 
-test('whose session ended elsewhere gets the page as a visitor does', async () => {
+test.each([401, 403])('whose session ended elsewhere gets the page as a visitor does, after a %i', async (status) => {
   const routes: Route[] = [
     {
       path: 'me',
       draw: () => {
-        throw apiError('Sign in to continue.', 401);
+        throw apiError('Sign in to continue.', status);
       },
     },
     { path: 'me', for: 'guests', draw: () => html`<h1>Join</h1>` },

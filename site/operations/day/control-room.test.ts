@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import { openRoom } from './room.ts';
 
@@ -31,4 +32,22 @@ test('without a server the copy stands there, with nobody on the guest list, unt
   answers[address] = tonight;
   await pageAt('#/show-day/tonight');
   expect(shows()).toEqual([true, false]);
+});
+
+test('a read that comes late does not take the place of a newer one', async () => {
+  const late = Promise.withResolvers<unknown>();
+  const guest = (first: string) => ({ ...tonight, guests: [{ ...tonight.guests[0], first }] });
+  const reads = [guest('First'), late.promise, guest('Newest')];
+  const { open, pageAt, main, shell } = madeUpShell({ '/workspace/agency/show/tonight/day': () => reads.shift() });
+  open(openRoom);
+  shell.state.session = { user: { id: 'tomas' } } as never;
+  await pageAt('#/show-day/tonight');
+  shell.screen('controlRoom').mount(main);
+  const refresh = main.querySelector('[data-day="refresh"]') as Element;
+  await userEvent.click(refresh);
+  await userEvent.click(refresh);
+  await expect.poll(() => main.textContent).toContain('Newest Takeda');
+  late.resolve(guest('Late'));
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(main.textContent).toContain('Newest Takeda');
 });

@@ -160,6 +160,24 @@ test('a save that an older offline copy answers stays on the page', async () => 
   expect([ines.box('concept').value, ines.saver.dirty()]).toEqual(['Loud and late', false]);
 });
 
+test('the answer of a save that comes after newer words does not take them off the page', async () => {
+  const { editor } = openShow();
+  const late = Promise.withResolvers<void>();
+  const ines = editor(async (call) => {
+    const answer = call();
+    await late.promise;
+    return answer;
+  });
+  ines.type('concept', 'Loud');
+  await pause();
+  editor().type('notes', 'Early');
+  await pause();
+  ines.poll()();
+  late.resolve();
+  await pause();
+  expect([ines.box('concept').value, ines.box('notes').value]).toEqual(['Loud', 'Early']);
+});
+
 test('screenshots are checked before anything is sent, and a second try sends only the rest', async () => {
   vi.useRealTimers();
   const { server, editor } = openShow();

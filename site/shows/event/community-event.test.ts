@@ -116,6 +116,9 @@ test('each state of a show offers what can be done about it', async () => {
   await open(viewOf({}, { attendance: { verified: true, checkinOpen: true } }));
   expect(buttons()).not.toContain('Show my check-in code');
 
+  await open(viewOf({ status: 'cancelled' }));
+  expect(buttons()).not.toContain('Mark Going');
+
   await open(viewOf({ occurrence: { state: 'postponed' } }, { attendance: { verified: false, checkinOpen: true } }));
   expect(buttons()).toEqual(['Save show', 'Share show', 'Export postponement']);
   expect(facts('.ev-visit')).toMatchObject({ 'New date': 'Unconfirmed' });

@@ -17,24 +17,22 @@ import { filterShows, showList } from './show-list.ts';
 
 const show = { id: 'tide', title: 'Low Tide', date: '2027-01-08', venue: 'The Lighthouse', timeZone: 'UTC' };
 
-const openStation = async (
-  lookup: (asked: DoorLookup) => unknown,
-  admit: (entry: DoorAdmission) => unknown = () => ({}),
-) => {
+const opened = {
+  event: { ...show, closeAt: '2027-01-09T04:00:00Z' },
+  contextToken: 't',
+  canCorrect: false,
+} satisfies OpenedDoor;
+
+const pressOpen = async (answers: Record<string, unknown>) => {
   const { open, pageAt, main, shell } = madeUpShell(
     {
       '/workspace/door': {
         canCorrect: false,
         shows: [{ ...show, open: true, assigned: true, reason: '' } satisfies DoorShow],
       },
-      'POST /workspace/door/open': {
-        event: { ...show, closeAt: '2027-01-09T04:00:00Z' },
-        contextToken: 't',
-        canCorrect: false,
-      } satisfies OpenedDoor,
+      'POST /workspace/door/open': opened,
       'POST /workspace/door/show-overview': { overview: { capacity: null } satisfies DoorOverview },
-      'POST /workspace/door/lookup': lookup,
-      'POST /workspace/door/admit': admit,
+      ...answers,
     },
     { user: { id: 'tomas' } } as Session,
   );
@@ -42,11 +40,22 @@ const openStation = async (
   await pageAt('#/work/door');
   shell.screen('door').mount(main);
   const press = (hook: string) => userEvent.click(main.querySelector(hook) as Element);
+  await press('[data-door-open]');
+  return { main, press, shell };
+};
+
+const openStation = async (
+  lookup: (asked: DoorLookup) => unknown,
+  admit: (entry: DoorAdmission) => unknown = () => ({}),
+) => {
+  const { main, press } = await pressOpen({
+    'POST /workspace/door/lookup': lookup,
+    'POST /workspace/door/admit': admit,
+  });
   const lookUp = async (value: string) => {
     await userEvent.fill(main.querySelector('[name=value]') as Element, value);
     await press('[data-door-lookup] [type=submit]');
   };
-  await press('[data-door-open]');
   await expect.poll(() => main.querySelector('[data-door-lookup]')).not.toBeNull();
   return { main, press, lookUp, shown: () => main.querySelector('.door-result')?.textContent };
 };
@@ -67,6 +76,15 @@ test('a verdict that comes late does not take the place of the next guest’s', 
   late.resolve({ status: 'valid', message: '', label: 'Ruth Nakamura' });
   await new Promise((resolve) => setTimeout(resolve, 100));
   expect(shown()).toContain('Wen Takeda');
+});
+
+test('a door that opens after somebody else has signed in stays closed to them', async () => {
+  const late = Promise.withResolvers<OpenedDoor>();
+  const { main, shell } = await pressOpen({ 'POST /workspace/door/open': () => late.promise });
+  shell.state.session = { user: { id: 'juno' } } as Session;
+  late.resolve(opened);
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(main.querySelector('[data-door-lookup]')).toBeNull();
 });
 
 test('a failed entry stays in its form, and another press sends the same operation', async () => {
