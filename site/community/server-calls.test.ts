@@ -52,6 +52,14 @@ test('a write carries the session token, and a staff write holds polls back unti
   expect(pause).toHaveBeenCalledTimes(1);
 });
 
+test('a saved write whose answer is no record tells no live counts', async () => {
+  for (const body of ['true', 'null', '"saved"', '{"unread":1}']) {
+    answers(body);
+    expect(await api('/save', 'POST', {})).toEqual(JSON.parse(body));
+  }
+  expect(answered.mock.calls).toEqual([['/save', { unread: 1 }]]);
+});
+
 test('a write goes on under the new token of a member who signed in again elsewhere', async () => {
   const write = async (token: string) => {
     state.session = { csrf: 'old' };

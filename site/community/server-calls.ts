@@ -78,7 +78,8 @@ export const createApi =
       }
       // The presence poll applies its own answers, and drops those that a write has overtaken.
       const isPoll = route === '/presence';
-      if (writes && !isPoll && answer && state.session === asked) answered(route, answer as Record<string, unknown>);
+      if (writes && !isPoll && answer instanceof Object && state.session === asked)
+        answered(route, answer as Record<string, unknown>);
       return answer as Body;
     } finally {
       resume?.();

@@ -107,7 +107,7 @@ export interface VerifiedAttendance {
   eventIds: string[];
 }
 
-/** `POST /admin/checkin-preview`, and `POST /admin/checkin`. */
+/** `POST /admin/checkin-preview`. */
 export interface CheckinPreview {
   member: NamedMember & { photoUrl?: string };
   alreadyCheckedIn: boolean;

@@ -162,8 +162,8 @@ test('a lookup lets nobody in; a check-in does, once', async () => {
   });
   await ask('/admin/checkin');
   expect(town.attendance.has(keyOf(account, eventId))).toBe(false);
-  expect((await ask('/admin/checkin', { confirmed: true })).alreadyCheckedIn).toBe(false);
-  expect((await ask('/admin/checkin', { confirmed: true })).alreadyCheckedIn).toBe(true);
+  for (const _ of ['entry', 're-entry']) expect(await ask('/admin/checkin', { confirmed: true })).toEqual({});
+  expect((await ask('/admin/checkin-preview')).alreadyCheckedIn).toBe(true);
   expect(
     [...town.doorEntries.values()].filter(({ entry }) => town.participation.get(entry)?.account === account),
   ).toHaveLength(1);

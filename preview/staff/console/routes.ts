@@ -45,8 +45,8 @@ const holderOf = ({ town, show }: ShowAtWork, sent: Sent): CheckinPreview => {
   return { member: cardOf(town, holder), alreadyCheckedIn: town.attendance.has(keyOf(account, show.id)) };
 };
 
-const checkIn = (door: ShowAtWork, sent: Sent): CheckinPreview => {
-  const holder = holderOf(door, sent);
+const checkIn = (door: ShowAtWork, sent: Sent): void => {
+  holderOf(door, sent);
   const { status, message } = recordEntry(door, {
     kind: 'code',
     value: sent.memberCode,
@@ -57,7 +57,7 @@ const checkIn = (door: ShowAtWork, sent: Sent): CheckinPreview => {
     confirmedAdmission: sent.confirmed,
     moneyCollected: false,
   });
-  return status === 'admitted' || status === 'already_admitted' ? holder : refuse(409, message);
+  if (status !== 'admitted' && status !== 'already_admitted') refuse(409, message);
 };
 
 export const routes = new Hono<Env>()
@@ -101,5 +101,6 @@ export const routes = new Hono<Env>()
   .post('/admin/checkin', async (call) => {
     const account = deskStaff(call);
     const sent = await body(call);
-    return call.json(await once(call.var.town, account, sent.requestId, () => checkIn(doorFor(call, sent), sent)));
+    await once(call.var.town, account, sent.requestId, () => checkIn(doorFor(call, sent), sent));
+    return call.json({});
   });

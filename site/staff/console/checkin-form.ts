@@ -63,6 +63,12 @@ export const checkinFormMarkup = (shows: readonly ListedShow[], chosen: string):
   });
 };
 
+/** The answer to a check-in names nobody: who it is was shown before, where somebody looked them up. */
+const recorded = (shown?: CheckinPreview): string => {
+  if (!shown) return 'Checked in.';
+  return shown.alreadyCheckedIn ? reEntry : `${shown.member.display_name} is checked in.`;
+};
+
 const holder = ({ member, alreadyCheckedIn }: CheckinPreview): Markup =>
   cluster([
     avatar(member),
@@ -72,6 +78,8 @@ const holder = ({ member, alreadyCheckedIn }: CheckinPreview): Markup =>
 export const createCheckinDesk = (shell: ScreenHelpers) => {
   const lookups = latest();
   let show = '';
+  /** Whose code stands in the form. */
+  let shown: CheckinPreview | undefined;
 
   const field = (name: string) => document.querySelector<HTMLInputElement>(`#checkin-form [name=${name}]`);
   const result = (markup: Markup): void => {
@@ -85,11 +93,14 @@ export const createCheckinDesk = (shell: ScreenHelpers) => {
     const memberCode = field('memberCode')?.value;
     if (memberCode === undefined) return false;
     const isNewest = lookups.begin();
+    shown = undefined;
     result(hint('Checking code…'));
     try {
       const found = await shell.api<CheckinPreview>('/admin/checkin-preview', 'POST', { eventId, memberCode });
-      if (isNewest()) result(holder(found));
-      return isNewest();
+      if (!isNewest()) return false;
+      shown = found;
+      result(holder(found));
+      return true;
     } catch (failure) {
       if (!isNewest()) return false;
       result(note('warning', messageOf(failure)));
@@ -118,9 +129,10 @@ export const createCheckinDesk = (shell: ScreenHelpers) => {
     mount(root: ParentNode): void {
       const forget = (): void => {
         lookups.drop();
+        shown = undefined;
         result(nothing);
       };
-      lookups.drop();
+      forget();
       root.querySelector('#checkin-form [name=memberCode]')?.addEventListener('input', forget);
       root.querySelector('#checkin-form [name=eventId]')?.addEventListener('change', ({ target }) => {
         show = (target as HTMLSelectElement).value;
@@ -131,13 +143,12 @@ export const createCheckinDesk = (shell: ScreenHelpers) => {
     form: sending({
       latest: 'unversioned',
       send: (_: HTMLFormElement, data: FormData, requestId: string) =>
-        shell.api<CheckinPreview>('/admin/checkin', 'POST', {
+        shell.api('/admin/checkin', 'POST', {
           ...Object.fromEntries(data),
           confirmed: data.has('confirmed'),
           requestId,
         }),
-      saved: ({ member, alreadyCheckedIn }: CheckinPreview) =>
-        drawAfterWrite(shell, { message: alreadyCheckedIn ? reEntry : `${member.display_name} is checked in.` }),
+      saved: () => drawAfterWrite(shell, { message: recorded(shown) }),
     }),
   };
 };
