@@ -1,6 +1,7 @@
 /** What may wait until the first page stands. */
 import { trackDialogPosition } from '../kit/page/dialog-position.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
+import { deviceStore } from '../kit/sync/device-store.ts';
 import type { WriteRefused } from '../kit/sync/writes.ts';
 
 export const awaitTyping = (): void =>
@@ -22,3 +23,10 @@ export const awaitSignedOut = (shell: ScreenHelpers): void =>
 
 awaitTyping();
 trackDialogPosition();
+
+/** For whom the first page was drawn; not known where the server could not be asked. */
+const member = document.getElementById('community-main')?.dataset.workspaceActor;
+/** A tab that was elsewhere while its member signed out still has copies of their show days, by `<member>:<show>`. */
+const dayCopies = deviceStore('kx-showday-cache', { tab: true });
+for (const key of dayCopies.members())
+  if (member !== undefined && !key.startsWith(`${member}:`)) dayCopies.remove(key);

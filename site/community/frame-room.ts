@@ -2,7 +2,6 @@
 import { cardOrigin } from '../kit/page/card-origin.ts';
 import { returnFrom } from '../kit/return-links.ts';
 import type { Listener, OpenRoom } from '../kit/room.ts';
-import { clearOthersDayCopies } from '../operations/shared/day-copies.ts';
 import type { IdentityContext } from '../records/identity-records.ts';
 import type { createCommunityNavigation } from './community-navigation.ts';
 import { dropEdits } from './navigation-guard.ts';
@@ -122,7 +121,6 @@ export const openFrameRoom =
         logout: signOut,
       },
       steps: [
-        { at: 'session', name: 'day copies', run: ({ session }) => clearOthersDayCopies(session.user?.id) },
         // After everybody who may keep the page.
         { at: 'departing', place: Number.MAX_SAFE_INTEGER, name: 'edits given up', run: dropEdits },
         {

@@ -24,6 +24,10 @@ const compare = async ({ state, refresh, render }: Around): Promise<Session | un
   if (now.user?.id === held.user?.id) Object.assign(held, { csrf: now.csrf });
   // Whoever's session has run out hears of it at their next step, which keeps what they have typed.
   if (!now.user || standingOf(now) === standingOf(held)) return now;
+  // Whoever is in needs no way in. What somebody has written there, with a password, is not for them to see.
+  const wayIn = document.querySelector('#auth-form');
+  wayIn?.closest('dialog')?.close();
+  wayIn?.remove();
   await refresh({ session: now, initialRoute: location.hash }).catch(() => {});
   if (![...document.forms].some(hasTyping)) render();
   return now;

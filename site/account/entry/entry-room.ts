@@ -71,21 +71,10 @@ const steps = (shell: ScreenHelpers): Step[] => [
     at: 'session',
     name: 'admission',
     run({ session }) {
+      ownEntry(session);
       const entry = shell.screen('entry');
       if (session.user && !isAdmitted(session)) void entry.call('awaitAdmission', true);
       else entry.current()?.awaitAdmission(false);
-    },
-  },
-  {
-    at: 'session',
-    name: 'sign in',
-    run({ session, newActor }) {
-      ownEntry(session);
-      // Somebody has signed in in another tab: a half-written account and its password are not for them to see.
-      const form = newActor && session.user && shell.dialog.open && shell.dialog.querySelector('#auth-form');
-      if (!form) return;
-      form.remove();
-      shell.dialog.close();
     },
   },
   {
