@@ -17,22 +17,19 @@ export const isDestination = (hash: string | null | undefined): hash is string =
 
 /** Keeps a page as the one that was asked for. */
 export const rememberEntry = (hash = location.hash): void => {
-  if (isDestination(hash)) intent.set(member, hash);
+  if (!isDestination(hash)) return;
+  intent.clear();
+  intent.set(member, hash);
 };
 
-/** Somebody is signed in: the page that another member wanted is nothing to them. */
+/** From now on what is asked for is this member's, and nobody else is led there. */
 export const ownEntry = ({ user }: Session): void => {
-  if (!user) return;
-  member = user.id;
-  const asked = intent.get() ?? intent.get(member);
-  intent.clear();
-  if (asked) intent.set(member, asked);
+  member = user?.id ?? member;
 };
 
 /** Takes the page that was asked for; asked again, it gives the server's choice or the shows. */
 export const entryDestination = (session: Session): string => {
-  ownEntry(session);
-  const kept = intent.get(member);
+  const kept = intent.get() ?? intent.get(session.user?.id);
   intent.clear();
   return [kept, session.entry?.returnTo].find(isDestination) ?? '#/shows';
 };

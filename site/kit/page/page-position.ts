@@ -96,12 +96,10 @@ export const restorePagePosition = (
 
 const headingsOf = (root: Element) => [...root.querySelectorAll<HTMLElement>('h1, h2, h3, h4')].filter(takesFocus);
 
-/** Whoever turned the page of a list goes on at its beginning. */
+/** Whoever turned the page of a list goes on at its first heading. */
 const headingsAbove = (control: Element, root: Element): number => {
-  const list = control.closest('.pager')?.previousElementSibling;
-  const first = list && headingsOf(list)[0];
-  if (first) return headingsOf(root).indexOf(first) + 1;
-  return headingsOf(root).filter((heading) => heading.compareDocumentPosition(list ?? control) & 4).length || 1;
+  const place = control.closest('.pager')?.previousElementSibling?.querySelector('h2, h3')?.firstChild ?? control;
+  return headingsOf(root).filter((heading) => heading.compareDocumentPosition(place) & 4).length || 1;
 };
 
 /** Whoever used something that is gone now goes on at the heading that stands there, not at the top of the site. */

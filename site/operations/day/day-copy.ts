@@ -1,7 +1,6 @@
 /** The offline copy of a day: what this tab may show without the server. It names nobody else. */
 import type { DayShift, ShowDayView } from '../../records/show-day-records.ts';
-import { dayCopies } from '../shared/day-copies.ts';
-import { clearShowDayCache, hours } from './kept-on-device.ts';
+import { clearShowDayCache, dayCopies, hours } from './kept-on-device.ts';
 
 /** A day as the page draws it: the server's view, or a copy, which has a `cachedAt` and lacks most of the rest. */
 export interface ShownDay

@@ -3,9 +3,11 @@ import { path } from '../../kit/answers.ts';
 import { deviceStore } from '../../kit/sync/device-store.ts';
 import type { Queued, QueueStore } from '../../kit/sync/write-queue.ts';
 import type { Arrival } from '../../records/show-day-records.ts';
-import { dayCopies } from '../shared/day-copies.ts';
 
 export const hours = 3_600_000;
+
+/** By `<member>:<show>`. */
+export const dayCopies = deviceStore<{ cachedAt: number }>('kx-showday-cache', { tab: true });
 
 export const clearShowDayCache = (user: string, showId: string): void => dayCopies.remove(`${user}:${showId}`);
 
