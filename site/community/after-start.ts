@@ -28,5 +28,4 @@ trackDialogPosition();
 const member = document.getElementById('community-main')?.dataset.workspaceActor;
 /** A tab that was elsewhere while its member signed out still has copies of their show days, by `<member>:<show>`. */
 const dayCopies = deviceStore('kx-showday-cache', { tab: true });
-for (const key of dayCopies.members())
-  if (member !== undefined && !key.startsWith(`${member}:`)) dayCopies.remove(key);
+for (const key of dayCopies.members()) if (member !== undefined && !key.startsWith(`${member}:`)) dayCopies.remove(key);
