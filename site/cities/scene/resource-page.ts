@@ -3,19 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing, spaced } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
-import {
-  actions,
-  asTyped,
-  deskHead,
-  dotted,
-  type Fact,
-  facts,
-  hint,
-  linkButton,
-  note,
-  panel,
-  toned,
-} from '../../kit/parts.ts';
+import { actions, asTyped, deskHead, type Fact, facts, hint, linkButton, note, panel, toned } from '../../kit/parts.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import { venueFactLabels } from '../../pages/shared/venue-facts.ts';
 import type { ResourceVenue, SceneResource } from '../../records/scene-listing-records.ts';
@@ -63,7 +51,7 @@ export const resourcePage = (resource: SceneResource, { back }: ScenePlace): Mar
   );
   return html`${deskHead({ back: { href: back, label: 'Back to scene resources' }, eyebrow: `${scene.name} · ${spaced(topic)}`, title })}
     <div class="stack tight">
-      <p>${dotted(owner && html`Maintained by <b>${owner}</b>`, `contribution ${contributor}`)}</p>
+      <p>${owner ? html`Maintained by <b>${owner}</b> · contribution` : 'Contribution'} ${contributor}</p>
       ${hint(`Editorial credit: ${editorialCredit} · ${reviewContext}`)}
       ${hint(`Last reviewed ${recordedLabel(resource.reviewedAt)} · next review ${recordedLabel(resource.reviewBy)}`)}
       ${reviewed(resource)}
