@@ -102,8 +102,10 @@ export interface ResourceEntry extends StoryFields {
   editorial: StoryFields['editorial'] & { resource: ResourceFacts };
 }
 
-type ResourceWith<Editorial> = Omit<ResourceEntry, 'editorial'> & Editorial;
-type OtherFacts = Partial<Omit<StoryFacts, 'resource'>>;
+/** Before the first save there may be nothing of its editorial facts. */
+type HeldResource = Omit<ResourceEntry, 'editorial'> & {
+  editorial?: (Partial<Omit<StoryFacts, 'resource'>> & { resource?: Partial<ResourceFacts> | null }) | null;
+};
 
 /** `GET /scene-resources/<id or new>/edit`. */
 export interface SceneResourceEdit {
@@ -111,8 +113,7 @@ export interface SceneResourceEdit {
   version: string;
   notice: string;
   history: SceneChange[];
-  /** Before the first save there may be nothing of its editorial facts. */
-  entry: ResourceWith<{ editorial?: (OtherFacts & { resource?: Partial<ResourceFacts> | null }) | null }>;
+  entry: HeldResource;
   options: Record<'kinds' | 'topics' | 'artists' | 'venues' | 'events', SceneChoice[]> &
     Record<'scenes' | 'owners', { id: string; name: string }[]>;
 }
@@ -122,7 +123,7 @@ export interface ResourceSave {
   version: string;
   reason: string;
   creditConsent: boolean;
-  entry: ResourceWith<{ editorial: OtherFacts & { resource: ResourceFacts } }>;
+  entry: HeldResource & { editorial: { resource: ResourceFacts } };
 }
 
 /* ---- Opportunities ---- */
