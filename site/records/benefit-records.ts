@@ -154,7 +154,7 @@ export interface StaffBenefits {
   total: number;
   next: number | null;
   events: BenefitShow[];
-  definitions: (Pick<BenefitOffer, 'name' | 'remaining' | 'allocation' | 'details'> & { id?: string })[];
+  definitions: Pick<BenefitOffer, 'name' | 'remaining' | 'allocation' | 'details'>[];
   items: BenefitReservation[];
 }
 

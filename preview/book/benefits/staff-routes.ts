@@ -67,13 +67,7 @@ export const routes = new Hono<Env>()
         .map(({ id, title, date }) => ({ id, title, date })),
       definitions: definitions.map((stored) => {
         const { name, allocation, benefit } = stored.definition;
-        return {
-          id: stored.id,
-          name,
-          allocation,
-          remaining: remainingOf(town, stored),
-          details: termsOf(town, benefit),
-        };
+        return { name, allocation, remaining: remainingOf(town, stored), details: termsOf(town, benefit) };
       }),
     } satisfies StaffBenefits);
   })

@@ -96,12 +96,11 @@ const filters = ({ events }: StaffBenefits, query: URLSearchParams): Markup =>
     'Apply filters',
   );
 
-const capacity = ({ definitions, canConfigure }: StaffBenefits): Markup =>
+const capacity = ({ definitions }: StaffBenefits): Markup =>
   recordList(
-    definitions.map(({ id, name, remaining, allocation, details }) =>
+    definitions.map(({ name, remaining, allocation, details }) =>
       recordRow({
         title: name,
-        href: canConfigure && id ? redemptionsHref() + path`/config/${id}` : undefined,
         line: [`${remaining} / ${allocation} remaining`, details.fulfillment || 'Handoff not recorded'],
       }),
     ),
