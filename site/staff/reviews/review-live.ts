@@ -64,7 +64,7 @@ const latestSource = (record: OwnReview | ReviewItem): Markup =>
     evidence({
       status: words(record.status),
       verification: record.verification,
-      ...('evidence' in record && {
+      ...('ready' in record && {
         reviewer: record.reviewer?.name ?? 'Not assigned',
         readiness_issues: record.ready.issues,
         submitted_information: record.evidence,
