@@ -12,7 +12,8 @@ import { bandsOf, contactOf, factsOf, isOnPacket, keptPacket, leadOf, openPacket
 
 const checkEditor = ({ canEdit }: AtPacket): void => void (canEdit || refuse(403, 'U cannot edit this packet.'));
 
-const personFrom = (at: AtPacket, sent: unknown): string => oneOf(peopleOf(at), sent, 'Choose somebody from the list.');
+const personFrom = (at: AtPacket, sent: unknown): string =>
+  oneOf(['', ...peopleOf(at)], sent, 'Choose somebody from the list.');
 
 const tellOf = ({ town, account: actor, show }: AtPacket, people: string[], news: string, urgent = false): void => {
   const text = `${news} · ${show.title}`;

@@ -86,7 +86,7 @@ test('a fact that was missing follows the file that comes, and a contact who lef
   const { artists, people, contactRevision } = await lead.read();
   const band = artists[0]?.id ?? '';
   const fact = async () => (await lead.read()).sections.find(({ key }) => key === `band:${band}:stage`);
-  await lead.post('/section', { ...(await fact()), status: 'missing', due: '2027-01-02' });
+  await lead.post('/section', { ...(await fact()), ownerId: '', status: 'missing', due: '2027-01-02' });
   expect((await fact())?.status).toBe('missing');
   keepDocument(town, band, 'stage-plot', 'plot.pdf', Buffer.from('%PDF-plot'));
   shareDocument(town, band, 'stage-plot', ['rust-carnival']);

@@ -110,7 +110,7 @@ export const documentsSection = (packet: TechnicalPacket): Markup => {
 const statuses = { missing: 'Missing', requested: 'Requested / awaiting confirmation', confirmed: 'Confirmed' };
 
 const factForm = (fact: ProductionFact, { people }: TechnicalPacket): Markup => {
-  const { key, canonical, sourceHref, value, status, ownerId, due, source } = fact;
+  const { key, canonical, sourceHref, value, status, owner, ownerId, due, source } = fact;
   return packetForm(
     'section',
     key,
@@ -123,7 +123,7 @@ const factForm = (fact: ProductionFact, { people }: TechnicalPacket): Markup => 
         [
           area('value', 'Details', value, canonical ? html`readonly` : html`maxlength="4000"`),
           selectField('status', 'Fact status', Object.entries(statuses), status),
-          personField('ownerId', 'Responsible person', people, ownerId),
+          personField('ownerId', 'Responsible person', people, { chosen: ownerId, person: owner }),
           input('due', 'Deadline · show time zone', due, 'date'),
           input('source', 'Source / who confirmed this', source, 'text', html`maxlength="300"`),
         ],

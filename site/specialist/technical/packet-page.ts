@@ -58,7 +58,7 @@ const whoToCall = ({ lead, contact, contactId, people, manage }: TechnicalPacket
         packetForm(
           'contact',
           '',
-          personField('contactId', 'Assigned production contact', people, contactId),
+          personField('contactId', 'Assigned production contact', people, { chosen: contactId, person: contact }),
           'Save production contact',
         ),
       ),

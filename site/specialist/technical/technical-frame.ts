@@ -20,9 +20,9 @@ import {
 import { empty } from '../../kit/small-markup.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import type { TechnicalPacket, TechnicalShiftList } from '../../records/technical-records.ts';
+import type { ProductionFact, TechnicalPacket, TechnicalShiftList } from '../../records/technical-records.ts';
 import { stateBadge } from '../../staffing/shared/work-tools.ts';
-import { personChoices, timeLabel } from '../shared/desk-words.ts';
+import { personChoices, personLabel, timeLabel } from '../shared/desk-words.ts';
 
 const wayOn = ({ artistId, manage, shifts, event }: TechnicalPacket): Tab[] => {
   if (artistId) return [{ href: path`#/band-workspace/${artistId}/advance`, label: 'Band advance' }];
@@ -86,9 +86,16 @@ export const shiftList = ({ q, history, page, hasMore, items }: TechnicalShiftLi
   ]);
 };
 
-/** Where nobody is named yet, nobody is for being the first of the list. */
-export const personField = (name: string, label: string, people: TechnicalPacket['people'], chosen = ''): Markup =>
-  selectField(name, label, [...(chosen ? [] : [['', 'Not assigned'] as const]), ...personChoices(people)], chosen);
+/** Whoever is named now, or nobody, is on offer too: no one is named for being the first of the list. */
+export const personField = (
+  name: string,
+  label: string,
+  people: TechnicalPacket['people'],
+  { chosen = '', person }: { chosen?: string | undefined; person: ProductionFact['owner'] },
+): Markup => {
+  const present = people.some(({ id }) => id === chosen) ? [] : [[chosen, personLabel(person)] as const];
+  return selectField(name, label, [...present, ...personChoices(people)], chosen);
+};
 
 /** `about` is the fact, shift or update that it concerns. */
 export const packetForm = (kind: string, about: string, body: Value, label: string): Markup =>
