@@ -147,8 +147,7 @@ const write =
 const saving = write(({ town, account, show, canReport, named }, sent, call) => {
   const before = call.req.param('report') ? named() : undefined;
   if (!before && !canReport) refuse(403, 'Confirmed work on this show is needed to start a report.');
-  const { id, status } = saveReport(town, show.id, account.id, sent, before);
-  return { id, status };
+  return { status: saveReport(town, show.id, account.id, sent, before).status };
 });
 
 const one = '/workspace/safety/show/:id';
@@ -188,6 +187,6 @@ export const routes = new Hono<Env>()
       if (!reviews(town, account, report)) refuse(403, 'U do not review this report.');
       checkRow(report, sent);
       reviewSteps[step]?.(town, report, account.id, sent);
-      return { id: report.id, ...(step === 'handoff' && { status: report.status }) };
+      return step === 'handoff' ? { status: report.status } : undefined;
     }),
   );

@@ -21,7 +21,13 @@ const as = async (username: string) => {
   const report = async (id: string) => (await view()).reports.find((one) => one.id === id);
   const step = async (id: string, tail: string, more: object = {}) =>
     call('POST', `${show}/report/${id}${tail}`, { revision: town.safetyReports.get(id)?.revision, ...more });
-  return { call, view, report, step };
+  /** The id of the new report, which the answer does not name. */
+  const start = async (facts: object) => {
+    const before = (await view()).reports.map(({ id }) => id);
+    await call('POST', `${show}/report`, facts);
+    return (await view()).reports.find(({ id }) => !before.includes(id))?.id ?? '';
+  };
+  return { call, view, report, step, start };
 };
 
 test('a report reaches its named reviewer alone, with its evidence, and leaves them with a handoff', async () => {
@@ -37,7 +43,7 @@ test('a report reaches its named reviewer alone, with its evidence, and leaves t
     immediate: 'none',
     reviewerId: sampleId('rafa.d'),
   };
-  const { id } = (await guard.call<{ id: string }>('POST', `${show}/report`, facts)).body;
+  const id = await guard.start(facts);
   await guard.step(id, '/attachment', { name: 'a.pdf', base64: btoa('%PDF-1'), necessary: true });
   const href = (await guard.report(id))?.files[0]?.href ?? '';
   const readers = () =>
@@ -115,7 +121,7 @@ test('an account takes its drafts and their evidence along, and leaves what it h
   const guard = await as('gus.m');
   const facts = { day: '2027-01-08', time: '22:00', location: 'Yard', body: 'Facts', immediate: 'none' };
   for (const submit of [false, true]) {
-    const { id } = (await guard.call<{ id: string }>('POST', `${show}/report`, facts)).body;
+    const id = await guard.start(facts);
     await guard.step(id, '/attachment', { name: `evidence-${submit}`, base64: btoa('%PDF-1'), necessary: true });
     await guard.step(id, '', { ...facts, submit, reviewerId: sampleId('ines.k') });
   }

@@ -19,7 +19,7 @@ export const createSafetyUI = (shell: ScreenHelpers) => {
   let address = '';
   let live: LivePage<SafetyShowView> | undefined;
   /** Stands on the page of its own show and member, until the next write or another page. */
-  let done: { on: string; words: string; report: string } | undefined;
+  let done: { on: string; words: string } | undefined;
   const pageKey = () => `${shell.userId()} ${show}`;
 
   /** The path under the show's own, and the body. */
@@ -53,12 +53,12 @@ export const createSafetyUI = (shell: ScreenHelpers) => {
       const [tail, body] = await writeOf(form, data);
       done = undefined;
       document.querySelector('[data-safety-success]')?.replaceChildren();
-      const answer = await api<{ id?: string; status?: string }>(to + tail, 'POST', { ...body, requestId });
+      const answer = await api<{ status?: string }>(to + tail, 'POST', { ...body, requestId });
       const isSent = answer.status === 'submitted';
       const words = isSent
         ? 'Saved privately · sent to the named reviewer; acknowledgement pending.'
         : 'Saved privately.';
-      return { on, words, report: answer.id ?? '' };
+      return { on, words };
     },
     // A new report is the same wish whatever else has changed on the page.
     beside: ({ dataset }) =>
@@ -81,7 +81,7 @@ export const createSafetyUI = (shell: ScreenHelpers) => {
       view = await visit.fresh(api<SafetyShowView>(asked));
       show = visit.at.show;
       address = asked;
-      return showPage(view, visit, done?.on === pageKey() ? done : undefined);
+      return showPage(view, visit, done?.on === pageKey() ? done.words : '');
     },
 
     mount(root: HTMLElement): void {

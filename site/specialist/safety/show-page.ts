@@ -136,8 +136,9 @@ const reporting = (view: SafetyShowView): Value => {
   ];
 };
 
-const reports = (view: SafetyShowView, { at, hash, actor }: ShowVisit, opened: string): Markup => {
+const reports = (view: SafetyShowView, { at, hash, query, actor }: ShowVisit): Markup => {
   const { q, filter, total, page, hasMore } = view;
+  const opened = query.get('report');
   return section(
     'Reports & handoffs',
     [
@@ -166,8 +167,8 @@ const reports = (view: SafetyShowView, { at, hash, actor }: ShowVisit, opened: s
   );
 };
 
-/** `done` is what came of the last write, and the report that it was about. */
-export const showPage = (view: SafetyShowView, visit: ShowVisit, done?: { words: string; report: string }): Markup => {
+/** `done` says what came of the last write. */
+export const showPage = (view: SafetyShowView, visit: ShowVisit, done: string): Markup => {
   const { event, shifts, canReport } = view;
   const jumps = {
     ...(canReport && { brief: 'Brief', help: 'Get help', report: 'Report incident' }),
@@ -200,9 +201,9 @@ export const showPage = (view: SafetyShowView, visit: ShowVisit, done?: { words:
           attributes: html`data-safety-refresh`,
         }),
       ),
-      statusLine(done?.words, { attributes: html`data-safety-success` }),
+      statusLine(done, { attributes: html`data-safety-success` }),
       canReport && reporting(view),
-      reports(view, visit, done?.report || (visit.query.get('report') ?? '')),
+      reports(view, visit),
     ],
     view.manage ? visit.at.show : '',
   );
