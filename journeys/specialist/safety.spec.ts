@@ -21,6 +21,7 @@ test('an incident is reported over a bad line, acknowledged and followed up', as
     'Saved privately · sent to the named reviewer; acknowledgement pending.',
   );
   await expect(form.getByLabel(/^What happened/)).toHaveValue('');
+  await page.getByText(/^Incident report · Stage left/).click();
 
   const lead = await (await browser.newContext()).newPage();
   await town.enter(lead, 'ines.k', '#/work/safety/show/rust-carnival?q=cases');
