@@ -230,7 +230,6 @@ export const openCard = (work: FlyerAtWork): OpenFlyerCard => {
     manage: flyerRights(work).manage,
     brief: terms.creativeBrief ?? '',
     submissionRule: 'Save a version and submit it by the deadline. A version that is only saved does not count.',
-    reopeningRule:
-      'After a missed deadline your claim ends and the commission reopens. You and the reviewer are filled.',
+    reopeningRule: 'After a missed deadline your claim ends and the commission reopens. You and the reviewer are told.',
   };
 };
