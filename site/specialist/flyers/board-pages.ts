@@ -34,7 +34,7 @@ import type {
 import { commissionPath } from './flyer-rules.ts';
 import { amountOf, boardForm, boardPath, flyerNavigation, toBoard, when } from './flyer-words.ts';
 import { histories } from './list-page.ts';
-import { wholeTerms } from './whole-commission.ts';
+import { unknownTerms, wholeTerms } from './whole-commission.ts';
 
 /** A card that is not available gets no quote. */
 export interface ClaimView {
@@ -158,7 +158,7 @@ export const claimPage = ({ card, quote }: ClaimView): Value => {
 export const pastClaim = ({ title, attempt, files }: PriorClaimView): Value => {
   const { terms, acceptedVersion, payment } = attempt.commission;
   const at = (instant?: string) => when(instant, terms.timeZone);
-  const { facts: _, confirmations, ...listed } = terms;
+  const { facts: _, confirmations, ...listed } = { ...unknownTerms, ...terms };
   const whole = Object.entries(listed).map(
     ([name, value]): Fact => [name, typeof value === 'object' ? JSON.stringify(value) : String(value) || 'Unconfirmed'],
   );

@@ -34,6 +34,9 @@ const noTerms: FlyerTerms = {
   reviewerId: '',
 };
 
+/** Every term by its name, for a list that also names those of which nothing is known. */
+export const unknownTerms = Object.fromEntries(Object.keys(noTerms).map((name) => [name, '']));
+
 const noRow = {
   id: '',
   title: '',
