@@ -19,7 +19,7 @@ export const nameIn = ({ people }: VideoProject, id: string): string =>
 
 const offerPanel = (project: VideoProject, role: 'capture' | 'edit', isOwn: boolean): Value => {
   const { owner, status, compensation } = project.data[role];
-  if (!compensation || !project.people.some(({ id }) => id === owner)) return false;
+  if (compensation === undefined || !project.people.some(({ id }) => id === owner)) return false;
   const response = selectField(
     'response',
     'Response',
@@ -28,7 +28,7 @@ const offerPanel = (project: VideoProject, role: 'capture' | 'edit', isOwn: bool
   return panel(
     `${capitalised(role)} offer · ${nameIn(project, owner)}`,
     [
-      asTyped(compensation),
+      compensation && asTyped(compensation),
       isOwn &&
         status === 'offered' &&
         stepForm(project, 'reply', response, 'Send response', { hidden: { role }, about: role }),

@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest';
+import { madeUpShell } from '../../../testing/made-up-shell.ts';
+import { openRoom } from './room.ts';
+
+test('an offer for which no pay was written down can be answered', async () => {
+  const { open, pageAt, main } = madeUpShell({
+    '/workspace/video/v1': {
+      id: 'v1',
+      status: 'edit_due',
+      people: [{ id: 'kit', name: 'Kit' }],
+      ownCapture: true,
+      data: {
+        type: 'live_set',
+        brief: {},
+        capture: { owner: 'kit', status: 'offered', compensation: '' },
+        edit: { owner: 'dev', status: 'offered' },
+        history: [],
+      },
+    },
+  });
+  open(openRoom);
+  await pageAt('#/work/video/v1');
+  expect(main.querySelector('[data-video-form=reply]')).not.toBeNull();
+});
