@@ -1,11 +1,3 @@
-/** A record without its empty fields, for an answer in which any field may be missing. */
-export const filled = <Fields extends object>(fields: Fields) =>
-  Object.fromEntries(
-    Object.entries(fields).filter(([, value]) =>
-      typeof value === 'object' ? Object.keys(value ?? {}).length > 0 : value === 0 || value,
-    ),
-  ) as { [Name in keyof Fields]?: Exclude<Fields[Name], undefined> };
-
 /** A record without its fields that hold `undefined`, as answers have them. */
 export const known = <Fields extends object>(fields: Fields) =>
   Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as {

@@ -193,7 +193,7 @@ test('a final that is only a link is not offered for the show’s page', async (
   await lead.act('approve');
   expect(await artist.act('deliver_final')).toBeUndefined();
   const { canPublish, next } = await lead.read();
-  expect([canPublish, next]).toEqual([undefined, expect.stringMatching(/is a link/)]);
+  expect([canPublish, next]).toEqual([false, expect.stringMatching(/is a link/)]);
 });
 
 test('one artist gets a claim; when it lapses, the next finds nothing of theirs', async () => {

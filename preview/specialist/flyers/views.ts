@@ -18,7 +18,7 @@ import type { TaskFile, TaskStatus } from '../../../site/records/task-records.ts
 import { factLabels } from '../../../site/specialist/flyers/flyer-rules.ts';
 import { personOf } from '../../crew/crew-members.ts';
 import { reviewersOf, type Task } from '../../production/tasks/tasks.ts';
-import { filled } from '../../server/known.ts';
+import { filled } from '../../server/filled.ts';
 import type { Town } from '../../server/town.ts';
 import { isOpen } from '../../shows/listings.ts';
 import { namedPerson, showNamed } from '../desk-facts.ts';
