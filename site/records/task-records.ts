@@ -208,6 +208,8 @@ export interface CreatedTask {
 export interface DeskTaskRow extends TaskLine {
   blockers: TaskBlocker[];
   href: string;
+  /** Without the hour that the deadline may have. */
+  due: Day;
   owner: WorkPerson | null;
   /** What happens next. */
   next: string;

@@ -53,7 +53,7 @@ export const fieldsFrom = (
     ...(has('channel') && { channel: text(sent.channel, 100) }),
     ...(has('workTool') && { workTool: oneOf(tools, sent.workTool, 'Choose a show tool from the list.') }),
     // A deadline that was left alone goes on following the show.
-    ...(has('due') && sent.due !== deadlineOf(before) && fixedDeadline(sent.due)),
+    ...(has('due') && sent.due !== deadlineOf(before) && { ...fixedDeadline(sent.due), dueAt: undefined }),
     ...(has('assignee') && { assignee: text(sent.assignee, 200) }),
     ...(hasPay(before.kind) && { pay: { ...before.pay, ...payoutFrom(sent) } }),
   };

@@ -3,6 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { onSubmit, sendForm } from '../../kit/forms/form-sender.ts';
 import { mountCrewPickers } from '../../kit/forms/searchable-pickers.ts';
+import { differsFromRecord } from '../../kit/forms/typing.ts';
 import { built, html } from '../../kit/markup.ts';
 import { button, formFrame, submitButton } from '../../kit/parts.ts';
 import { dialogValue } from './operation-fields.ts';
@@ -40,14 +41,15 @@ export const openInlineEdit = (shell: DeskShell, trigger: HTMLElement, id: strin
     document
       .querySelector<HTMLElement>(`[data-inline-task="${CSS.escape(id)}"][data-inline-operation="${operation}"]`)
       ?.focus({ preventScroll: true });
-  form.querySelector('[data-cancel]')?.addEventListener('click', () => {
+  const cancel = () => {
     close();
     focusTrigger();
-  });
+  };
+  form.querySelector('[data-cancel]')?.addEventListener('click', cancel);
 
   const edited = (one = task) => (operation === 'due' ? one.due : one.assignee);
   let known = task;
-  onSubmit(form, () =>
+  const save = () =>
     sendForm(
       form,
       {
@@ -73,6 +75,7 @@ export const openInlineEdit = (shell: DeskShell, trigger: HTMLElement, id: strin
         failed: (_, refused) => refused.scrollIntoView({ block: 'nearest' }),
       },
       shell,
-    ),
-  );
+    );
+  // The deadline may have an hour beside its day, which the same day sent again would take away.
+  onSubmit(form, () => (differsFromRecord(form) ? save() : cancel()));
 };

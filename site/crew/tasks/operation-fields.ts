@@ -3,7 +3,6 @@ import { input } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { hinted } from '../../kit/parts.ts';
-import { sceneDayOf } from '../../kit/time/scene-clock.ts';
 import { mayTake } from '../../production/shared/work-task.ts';
 import { type CrewPerson, personOptions } from '../shared/crew-people.ts';
 import type { Editable } from './task-operations.ts';
@@ -19,10 +18,7 @@ export const dialogValue = (operation: string, members: readonly CrewPerson[], i
   const only = items.length === 1 ? items[0] : undefined;
   switch (operation) {
     case 'due':
-      return hinted(
-        input('value', 'Deadline', sceneDayOf(only?.due, only?.timeZone), 'date'),
-        'Leave empty to clear the deadline.',
-      );
+      return hinted(input('value', 'Deadline', only?.due, 'date'), 'Leave empty to clear the deadline.');
     case 'relative':
       return hinted(
         input('value', 'Days from show date', only?.dueOffset, 'number', html`required min="-180" max="90" step="1"`),

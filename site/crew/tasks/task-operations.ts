@@ -6,7 +6,7 @@ export type Editable = Pick<
   DeskTaskRow,
   'id' | 'title' | 'revision' | 'kind' | 'status' | 'assignee' | 'due' | 'dueOffset' | 'canEdit' | 'canReview'
 > &
-  Partial<Pick<DeskTaskRow, 'owner' | 'timeZone'>>;
+  Partial<Pick<DeskTaskRow, 'owner'>>;
 
 const isOpen = (task: Editable) => task.canEdit && !isFinishedTask(task);
 const startable = ['requested', 'accepted', 'blocked', 'revisions_requested'];
