@@ -98,7 +98,7 @@ const onLine = (found: FinanceLineView, show: string): Required<Pick<FinancePage
 const agreement = (line: FinanceLine): Markup => {
   const { basis, currency, rate, amount, due, sourceVersion, benefits } = line.terms;
   // The terms may still hold what another basis once needed.
-  const agreed = { hourly: rate, flat: amount, flat_plus_split: amount, unpaid: 0, benefit: 0 }[basis as string];
+  const agreed = { hourly: rate, flat: amount, flat_plus_split: amount }[basis as string];
   const split = basis.endsWith('split') && splitWords(line.terms);
   return panel(
     'Your agreement',
