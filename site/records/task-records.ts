@@ -205,11 +205,11 @@ export interface CreatedTask {
 
 /* ---- The task desk ---- */
 
-export interface DeskTaskRow extends TaskLine {
+export interface DeskTaskRow extends Omit<TaskLine, 'due'> {
   blockers: TaskBlocker[];
   href: string;
   /** Without the hour that the deadline may have. */
-  due: Day;
+  due?: Day;
   owner: WorkPerson | null;
   /** What happens next. */
   next: string;

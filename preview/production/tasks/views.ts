@@ -146,7 +146,7 @@ export const deskTaskRows = (town: Town, account: Account, show?: string): DeskT
   linesOf(town, account, show).map(({ task, rights, line, event, timeZone }) =>
     known({
       ...line,
-      due: task.due,
+      due: task.due || undefined,
       event,
       timeZone,
       href: (task.commission ? commissionPath : assignmentPath)(task.id),

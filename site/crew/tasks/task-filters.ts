@@ -114,8 +114,8 @@ const statusTests: Record<string, (task: DeskTaskRow) => boolean> = {
 export const taskFinder = (tasks: readonly DeskTaskRow[], today: string) => {
   const weekEnd = dayAfter(today, comingWeek.days);
   const rangeTests: typeof statusTests = {
-    week: ({ due }) => due >= today && due <= weekEnd,
-    past: (task) => Boolean(task.due) && task.due < today && !isFinishedTask(task),
+    week: ({ due = '' }) => due >= today && due <= weekEnd,
+    past: (task) => Boolean(task.due && task.due < today) && !isFinishedTask(task),
     none: ({ due }) => !due,
   };
   const entries = tasks.map((task) => ({
