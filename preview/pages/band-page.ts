@@ -20,12 +20,12 @@ import { filled } from '../server/filled.ts';
 import { body, type Env, yesOrNo } from '../server/http.ts';
 import { administrator, holds, isAdministrator, opensPage, seesSection } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
-import { listedShows } from '../shows/listings.ts';
 import { performersOf } from './advances.ts';
 import { recipientsOf } from './band-inquiries.ts';
 import { aboutBand } from './band-team.ts';
 import { detailsOf, isPressImage, purposes } from './kits.ts';
 import { lookOf } from './page-looks.ts';
+import { datedShows } from './page-shows.ts';
 import { publishedRevision } from './shared-drafts.ts';
 import { shownTeam } from './teams.ts';
 
@@ -66,10 +66,9 @@ const kitOf = (town: Town, band: string): PublicKit => {
   };
 };
 
-/** A postponed show comes back with its new date. */
 const showsOf = (town: Town, band: string): BandShow[] =>
-  listedShows(town)
-    .filter(({ artistIds, occurrence }) => artistIds.includes(band) && occurrence?.state !== 'postponed')
+  datedShows(town)
+    .filter(({ artistIds }) => artistIds.includes(band))
     .map(
       ({ id, title, date, showTime, timeZone = sceneZone, venue = '', venueId = '', sceneId, status, occurrence }) => {
         const municipality = town.venues.get(venueId)?.location.municipality;

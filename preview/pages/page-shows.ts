@@ -1,19 +1,25 @@
-/** Shows as the pages of venues and organizations list them. */
+/** Shows as the pages of bands, venues and organizations list them. */
 import { sceneZone } from '../../site/kit/time/scene-clock.ts';
 import type { PageShow } from '../../site/records/venue-records.ts';
 import { startTimeOf } from '../../site/shows/shared/show-hours.ts';
 import { filled } from '../server/filled.ts';
+import type { Town } from '../server/town.ts';
+import { listedShows } from '../shows/listings.ts';
 import type { ShowRecord } from '../shows/shows.ts';
+
+/** A postponed show comes back with its new date: on the old one it neither takes place nor took place. */
+export const datedShows = (town: Town): ShowRecord[] =>
+  listedShows(town).filter(({ occurrence }) => occurrence?.state !== 'postponed');
 
 export const pageShow = (show: ShowRecord): PageShow => {
   const { id, title, date, status = 'available', occurrence, timeZone } = show;
   return {
     id,
     title,
+    date,
     status,
     timeZone: timeZone || sceneZone,
     completed: occurrence?.state === 'completed',
-    // A postponed show has no date until its new one is known.
-    ...(occurrence?.state !== 'postponed' && filled({ date, time: startTimeOf(show) })),
+    ...filled({ time: startTimeOf(show) }),
   };
 };

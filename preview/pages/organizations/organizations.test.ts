@@ -1,6 +1,8 @@
 import { beforeEach, expect, test } from 'vitest';
+import type { BandKit } from '../../../site/records/band-records.ts';
 import type { OrganizationPageView, OrganizationShowCredits } from '../../../site/records/organization-records.ts';
 import type { EventPage } from '../../../site/records/show-answers.ts';
+import type { VenueGuideView } from '../../../site/records/venue-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import { isWanted } from '../../posts/feed/preferences.ts';
 import { addPost } from '../../posts/posts.ts';
@@ -66,4 +68,22 @@ test('a follower can keep to the updates of their own scene', async () => {
     return isWanted(town, sampleId('theo.l'), post);
   });
   expect(wanted).toEqual([true, false]);
+});
+
+test('a postponed show is on no page until it has its new date', async () => {
+  const { call } = await visit(app, 'theo.l');
+  const show = town.shows.get('the-apology-recital') as ShowRecord;
+  const listed = async () => {
+    const [promoter, venue, band] = await Promise.all([
+      call<OrganizationPageView>('GET', '/organization-profiles/promoter/kitchen-table-booking'),
+      call<VenueGuideView>('GET', `/venues/${show.venueId}/guide`),
+      call<BandKit>('GET', `/bands/${show.artistIds[0]}/kit`),
+    ]);
+    return [promoter.body.shows, venue.body.shows, band.body.events].map((shows) =>
+      shows.some(({ id }) => id === show.id),
+    );
+  };
+  expect(await listed()).toEqual([false, false, false]);
+  show.occurrence = { state: 'rescheduled', date: show.date };
+  expect(await listed()).toEqual([true, true, true]);
 });

@@ -35,12 +35,12 @@ import {
 } from '../../server/http.ts';
 import { administrator, isAdministrator, pageRights } from '../../server/rights.ts';
 import type { ShowsMedia, Town } from '../../server/town.ts';
-import { listedShows, soonestFirst } from '../../shows/listings.ts';
+import { soonestFirst } from '../../shows/listings.ts';
 import { audit } from '../../staff/audit.ts';
 import { evidenceLinksFrom } from '../../staff/cases.ts';
 import { paged } from '../access/listing.ts';
 import { linkIn, linksIn } from '../drafted-page.ts';
-import { pageShow } from '../page-shows.ts';
+import { datedShows, pageShow } from '../page-shows.ts';
 import { isArchived, ownersOf, pagesOf, shownTeam, teamOf } from '../teams.ts';
 import { creditedPages } from './organizer-credits.ts';
 
@@ -161,7 +161,7 @@ const publicPage = (town: Town, viewer: Account, organization: Organization): Pu
 };
 
 const showsOf = (town: Town, page: string, asked: Record<string, string>) => {
-  const shows = listedShows(town)
+  const shows = datedShows(town)
     .filter((show) => creditedPages(town, show).includes(page))
     .sort(soonestFirst)
     .map((show) => ({ ...pageShow(show), ...filled({ venue: show.venue }) }));

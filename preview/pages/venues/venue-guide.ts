@@ -11,12 +11,11 @@ import { filled } from '../../server/filled.ts';
 import { body, type Env, keyOf, member, once, oneOf, refuse, text } from '../../server/http.ts';
 import { isAdministrator, pageRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
-import { listedShows } from '../../shows/listings.ts';
 import { openCase } from '../../staff/cases.ts';
 import { openClaimOf } from '../access/claims.ts';
 import { linkIn } from '../drafted-page.ts';
 import { lookOf } from '../page-looks.ts';
-import { pageShow } from '../page-shows.ts';
+import { datedShows, pageShow } from '../page-shows.ts';
 import { publishedRevision } from '../shared-drafts.ts';
 import { shownTeam } from '../teams.ts';
 import { experiencesOf } from './experiences.ts';
@@ -55,7 +54,7 @@ const guideOf = (town: Town, viewer: Account, venue: VenueRecord, asked?: string
     ...(venue.address && {
       mapUrl: mapLink([venue.address, venue.location.municipality].filter(Boolean).join(', ')),
     }),
-    shows: listedShows(town)
+    shows: datedShows(town)
       .filter(({ venueId }) => venueId === venue.id)
       .sort((one, other) => other.date.localeCompare(one.date))
       .map((show) => ({ ...pageShow(show), ...filled({ age: show.age }) })),
