@@ -105,11 +105,12 @@ export interface OrganizerCredit {
   staleDate?: boolean;
   reason: string;
   revision: number;
-  canResolve: boolean;
+  /** On a show's panel: the viewer may accept or decline. */
+  canResolve?: boolean;
   /** Absent when the show is no longer available. */
   show?: { title: string; date: string };
-  /** The show's date as the credit has it on record. */
-  date: string;
+  /** In the organization's list: the show's date as the credit has it on record. */
+  date?: string;
 }
 
 export interface PublicCredit {

@@ -82,7 +82,6 @@ export type Scores = Partial<Record<ScoreCategory, number>>;
 
 export type FeedbackStatus = 'new' | 'reviewing' | 'resolved' | 'closed';
 
-/** A written experience as it is published: it does not say whose it is. */
 /** `POST /venues/:id/experience`. */
 export interface ExperienceEdit {
   eventId: string;
@@ -94,6 +93,7 @@ export interface ExperienceEdit {
   revision: number;
 }
 
+/** A written experience as it is published: it does not say whose it is. */
 export interface VenueExperience {
   id: string;
   revision: number;
@@ -161,7 +161,7 @@ export interface ShowPolicyView {
     /** What applies to the show. */
     effective: VenueFact;
     /** Missing while the venue is open, or has never stated the fact. */
-    venue?: VenueFact;
+    venue?: VenueFact | null;
     show?: VenueFact;
   }[];
   overrides: ShowPolicies;

@@ -17,8 +17,10 @@ import type { ShowRecord } from '../../shows/shows.ts';
 import { paged } from '../access/listing.ts';
 import { isArchived, pageCard, teamOf } from '../teams.ts';
 
-export interface StoredCredit extends Pick<OrganizerCredit, 'id' | 'role' | 'state' | 'reason' | 'revision' | 'date'> {
+export interface StoredCredit extends Pick<OrganizerCredit, 'id' | 'role' | 'state' | 'reason' | 'revision'> {
   show: string;
+  /** The one that the show had then. */
+  date: string;
   /** As in `promoter:<id>`. */
   page: string;
   /** Who proposed it. */
@@ -70,7 +72,7 @@ const showOf = (town: Town, id: string): ShowRecord | undefined => {
 const proposes = (town: Town, account: Account, show: string): boolean =>
   canEditShow(town, account, show) || runsShow(town, account, show);
 
-const creditFor = (town: Town, viewer: Account, credit: StoredCredit): OrganizerCredit => {
+const creditFor = (town: Town, viewer: Account, credit: StoredCredit): OrganizerCredit & { date: string } => {
   const { show: id, page, proposer, ...told } = credit;
   const show = showOf(town, id);
   const isStale = show && show.date !== credit.date && ['pending', 'accepted'].includes(credit.state);

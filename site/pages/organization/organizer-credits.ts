@@ -35,7 +35,7 @@ const isStanding = (credit: OrganizerCredit): boolean => isOpen(credit) || credi
 const decisionForm = (
   { id, revision }: OrganizerCredit,
   date: string,
-  words: { note: string; accept: string | false; remove: string },
+  words: { note: string; accept: string | false | undefined; remove: string },
 ): Markup =>
   formFrame({
     attributes: html`data-org-form="decision" data-key="decision ${id}" data-id="${id}" data-revision="${revision}" data-date="${date}"`,

@@ -15,7 +15,7 @@ const stateLabels = {
 };
 
 /** `isException` is given for a show only. */
-export const factEditor = (key: VenueFactKey, given?: VenueFact, isException?: boolean): Markup => {
+export const factEditor = (key: VenueFactKey, given?: VenueFact | null, isException?: boolean): Markup => {
   const fact = { ...unknownFact, ...given };
   const name = (field: string) => `guide_${key}_${field}`;
   const tag = (field: keyof VenueFact, longest?: number) =>
