@@ -75,10 +75,7 @@ export const mountWorkspaceChrome = (root: HTMLElement, options: CrewChromeOptio
   mountFolding(
     sticky,
     [
-      [
-        `${areaName(options)} pages`,
-        childrenOf(sticky, `:is(${localTabs}):not(.show-workspace-tabs, .staff-mobile-nav)`),
-      ],
+      [`${areaName(options)} pages`, childrenOf(sticky, `:is(${localTabs}):not(.show-workspace-tabs)`)],
       ['Specialist work', childrenOf(page, '[data-specialist-nav]')],
       ['Workspace tools', [...sticky.querySelectorAll('.production-tools')]],
     ],
