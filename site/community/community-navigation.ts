@@ -101,15 +101,14 @@ export const createCommunityNavigation = (main: HTMLElement, tabBar: HTMLElement
   };
 
   return {
-    /** Answers `true` when another member signed in, or nobody is: everything is forgotten. */
-    setActor(id: string): boolean {
+    /** When another member signed in, or nobody is, everything is forgotten. */
+    setActor(id: string): void {
       const changed = actor !== undefined && actor !== id;
       actor = id;
-      if (!changed) return false;
+      if (!changed) return;
       current = leaving = pressed = undefined;
       for (const memory of [entries, places, tabRoutes, origins]) memory.clear();
       keepInHistory(undefined);
-      return true;
     },
 
     /** The address has changed; `true` when the member comes back to a page they left. */

@@ -12,6 +12,7 @@ const navigation = createCommunityNavigation(main, tabs);
 const shows = Array.from({ length: 30 }, (_, index) => `show-${index}`);
 let committed = '';
 let steps: Step[] = [];
+let member = 'ines';
 
 /** A router as slow as it is told to be, with one address that sends the reader on. */
 let slow = 0;
@@ -31,6 +32,7 @@ const moves = createHashChange({
   navigation,
   house: { steps: (at) => steps.filter((step) => step.at === at) as never },
   router: { arrive: render, committedRoute: () => committed, followMoves: () => {} },
+  member: () => member,
 });
 
 const title = (hash: string) =>
@@ -127,10 +129,11 @@ test('Back leads to a show’s shareable address as well', async () => {
   await title('#/event/tide');
 });
 
-test('Crew HQ leads back to the member page it was entered from', async () => {
-  await go('#/me');
+test('Crew HQ leads back to the member page it was entered from, and leads nobody else there', async () => {
+  await go('#/feed');
   await go('#/work');
   await go('#/admin');
+  expect(moves.communityReturn()).toBe('#/feed');
+  member = 'mara';
   expect(moves.communityReturn()).toBe('#/me');
-  expect(sessionStorage.getItem('kx-community-return')).toBe('#/me');
 });

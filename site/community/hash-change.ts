@@ -21,12 +21,14 @@ interface Around {
     /** Replaces an old address by the one that took its place. */
     followMoves(): void;
   };
+  /** Who is signed in; empty for a visitor. */
+  member(): string;
 }
 
-/** The member page that Crew HQ was entered from. */
+/** The member page that Crew HQ was entered from, by member. */
 const communityPage = deviceStore('kx-community-return', { tab: true, plain: true });
 
-export const createHashChange = ({ main, house, navigation, router }: Around) => {
+export const createHashChange = ({ main, house, navigation, router, member }: Around) => {
   const moves = latest();
 
   const mayLeave = (from: string, to: string): boolean =>
@@ -53,7 +55,7 @@ export const createHashChange = ({ main, house, navigation, router }: Around) =>
     // A dialog belongs to its page. One that the new page opens comes after this.
     if (!samePageView(from, to)) document.querySelector<HTMLDialogElement>('#community-dialog[open]')?.close();
     const entered = communityOrigin(from, to);
-    if (entered) communityPage.set('', entered);
+    if (entered) communityPage.set(member(), entered);
     if (router.committedRoute() === from) navigation.record(from);
   };
 
@@ -103,9 +105,7 @@ export const createHashChange = ({ main, house, navigation, router }: Around) =>
 
   return {
     arrive,
-    communityReturn: (): string => communityPage.get() ?? '#/me',
-    /** Somebody else has this tab now. */
-    forgetReturn: (): void => communityPage.remove(),
+    communityReturn: (): string => communityPage.get(member()) ?? '#/me',
     listen: (): void => addEventListener('hashchange', change),
   };
 };

@@ -73,7 +73,7 @@ const keeper = createSessionKeeper({
   replaced(about) {
     const { user } = about.session;
     if (about.newActor && user) otherTabs.postMessage(user.id);
-    if (navigation.setActor(user?.id ?? '')) hashChange.forgetReturn();
+    navigation.setActor(user?.id ?? '');
     house.announce('session', about);
     router.prefetch();
   },
@@ -170,7 +170,7 @@ const checkSession = (): Promise<Session | undefined> =>
 watchTyping();
 // The guard hears every move before anybody else does.
 const mayLeave = mountNavigationGuard(() => house.rows.guarded);
-const hashChange = createHashChange({ main, house, navigation, router });
+const hashChange = createHashChange({ main, house, navigation, router, member: shell.userId });
 trackPageControls(main);
 trackPageControls(dialog);
 house.announce('start', undefined);
