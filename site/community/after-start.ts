@@ -21,8 +21,22 @@ export const awaitSignedOut = (shell: ScreenHelpers): void =>
     await import('../account/entry/auth-dialog.ts').then(({ signInAgain }) => signInAgain(shell)).catch(() => {});
   });
 
+/** Menus that close when somebody clicks or tabs to something beside them. */
+const menus = '.navigation-account, .account-tools, [data-look-dropdown], .kx-card-edit-fold, .kx-bound-settings';
+
+const closeMenusBeside = ({ target, type }: Event): void => {
+  const pressed = target as Element;
+  for (const menu of document.querySelectorAll<HTMLDetailsElement>(menus)) {
+    const followed = type === 'click' && menu.matches('.navigation-account') && menu.contains(pressed.closest('a'));
+    if (menu.open && (followed || !menu.contains(pressed))) menu.open = false;
+  }
+};
+
 awaitTyping();
 trackDialogPosition();
+// On the way down: a button may stop the click, or open such a menu itself.
+document.addEventListener('click', closeMenusBeside, true);
+document.addEventListener('keyup', (event) => event.key === 'Tab' && closeMenusBeside(event), true);
 
 /** For whom the first page was drawn; not known where the server could not be asked. */
 const member = document.getElementById('community-main')?.dataset.workspaceActor;

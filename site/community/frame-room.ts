@@ -16,9 +16,6 @@ interface Around {
 
 const isPlain = (event: MouseEvent): boolean => !(event.metaKey || event.ctrlKey || event.shiftKey || event.altKey);
 
-/** Menus that close when somebody clicks or tabs to something beside them. */
-const menus = '.navigation-account, .account-tools, [data-look-dropdown], .kx-card-edit-fold, .kx-bound-settings';
-
 /** Pages opened from a list, whose card is found again on the way back. */
 const fromCards = /^#\/(?:event|band|venue|profile|gallery|post|journal|team|directory\/edit|work\/shifts)(?:\/|$)/;
 
@@ -27,14 +24,6 @@ const hrefOf = (element: HTMLElement): string => element.getAttribute('href') ??
 const closeMenu = (menu: Element | null): void => {
   menu?.removeAttribute('open');
   menu?.querySelector('summary')?.focus();
-};
-
-const closeMenusBeside = ({ target, type }: Event): void => {
-  const pressed = target as Element;
-  for (const menu of document.querySelectorAll<HTMLDetailsElement>(menus)) {
-    const followed = type === 'click' && menu.matches('.navigation-account') && menu.contains(pressed.closest('a'));
-    if (menu.open && (followed || !menu.contains(pressed))) menu.open = false;
-  }
 };
 
 export const openFrameRoom =
@@ -132,9 +121,6 @@ export const openFrameRoom =
             new ResizeObserver(() =>
               document.documentElement.style.setProperty('--kx-site-header-height', `${bar.offsetHeight}px`),
             ).observe(bar);
-            // On the way down: a button may stop the click, or open such a menu itself.
-            document.addEventListener('click', closeMenusBeside, true);
-            document.addEventListener('keyup', (event) => event.key === 'Tab' && closeMenusBeside(event), true);
             document.addEventListener('kx-identity-changed', async (event) =>
               (await identity()).follow((event as CustomEvent<IdentityContext | null>).detail),
             );
