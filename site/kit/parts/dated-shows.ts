@@ -1,7 +1,7 @@
 /** The shows of a desk: the next ones first, each month named once, and what is over folded below. */
 import type { Day } from '../../records/show-records.ts';
+import { followSearch } from '../forms/narrow.ts';
 import { html, type Markup, type Value } from '../markup.ts';
-import { followSearch } from '../page/folds.ts';
 import { dayLabel } from '../time/labels.ts';
 import { localToday, now } from '../time/scene-clock.ts';
 import type { HeadingLevel } from './extras.ts';
