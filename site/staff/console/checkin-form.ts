@@ -142,13 +142,17 @@ export const createCheckinDesk = (shell: ScreenHelpers) => {
 
     form: sending({
       latest: 'unversioned',
-      send: (_: HTMLFormElement, data: FormData, requestId: string) =>
-        shell.api('/admin/checkin', 'POST', {
+      async send(_: HTMLFormElement, data: FormData, requestId: string) {
+        // The next code may be looked up while this one is saved.
+        const entering = shown;
+        await shell.api('/admin/checkin', 'POST', {
           ...Object.fromEntries(data),
           confirmed: data.has('confirmed'),
           requestId,
-        }),
-      saved: () => drawAfterWrite(shell, { message: recorded(shown) }),
+        });
+        return entering;
+      },
+      saved: (entering) => drawAfterWrite(shell, { message: recorded(entering) }),
     }),
   };
 };
