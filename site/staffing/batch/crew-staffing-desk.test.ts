@@ -51,7 +51,7 @@ const open = async (query: string) => {
   };
   const values = (name: string) => all(`[name=${name}]`).map(({ value }) => value);
   const press = (hook: string) => all(hook)[0]?.click();
-  return { draw, all, set, values, press, said: () => all('[data-staffing-message]')[0]?.textContent };
+  return { main, draw, all, set, values, press, said: () => all('[data-staffing-message]')[0]?.textContent };
 };
 
 test('another show moves dates, suggested calls and candidates, but nothing that was set by hand', async () => {
@@ -73,7 +73,7 @@ test('another show moves dates, suggested calls and candidates, but nothing that
 });
 
 test('several roles replace blank rows, are not given twice, and end at 250 offers', async () => {
-  const { all, set, values, press, said } = await open('inviteMember=ada');
+  const { main, all, set, values, press, said } = await open('inviteMember=ada');
   const addRoles = (...roles: string[]) => {
     for (const box of all('[name=multiRole]')) box.checked = roles.includes(box.value);
     press('[data-staffing-add-roles]');
@@ -87,7 +87,10 @@ test('several roles replace blank rows, are not given twice, and end at 250 offe
   expect(said()).toContain('already has one of these roles');
 
   set('briefing', 'Front table', 1);
+  // Out of sight, or the browser lays out all rows again at every press.
+  main.hidden = true;
   for (let rows = 2; rows < 249; rows++) press('[data-staffing-add]');
+  main.hidden = false;
   addRoles('stage', 'sound');
   expect(said()).toBe('Send this batch before adding more roles.');
   addRoles('stage');
