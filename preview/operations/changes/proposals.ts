@@ -30,7 +30,7 @@ import { checkForFeed, checkYear, recordEdit } from '../../shows/show-edits.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { moveOpenings } from '../../staffing/open-work/posting.ts';
 import { makeMove } from '../../staffing/shifts/moves.ts';
-import { reviseShift, usualDeadline } from '../../staffing/shifts/offers.ts';
+import { reviseShift, termsAnew, usualDeadline } from '../../staffing/shifts/offers.ts';
 import { changeShift, isLive, isOff, type Shift, shiftsOn, tellOfShift } from '../../staffing/shifts/shifts.ts';
 import { completeTerms, differencesOf } from '../../staffing/shifts/terms.ts';
 import { bandPeople } from '../cancellation.ts';
@@ -142,10 +142,10 @@ const notAgreed = ['startFold', 'endFold', 'responseUntil'];
 
 /** An accepted shift gets a new version to accept. An open place or an unanswered offer simply takes the new times. */
 const moveShiftWith = ({ town, account }: ShowAtWork, shift: Shift, { old, next }: ChangeImpact): void => {
-  const { contactId, ...terms } = plannedTerms(shift);
+  const planned = plannedTerms(shift);
   const wanted = {
-    ...terms,
-    ...movedTerms(plannedTerms(shift), old, next),
+    ...termsAnew(town, planned),
+    ...movedTerms(planned, old, next),
     startFold: 'earlier',
     endFold: 'later',
     responseUntil: '',

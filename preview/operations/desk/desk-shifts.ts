@@ -9,7 +9,7 @@ import { ownedBy, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { otherDuty, scheduleCheck } from '../../staffing/schedule-check.ts';
 import { recordStatus } from '../../staffing/shifts/moves.ts';
-import { offerShift, reviseShift, unfitFor } from '../../staffing/shifts/offers.ts';
+import { offerShift, reviseShift, termsAnew, unfitFor } from '../../staffing/shifts/offers.ts';
 import {
   changeShift,
   checkShift,
@@ -58,13 +58,9 @@ const askFirst = 'Set the status to offered to ask this crew member, or leave th
 const pay = ['compensation', 'payoutBasis', 'payoutRate'] as const;
 
 /** The form shows the agreement. What was edited in it joins the terms that wait, which may hold the show's new date. */
-const overWaiting = (
-  { contactId, ...waiting }: StoredTerms,
-  shown: StoredTerms,
-  edited: (keyof StoredTerms)[],
-): Wanted => {
+const overWaiting = (waiting: Wanted, shown: StoredTerms, edited: (keyof StoredTerms)[]): Wanted => {
   const taken = pay.some((name) => edited.includes(name)) ? [...edited, ...pay] : edited;
-  return { ...waiting, responseUntil: '', ...Object.fromEntries(taken.map((name) => [name, shown[name]])) };
+  return { ...waiting, ...Object.fromEntries(taken.map((name) => [name, shown[name]])) };
 };
 
 /** Answers the shift that stands for the place afterwards. */
@@ -88,7 +84,7 @@ const revised = (
   // A cancelled shift keeps its history; the place is opened again beside it.
   const place = shift.status === 'cancelled' ? recordStatus(town, by, shift, 'needed', record) : shift;
   const proposal = openProposal(town, shift);
-  const wanted = proposal ? overWaiting(proposal.terms, whole, edited) : terms;
+  const wanted = proposal ? overWaiting(termsAnew(town, proposal.terms), whole, edited) : terms;
   const asked = isEdited || place !== shift || fellThrough(shift) ? reviseShift(town, by, place, wanted, owner) : shift;
   return recordStatus(town, by, asked, status, record);
 };

@@ -116,6 +116,12 @@ export const offerShift = (town: Town, by: string, offer: Offer): Shift => {
   return shift;
 };
 
+/** Terms to ask for again: without their deadline, and without a contact who has left since. */
+export const termsAnew = (town: Town, { responseUntil, contactId, ...terms }: StoredTerms): Wanted => ({
+  ...terms,
+  ...(town.accounts.has(contactId) && { contactId }),
+});
+
 /** Gives the place of a shift to a new one, with a clean history: what one worker wrote is not for the next. */
 export const passOn = (
   town: Town,
@@ -125,8 +131,7 @@ export const passOn = (
   wanted: Wanted = {},
 ): Shift => {
   const { show, backups, openToCrew = false, opening, title } = shift;
-  const terms = { ...shift.terms, responseUntil: '', contactId: '', ...wanted };
-  if (!('contactId' in wanted) && town.accounts.has(shift.terms.contactId)) terms.contactId = shift.terms.contactId;
+  const terms = { ...termsAnew(town, shift.terms), ...wanted };
   const others = backups.filter((backup) => backup !== account);
   const origin = { ...(opening && { opening }), ...(title && { title }) };
   const next = draftShift(town, by, { show, account, terms, backups: others, openToCrew, ...origin });
@@ -139,6 +144,12 @@ const isRepeated = (town: Town, shift: Shift, whole: StoredTerms, { responseUnti
   const waiting = openProposal(town, shift)?.terms;
   if (!waiting) return false;
   return !differencesOf(waiting, { ...whole, responseUntil: responseUntil || waiting.responseUntil }).length;
+};
+
+/** What the worker was given to answer by stays under edited terms, unless the work is over by then. */
+const keptDeadline = (town: Town, shift: Shift, { endsAt }: StoredTerms): string => {
+  const { responseUntil = '' } = (shift.status === 'offered' ? shift : openProposal(town, shift))?.terms ?? {};
+  return responseUntil <= endsAt ? responseUntil : '';
 };
 
 /**
@@ -157,7 +168,8 @@ export const reviseShift = (town: Town, by: string, shift: Shift, wanted: Wanted
   if (isLive(shift) && !differencesOf(shift.terms, whole).length) return shift;
   if (isRepeated(town, shift, whole, wanted)) return shift;
   const offer = { id, show, terms: wanted, applied: account === shift.account && whole.role === shift.terms.role };
-  const terms = askable(town, offer, account, { ...whole, responseUntil: wanted.responseUntil ?? '' });
+  const responseUntil = wanted.responseUntil ?? keptDeadline(town, shift, whole);
+  const terms = askable(town, offer, account, { ...whole, responseUntil });
   const version = status === 'needed' ? shift.version : ++shift.lastVersion;
   if (isHeld(shift)) changeShift(town, shift, { pending: { version, terms } });
   else

@@ -141,6 +141,30 @@ test('an offer takes new terms at once; accepted work asks for them once, howeve
   expect([told(), town.shifts.get(id)?.pending?.version]).toEqual([before, 3]);
 });
 
+test('an edit on the crew tab keeps the deadline and the contact that another lead chose', async () => {
+  const lead = await as('ines.k');
+  const worker = await as('gus.m');
+  const { id, terms: sent } = (await lead.call<CrewShift>('POST', '/workspace/shifts', offer())).body;
+  const stored = () => town.shifts.get(id) as Shift;
+  const onCrewTab = (briefing: string) => {
+    const { revision, status, terms } = stored();
+    const { role, date, call, out } = terms;
+    const form = { id, revision, status, owner: sampleId('gus.m'), role, date, call, out, briefing };
+    return lead.call('POST', '/workspace/agency/show/exit-sign/shift', form);
+  };
+  await onCrewTab('Stamp both wrists.');
+  expect(stored().terms).toMatchObject({ briefing: 'Stamp both wrists.', responseUntil: sent.responseUntil });
+
+  await worker.act(id, 'accept');
+  const { revision } = stored();
+  const chosen = { contactId: sampleId('pilar.s'), deadlineLocal: `${town.clock.day(6)}T12:00` };
+  const { body } = await lead.call<CrewShift>('PUT', `/workspace/shifts/${id}`, { ...offer(chosen), revision });
+  await onCrewTab('Stamp nobody.');
+  const { contactId, responseUntil } = body.pending?.terms ?? {};
+  expect(contactId).toBe(sampleId('pilar.s'));
+  expect(stored().pending?.terms).toMatchObject({ briefing: 'Stamp nobody.', contactId, responseUntil });
+});
+
 test('new terms outlast the arrival of their worker', async () => {
   const lead = await as('ines.k');
   const id = 'rust-carnival-street';
