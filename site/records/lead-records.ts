@@ -114,8 +114,8 @@ export interface LeadStaffingRow {
   timeZone: string;
   location: string;
   doorReadiness: DoorReadiness;
-  /** Start and end in milliseconds. */
-  interval?: [number, number] | undefined;
+  /** Start and end in milliseconds; nothing where no arrival can be logged. */
+  interval?: [number, number] | null | undefined;
   arrivedAt?: Timestamp;
 }
 
@@ -127,7 +127,7 @@ export interface LeadCommand {
   /** A handoff could not take effect. */
   blocked: boolean;
   scheduled: { id: string; from?: Named | undefined; to?: Named | undefined; effectiveAt: Timestamp; reason: string }[];
-  history: { effectiveAt: Timestamp; status: string; reason: string; snapshot?: HandoffSnapshot }[];
+  history: { effectiveAt: Timestamp; status: string; reason: string; snapshot?: HandoffSnapshot | null }[];
 }
 
 export interface HandoffSnapshot {

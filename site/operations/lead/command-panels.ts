@@ -79,13 +79,14 @@ export const handoffHistory = (view: LeadShow): Markup =>
   panel(
     'Preserved handoff history',
     foldList(
-      view.command.history.map(({ effectiveAt, status, reason, snapshot: { outstanding = [] } = {} }) =>
-        fold(
+      view.command.history.map(({ effectiveAt, status, reason, snapshot }) => {
+        const outstanding = snapshot?.outstanding ?? [];
+        return fold(
           `${instant(view, effectiveAt)} / ${spaced(status)}`,
           [asTyped(reason), hint(`Unresolved at handoff: ${outstanding.length}`), outstandingList(view, outstanding)],
           { attributes: html`data-id="${effectiveAt}"` },
-        ),
-      ),
+        );
+      }),
       { empty: 'No handoff recorded yet.' },
     ),
   );

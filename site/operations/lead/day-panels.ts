@@ -104,8 +104,7 @@ export const briefs = (view: LeadShow): Markup =>
 export const mayArrive = ({ rights }: LeadShow, { confirmed, interval, arrivedAt }: LeadStaffingRow): boolean =>
   confirmed &&
   !arrivedAt &&
-  interval !== undefined &&
-  interval[0] <= now() &&
+  Boolean(interval && interval[0] <= now()) &&
   (rights.full || rights.staffing || rights.departments.length > 0);
 
 const doorWarning = ({ doorReadiness, status }: LeadStaffingRow): Value => {

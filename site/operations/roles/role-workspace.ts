@@ -64,9 +64,9 @@ export const createRoleWorkspaceUI = (shell: DeskShell) => {
       every,
       rights: granted,
       load: () => api<ShowCoordinationView>(withQueryOf(visit, route)),
-      async beside({ rights, artists = [] }) {
+      async beside({ rights, artists }) {
         // An artist that has left the bill since is no reason to fail the page.
-        const artist = artists.find(({ id }) => id === visit.query.get('artistId')) ?? artists[0];
+        const artist = artists?.find(({ id }) => id === visit.query.get('artistId')) ?? artists?.[0];
         editor =
           rights.production && artist
             ? await api<VisitInstructionsEditor>(route + path`/visit?artistId=${artist.id}`)
