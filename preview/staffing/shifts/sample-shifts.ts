@@ -222,6 +222,7 @@ const seedChanges = (town: Town): void => {
   ask('rust-carnival-security', 'lena.w', 'My knee is acting up.');
   answerSwap(town, person('tomas.r'), ask('exit-sign-stage', 'tomas.r', 'A wedding came up.'), 'accept');
   ask('rust-carnival-door', 'harriet', '');
+  shift('rust-carnival-stage').backups = [sampleId('lena.w'), sampleId('kit.a')];
   const responseUntil = town.clock.stamp(4 * day);
   reviseShift(town, lead, shift('rust-carnival-door'), { call: '18:00', out: '22:30', responseUntil });
   earlier(town, now - 3 * day, () =>
