@@ -34,8 +34,8 @@ export interface ShiftTerms {
   role: string;
   date: Day;
   call: string;
-  /** Empty when work starts at the call. */
-  start: string;
+  /** Where work does not start at the call. */
+  start?: string;
   /** Earlier than the call: on the next day. */
   out: string;
   timeZone: string;
@@ -49,7 +49,8 @@ export interface ShiftTerms {
   /** The flat amount, or the rate of an hour. */
   payoutRate: number | null;
   expectedPayout: number | null;
-  currency: string;
+  /** US dollars without it. */
+  currency?: string;
   briefing: string;
   terms: string;
   benefits: string;
@@ -162,7 +163,8 @@ export interface CrewShift {
   directPay: boolean;
   /** The show, not the shift. */
   cancelled: boolean;
-  cancelReason: string;
+  /** Of a cancelled shift. */
+  cancelReason?: string;
   schedule: ScheduleCheck;
 }
 

@@ -1,5 +1,5 @@
 /** Volunteer and street-team work: a shift as its volunteer meets it, with the report, the credit and the route. */
-import type { CrewOpportunity } from './open-work-records.ts';
+import type { CrewOpportunity, OfferedPay, OpportunityTerms } from './open-work-records.ts';
 import type { ShiftStatus, ShiftTerms } from './shift-records.ts';
 import type { Timestamp } from './show-records.ts';
 
@@ -68,6 +68,9 @@ export interface TaskCredit {
   correctionHref: string;
 }
 
+export type TaskTerms = Pick<ShiftTerms, 'date' | 'call' | 'out' | 'timeZone' | 'location'> &
+  OfferedPay & { durationMinutes?: number | null };
+
 /** A task in a list. */
 export interface VolunteerRow {
   title: string;
@@ -76,7 +79,7 @@ export interface VolunteerRow {
   cancelRequestedAt: Timestamp;
   submission?: Pick<CompletionReport, 'status'> | undefined;
   credit?: TaskCredit | undefined;
-  terms: ShiftTerms & { durationMinutes: number };
+  terms: TaskTerms;
   supervisor?: NamedPerson | undefined;
   href: string;
 }
@@ -93,6 +96,7 @@ export interface TaskProof {
 export interface VolunteerTask extends VolunteerRow {
   id: string;
   event: { id: string; title: string };
+  terms: ShiftTerms & Pick<TaskTerms, 'durationMinutes'>;
   credit?: (TaskCredit & { type: string }) | undefined;
   /** New terms wait for the worker's reply. */
   pendingTerms: boolean;
@@ -113,12 +117,11 @@ export interface VolunteerTask extends VolunteerRow {
   streetRoute?: StreetRoute | undefined;
 }
 
-export type OpenTask = Pick<
-  CrewOpportunity,
-  'id' | 'title' | 'event' | 'terms' | 'remaining' | 'method' | 'waitlist'
-> & {
+export interface OpenTask extends Pick<CrewOpportunity, 'id' | 'title' | 'remaining' | 'method' | 'waitlist'> {
+  event?: { title: string } | undefined;
+  terms: TaskTerms & Pick<OpportunityTerms, 'preparation'>;
   contact?: NamedPerson | undefined;
-};
+}
 
 /** `GET /workspace/volunteer`. */
 export interface VolunteerHome {

@@ -1,7 +1,6 @@
 /** Open work as one member reads it. */
 import type {
   CrewOpportunity,
-  OfferedPay,
   OpportunityApplication,
   OpportunityRow,
   OpportunityTerms,
@@ -12,6 +11,7 @@ import { keyOf } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { publicTerms } from '../shifts/private-terms.ts';
 import { staffsShow } from '../shifts/shifts.ts';
+import { offeredPay } from '../shifts/stored-terms.ts';
 import {
   type Application,
   applicationsTo,
@@ -30,16 +30,6 @@ const waitlistRules: Record<Opening['releaseRule'], string> = {
   next_waitlist: 'A freed place is held for the first eligible person on the waitlist, for the response window.',
 };
 
-const payOf = ({ commitment }: Opening): OfferedPay => {
-  const { compensation, payoutBasis, payoutRate, expectedPayout, benefits } = commitment;
-  return {
-    compensation,
-    ...(compensation === 'paid' && { payoutBasis, payoutRate }),
-    ...(payoutBasis === 'hourly' && { expectedPayout }),
-    ...(benefits && { benefits }),
-  };
-};
-
 const termsOf = (opening: Opening): OpportunityTerms => {
   const { role, date, call, out, timeZone, location, contactId, startFold, endFold, cashDuties, ...commitment } =
     publicTerms(opening.commitment);
@@ -47,7 +37,7 @@ const termsOf = (opening: Opening): OpportunityTerms => {
   const { responseDeadline, responseHours, releaseRule, visibility, simpleVolunteerConfirmed, securityDuties } =
     opening;
   return {
-    ...payOf(opening),
+    ...offeredPay(opening.commitment),
     role,
     date,
     call,
@@ -156,7 +146,7 @@ export const opportunityRow = (town: Town, viewer: Account, opening: Opening): O
     qualification: { qualified: qualification.qualified },
     schedule: { blocked: schedule.blocked },
     own: own && { state: own.state },
-    terms: { ...payOf(opening), role, date, call, out, timeZone, location },
+    terms: { ...offeredPay(opening.commitment), role, date, call, out, timeZone, location },
   };
 };
 

@@ -1,8 +1,13 @@
 /** The terms of a shift with what the server works out from them, which it keeps to itself. */
+import type { OfferedPay } from '../../../site/records/open-work-records.ts';
 import type { ShiftTerms } from '../../../site/records/shift-records.ts';
 import type { Timestamp } from '../../../site/records/show-records.ts';
+import type { TaskTerms } from '../../../site/records/volunteer-records.ts';
 
 export interface StoredTerms extends ShiftTerms {
+  /** Empty when work starts at the call. */
+  start: string;
+  currency: string;
   /** The way of payment that a pay change agreed on. */
   paymentMethod?: string;
   startsAt: Timestamp;
@@ -10,5 +15,27 @@ export interface StoredTerms extends ShiftTerms {
   durationMinutes: number;
 }
 
-export const shownTerms = ({ paymentMethod, startsAt, endsAt, durationMinutes, ...terms }: StoredTerms): ShiftTerms =>
-  terms;
+export const shownTerms = ({
+  paymentMethod,
+  startsAt,
+  endsAt,
+  durationMinutes,
+  start,
+  ...terms
+}: StoredTerms): ShiftTerms => ({ ...terms, ...(start && { start }) });
+
+export const offeredPay = (terms: StoredTerms): OfferedPay => {
+  const { compensation, payoutBasis, payoutRate, expectedPayout, benefits } = terms;
+  return {
+    compensation,
+    ...(compensation === 'paid' && { payoutBasis, payoutRate }),
+    ...(payoutBasis === 'hourly' && { expectedPayout }),
+    ...(benefits && { benefits }),
+  };
+};
+
+/** The same as far as a list of tasks shows them. */
+export const taskTerms = (terms: StoredTerms): TaskTerms => {
+  const { date, call, out, timeZone, location, durationMinutes } = terms;
+  return { ...offeredPay(terms), date, call, out, timeZone, location, durationMinutes };
+};

@@ -84,7 +84,7 @@ export const shiftView = (town: Town, viewer: Account, shift: Shift): CrewShift 
     doorReadiness: doorReadinessOf(town, shift),
     directPay: hasDirectPay(shift),
     cancelled: isOff(town, show),
-    cancelReason: shift.cancelReason ?? '',
+    ...(shift.cancelReason && { cancelReason: shift.cancelReason }),
     schedule: scheduleCheck(town, toWeigh ? account : undefined, { id, show, terms: pending?.terms ?? terms }),
   };
 };

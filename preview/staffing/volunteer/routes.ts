@@ -27,7 +27,7 @@ import {
   staffsShow,
   titleOfShow,
 } from '../shifts/shifts.ts';
-import { shownTerms } from '../shifts/stored-terms.ts';
+import { shownTerms, taskTerms } from '../shifts/stored-terms.ts';
 import { exportOn, isActiveRoute, streetRouteView } from './street-routes.ts';
 import { actOnTask, fittingReservations, volunteerSticker } from './task-actions.ts';
 import { hasStarted, isVolunteerTask, volunteerHref, volunteerWorkOf } from './volunteer-tasks.ts';
@@ -40,7 +40,7 @@ const rowOf = (town: Town, viewer: Account, shift: Shift): VolunteerRow => {
   const title = shift.title ?? `${crewRoleName(terms.role)} task`;
   return {
     status,
-    terms: { ...shownTerms(terms), durationMinutes: terms.durationMinutes },
+    terms: taskTerms(terms),
     href: volunteerHref(shift),
     title: own ? title : `${title} · ${personName(town, shift.account)}`,
     event: { title: titleOfShow(town, show) },
@@ -86,6 +86,7 @@ const taskView = (town: Town, viewer: Account, shift: Shift): VolunteerTask => {
     ...row,
     id: shift.id,
     event: { id: shift.show, ...row.event },
+    terms: { ...shownTerms(shift.terms), durationMinutes: shift.terms.durationMinutes },
     credit: row.credit && { ...row.credit, type: town.participation.get(credit)?.type ?? '' },
     own,
     manage,
@@ -125,7 +126,16 @@ const openTasksFor = (town: Town, account: Account, role: string, q: string): Op
     .sort((one, other) => one.commitment.startsAt.localeCompare(other.commitment.startsAt))
     .map((opening) => {
       const { id, title, event, terms, remaining, method, waitlist } = opportunityView(town, account, opening);
-      return { id, title, event, terms, remaining, method, waitlist, contact: namedPerson(town, terms.contactId) };
+      return {
+        id,
+        title,
+        event: event && { title: event.title },
+        terms: { ...taskTerms(opening.commitment), preparation: terms.preparation },
+        remaining,
+        method,
+        waitlist,
+        contact: namedPerson(town, terms.contactId),
+      };
     });
 
 const homeOf = (call: Call): VolunteerHome => {

@@ -10,7 +10,7 @@ export type Labels = Pick<ShiftOptions, 'roles' | 'skills' | 'members'>;
 
 const empty = 'Not recorded';
 
-const clock = (time: string): string => clockText(time) || empty;
+const clock = (time: string | undefined): string => clockText(time) || empty;
 const money = (cents: number | null, { currency }: ShiftTerms): string =>
   moneyLabel(cents, { currency: currency || 'USD', empty });
 

@@ -7,12 +7,10 @@ import { tryAgain } from '../../kit/parts/try-again.ts';
 import { deskHead, dotted, facts, tabs, workSpace } from '../../kit/parts.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
-import type { NamedPerson, OpenTask, VolunteerRow } from '../../records/volunteer-records.ts';
+import type { NamedPerson, TaskTerms } from '../../records/volunteer-records.ts';
 import { personLabel } from '../../specialist/shared/desk-words.ts';
 import { stateBadge } from '../shared/work-tools.ts';
 import './volunteer.css';
-
-type Terms = VolunteerRow['terms'] | OpenTask['terms'];
 
 /** `sheetOf` is the show whose sheet a manager may open from here. */
 export const volunteerSpace = (body: Value, { home = false, sheetOf = '' } = {}): Markup => {
@@ -34,9 +32,10 @@ export const failedPage = (failure: unknown): Markup =>
 
 export const tag = (state: string): Markup => stateBadge(state || 'unknown');
 
-export const whenLabel = (instant: string | undefined, { timeZone }: Terms): string => recordedLabel(instant, timeZone);
+export const whenLabel = (instant: string | undefined, { timeZone }: TaskTerms): string =>
+  recordedLabel(instant, timeZone);
 
-export const compensationLabel = ({ compensation, payoutRate, payoutBasis, currency, benefits }: Terms): string => {
+export const compensationLabel = ({ compensation, payoutRate, payoutBasis, currency, benefits }: TaskTerms): string => {
   if (compensation === 'paid' && payoutRate != null)
     return `${moneyLabel(payoutRate, { currency: currency || 'USD' })}${payoutBasis === 'hourly' ? ' / hour' : ' flat'}`;
   if (compensation === 'benefit') return `Benefit only · ${benefits || 'Exact reservation needs confirmation'}`;
@@ -45,7 +44,7 @@ export const compensationLabel = ({ compensation, payoutRate, payoutBasis, curre
 
 const missing = 'Not supplied';
 
-export const taskFacts = (terms: Terms, contact: NamedPerson | undefined): Markup => {
+export const taskFacts = (terms: TaskTerms, contact: NamedPerson | undefined): Markup => {
   const { date, call, out, timeZone, durationMinutes: minutes, location } = terms;
   const duration = minutes == null ? missing : `${Math.floor(minutes / 60)} hr ${minutes % 60} min · scheduled`;
   return facts([
