@@ -19,6 +19,15 @@ export const offerTexts = (written: readonly Written[], line: string): void => {
   });
 };
 
+export const noFieldLine = 'The newest version is shown. It has no field for this any more.';
+
+/** Offers what was written in forms that the page was drawn again without. */
+export const offerUnplaced = (forms: readonly HTMLFormElement[]): void =>
+  offerTexts(
+    forms.flatMap((form) => noteWritten(form)()),
+    noFieldLine,
+  );
+
 /** Draws a page again after a write. What was written in its other forms, and has no field there any more, is offered. */
 export const drawBeside = async <Drawn>(
   forms: Iterable<HTMLFormElement>,
@@ -28,7 +37,7 @@ export const drawBeside = async <Drawn>(
   const drawn = await draw();
   offerTexts(
     written.flatMap((unplaced) => unplaced()),
-    'The newest version is shown. It has no field for this any more.',
+    noFieldLine,
   );
   return drawn;
 };

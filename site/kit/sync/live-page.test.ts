@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { apiError } from '../answers.ts';
 import { watchTyping } from '../forms/typing.ts';
-import { fill, html } from '../markup.ts';
+import { fill, html, type Value } from '../markup.ts';
 import { liveLine, livePage } from './live-page.ts';
 
 test.each([
@@ -62,4 +63,20 @@ test('what somebody was writing when their session ran out waits for them alone,
   }
   await open('ines', 403).write();
   expect(open('ines').text).toBe('');
+});
+
+test('what was written before a session ran out is there to be copied once its form is gone', async () => {
+  watchTyping();
+  const reply = html`<form data-key="reply"><label>Reply<textarea name="body"></textarea></label></form>`;
+  const open = (form: Value) => {
+    fill(document.body, html`<main data-workspace-actor="ines"><section>${form}</section></main>`);
+    const load = () => Promise.reject(apiError('No.', 401));
+    return livePage(document.querySelector('section') as HTMLElement, { every: 60_000, shown: {}, load, draw() {} });
+  };
+  const before = open(reply);
+  await userEvent.fill(document.querySelector('textarea') as Element, 'We open at five.');
+  await before.check();
+  const { stop } = open('The case is closed.');
+  await expect.poll(() => document.querySelector('dialog.unplaced-typing textarea')).toHaveValue('We open at five.');
+  stop();
 });

@@ -62,20 +62,22 @@ export const isBeingEdited = (root: Element): boolean => {
  * What was being written when a session ran out, by member and page. It waits there for the same member; where another
  * one signs in, the site is loaded anew.
  */
-const setAside = new Map<string, KeptTyping>();
+const setAside = new Map<string, { typing: KeptTyping; forms: HTMLFormElement[] }>();
 addEventListener('beforeunload', (event) => setAside.size && event.preventDefault());
 
 const placeOf = (root: Element): string =>
   `${root.closest<HTMLElement>('main')?.dataset.workspaceActor} ${pathOf(location.hash)}`;
 
-const takeUpAgain = (root: Element): void => {
+const takeUpAgain = async (root: Element): Promise<void> => {
   const place = placeOf(root);
-  const typing = setAside.get(place);
-  if (!typing) return;
+  const kept = setAside.get(place);
+  if (!kept) return;
   setAside.delete(place);
-  typing.restore(root);
+  kept.typing.restore(root);
   // What waits to be saved is in sight.
   for (const control of controlsOf(root)) if (isChanged(control)) unfold(control);
+  const { offerUnplaced } = await import('../forms/unplaced-typing.ts');
+  offerUnplaced(kept.forms);
 };
 
 /**
@@ -157,8 +159,9 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
   const show = (standing: Standing): void => {
     const hasEnded = standing.at === 'ended';
     const isSignedOut = hasEnded && statusOf(standing.failure) === 401;
-    if (isSignedOut && !keepsTyping && [...formsByKey(root).values()].some(hasTyping))
-      setAside.set(placeOf(root), keepTyping(root, false));
+    const forms = [...formsByKey(root).values()].filter(hasTyping);
+    if (isSignedOut && !keepsTyping && forms.length)
+      setAside.set(placeOf(root), { typing: keepTyping(root, false), forms });
     write(lineOf(standing), hasEnded && !keepsTyping ? root : undefined);
     // Only now, since a field that is taken away says its last `change`. Whoever was only signed out keeps their typing.
     if (hasEnded && !keepsTyping && !isSignedOut) dropTyping();
@@ -204,9 +207,9 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
       for (const line of root.querySelectorAll('form > .form-error')) line.textContent = '';
     const texts = forms.flatMap(({ unplaced }) => unplaced());
     if (!texts.length) return;
-    const { offerTexts } = await import('../forms/unplaced-typing.ts');
+    const { noFieldLine, offerTexts } = await import('../forms/unplaced-typing.ts');
     goOnFromLine();
-    offerTexts(texts, 'The newest version is shown. It has no field for this any more.');
+    offerTexts(texts, noFieldLine);
     const detail = forms.filter(({ form }) => !presentForm(form).isConnected).map(({ name }) => name);
     root.dispatchEvent(new CustomEvent('kx-typing-unplaced', { detail }));
   };
@@ -239,7 +242,7 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
     { signal },
   );
 
-  takeUpAgain(root);
+  void takeUpAgain(root);
   const { stop } = live;
   return Object.assign(live, {
     stop(): void {
