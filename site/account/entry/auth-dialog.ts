@@ -26,7 +26,12 @@ const known = input(
   html`required maxlength="254" autocomplete="username" autocapitalize="none" spellcheck="false" autofocus`,
 );
 
-const authDialog = (mode: 'signin' | 'signup'): Markup => {
+const forgotten = html`<span>forgot password?</span>`;
+const recovery = html`<button type="button" class="text-button" data-action="forgot">${forgotten}</button>`;
+/** What is being written behind the dialog stays. */
+const recoveryBeside = html`<a class="text-button" href="#/forgot-password" target="_blank" rel="noopener">${forgotten}</a>`;
+
+const authDialog = (mode: 'signin' | 'signup', wayBack = recovery): Markup => {
   const joins = mode === 'signup';
   return html`<div class="auth-dialog">
     <p class="eyebrow">Morvane.Nightfold / community</p>
@@ -46,7 +51,7 @@ const authDialog = (mode: 'signin' | 'signup'): Markup => {
       <p class="form-error" role="alert"></p>
       <div class="actions">
         <button class="pill primary"><span>${joins ? 'create account' : 'sign in'}</span></button>
-        ${!joins && html`<button type="button" class="text-button" data-action="forgot"><span>forgot password?</span></button>`}
+        ${!joins && wayBack}
       </div>
     </form>
   </div>`;
@@ -66,7 +71,7 @@ export const signInAgain = async ({ api, state }: ScreenHelpers): Promise<void> 
   const { user, csrf } = await api<Session>('/session');
   if (user) return;
   Object.assign(state.session, { csrf });
-  openOwnDialog({ name: 'sign-in-again', title: 'Sign In', body: authDialog('signin') });
+  openOwnDialog({ name: 'sign-in-again', title: 'Sign In', body: authDialog('signin', recoveryBeside) });
 };
 
 /** The owner's own key opens the administration, once. */

@@ -94,9 +94,10 @@ export const authForm = (shell: ScreenHelpers): Sending<unknown> => {
       } catch {
         toast('Signed in. Some Community data could not load. Reload the page to try again.');
       }
-      if (!isAgain || ![...document.forms].some(hasTyping)) return shell.go(destination);
-      // What somebody was writing when their session ran out stays as it is, and can be sent now.
-      for (const line of document.querySelectorAll('form > .form-error')) line.textContent = '';
+      // What was refused because their session had run out can be sent now.
+      if (isAgain) for (const line of document.querySelectorAll('form > .form-error')) line.textContent = '';
+      // What they were writing meanwhile stays as it is.
+      if (!isAgain || ![...document.forms].some(hasTyping)) shell.go(destination);
     },
   });
 };
