@@ -1,5 +1,6 @@
 /** How the forms of the staff desk differ by their path: what is sent, where to, and what follows. */
 import { path } from '../../kit/answers.ts';
+import type { ListedIn } from '../../kit/forms/form-sender.ts';
 import { type Conversion, is, list, type PathRule, type Post } from '../../kit/forms/path-form.ts';
 import { unfold } from '../../kit/page/folds.ts';
 import type { StaffPlace } from '../shared/staff-tool.ts';
@@ -62,6 +63,8 @@ const incidentMessage = ({ body: { id, bandId, staffId } }: Post): string | unde
   return staffId ? 'Staff incident sent to Operations for review.' : 'Private incident report received.';
 };
 
+const showDrafts: ListedIn = ['the drafts under Shows', '#/work/shows'];
+
 const isRouting = (post: Post, action: string) => post.path === '/routing' && post.body.action === action;
 
 const routingRules = ({ kit: { api }, routing }: StaffPlace): PathRule[] => {
@@ -86,6 +89,7 @@ const routingRules = ({ kit: { api }, routing }: StaffPlace): PathRule[] => {
     {
       when: (sent) => isRouting(sent, 'draft'),
       next: (_, { eventId }) => path`#/production/${String(eventId)}`,
+      listedIn: showDrafts,
       message: '',
     },
   ];
@@ -120,6 +124,7 @@ export const formRules = (place: StaffPlace): PathRule[] => [
     when: '/show-plans',
     next: (_, { eventId }) => Boolean(eventId) && path`#/production/${String(eventId)}/proposal`,
     message: (_, { eventId }) => (eventId ? '' : undefined),
+    listedIn: showDrafts,
   },
   { when: '*/save-plan', next: () => '#/work/staff/show-plans', message: '' },
   ...routingRules(place),

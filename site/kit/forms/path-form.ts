@@ -35,7 +35,7 @@ export interface PathRule {
   success?: boolean;
   /** The address to go on to, in place of drawing the page again. */
   next?(post: Post, answer: Answer): string | false | undefined;
-  /** As of any form, for a rule with a whole path. */
+  /** As of any form. */
   listedIn?: ListedIn;
   /** The page was drawn again at the same address. */
   drawn?(post: Post, answer: Answer): unknown;
@@ -81,6 +81,9 @@ const fits = ({ when }: PathRule, post: Post): unknown => {
   return when.startsWith('*') ? post.path.endsWith(when.slice(1)) : post.path === when;
 };
 
+const rulesFor = (rules: PathForms['rules'], post: Post): PathRule[] =>
+  (typeof rules === 'function' ? rules() : rules).filter((rule) => fits(rule, post));
+
 /**
  * The form row of a desk with many small forms.
  *
@@ -100,7 +103,7 @@ export const pathForm = (
   sending({
     async send(form: HTMLFormElement, data: FormData, requestId: string) {
       const post: Post = { path: pathOf(form) ?? '', form, data, requestId, body: entriesOf(data) };
-      const fitting = (typeof rules === 'function' ? rules() : rules).filter((rule) => fits(rule, post));
+      const fitting = rulesFor(rules, post);
       const { hash } = location;
       for (const { fields = {}, convert } of fitting) {
         for (const [name, conversion] of Object.entries(fields)) {
@@ -134,7 +137,9 @@ export const pathForm = (
       if (isDrawn && location.hash === hash) for (const rule of fitting) rule.drawn?.(post, answer);
     },
     latest: conflict,
-    listedIn: (form) =>
-      (typeof rules === 'function' ? rules() : rules).find((rule) => rule.listedIn && rule.when === pathOf(form))
-        ?.listedIn,
+    listedIn(form) {
+      const data = new FormData(form);
+      const post: Post = { path: pathOf(form) ?? '', form, data, requestId: '', body: entriesOf(data) };
+      return rulesFor(rules, post).find(({ listedIn }) => listedIn)?.listedIn;
+    },
   });

@@ -25,7 +25,7 @@ export const openOwnDialog = ({ name, title, body, close = 'Close', closed }: Ow
   let busy = 0;
   addEventListener('hashchange', leave);
   dialog.addEventListener('click', ({ target }) => {
-    const pressed = (target as Element).closest('[data-own-close], a');
+    const pressed = (target as Element).closest('[data-own-close], a:not([target=_blank])');
     if (pressed?.matches('button') || pressed?.getAttribute('href') === address) leave();
   });
   // A second Escape would close it whatever its `cancel` is told.

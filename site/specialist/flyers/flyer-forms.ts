@@ -1,7 +1,7 @@
 /** The two ways in which the flyer pages write, and their search. */
 import { path } from '../../kit/answers.ts';
 import type { ListedIn, Sending } from '../../kit/forms/form-sender.ts';
-import { isStillThere } from '../../kit/forms/form-values.ts';
+import { isStillThere, textsOf } from '../../kit/forms/form-values.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { pathOf, queryOf, withReturn } from '../../kit/return-links.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -38,9 +38,11 @@ const bodyOf = (form: HTMLFormElement, data: FormData): Record<string, unknown> 
   };
 };
 
-const lists: Partial<Record<string, ListedIn>> = {
-  create: ['Flyer commissions', '#/work/flyers?scope=manage'],
-  create_open: ['Open flyer commissions', `${boardPath}?scope=manage`],
+const listOf = (form: HTMLFormElement): ListedIn | undefined => {
+  const { flyerAction } = form.dataset;
+  const { eventId } = textsOf(new FormData(form), 'eventId');
+  if (flyerAction === 'create') return ['the show’s commissions', path`#/work/flyers?scope=manage&show=${eventId}`];
+  return flyerAction === 'create_open' ? ['Open flyer commissions', `${boardPath}?scope=manage`] : undefined;
 };
 
 interface Desks extends Record<'desk' | 'board', ReturnType<typeof liveDesk>> {
@@ -69,7 +71,7 @@ export const flyerForms = (shell: ScreenHelpers, { desk, board, files }: Desks) 
       return api<FlyerSaved>(base + path`/${id}` + tail, 'POST', { ...body, ...image, revision });
     },
     failed: (_, form) => sayOfUpload(form, ''),
-    listedIn: ({ dataset }) => lists[dataset.flyerAction ?? ''],
+    listedIn: listOf,
     saved({ id }, form) {
       const action = form.dataset.flyerAction ?? '';
       const message =

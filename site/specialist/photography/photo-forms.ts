@@ -41,7 +41,12 @@ export const photoForms = (shell: ScreenHelpers) => ({
       },
       { when: 'amend', convert: withTerms },
       { when: 'deliver', fields: photos },
-      { when: 'voluntary', fields: photos, next: (_, { id }) => path`#/work/photography/batch/${String(id)}` },
+      {
+        when: 'voluntary',
+        fields: photos,
+        next: (_, { id }) => path`#/work/photography/batch/${String(id)}`,
+        listedIn: ['Photography', '#/work/photography'],
+      },
       { when: ({ body }) => 'batchId' in body, fields: { mediaIds: list } },
       { when: 'publish', message: 'Selected gallery photos published.' },
     ],

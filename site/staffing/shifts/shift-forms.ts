@@ -2,6 +2,7 @@
 import { messageOf, path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { errorLine, goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { fill, html } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/folds.ts';
@@ -92,8 +93,10 @@ export const createShiftForms = (shell: Helpers) => {
         return working(form, () => api<{ id: string }>(address, id ? 'PUT' : 'POST', body));
       },
       saved: ({ id }, form) => open(form, id),
-      listedIn: ({ dataset }) =>
-        dataset.id ? undefined : ['the coverage of your shows', '#/work/shifts?view=coverage'],
+      listedIn(form) {
+        const { eventId } = textsOf(new FormData(form), 'eventId');
+        return form.dataset.id ? undefined : ['the show’s shifts', path`#/work/shifts?view=coverage&show=${eventId}`];
+      },
       failed(message, form) {
         const clocks = form.querySelector('[data-clock-options]');
         if (clocks && message.includes('occurs twice')) unfold(clocks);
