@@ -2,7 +2,8 @@
 
 import { options } from '../../kit/forms/choices.ts';
 import { isAcceptedImage } from '../../kit/forms/image-upload.ts';
-import { differsFromRecord, forgetTyping } from '../../kit/forms/typing.ts';
+import { forgetTyping } from '../../kit/forms/typing.ts';
+import { differsFromRecord } from '../../kit/forms/written-fields.ts';
 import { built, fill, html } from '../../kit/markup.ts';
 import { showOpenedFolds } from '../../kit/page/folds.ts';
 import type { State } from '../../kit/room.ts';

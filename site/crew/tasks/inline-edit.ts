@@ -3,7 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { onSubmit, sendForm } from '../../kit/forms/form-sender.ts';
 import { mountCrewPickers } from '../../kit/forms/searchable-pickers.ts';
-import { differsFromRecord } from '../../kit/forms/typing.ts';
+import { differsFromRecord } from '../../kit/forms/written-fields.ts';
 import { built, html } from '../../kit/markup.ts';
 import { button, formFrame, submitButton } from '../../kit/parts.ts';
 import { dialogValue } from './operation-fields.ts';

@@ -90,15 +90,6 @@ export const mayDropTyping = (forms: readonly Element[], question: string): bool
   return false;
 };
 
-/** Whether a form says anything else than its record, or holds a chosen file. */
-export const differsFromRecord = (form: Element): boolean =>
-  controlsOf(form).some((control) => {
-    if (control instanceof HTMLInputElement && control.type === 'file') return Boolean(control.files?.length);
-    // What is looked for in a picker is no value of the form.
-    const isSearch = control.matches('[data-crew-query]');
-    return !isSearch && isCarried(control) && presentValue(control) !== recordedValue(control);
-  });
-
 /* ---- Carrying typing over a redraw ---- */
 
 interface Typed {

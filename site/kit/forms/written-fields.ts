@@ -1,7 +1,26 @@
 /** What people wrote in the fields of a form, and what of it has no field any more once the form was drawn again. */
 import { labelOf } from './field-messages.ts';
-import { type Control, controlsByKey, fieldNameOf, isBox, isCarried, presentForm } from './form-values.ts';
+import {
+  type Control,
+  controlsByKey,
+  controlsOf,
+  fieldNameOf,
+  isBox,
+  isCarried,
+  presentForm,
+  presentValue,
+  recordedValue,
+} from './form-values.ts';
 import { isChanged } from './typing.ts';
+
+/** Whether a form says anything else than its record, or holds a chosen file. */
+export const differsFromRecord = (form: Element): boolean =>
+  controlsOf(form).some((control) => {
+    if (control instanceof HTMLInputElement && control.type === 'file') return Boolean(control.files?.length);
+    // What is looked for in a picker is no value of the form.
+    const isSearch = control.matches('[data-crew-query]');
+    return !isSearch && isCarried(control) && presentValue(control) !== recordedValue(control);
+  });
 
 export interface Written {
   label: string;

@@ -1,5 +1,6 @@
 /** Keeps a page of the reviews in step with the server: news is offered, and what was typed stays. */
-import { differsFromRecord, formSaved, mayDropTyping } from '../../kit/forms/typing.ts';
+import { formSaved, mayDropTyping } from '../../kit/forms/typing.ts';
+import { differsFromRecord } from '../../kit/forms/written-fields.ts';
 import type { Markup } from '../../kit/markup.ts';
 import { fold, linkButton, note } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';

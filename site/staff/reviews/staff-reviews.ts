@@ -1,7 +1,8 @@
 /** The staff's side of the reviews: a queue or one request. */
 import { path } from '../../kit/answers.ts';
 import { deferredPage } from '../../kit/deferred.ts';
-import { differsFromRecord, forgetTyping } from '../../kit/forms/typing.ts';
+import { forgetTyping } from '../../kit/forms/typing.ts';
+import { differsFromRecord } from '../../kit/forms/written-fields.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { stack } from '../../kit/parts.ts';
 import { returnFrom } from '../../kit/return-links.ts';
