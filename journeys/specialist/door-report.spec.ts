@@ -127,7 +127,7 @@ test('two colleagues and a bad line lose no figure of a report', async ({ page, 
   await expect(feedback(partner)).toHaveText('Draft saved.');
   await fill(page, { 'Online check-ins': '5', Venmo: '3' });
   await press(page, 'Submit final report');
-  await review(page, /^These rows may have been changed elsewhere.*8 cash/);
+  await review(page, /^Yours are kept here.*8 cash/);
 
   await town.trouble('lost-answer', 'POST /workspace/staff/show');
   await press(page, 'Submit final report');

@@ -6,7 +6,10 @@ import { noteWritten, type Written, writtenIn } from './written-fields.ts';
 
 const title = 'What you wrote was not saved';
 
-export const offerTexts = (written: readonly Written[], line: string): void => {
+export const offerTexts = (
+  written: readonly Written[],
+  line = 'The newest version is shown. It has no field for this any more.',
+): void => {
   if (!written.length) return;
   openOwnDialog({
     name: 'unplaced-typing',
@@ -19,14 +22,9 @@ export const offerTexts = (written: readonly Written[], line: string): void => {
   });
 };
 
-export const noFieldLine = 'The newest version is shown. It has no field for this any more.';
-
 /** Offers what was written in forms that the page was drawn again without. */
 export const offerUnplaced = (forms: readonly HTMLFormElement[]): void =>
-  offerTexts(
-    forms.flatMap((form) => noteWritten(form)()),
-    noFieldLine,
-  );
+  offerTexts(forms.flatMap((form) => noteWritten(form)()));
 
 /** Draws a page again after a write. What was written in its other forms, and has no field there any more, is offered. */
 export const drawBeside = async <Drawn>(
@@ -35,10 +33,7 @@ export const drawBeside = async <Drawn>(
 ): Promise<Drawn> => {
   const written = [...forms].map(noteWritten);
   const drawn = await draw();
-  offerTexts(
-    written.flatMap((unplaced) => unplaced()),
-    noFieldLine,
-  );
+  offerTexts(written.flatMap((unplaced) => unplaced()));
   return drawn;
 };
 

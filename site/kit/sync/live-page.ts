@@ -207,9 +207,9 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
       for (const line of root.querySelectorAll('form > .form-error')) line.textContent = '';
     const texts = forms.flatMap(({ unplaced }) => unplaced());
     if (!texts.length) return;
-    const { noFieldLine, offerTexts } = await import('../forms/unplaced-typing.ts');
+    const { offerTexts } = await import('../forms/unplaced-typing.ts');
     goOnFromLine();
-    offerTexts(texts, noFieldLine);
+    offerTexts(texts);
     const detail = forms.filter(({ form }) => !presentForm(form).isConnected).map(({ name }) => name);
     root.dispatchEvent(new CustomEvent('kx-typing-unplaced', { detail }));
   };

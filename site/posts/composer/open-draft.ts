@@ -155,7 +155,7 @@ export const openDraft = (
     async publish(): Promise<PublishedDraft> {
       if (!isPreviewed() || !saved) throw new Error('Preview your saved draft before publishing.');
       const published = await api<PublishedDraft>(`${route}/publish`, 'POST', { revision }).catch((failure) => {
-        if (mayBeDone(failure)) say('This may be published already. Publish it again to see: it goes out only once.');
+        if (mayBeDone(failure)) say('This may be published already.');
         return catchUp(failure);
       });
       formSaved(form);

@@ -32,10 +32,11 @@ const rowWords = (data: DoorReportData, group: RowGroup): string[] => {
   }[group];
 };
 
-const changedElsewhere = (rows: string[], isKnown: boolean): Markup =>
+/** Whether somebody else has changed them is said only where that is known. */
+const savedNow = (rows: string[], isChanged: boolean): Markup =>
   note(
     'warning',
-    `These rows ${isKnown ? 'were' : 'may have been'} changed elsewhere while you were typing. Yours are kept here; check them before you save. Saved now: ${rows.join('; ') || 'no rows'}.`,
+    html`${isChanged && 'These rows were changed elsewhere while you were typing. '}Yours are kept here; check them before you save. Saved now: ${rows.join('; ') || 'no rows'}.`,
   );
 
 /** Rows have no ids to be found again by, so a list that was edited moves into the new form whole. */
@@ -48,7 +49,7 @@ const carryRows = (form: HTMLFormElement, { data }: DoorReport): void => {
     const before = carried?.saved?.[group];
     if (sameValue(before, data[group])) continue;
     list.querySelector(':scope > .note')?.remove();
-    list.prepend(built(changedElsewhere(rowWords(data, group), Boolean(before))));
+    list.prepend(built(savedNow(rowWords(data, group), Boolean(before))));
   }
   carried = undefined;
 };

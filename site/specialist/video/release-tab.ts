@@ -62,13 +62,9 @@ const releaseForm = (project: VideoProject): Markup => {
     input('url', 'Public YouTube video / Short / stream link', saved.url, 'url', html`required`),
     wide(
       hinted(
-        selectField(
-          'thumbnailId',
-          'Team-authorized thumbnail',
-          [['', 'Choose a thumbnail'], ...thumbnails],
-          saved.thumbnailId,
-          { attributes: thumbnails.length > 0 ? required : nothing },
-        ),
+        selectField('thumbnailId', 'Team-authorized thumbnail', [['', 'Choose…'], ...thumbnails], saved.thumbnailId, {
+          attributes: thumbnails.length > 0 ? required : nothing,
+        }),
         'Only team-owned images with explicit Video thumbnail permission appear. Original files stay private.',
       ),
     ),
