@@ -74,9 +74,13 @@ const revised = (
     if (owner && isOther) refuse(400, askFirst);
     return reviseShift(town, by, recordStatus(town, by, shift, status, record), terms);
   }
-  if (status === 'cancelled' && shift.status !== status) return recordStatus(town, by, shift, status, record);
   const whole = completeTerms(town, shift.show, terms, shift.terms);
   const edited = differencesOf(shift.terms, whole);
+  const isCancelled = status === 'cancelled' && shift.status !== status;
+  // Both keep what was agreed, so that new terms would be lost.
+  if (edited.length && (isCancelled || (status === 'completed' && shift.status === 'confirmed')))
+    refuse(400, `A ${status} shift takes no new terms. Change its terms or its status, not both at once.`);
+  if (isCancelled) return recordStatus(town, by, shift, status, record);
   const isEdited = isOther || edited.length > 0;
   if (status === shift.status && fellThrough(shift))
     return isEdited ? refuse(400, `This shift is ${status}. Set the status to offered or needed to change it.`) : shift;

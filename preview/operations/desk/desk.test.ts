@@ -225,6 +225,8 @@ test('a refused shift leaves nothing behind; an open role goes to confirmed on t
     backups: [sampleId('lena.w')],
     terms: { call: '19:00', payoutRate: 2200 },
   });
+  for (const status of ['completed', 'cancelled'])
+    expect(await ines.send('shift', { out: '23:30', status }, open())).toMatch(/takes no new terms/);
   await ines.send('shift', { out: '23:30' }, open());
   expect(open()).toMatchObject({ status: 'confirmed', terms: { out: '23:00' }, pending: { terms: { out: '23:30' } } });
 });

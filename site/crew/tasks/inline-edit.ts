@@ -49,11 +49,13 @@ export const openInlineEdit = (shell: DeskShell, trigger: HTMLElement, id: strin
 
   const edited = (one = task) => (operation === 'due' ? one.due : one.assignee);
   let known = task;
+  let isTried = false;
   const save = () =>
     sendForm(
       form,
       {
         send(_, data) {
+          isTried = true;
           // A newer row whose value is still the one that was seen holds nothing that could be overwritten.
           const { revision } = edited(shown()) === edited(known) ? (shown() ?? known) : known;
           return shell.api(path`/workspace/desk/task/${id}`, 'POST', { operation, value: data.get('value'), revision });
@@ -76,6 +78,9 @@ export const openInlineEdit = (shell: DeskShell, trigger: HTMLElement, id: strin
       },
       shell,
     );
-  // The deadline may have an hour beside its day, which the same day sent again would take away.
-  onSubmit(form, () => (differsFromRecord(form) ? save() : cancel()));
+  // A deadline may have an hour beside its day, which the same day sent again would take away. One that follows the show
+  // has none, and no longer follows it with a day of its own.
+  const isFollowing = operation === 'due' && task.dueOffset !== undefined;
+  const isAsRecorded = () => !isTried && !differsFromRecord(form) && edited(shown()) === edited();
+  onSubmit(form, () => (isAsRecorded() && !isFollowing ? cancel() : save()));
 };

@@ -80,6 +80,7 @@ const shiftForm = (view: View, shift?: Shift): Markup => {
     },
     after:
       shift?.owner &&
+      !['attended', 'completed', 'cancelled'].includes(shift.data.status) &&
       hint('Agreed versions are retained. New terms need recipient acceptance, then lead confirmation.'),
     button: shift ? 'Save shift' : 'Add shift',
   });
