@@ -179,7 +179,7 @@ test('a selection is sent with each band’s own details and file, also after th
   typing.restore(body);
   bindLineupSelection(body);
   typing.restore(body);
-  expect((await batchInput()).items).toEqual(items);
+  expect(await batchInput()).toEqual(sent);
 });
 
 test('no more than 20 bands and 4 MB go together', async () => {

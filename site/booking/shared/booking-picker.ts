@@ -7,7 +7,6 @@ import type { RosterArtist, RosterGap } from '../../records/roster-records.ts';
 import {
   all,
   binding,
-  formless,
   genreKey,
   narrow,
   narrowGenres,
@@ -87,7 +86,7 @@ export const artistPicker = (
       ${searchBox('Search name or genre', html`data-picker-search`)}
       ${searchTools}
       ${sortControls('lineup', [...showGenres, ...artists.flatMap(({ genres }) => genres)], showGenres)}
-      <label class="checkbox-line"><input type="checkbox" name="localsOnly" ${formless} data-picker-locals>select locals only</label>
+      <label class="checkbox-line"><input type="checkbox" name="localsOnly" data-picker-locals data-narrows>select locals only</label>
       <div class="roster-options" role="group" aria-label="Roster artists" data-sort-results>${artists
         .toSorted(inOrderOf('lineup'))
         .map((artist) => rosterRow(artist, !playsAny(artist.genres, wanted)))}</div>

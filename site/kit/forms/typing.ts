@@ -76,7 +76,9 @@ export const formSaved = (form: Element, said?: Said): void =>
 
 export const isChanged = (control: Element): boolean => changed.has(control);
 
-export const hasTyping = (form: Element): boolean => controlsOf(form).some((control) => changed.has(control));
+/** A control marked `data-narrows` only filters a list: its choice outlives a redraw, but is nobody's unsaved work. */
+export const hasTyping = (form: Element): boolean =>
+  controlsOf(form).some((control) => changed.has(control) && !('narrows' in control.dataset));
 
 /** Asks before forms lose what was typed in them; whoever keeps it is taken to the first of them. */
 export const mayDropTyping = (forms: readonly Element[], question: string): boolean => {
