@@ -20,7 +20,7 @@ import {
   type ShowAtWork,
 } from '../../production/productions.ts';
 import { keptRunOfShow, setRunOfShow } from '../../production/run-of-show/run-of-show.ts';
-import { createTask, editTask } from '../../production/tasks/edits.ts';
+import { createTask, editTask, movedDeadline } from '../../production/tasks/edits.ts';
 import { isOpenWork, tasksOn } from '../../production/tasks/tasks.ts';
 import { changeRow, fieldsFrom, namedRow, read, rowsOn, type Sent, saveRow } from '../../server/desk-records.ts';
 import { digest, oneOf, refuse, texts } from '../../server/http.ts';
@@ -267,7 +267,8 @@ const apply = (work: ShowAtWork, change: ShowChange, sent: Sent): void => {
   if (change.set) setRunOfShow(town, show.id, account.id, movedRows(town, show.id, change.wish));
   for (const { id, proposed, relative } of deadlines) {
     const task = town.tasks.get(id);
-    if (task && !relative) editTask(town, task, account.id, { due: proposed }, 'Deadline moved with the show');
+    if (task && !relative)
+      editTask(town, task, account.id, movedDeadline(town, task, proposed), 'Deadline moved with the show');
   }
   change.work = followUps(work, change);
   changeProduction(town, show.id, account.id, 'Show change applied');

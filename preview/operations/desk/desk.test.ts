@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
+import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import type {
   AgencySaved,
@@ -15,6 +16,7 @@ import { createApp } from '../../server/app.ts';
 import { ownedBy } from '../../server/http.ts';
 import { openTown, type Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
+import { instantOf } from '../../staffing/local-time.ts';
 import type { Shift } from '../../staffing/shifts/shifts.ts';
 import { changeNoticesFor } from '../changes/changes.ts';
 
@@ -290,8 +292,13 @@ test('an applied change moves what was chosen, and makes approvals stale', async
   expect(await ines.propose({ date, time: '21:30', drop: 'Harbor Nerves' })).toBeUndefined();
   await ines.propose({ venueId: 'kiln-yard' });
   const [other, change] = (await sol.view()).changes;
-  const [inputs, haze] = ['inputs', 'haze'].map((key) => town.tasks.get(`exit-sign-${key}`)?.due ?? '');
-  const chosen = { deadlineIds: ['exit-sign-inputs'], shiftIds: ['exit-sign-stage', 'exit-sign-door'] };
+  const [inputs, haze, newsletter] = ['inputs', 'haze', 'newsletter'].map(
+    (key) => town.tasks.get(`exit-sign-${key}`)?.due ?? '',
+  );
+  const chosen = {
+    deadlineIds: ['exit-sign-inputs', 'exit-sign-newsletter'],
+    shiftIds: ['exit-sign-stage', 'exit-sign-door'],
+  };
   expect(await sol.send('change', { status: 'applied', ...chosen }, change)).toBeUndefined();
 
   expect(town.shows.get('exit-sign')).toMatchObject({
@@ -304,6 +311,8 @@ test('an applied change moves what was chosen, and makes approvals stale', async
     dayAfter(inputs ?? '', 7),
     haze,
   ]);
+  const atFive = instantOf('deadline', dayAfter(newsletter ?? '', 7), '17:00', sceneZone);
+  expect(town.tasks.get('exit-sign-newsletter')?.dueAt).toBe(atFive);
   expect(['stage', 'door', 'open', 'sound'].map((key) => town.shifts.get(`exit-sign-${key}`))).toMatchObject([
     { terms: { date: event.date }, pending: { terms: { date, call: '18:00', out: '00:30' } } },
     { status: 'offered', terms: { date, call: '20:00' }, pending: undefined },

@@ -14,7 +14,7 @@ import type { Sent } from '../../server/desk-records.ts';
 import { digest, refuse, text, texts } from '../../server/http.ts';
 import { isHeld, shiftsOn } from '../../staffing/shifts/shifts.ts';
 import type { ShowAtWork } from '../productions.ts';
-import { editTask, fixedDeadline } from '../tasks/edits.ts';
+import { editTask, movedDeadline } from '../tasks/edits.ts';
 import { tasksOn } from '../tasks/tasks.ts';
 import { daysBetween, dueOf, standardDue, startOf } from './deadlines.ts';
 import { recordDecision } from './guide-news.ts';
@@ -84,7 +84,8 @@ export const applyDeadlines = (work: ShowAtWork, sent: Sent<DeadlineChange>): vo
   }
   for (const task of tasksOn(town, show.id)) {
     const move = plan.tasks.find(({ id }) => id === task.id && texts(sent.selectedTasks).includes(id));
-    if (move) editTask(town, task, work.account.id, fixedDeadline(move.proposed), 'Deadline moved with its phase');
+    const moved = move && { ...movedDeadline(town, task, move.proposed), dueOffset: undefined };
+    if (moved) editTask(town, task, work.account.id, moved, 'Deadline moved with its phase');
   }
   recordDecision(work, 'deadlines', 'Phase deadlines changed', 'proposal', reason);
 };

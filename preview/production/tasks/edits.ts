@@ -2,6 +2,7 @@
 
 import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
+import { morvaneClock, morvaneEndInstant } from '../../../site/kit/time/show-clock.ts';
 import { dayAfter, validDay } from '../../../site/kit/time/show-days.ts';
 import { assignmentPath, hasPay, mayTake, workTools } from '../../../site/production/shared/work-task.ts';
 import type { TaskShow } from '../../../site/records/task-records.ts';
@@ -38,6 +39,13 @@ export const relativeDeadline = (town: Town, show: string, value: unknown): Pick
   const days = /^-?\d+$/.test(String(value).trim()) ? Number(value) : Number.NaN;
   if (!(days >= -180 && days <= 90)) refuse(400, 'Enter a whole number of days from -180 to 90.');
   return { due: dayFromShow(town, show, days), dueOffset: days };
+};
+
+/** A deadline that moves along with something keeps its hour. */
+export const movedDeadline = (town: Town, { show, dueAt }: Task, due: string): Pick<Task, 'due' | 'dueAt'> => {
+  const zone = town.shows.get(show)?.timeZone;
+  const at = dueAt && morvaneEndInstant(due, morvaneClock(Date.parse(dueAt), zone).time, zone);
+  return { due, dueAt: at ? new Date(at).toISOString() : undefined };
 };
 
 /** What a form says of a task. A field that it does not send keeps its value. */
@@ -162,7 +170,8 @@ export const due = (town: Town): void => {
   for (const task of town.tasks.values()) {
     if (isFinishedTask(task)) continue;
     const moved = task.dueOffset === undefined ? task.due : dayFromShow(town, task.show, task.dueOffset);
-    if (moved !== task.due) changeTask(town, task, '', 'Deadline moved with the show', { due: moved });
+    if (moved !== task.due)
+      changeTask(town, task, '', 'Deadline moved with the show', movedDeadline(town, task, moved));
     if (task.assignee && !town.accounts.has(task.assignee))
       changeTask(town, task, '', 'Owner’s account removed', handOver(task, ''));
     if (task.status === 'offered' && isOff(town, task.show)) {

@@ -146,10 +146,10 @@ const isRepeated = (town: Town, shift: Shift, whole: StoredTerms, { responseUnti
   return !differencesOf(waiting, { ...whole, responseUntil: responseUntil || waiting.responseUntil }).length;
 };
 
-/** What the worker was given to answer by stays under edited terms, unless the work is over by then. */
-const keptDeadline = (town: Town, shift: Shift, { endsAt }: StoredTerms): string => {
+/** What the worker was given to answer by stays under edited terms, unless the work has begun by then. */
+const keptDeadline = (town: Town, shift: Shift, { startsAt }: StoredTerms): string => {
   const { responseUntil = '' } = (shift.status === 'offered' ? shift : openProposal(town, shift))?.terms ?? {};
-  return responseUntil <= endsAt ? responseUntil : '';
+  return responseUntil <= startsAt ? responseUntil : '';
 };
 
 /**

@@ -141,28 +141,32 @@ test('an offer takes new terms at once; accepted work asks for them once, howeve
   expect([told(), town.shifts.get(id)?.pending?.version]).toEqual([before, 3]);
 });
 
-test('an edit on the crew tab keeps the deadline and the contact that another lead chose', async () => {
+test('an edit on the crew tab keeps the contact that another lead chose, and the deadline unless work begins before it', async () => {
   const lead = await as('ines.k');
   const worker = await as('gus.m');
   const { id, terms: sent } = (await lead.call<CrewShift>('POST', '/workspace/shifts', offer())).body;
   const stored = () => town.shifts.get(id) as Shift;
-  const onCrewTab = (briefing: string) => {
+  const onCrewTab = (edited: object) => {
     const { revision, status, terms } = stored();
     const { role, date, call, out } = terms;
-    const form = { id, revision, status, owner: sampleId('gus.m'), role, date, call, out, briefing };
+    const form = { id, revision, status, owner: sampleId('gus.m'), role, date, call, out, ...edited };
     return lead.call('POST', '/workspace/agency/show/exit-sign/shift', form);
   };
-  await onCrewTab('Stamp both wrists.');
+  await onCrewTab({ briefing: 'Stamp both wrists.' });
   expect(stored().terms).toMatchObject({ briefing: 'Stamp both wrists.', responseUntil: sent.responseUntil });
 
   await worker.act(id, 'accept');
   const { revision } = stored();
   const chosen = { contactId: sampleId('pilar.s'), deadlineLocal: `${town.clock.day(6)}T12:00` };
   const { body } = await lead.call<CrewShift>('PUT', `/workspace/shifts/${id}`, { ...offer(chosen), revision });
-  await onCrewTab('Stamp nobody.');
+  await onCrewTab({ briefing: 'Stamp nobody.' });
   const { contactId, responseUntil } = body.pending?.terms ?? {};
   expect(contactId).toBe(sampleId('pilar.s'));
   expect(stored().pending?.terms).toMatchObject({ briefing: 'Stamp nobody.', contactId, responseUntil });
+
+  await onCrewTab({ date: town.clock.day(6), call: '11:00', out: '15:00' });
+  const moved = stored().pending?.terms;
+  expect(moved?.responseUntil.localeCompare(moved.startsAt)).toBe(-1);
 });
 
 test('new terms outlast the arrival of their worker', async () => {

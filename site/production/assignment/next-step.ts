@@ -8,7 +8,7 @@ import { payChangeLink } from '../../money/shared/payout-terms.ts';
 import type { TaskVerb, WorkTask } from '../../records/task-records.ts';
 import { handoffPeople } from '../shared/review-comparisons.ts';
 import { workDate } from '../shared/task-words.ts';
-import { assignmentPath, awaitsReview, hasPay } from '../shared/work-task.ts';
+import { assignmentPath, awaitsReview, dueDay, hasPay } from '../shared/work-task.ts';
 import { longest, typed, verbButton, workForm } from '../workspace/work-markup.ts';
 import { previewSlot, uploadForm, versionName, wayTo } from './deliveries.ts';
 import { flyerProofComparison } from './proof-comparison.ts';
@@ -129,11 +129,11 @@ const whoseTurn = (task: WorkTask): string => {
 /** `linked` is the show tool or the phase that the work is done in. */
 export const nextStepPanel = (task: WorkTask, linked: Value): Markup => {
   const { id, kind, status, rights, assigneePerson, reviewerName, data } = task;
-  const { lastDecision: decision, due } = data;
+  const { lastDecision: decision } = data;
   const payChange = rights.own && status === 'offered' && hasPay(kind) && payChangeLink('task', id, true);
   return html`<section class="panel stack next-step" data-next-task>
     <header><h2 tabindex="-1">Next step</h2></header>
-    ${handoffPeople({ from: assigneePerson?.name, to: reviewerName || 'K.X reviewer', next: whoseTurn(task), due, formatDate: workDate })}
+    ${handoffPeople({ from: assigneePerson?.name, to: reviewerName || 'K.X reviewer', next: whoseTurn(task), due: dueDay(task), formatDate: workDate })}
     ${linked}${progressControls(task)}${payChange && actions(payChange)}
     ${decision && html`<p class="small">Latest decision: ${dotted(spaced(decision.action), workDate(decision.created))}</p>`}
   </section>`;

@@ -2,6 +2,7 @@
 import type { WorkTaskRow } from '../../records/task-records.ts';
 import type { WorkspaceView } from '../../records/work-page-records.ts';
 import { awaitsReview } from '../shared/work-task.ts';
+import { byDue } from '../task-list/task-order.ts';
 
 export type AttentionItem = WorkTaskRow & { reason: string; rank: number; priority: number };
 
@@ -29,7 +30,7 @@ export const attentionItems = ({ tasks, projects }: Pick<WorkspaceView, 'tasks' 
       (one, other) =>
         one.rank - other.rank ||
         one.priority - other.priority ||
-        (one.due || '9999').localeCompare(other.due || '9999') ||
+        byDue(one, other) ||
         one.title.localeCompare(other.title),
     );
 };

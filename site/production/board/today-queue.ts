@@ -23,7 +23,6 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import type { WorkTask, WorkTaskRow } from '../../records/task-records.ts';
 import type { WorkspaceDecision, WorkspaceView } from '../../records/work-page-records.ts';
 import { decisionDateMarkup, decisionVenueMarkup } from '../shared/request-fields.ts';
-import { workDate } from '../shared/task-words.ts';
 import { awaitsReview } from '../shared/work-task.ts';
 import { ownerName } from '../task-list/task-records.ts';
 import { filePreview } from '../workspace/file-preview.ts';
@@ -76,7 +75,7 @@ const taskCard = (task: WorkTaskRow, reason: Markup, view: WorkspaceView, viewer
   ];
   return card(id, dotted(reason, task.title), eventId, body, {
     line: [task.event.title, ownerName(task)],
-    due: due ? `Due ${workDate(due)}` : 'No deadline',
+    due: due ? `Due ${dayLabel(due, { zone: task.event.timeZone })}` : 'No deadline',
   });
 };
 

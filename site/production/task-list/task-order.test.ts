@@ -44,6 +44,18 @@ test.each([
   expect(titles(tasks.filter((one) => matchesFilters(one, filters, '2027-03-10')))).toBe(left);
 });
 
+test('a deadline with an hour belongs to its day in the zone of the show, and is overdue once the hour is over', () => {
+  const evening = task('evening', '2027-01-01T01:00:00.000Z', 'requested', '');
+  const noon = task('noon', '2026-12-31T20:00:00.000Z', 'requested', '', 'low', true);
+  const [day, next] = ['2026-12-31', '2027-01-01'].map((due) => task(due, due, 'requested', ''));
+  const listed = [next, evening, noon, day] as WorkTaskRow[];
+  const left = (filters: object, today: string) => listed.filter((one) => matchesFilters(one, filters, today));
+  expect(sortedTasks(listed, 'due')).toEqual([day, noon, evening, next]);
+  expect(left({ month: '2026-12' }, '2026-12-31')).toEqual([evening, noon, day]);
+  expect(left({ status: 'overdue' }, '2026-12-31')).toEqual([noon]);
+  expect(left({ status: 'overdue' }, '2027-01-01')).toEqual([evening, noon, day]);
+});
+
 test('attention goes by reason, then by the show’s priority, then by deadline', () => {
   const projects = ['high', 'low'].map((id) => ({ event: { id }, priority: id })) as WorkspaceView['projects'];
   expect(titles(attentionItems({ tasks, projects }))).toBe('bgefa');

@@ -1,5 +1,6 @@
 /** Sorting and filtering a list of assignments. */
 import { isFinishedTask } from '../../crew/shared/finished-tasks.ts';
+import { sceneDayOf } from '../../kit/time/scene-clock.ts';
 import type { WorkTaskRow } from '../../records/task-records.ts';
 import { taskStatusName } from '../shared/task-words.ts';
 import { byText } from '../shared/text-order.ts';
@@ -9,12 +10,16 @@ type Order = (one: WorkTaskRow, other: WorkTaskRow) => number;
 
 const by = byText<WorkTaskRow>;
 
-const byDue = by(({ due }) => due);
+const dayDue = ({ due, event }: WorkTaskRow): string => sceneDayOf(due, event.timeZone);
+
+const dayAndHour = (task: WorkTaskRow): string => task.due && `${dayDue(task)} ${task.due}`;
+
+export const byDue = by(dayAndHour);
 const byTitle = by(({ title }) => title);
 
 export const workSorts = {
   due: ['Due date · soonest', byDue],
-  'due-last': ['Due date · latest', by(({ due }) => due, -1)],
+  'due-last': ['Due date · latest', by(dayAndHour, -1)],
   show: ['Deliverable / show', by(({ event }) => event.title)],
   recent: ['Recently updated', by(({ updated }) => updated, -1)],
   owner: ['Assignee', by(({ assigneePerson }) => assigneePerson?.name)],
@@ -29,10 +34,14 @@ export const sortedTasks = (tasks: readonly WorkTaskRow[], sort: WorkSort): Work
 
 export type TaskFilters = Partial<Record<'q' | 'kind' | 'status' | 'owner' | 'show' | 'month', string>>;
 
+/** The hour of a deadline may pass before its day does. */
+const isLate = (task: WorkTaskRow, today: string): boolean =>
+  task.overdue || (Boolean(task.due) && dayDue(task) < today);
+
 export const progressFilters: Record<string, [label: string, holds: (task: WorkTaskRow, today: string) => boolean]> = {
   open: ['Open', (task) => !isFinishedTask(task)],
   review: ['Needs approval', (task) => awaitsReview(task) || task.status === 'approved'],
-  overdue: ['Overdue', (task, today) => Boolean(task.due) && task.due < today && !isFinishedTask(task)],
+  overdue: ['Overdue', (task, today) => isLate(task, today) && !isFinishedTask(task)],
   done: ['Finished', isFinishedTask],
 };
 
@@ -45,7 +54,7 @@ export const matchesFilters = (task: WorkTaskRow, filters: TaskFilters, today: s
     (!kind || task.kind === kind) &&
     (!owner || (task.assignee || 'unassigned') === owner) &&
     (!show || task.event.id === show) &&
-    (!month || task.due.startsWith(month)) &&
+    (!month || dayDue(task).startsWith(month)) &&
     (progressFilters[status]?.[1](task, today) ?? true) &&
     searchText(task).includes(q.trim().toLowerCase())
   );

@@ -4,6 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { board } from '../../kit/parts/board.ts';
 import { dotted, stamp, table, toned } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { WorkTaskRow } from '../../records/task-records.ts';
 import { kindNames, taskChip, workDate } from '../shared/task-words.ts';
 import { taskDeadline } from '../workspace/task-deadline.ts';
@@ -56,8 +57,8 @@ const rows = (tasks: readonly WorkTaskRow[]): Markup =>
       {
         label: 'Due',
         kind: 'text',
-        cell: ({ due, overdue }) =>
-          html`<time>${workDate(due)}</time> ${overdue && html`<small>${toned('stopped', 'Overdue')}</small>`}`,
+        cell: ({ due, event, overdue }) =>
+          html`<time>${dayLabel(due, { zone: event.timeZone, empty: 'No date' })}</time> ${overdue && html`<small>${toned('stopped', 'Overdue')}</small>`}`,
       },
       { label: 'Progress', kind: 'stamp', cell: ({ status }) => taskChip(status) },
     ],
