@@ -276,6 +276,7 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
     pages: { 'work/directory': { title: 'Crew HQ', tone: 'booking', area: 'shows', tab: 'directory' } },
     load: () => import('../booking/contacts/room.ts'),
   },
+  { hooks: '[data-venue-sheet]', load: () => import('../cities/reference/sheet-room.ts') },
 
   /* ---- The door ---- */
   {

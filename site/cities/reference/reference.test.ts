@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest';
-import { built } from '../../kit/markup.ts';
+import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
+import { built, fill, html } from '../../kit/markup.ts';
+import { fold } from '../../kit/parts.ts';
 import { diagramNumber } from '../shared/diagram-names.ts';
 import { lingo } from './lingo.ts';
+import { openRoom } from './sheet-room.ts';
 import { venueAdvancePage } from './venue-advance.ts';
 
 const texts = (within: ParentNode, selector: string) =>
@@ -18,6 +21,24 @@ test('a capacity of 0 is a fact, and an empty lighting table keeps its number', 
   const drawn = built(venueAdvancePage({ id: 'shed', name: 'Shed', listed: false, data: { capacity: 0 }, resource }));
   expect(texts(drawn, 'dd').slice(1, 3)).toEqual(['[Not recorded]', '0']);
   expect(texts(drawn, 'caption')).toEqual(['Lighting plot · 1', 'Lighting plot · 3']);
+});
+
+test('a production sheet is read when it is opened, and once more after a refusal', async () => {
+  const answers = [refusal(503, 'Try later.'), () => ({ data: { capacity: 320 } })];
+  const { open, main } = madeUpShell({
+    '/venue-guides/show/s1': { venue: { id: 'crow' } },
+    '/workspace/staff/venue-advance/crow': () => answers.shift()?.(),
+  });
+  open(openRoom);
+  fill(main, fold('Venue production sheet', '', { attributes: html`data-venue-sheet="s1"` }));
+  const sheet = main.querySelector('details') as HTMLDetailsElement;
+  for (const said of ['Try later.', '320']) {
+    sheet.open = true;
+    await expect.poll(() => sheet.textContent).toContain(said);
+    sheet.open = false;
+    await new Promise(requestAnimationFrame);
+  }
+  expect(answers).toEqual([]);
 });
 
 test.each([

@@ -24,7 +24,7 @@ const directory = (venues: AdvancedVenue[]): Markup =>
     emptyLine('No venue of that name.', { attributes: html`data-no-match hidden` }),
   ]);
 
-const advanceDetails = ({ loadIn, parking, capacity, gear, notes, booking }: VenueBrief): Markup =>
+export const advanceDetails = ({ loadIn, parking, capacity, gear, notes, booking }: VenueBrief): Markup =>
   facts(
     Object.entries({
       'Load-in': loadIn,

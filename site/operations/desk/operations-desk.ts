@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/folds.ts';
-import { deskHead, panel, stack } from '../../kit/parts.ts';
+import { deskHead, panel, stack, statusLine } from '../../kit/parts.ts';
 import { readAddress } from '../../kit/places.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -137,8 +137,15 @@ export const createAgencyUI = ({ api }: Pick<ScreenHelpers, 'api'>) => {
       if (!mayOpen(view, tab)) visit.redirect(path`#/operations/${show}/booking`);
       const isBooking = tab === 'booking' || !(tab === 'schedule' || entry(tabs, tab));
       const draw = isBooking ? await loadTab('booking') : drawTab;
-      // The venue's policies fill their slot once the page stands.
-      return agencySpace([heading(view), draw(view), isBooking && html`<div data-event-practical></div>`], title);
+      // The venue's policies fill their slot once the page stands, and its production sheet once it is opened.
+      const ofVenue = [
+        details('Venue production sheet', statusLine('Loading…'), {
+          boxed: true,
+          attributes: html`data-venue-sheet="${show}"`,
+        }),
+        html`<div data-event-practical></div>`,
+      ];
+      return agencySpace([heading(view), draw(view), isBooking && ofVenue], title);
     },
 
     /** A redraw after a save leaves the reader where they are. */
