@@ -57,7 +57,10 @@ const group = (key: string, legend: string, body: Value): Markup =>
 
 const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
   const { sheetFacts: sheet, homepageTicket, bookingManaged } = guide;
-  const movable = canEdit && !sheet.scheduleLocked;
+  const isApproved = sheet.scheduleLocked || guide.dateApproval.status === 'approved';
+  const movable = canEdit && !isApproved;
+  // A date may be approved before anybody knows its times.
+  const hasTimes = canEdit && !sheet.scheduleLocked;
   const link = (desk: string, label: string) =>
     canEdit && html`<p class="sheet-link screen-only"><a href="${path`#/operations/${id}`}/${desk}">${label}</a></p>`;
   const time = (name: 'doorsTime' | 'startTime' | 'endTime', label: string, isField: boolean) =>
@@ -75,9 +78,9 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
     fact('Date', dayLabel(sheet.date), movable && input('date', 'Date', sheet.date, 'date', html`required`), 'half'),
     fact('Venue', sheet.venue, movable && venuePicker(guide), 'half'),
     fact('Ages', sheet.age, canEdit && agesField(sheet.age)),
-    time('doorsTime', 'Doors', movable),
-    time('startTime', 'Music start', movable),
-    sheet.scheduleLocked && link('changes', 'Change date, time or venue'),
+    time('doorsTime', 'Doors', hasTimes),
+    time('startTime', 'Music start', hasTimes),
+    isApproved && link('changes', 'Change date, time or venue'),
   ];
   const bill = [
     fact('Lineup', sheet.lineup, canEdit && !bookingManaged && lineupPicker(sheet.lineup, guide.sheetBands), 'half'),
