@@ -8,6 +8,7 @@ import { decideGap } from '../../booking/gaps.ts';
 import { saveHold } from '../../booking/holds.ts';
 import { addStandardSchedule, saveCampaignTask } from '../../booking/promo-items.ts';
 import { saveFollowup, saveOutcome } from '../../money/closeouts.ts';
+import { financeRights } from '../../money/finance/rights.ts';
 import { attachReceipt, reconcileSales, saveCost } from '../../money/pay-lines.ts';
 import { saveBudget } from '../../money/sales.ts';
 import { checkProduction, type ShowAtWork, workOn } from '../../production/productions.ts';
@@ -85,10 +86,16 @@ const withAll = (call: Call, rights: ShowRight[]): ShowAtWork => named(rights.ma
 const onShow = <Row extends { show: string }>(call: Call, { show }: ShowAtWork, ...stores: Map<string, Row>[]): Row =>
   named(stores.map((store) => store.get(call.req.param('record') ?? '')).find((row) => row?.show === show.id));
 
+/** For finance readers, and for whoever has one of these rights. */
+const readerOn = (call: Call, ...others: ShowRight[]): ShowAtWork => {
+  const work = workOn(call);
+  return financeRights(work.town, work.account, work.show.id).read ? work : workOn(call, ...others);
+};
+
 const desk = '/workspace/agency/show/:id';
 
 export const routes = new Hono<Env>()
-  .get(desk, (call) => call.json(deskView(workOn(call, 'manage', 'assignShifts'))))
+  .get(desk, (call) => call.json(deskView(readerOn(call, 'manage', 'assignShifts'))))
   .post(`${desk}/change-preview`, async (call) => {
     const sent = await body(call);
     return call.json(previewChange(workOn(call, 'edit'), sent));
@@ -106,7 +113,7 @@ export const routes = new Hono<Env>()
     return call.json((await privateFileAnswer(town, confirmation?.id)) satisfies AgencyFile);
   })
   .get(`${desk}/receipt/:record`, async (call) => {
-    const { receipt } = onShow(call, workOn(call, 'financial'), call.var.town.payLines);
+    const { receipt } = onShow(call, readerOn(call, 'financial'), call.var.town.payLines);
     return call.json((await privateFileAnswer(call.var.town, receipt?.id)) satisfies AgencyFile);
   })
   .get('/workspace/agency/asset/:id', async (call) =>

@@ -8,6 +8,7 @@ import { confirmedLineup, offerRecord } from '../../booking/offers.ts';
 import { campaignRecord, campaignStatus, promoItemsOn } from '../../booking/promo-items.ts';
 import { rosterGenres, rosterOf } from '../../booking/roster.ts';
 import { crewPeople, personOf } from '../../crew/crew-members.ts';
+import { financeRights } from '../../money/finance/rights.ts';
 import { ledgerOf } from '../../money/pay-lines.ts';
 import { activePages } from '../../pages/access/pages.ts';
 import type { ShowAtWork } from '../../production/productions.ts';
@@ -95,7 +96,7 @@ const crewOf = (work: ShowAtWork) => {
   };
 };
 
-/** Whoever only staffs a show reads nothing of its other records. */
+/** Whoever only staffs a show, or only reads its finances, reads nothing of its other records. */
 const crewAlone: Omit<ShowOperationsView, keyof ReturnType<typeof crewOf>> = {
   venues: [],
   booking: { stage: '', checklist: [], ticketHandoff: '' },
@@ -116,11 +117,20 @@ const crewAlone: Omit<ShowOperationsView, keyof ReturnType<typeof crewOf>> = {
 };
 
 export const deskView = (work: ShowAtWork): ShowOperationsView => {
-  const { town, show, rights } = work;
+  const { town, account, show, rights } = work;
   const { id } = show;
   const { edit, financial, assign } = rights;
   const crew = crewOf(work);
-  if (!rights.manage) return { ...crew, ...crewAlone };
+  if (!rights.manage)
+    return {
+      ...crew,
+      ...crewAlone,
+      ...(!rights.assignShifts && { members: [], shifts: [] }),
+      ...(financeRights(town, account, id).read && {
+        rights: { ...crew.rights, financial: true },
+        ledger: ledgerOf(town, id),
+      }),
+    };
   return {
     ...crew,
     rights: { ...crew.rights, assign },

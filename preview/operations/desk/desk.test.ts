@@ -82,6 +82,17 @@ test('a staffing manager works the crew tab, and reads nothing else of the desk'
   expect((await tomas.call('GET', tomas.address)).status).toBe(403);
 });
 
+test('a finance reader reads the budget, and neither the crew nor any other record', async () => {
+  const show = 'coat-check-blues';
+  const ruth = await desk('ruth.n', show);
+  expect((await ruth.call('GET', ruth.address)).status).toBe(403);
+  Object.assign(town.productions.get(show)?.positions ?? {}, { finance: [sampleId('ruth.n')] });
+  const { ledger, rights, ...view } = await ruth.view();
+  expect([ledger?.lines.length, rights.financial, rights.edit]).toEqual([8, true, false]);
+  expect([view.members, view.shifts, view.offers, view.closeout]).toEqual([[], [], [], undefined]);
+  expect((await ruth.call('POST', `${ruth.address}/cost`, {})).status).toBe(403);
+});
+
 test('a draft is booked, approved, and loses its approval when the booking changes', async () => {
   const rafa = await desk('rafa.d', draft);
   const sol = await desk('sol', draft);

@@ -61,9 +61,12 @@ const shiftFold = (row: ShiftReconfirmation, view: ReconfirmationView, place: St
   );
 };
 
+/** Crew are sent their own shifts alone, and a show's operations are closed to them. */
+const hasDesk = ({ manage, rows }: ReconfirmationView): boolean => manage || rows.some(({ mine }) => !mine);
+
 export const reconfirm: StaffTool<ReconfirmationView> = {
   draw: (view, place) => [
-    place.kit.showTop('Crew reconfirmation', view.title, operationsLink(place.show)),
+    place.kit.showTop('Crew reconfirmation', view.title, hasDesk(view) && operationsLink(place.show)),
     place.kit.panel('Confirmed shifts', [
       hint(`Reconfirm ${reconfirmation.from}–${reconfirmation.until} hours before call time. Times are in Morvane.`),
       foldList(
