@@ -35,14 +35,19 @@ test('a volunteer checks in and reports, and sees the lead verify it', async ({ 
   );
   await expect(page.getByRole('button', { name: 'Private proof · table.png' })).toBeVisible();
 
-  // The notes outlive a visit elsewhere, and a line that is down.
+  // The notes outlive a visit elsewhere, a line that is down, and a reading that is refused.
   await page.getByRole('link', { name: 'Volunteer home' }).click();
   await expect(page.getByRole('heading', { level: 1 })).toHaveText('Volunteer & street team');
   await page.goBack();
   await expect(notes).toHaveValue('Forty litres, and no queue.');
+  const down = page.getByText(/^Updates unavailable\. Your notes stay here\./);
   await page.context().setOffline(true);
-  await expect(page.getByText(/^Updates unavailable\. Your notes stay here\./)).toBeVisible();
+  await expect(down).toBeVisible();
   await page.context().setOffline(false);
+  await expect(down).toBeHidden();
+  await town.trouble('403', 'GET /workspace/volunteer/shift');
+  await expect(down).toBeVisible();
+  await expect(down).toBeHidden();
   await page.getByRole('button', { name: 'Submit completion for verification' }).click();
   await expect(page.locator('[data-vol-success]')).toHaveText(
     'Submitted privately · waiting for the lead to verify actual work.',

@@ -24,7 +24,7 @@ const usualTexts = {
   /** The empty text keeps silent. */
   down: ((message) => `Live updates unavailable. Your input stays here. ${message}`) as
     | string
-    | ((message: string) => string),
+    | ((message: string, failure: unknown) => string),
   /** The button beside `down`; the empty text for none. */
   retry: '',
   ended: 'This is no longer available to your account.' as string | Markup,
@@ -35,8 +35,6 @@ const usualTexts = {
 
 export interface LivePageSettings<Record> extends Living<Record> {
   texts?: Partial<typeof usualTexts>;
-  /** When a right is lost, what was typed is `dropped`, and when access ends the page with it; or both are `kept`. */
-  typing?: 'dropped' | 'kept';
   /** Stands under `taken`: what is worth a look in the record that was taken. */
   latest?(record: Record): Markup;
   /** Words that are said in place of taking the newest record, while there are any. */
@@ -111,7 +109,6 @@ export const liveLine = (attributes?: Markup): Markup =>
  */
 export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<Record>) => {
   const texts = { ...usualTexts, ...settings.texts };
-  const keepsTyping = settings.typing === 'kept';
   const listening = new AbortController();
   let written: { line: HTMLElement; text: string } | undefined;
 
@@ -128,7 +125,11 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
     const isConfirmation = refused === 'confirmation';
     switch (standing.at) {
       case 'down':
-        return offering('stale', typeof down === 'string' ? down : down(messageOf(standing.failure)), 'retry');
+        return offering(
+          'stale',
+          typeof down === 'string' ? down : down(messageOf(standing.failure), standing.failure),
+          'retry',
+        );
       case 'ended': {
         const ended = (isConfirmation && texts.endedByConfirmation) || (refused && texts.endedByWrite) || texts.ended;
         return typeof ended === 'string' ? note('error', ended) : ended;
@@ -160,11 +161,10 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
     const hasEnded = standing.at === 'ended';
     const isSignedOut = hasEnded && statusOf(standing.failure) === 401;
     const forms = [...formsByKey(root).values()].filter(hasTyping);
-    if (isSignedOut && !keepsTyping && forms.length)
-      setAside.set(placeOf(root), { typing: keepTyping(root, false), forms });
-    write(lineOf(standing), hasEnded && !keepsTyping ? root : undefined);
+    if (isSignedOut && forms.length) setAside.set(placeOf(root), { typing: keepTyping(root, false), forms });
+    write(lineOf(standing), hasEnded ? root : undefined);
     // Only now, since a field that is taken away says its last `change`. Whoever was only signed out keeps their typing.
-    if (hasEnded && !keepsTyping && !isSignedOut) dropTyping();
+    if (hasEnded && !isSignedOut) dropTyping();
     if (standing.at !== 'outdated') refused = undefined;
     if (hasEnded) settings.ended?.();
   };
@@ -183,7 +183,6 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
       isEdited: () =>
         (settings.edited?.() ?? isBeingEdited(root)) || document.querySelector('[data-review], dialog[open]') !== null,
       rightLost() {
-        if (keepsTyping) return;
         for (const form of root.querySelectorAll('form')) form.reset();
         forgetTyping(root);
         dropTyping();

@@ -1,4 +1,5 @@
 /** The dispatch in the control room. It comes after that page is drawn, and its failure only leaves it out. */
+import { isRefusal } from '../../kit/answers.ts';
 import { fill, html, nothing } from '../../kit/markup.ts';
 import { panel } from '../../kit/parts.ts';
 import { readAddress } from '../../kit/places.ts';
@@ -32,7 +33,7 @@ export const openRoom: OpenRoom = (shell) => {
           panel(dispatchTitle, liveBlock(newest, true), { attributes: html`data-flow-day-compact="${show}"` }),
         );
     };
-    const take = (view?: CrewDispatch): void => {
+    const take = (view: CrewDispatch): void => {
       newest = view;
       paint();
     };
@@ -42,7 +43,8 @@ export const openRoom: OpenRoom = (shell) => {
     void followDispatch(shell, page, show, life.signal, {
       paused: () => !slot(),
       apply: take,
-      ended: () => take(),
+      // Whoever may not read it has no block; one that stands outlasts a refusal.
+      ends: (failure) => !newest && isRefusal(failure),
     }).now();
   };
 

@@ -80,12 +80,13 @@ export const createTechnicalUI = (shell: ScreenHelpers) => {
         compare: ({ basis, activityRevision }) => `${basis} ${activityRevision}`,
         draw: () => shell.render({ preserveOnError: true }),
         news: 'drawn',
-        typing: 'kept',
-        ends: (failure) => [403, 404].includes(statusOf(failure) ?? 0),
+        ends: () => false,
         texts: {
           newer: `Packet changed · ${bands}. Your edits are kept; save or leave them before reviewing the updated packet.`,
-          down: 'Connection interrupted · viewing the last loaded packet.',
-          ended: 'Technical packet access changed. Your local edits have not been submitted.',
+          down: (_, failure) =>
+            [403, 404].includes(statusOf(failure) ?? 0)
+              ? 'Technical packet access changed. Your local edits have not been submitted.'
+              : 'Connection interrupted · viewing the last loaded packet.',
         },
       });
     },

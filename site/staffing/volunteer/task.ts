@@ -102,6 +102,8 @@ export const createVolunteerTask = (shell: ScreenHelpers) => {
         load: () => api<VolunteerTask>(address),
         draw: () => shell.render({ preserveOnError: true }),
         news: 'drawn',
+        // Neither a refusal nor a session that ran out takes the notes with it.
+        ends: () => false,
         texts: {
           newer:
             'The lead updated this task. Your notes are retained. Review latest updates before submitting a changed version.',
