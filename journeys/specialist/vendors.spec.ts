@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import sharp from 'sharp';
 import { expect, test } from '../town.ts';
 
 const press = async (page: Page, name: string, toast: string) => {
@@ -15,11 +16,19 @@ test('a vendor applies, accepts the agreement, and acknowledges the booth they w
   await page.getByRole('link', { name: 'Apply for a vendor spot' }).click();
   await page.getByLabel('Name of your stall').fill('Voss Postcards');
   await page.getByLabel('What would you sell').fill('Postcards, $2.');
+  const taken = sharp({ create: { width: 8, height: 8, channels: 3, background: 'red' } }).jpeg();
+  const buffer = await taken.withExif({ IFD3: { GPSLatitudeRef: 'N' } }).toBuffer();
+  await page.getByLabel('Photo of your stall').setInputFiles({ name: 'stall.jpg', mimeType: 'image/jpeg', buffer });
   await press(page, 'Send application', 'Application sent.');
 
   const desk = await (await browser.newContext()).newPage();
   await town.enter(desk, 'omar.b', '#/work/staff/vendors/exit-sign');
   await desk.getByText('Voss Postcards').click();
+  const saving = desk.waitForEvent('download');
+  await desk.getByRole('button', { name: 'Download stall.jpg' }).click();
+  // The place where it was taken is nobody's business.
+  const photo = await (await saving).path();
+  expect((await sharp(photo).metadata()).exif).toBeUndefined();
   await desk.getByLabel('Terms: fee').fill('One table, $15.');
   await press(desk, 'Offer agreement', 'Vendor offer sent.');
 

@@ -1,7 +1,7 @@
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { goOn, sending } from '../../kit/forms/form-sender.ts';
+import { imageData } from '../../kit/forms/image-upload.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import { chosenDocument } from '../shared/private-documents.ts';
 import { bookingHref } from './vendor-markup.ts';
 
 /** Serves the forms of Vendor Work and of the Vendor Desk. A new application answers with its id. */
@@ -9,13 +9,13 @@ export const vendorForm = (shell: ScreenHelpers) =>
   sending({
     async send({ dataset }, data, requestId) {
       const { photo, ...fields } = Object.fromEntries(data);
-      const file = (photo as File | undefined)?.name ? await chosenDocument(photo as File) : undefined;
+      const base64 = await imageData(photo as File | undefined);
       return shell.api<{ id?: string }>(dataset.vendorForm ?? '', 'POST', {
         ...fields,
         action: dataset.vendorAction,
         revision: Number(dataset.revision),
         requestId,
-        ...(file && { base64: file.base64, fileName: file.name }),
+        ...(base64 && { base64, fileName: (photo as File).name }),
       });
     },
     saved({ id }, form) {

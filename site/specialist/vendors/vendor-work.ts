@@ -104,7 +104,7 @@ const applying = ({ openShows, usual, isVendor }: VendorWork, id?: string): Valu
         fileLine('photo', 'Photo of your stall or goods / optional', {
           accept: pictures,
           attributes: html`data-carried`,
-          hint: 'Up to 4 MB. Only those who coordinate this show’s vendors see it.',
+          hint: 'Up to 12 MB. Only those who coordinate this show’s vendors see it.',
         }),
       ]),
       bar: actionBar(submitButton('Send application')),
