@@ -28,18 +28,18 @@ test('a payment can be typed in before its hours are approved, and nothing is ty
   expect(fields.map((field) => field.closest('label')?.hidden)).toEqual([false, false, false, false]);
 });
 
-test('saved terms stand in their form as people write them: dollars, hours, percent', () => {
+test('saved terms stand in their form as people write them, and a currency that nobody recorded stays open', () => {
   const terms = { amount: 12050, rate: 2200, plannedMinutes: 330, percentBps: 1250, sourceKey: '' };
   const view = { sources: [], people: [] } as unknown as FinanceShowView;
   const form = built(html`${termsForm(view, { revision: 1, terms } as unknown as FinanceLine, '')}`);
-  const said = ['amount', 'rate', 'plannedHours', 'percent'].map(
+  const said = ['amount', 'rate', 'plannedHours', 'percent', 'currency'].map(
     (name) => form.querySelector<HTMLInputElement>(`[name=${name}]`)?.value,
   );
-  expect(said).toEqual(['120.50', '22.00', '5.5', '12.5']);
+  expect(said).toEqual(['120.50', '22.00', '5.5', '12.5', '']);
 });
 
 test('a source that is chosen in place of another leaves nothing of that one in the form', () => {
-  const split = { basis: 'split', percentBps: 1250, splitNote: 'of the door', due: '2027-01-09' };
+  const split = { basis: 'split', currency: 'EUR', percentBps: 1250, splitNote: 'of the door', due: '2027-01-09' };
   const sources = [
     { key: 'band', label: 'Gravel Psalm', evidence: 'Offer 2', kind: 'artist', terms: split },
     { key: 'crew', label: 'Kit', evidence: 'Shift 1', kind: 'crew', terms: { basis: 'hourly', rate: 2200 } },
@@ -51,9 +51,9 @@ test('a source that is chosen in place of another leaves nothing of that one in 
     ['payee', 'percent', 'rate', 'splitNote', 'due', 'currency'].map(
       (name) => page.querySelector<HTMLInputElement>(`[name=${name}]`)?.value,
     );
-  expect(said()).toEqual(['Gravel Psalm', '12.5', '', 'of the door', '2027-01-09', 'USD']);
+  expect(said()).toEqual(['Gravel Psalm', '12.5', '', 'of the door', '2027-01-09', 'EUR']);
   const choice = page.querySelector('[name=sourceKey]') as HTMLSelectElement;
   choice.value = 'crew';
   choice.dispatchEvent(new Event('change', { bubbles: true }));
-  expect(said()).toEqual(['Kit', '', '22.00', '', '', 'USD']);
+  expect(said()).toEqual(['Kit', '', '22.00', '', '', '']);
 });
