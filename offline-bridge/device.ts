@@ -27,6 +27,8 @@ export interface PageSide {
 
 export const apiRoot = '/api/community';
 export const hours = 3_600_000;
+/** A timer that is set further ahead ends at once. */
+const longestWait = 2 ** 31 - 1;
 
 export const newId = (): string =>
   crypto.randomUUID?.() ??
@@ -130,7 +132,11 @@ export const createDevice = (host: Host, page: PageSide) => {
     const account = device.leased();
     // Nothing else may happen on a device that lies there offline.
     clearTimeout(leaseEnd);
-    if (account) leaseEnd = setTimeout(() => device.setStatus().catch(() => {}), account.expires - Date.now());
+    if (account)
+      leaseEnd = setTimeout(
+        () => device.setStatus().catch(() => {}),
+        Math.min(account.expires - Date.now(), longestWait),
+      );
     const items = account ? await device.outbox(account.user) : [];
     const inReview = items.filter(({ state }) => state === 'review').length;
     return [

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { madeUpShell } from '../../../testing/made-up-shell.ts';
 import { openRoom } from './room.ts';
 
-test('an offer for which no pay was written down can be answered', async () => {
+test.each([{ compensation: '' }, {}])('an offer for which no pay was written down can be answered: %o', async (pay) => {
   const { open, pageAt, main } = madeUpShell({
     '/workspace/video/v1': {
       id: 'v1',
@@ -12,7 +12,7 @@ test('an offer for which no pay was written down can be answered', async () => {
       data: {
         type: 'live_set',
         brief: {},
-        capture: { owner: 'kit', status: 'offered', compensation: '' },
+        capture: { owner: 'kit', status: 'offered', ...pay },
         edit: { owner: 'dev', status: 'offered' },
         history: [],
       },

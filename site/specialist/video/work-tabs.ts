@@ -19,7 +19,7 @@ export const nameIn = ({ people }: VideoProject, id: string): string =>
 
 const offerPanel = (project: VideoProject, role: 'capture' | 'edit', isOwn: boolean): Value => {
   const { owner, status, compensation } = project.data[role];
-  if (compensation === undefined || !project.people.some(({ id }) => id === owner)) return false;
+  if ((compensation === undefined && !isOwn) || !project.people.some(({ id }) => id === owner)) return false;
   const response = selectField(
     'response',
     'Response',
