@@ -61,12 +61,15 @@ const open = async (name: 'moderation' | 'audit' | 'decisions', hash: string, an
 };
 
 test.each([
-  ['photo', 'media', 'x1'],
-  ['profile', 'account', 'x1'],
-  ['venue', 'post', ''],
-])('a report on a %s begins with the type %s and the target "%s"', (reported, type, targetId) => {
-  const form = built(reportPage(report(reported), '', false)).querySelector('form') as HTMLFormElement;
+  ['photo', 'media', 'x1', '#/photo/x1'],
+  ['profile', 'account', 'x1', undefined],
+  ['artist', 'post', '', '#/band/x1'],
+])('a report on %s begins with the type %s and target "%s", and leads to %s', (reported, type, targetId, href) => {
+  const page = built(reportPage(report(reported), '', false));
+  const form = page.querySelector('form') as HTMLFormElement;
   expect(Object.fromEntries(new FormData(form))).toMatchObject({ sourceId: 'c1', type, targetId });
+  expect(page.querySelector('.section-head')?.textContent).toContain(`${reported} · x1`);
+  expect(page.querySelector('.section-head a')?.getAttribute('href')).toBe(href);
 });
 
 test('only https evidence is linked, and only the community’s own pictures are shown', () => {
@@ -77,6 +80,7 @@ test('only https evidence is linked, and only the community’s own pictures are
   );
   expect([...page.querySelectorAll('a, img')].map((one) => one.getAttribute('href'))).toEqual([
     '#/admin/moderation',
+    '#/post/x1',
     'https://a.example/',
   ]);
 });

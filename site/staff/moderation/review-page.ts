@@ -73,10 +73,32 @@ const evidence = (source: ModerationSource | null, fullAdmin: boolean): Markup =
   );
 };
 
-export const reportPage = (report: UnmanagedReport, hash: string, fullAdmin: boolean): Markup =>
-  html`${stack([wayBack(hash), sectionHead('Identify the reported item', { className: 'record-head' })], { gap: 'tight' })}
+/** Where a reported item has its page. An achievement has none, and a profile is not found by its ID. */
+const pages: Partial<Record<string, string>> = {
+  post: 'post',
+  photo: 'photo',
+  event: 'event',
+  artist: 'band',
+  venue: 'venue',
+  editorial: 'editorial',
+  gallery: 'gallery',
+};
+
+const reportedItem = ({ targetType, targetId }: UnmanagedReport['report']): Value => {
+  const words = dotted(targetType, targetId);
+  const page = pages[targetType];
+  return page ? html`<a href="${path`#/${page}/${targetId}`}">${words}</a>` : words;
+};
+
+export const reportPage = (report: UnmanagedReport, hash: string, fullAdmin: boolean): Markup => {
+  const head = sectionHead('Identify the reported item', {
+    line: reportedItem(report.report),
+    className: 'record-head',
+  });
+  return html`${stack([wayBack(hash), head], { gap: 'tight' })}
     ${evidence(report.source, fullAdmin)}
     ${openingForm(openingOf(report))}`;
+};
 
 const reason = (label = 'Private review / handoff reason'): Markup =>
   area('reason', `${label} / required`, '', html`required rows="1"`);
