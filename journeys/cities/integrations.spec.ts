@@ -44,14 +44,18 @@ test('a plan that was replaced is not applied; a proposal needs its reason', asy
   const other = await second(browser, town, 'noor.h', '#/integrations/notion');
   await press(other, 'Prepare import preview');
   await expect(other.getByLabel(reviewed)).toBeVisible();
+  const refusalOn = (on: Page) => on.getByText('This preview changed. Open the latest preview to review it.');
   await applyImport(page);
-  const refusal = page.getByText('This preview changed. Open the latest preview to review it.');
-  await expect(refusal).toBeVisible();
-  await press(page, 'Review prepared import');
-  await expect(refusal).toHaveCount(0);
-  await expect(page.getByLabel(reviewed)).not.toBeChecked();
-  await applyImport(page);
-  await expect(receipt(page)).toContainText('Import applied: 1 new show');
+  await expect(refusalOn(page)).toBeVisible();
+  await press(page, 'Prepare import preview');
+  await expect(refusalOn(page)).toHaveCount(0);
+  await applyImport(other);
+  await expect(refusalOn(other)).toBeVisible();
+  await press(other, 'Review prepared import');
+  await expect(refusalOn(other)).toHaveCount(0);
+  await expect(other.getByLabel(reviewed)).not.toBeChecked();
+  await applyImport(other);
+  await expect(receipt(other)).toContainText('Import applied: 1 new show');
 
   await press(other, 'Next 25');
   await expect(other.getByText('No unresolved field conflicts on this page.')).toBeVisible();

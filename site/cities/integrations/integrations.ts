@@ -95,8 +95,11 @@ export const createIntegrations = (shell: ScreenHelpers) => {
     say(status(), '');
     try {
       const learned = await whileHeld([button], ask);
-      if (isHere()) Object.assign(memory, learned);
-      return isHere();
+      if (!isHere()) return false;
+      Object.assign(memory, learned);
+      // What was refused was refused about the preview before this one.
+      for (const form of formsOn('[data-plan-id]')) say(form, '');
+      return true;
     } catch (failure) {
       if (isHere()) say(status(), messageOf(failure));
       return false;
@@ -131,10 +134,7 @@ export const createIntegrations = (shell: ScreenHelpers) => {
     },
     async plan(button) {
       const ask = async () => ({ plan: await planNamed(button.dataset.id ?? ''), planPage: 0 });
-      if (!(await whileHere(button, ask))) return;
-      // What was refused was refused about the preview before this one.
-      for (const form of formsOn('[data-plan-id]')) say(form, '');
-      await turn({}, '[data-import-plan]');
+      if (await whileHere(button, ask)) await turn({}, '[data-import-plan]');
     },
     async retry(button) {
       let planId: string | undefined;
