@@ -24,6 +24,7 @@ test('a request is answered, and nobody’s typing is lost to the other’s news
   await staff.getByLabel('Search cases').fill('@nadia.p');
   await press(staff, 'Apply filters');
   await expect(staff.getByText('1 matching case')).toBeVisible();
+  await expect(staff.getByText('Filters', { exact: true })).toBeVisible();
   await staff.locator('[data-case-card]').click();
   await expect(staff.locator('.ci-case-title')).toBeFocused();
   await expect(staff.locator('.ci-unread')).toHaveCount(0);

@@ -167,7 +167,8 @@ export interface OwnCaseList extends CaseList {
   canCreate: boolean;
 }
 
-export type CaseFilters = Record<'q' | 'state' | 'category' | 'lane' | 'owner' | 'priority' | 'sort', string>;
+/** What narrows the list; the others are left out. */
+export type CaseFilters = Partial<Record<'q' | 'state' | 'category' | 'lane' | 'owner' | 'priority' | 'sort', string>>;
 
 /** A report that waits for its first look. A server that names only its id and category leaves the rest out. */
 export type WaitingReport = Pick<PrivateCase, 'id' | 'category'>;

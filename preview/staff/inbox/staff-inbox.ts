@@ -5,6 +5,7 @@ import type { CaseFilters, CaseIntent, CaseWritten, StaffCaseList } from '../../
 import { caseCategories, casePriorities, caseStates, isOpenCase } from '../../../site/staff/shared/case-vocabulary.ts';
 import type { Account } from '../../account/people.ts';
 import { tell } from '../../posts/notices.ts';
+import { filled } from '../../server/filled.ts';
 import { body, type Call, type Env, member, oneOf, refuse, text } from '../../server/http.ts';
 import { staff } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
@@ -28,7 +29,7 @@ const underReview = (call: Call): [StoredCase, Account] | undefined => {
   return held && reviewsCase(call.var.town, account, held) ? [held, account] : undefined;
 };
 
-const filtersOf = (call: Call): CaseFilters => ({
+const filtersOf = (call: Call): Required<CaseFilters> => ({
   q: (call.req.query('q') ?? '').trim().slice(0, 200),
   state: chosen(call, 'state', ['open', 'all', ...caseStates]),
   category: chosen(call, 'category', ['', ...caseCategories]),
@@ -38,7 +39,7 @@ const filtersOf = (call: Call): CaseFilters => ({
   sort: chosen(call, 'sort', ['oldest', 'newest', 'priority']),
 });
 
-const passes = (town: Town, reader: Account, filters: CaseFilters) => (held: StoredCase) => {
+const passes = (town: Town, reader: Account, filters: Required<CaseFilters>) => (held: StoredCase) => {
   const sender = town.accounts.get(held.account ?? '');
   const owner = namedPerson(town, held.owner)?.id;
   return (
@@ -94,7 +95,7 @@ export const routes = new Hono<Env>()
     const waiting = all.filter(needsTriage);
     return call.json({
       ...paging,
-      filters,
+      filters: filled(filters),
       items: items.map((held) => caseCard(town, held, account)),
       total: found.length,
       unfilteredTotal: all.length,

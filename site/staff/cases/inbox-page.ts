@@ -107,7 +107,7 @@ const choices: [name: keyof CaseFilters, label: string, choices: [string, string
 ];
 
 const filters = (chosen: CaseFilters): Markup => {
-  const active = choices.filter(([name, , items]) => chosen[name] !== items[0]?.[0]).length;
+  const active = choices.filter(([name, , items]) => (chosen[name] || items[0]?.[0]) !== items[0]?.[0]).length;
   return deskFilters({
     search: input('q', 'Search cases', chosen.q, 'search', html`placeholder="Case ID, subject, member or @handle"`),
     name: active ? `Filters (${active})` : 'Filters',

@@ -154,7 +154,7 @@ export const createStaffInbox = (shell: ScreenHelpers) => {
         const list = row?.parentElement;
         if (row && list) list.scrollTo({ top: row.offsetTop - list.offsetTop, behavior: 'instant' });
         scroll();
-        if (!returning) title.scrollIntoView({ block: 'nearest', behavior: 'instant' });
+        if (!returning) title.scrollIntoView({ block: 'start', behavior: 'instant' });
         title.focus({ preventScroll: true });
         return true;
       }
