@@ -85,6 +85,8 @@ test('a promoter’s figures and open work are those of their own shows', async 
   expect(await shows('rafa.d')).toContain('coat-check-blues');
   // She manages every show, but its finances are the lead's.
   expect(await shows('ines.k')).not.toContain('coat-check-blues');
+  // The content staff are offered these tools too.
+  expect(await shows('ida.g')).toEqual([]);
 });
 
 test('the closeout inbox lists what the closeout of each show has outstanding, and only follow-ups once it is closed', async () => {
