@@ -150,6 +150,7 @@ test('a post whose publication had no answer is no longer called a private draft
   answers['POST /post-drafts/d/publish'] = () => Promise.reject(unanswered('unknown'));
   await publish();
   expect(state()).toMatch(/^This may be published already\./);
+  expect(find('[data-preview-note]').hidden).toBe(true);
 });
 
 test('a published post is told and opened even when the session cannot be read again', async () => {

@@ -84,7 +84,7 @@ export const composerForm = (
       <section data-post-preview data-post-mode="preview" hidden>
         <h3 tabindex="-1">4 · Preview</h3>
         <div data-preview-card></div>
-        ${hint('This is a preview. It is not a published post.')}
+        ${hint('This is a preview. It is not a published post.', { attributes: html`data-preview-note` })}
       </section>`,
     foot: html`${statusLine('', { attributes: html`data-publish-state` })}
       ${step('save', 'Save private draft', 'edit')}

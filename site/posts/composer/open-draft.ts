@@ -142,6 +142,7 @@ export const openDraft = (
       // What was written while it was saved belongs in the preview too.
       while (chosenFile() || JSON.stringify(read()) !== JSON.stringify(fields)) fields = await save();
       fill(part('[data-preview-card]'), previewCard(fields, identities));
+      part('[data-preview-note]').hidden = false;
       turnTo(true);
     },
 
@@ -155,7 +156,10 @@ export const openDraft = (
     async publish(): Promise<PublishedDraft> {
       if (!isPreviewed() || !saved) throw new Error('Preview your saved draft before publishing.');
       const published = await api<PublishedDraft>(`${route}/publish`, 'POST', { revision }).catch((failure) => {
-        if (mayBeDone(failure)) say('This may be published already.');
+        if (mayBeDone(failure)) {
+          say('This may be published already.');
+          part('[data-preview-note]').hidden = true;
+        }
         return catchUp(failure);
       });
       formSaved(form);
