@@ -6,6 +6,7 @@ import { sending } from '../../kit/forms/form-sender.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { latest } from '../../kit/latest.ts';
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
+import { isOver } from '../../kit/parts/dated-shows.ts';
 import {
   actions,
   button,
@@ -19,12 +20,16 @@ import {
 } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { avatar } from '../../kit/small-markup.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import { localToday } from '../../kit/time/scene-clock.ts';
 import type { CheckinPreview, ListedShow } from '../../records/console-records.ts';
 
 const admissions = { '': 'Choose the admission', paid: 'Paid ticket', cash: 'Cash', comp: 'Comp', free: 'Free show' };
 const reEntry = 'Already checked in. Re-entry does not add attendance.';
 
-export const checkinFormMarkup = (shows: readonly ListedShow[], chosen: string): Markup => {
+/** The list holds past shows too, whose attendance is corrected. */
+export const checkinFormMarkup = (events: readonly ListedShow[], chosen: string): Markup => {
+  const shows = events.filter(({ date }) => date <= localToday() && !isOver(date));
   const noChoice = shows.length ? 'Choose today’s show' : 'No eligible shows today';
   return formFrame({
     boxed: true,
@@ -35,7 +40,7 @@ export const checkinFormMarkup = (shows: readonly ListedShow[], chosen: string):
       searchableSelect(
         'eventId',
         'Show',
-        shows.map(({ id, title, date }) => [id, `${title} / ${date}`]),
+        shows.map(({ id, title, date }) => [id, `${title} / ${dayLabel(date)}`]),
         {
           value: shows.some(({ id }) => id === chosen) ? chosen : '',
           required: true,
