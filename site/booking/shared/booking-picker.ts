@@ -3,6 +3,7 @@
  * moved or hidden and never drawn again. Whoever imports this has the behaviour too.
  */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { RosterArtist, RosterGap } from '../../records/roster-records.ts';
 import {
   all,
@@ -34,7 +35,7 @@ export { genrePicker, syncGenres } from './genre-picker.ts';
 /* ---- Markup ---- */
 
 export const gapBadge = (nearest?: RosterGap | null): Markup =>
-  html`<span data-gap-tone="${gapTone(nearest?.days)}" title="${nearest?.date ?? 'No other K.X show on record'}">${gapLabel(nearest)}</span>`;
+  html`<span data-gap-tone="${gapTone(nearest?.days)}" title="${dayLabel(nearest?.date, { empty: 'No other K.X show on record' })}">${gapLabel(nearest)}</span>`;
 
 const playsAny = (genres: readonly string[] = [], wanted: ReadonlySet<string>): boolean =>
   !wanted.size || genres.some((genre) => wanted.has(genreKey(genre)));

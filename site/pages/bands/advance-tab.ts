@@ -17,6 +17,7 @@ import {
   stack,
 } from '../../kit/parts.ts';
 import { pictures } from '../../kit/small-markup.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { AskedItem, BandDocument, BandWorkspace } from '../../records/band-records.ts';
 import { dateLabel, lines } from './band-words.ts';
 import { artistForm } from './workspace-frame.ts';
@@ -37,7 +38,7 @@ const documentCard = (
     .filter(({ status }) => status !== 'cancelled')
     .map(
       (show) =>
-        html`<label class="checkbox-line"><input type="checkbox" name="showIds" value="${show.id}" ${sharedShows.includes(show.id) && html`checked`}>${show.title} · ${show.date}</label>`,
+        html`<label class="checkbox-line"><input type="checkbox" name="showIds" value="${show.id}" ${sharedShows.includes(show.id) && html`checked`}>${show.title} · ${dayLabel(show.date)}</label>`,
     );
   const sharing = fieldset('Share with these shows / explicit approval', html`<div>${boxes}</div>`);
   const open = button('Open document', { attributes: html`data-artist-document="${kind}" data-artist-id="${id}"` });

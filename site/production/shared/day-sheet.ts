@@ -1,4 +1,5 @@
 /** The private show-day sheet as plain text, from what is saved of a show's phases. */
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { ProductionView } from '../../records/production-records.ts';
 import { rowCells } from './phase-rows.ts';
 
@@ -25,7 +26,7 @@ export const daySheet = ({ event, project, guide }: ProductionView, includeGuest
   return [
     'K.X / PRIVATE SHOW-DAY SHEET',
     known(event.title),
-    `Show date: ${known(event.date)}`,
+    `Show date: ${known(dayLabel(event.date))}`,
     `Venue: ${known(event.venue)}`,
     `Lead: ${known(project.data.lead?.name)}`,
     'Generated from current saved workspace information. Verify before use.',

@@ -4,6 +4,7 @@ import { reasonField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { asTyped, emptyLine, facts, fold, hint, recordList, recordRow } from '../../kit/parts.ts';
 import { empty } from '../../kit/small-markup.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { counted } from '../../kit/words.ts';
 import type { AccountRequest, ProfileSubmission } from '../../records/console-records.ts';
 import type { AdminOverview } from '../../records/staff-records.ts';
@@ -111,7 +112,7 @@ const profileSection = (submission: ProfileSubmission): Markup => {
   return recordSection(
     { key: `${key}:${fingerprint}`, title: display_name, line: [`@${username}`, `${type} / ${status}`], status },
     [
-      hint(`Submitted ${submitted}`),
+      hint(`Submitted ${dayLabel(submitted)}`),
       asTyped(snapshot.bio),
       profile.photoUrl &&
         html`<img class="console-portrait" src="${profile.photoUrl}" alt="Profile photo" loading="lazy">`,

@@ -16,6 +16,7 @@ import {
   submitButton,
 } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { BulkChange, ListedShow, VerifiedAttendance } from '../../records/console-records.ts';
 import { attendanceLimit } from '../shared/member-vocabulary.ts';
 
@@ -122,9 +123,9 @@ export const attendancePayload = (form: HTMLFormElement): BulkChange => {
 /* ---- The editor ---- */
 
 const showRow = ({ id, title, date }: ListedShow, attended: boolean): Markup =>
-  html`<label class="attendance-option" data-date="${date}" data-search="${`${title} ${date}`.toLowerCase()}">
+  html`<label class="attendance-option" data-date="${date}" data-search="${`${title} ${date} ${dayLabel(date)}`.toLowerCase()}">
     <input type="checkbox" data-attendance-event value="${id}" ${attended && html`checked`}>
-    <span>${title}</span> <span class="attendance-option-date">${date}</span> <small></small>
+    <span>${title}</span> <span class="attendance-option-date">${dayLabel(date)}</span> <small></small>
   </label>`;
 
 const rowOf = (box: Element): HTMLElement => box.parentElement as HTMLElement;
