@@ -1,5 +1,5 @@
 /** The sticker book: its addresses, and everything that can be pressed in it. */
-import { decoded, path } from '../kit/answers.ts';
+import { decoded, path, withoutNull } from '../kit/answers.ts';
 import { deferredForm } from '../kit/deferred.ts';
 import type { Action, Listener, OpenRoom, Route } from '../kit/room.ts';
 import type { Profile } from '../records/profile-records.ts';
@@ -50,7 +50,7 @@ export const openRoom: OpenRoom = (shell) => {
       const route = bookRoute(visit.hash);
       const reading = route.owner
         ? ownBook(shell, { fresh: true })
-        : api<Profile>(path`/profiles/${decoded(route.username)}?stickerBook=1&view=book`);
+        : api<Profile>(path`/profiles/${decoded(route.username)}?stickerBook=1&view=book`).then(withoutNull);
       reading.catch(() => {});
       return book.call('showBoundBook', visit, route, reading, () => reader.takeTransition(visit.hash));
     },

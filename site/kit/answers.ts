@@ -79,6 +79,10 @@ export type Api = <Answer = unknown>(
   keepalive?: boolean,
 ) => Promise<Answer>;
 
+/** An answer without what is `null` in it: defaults stand in only for what is left out. */
+export const withoutNull = <Answer extends object>(answer: Answer): Answer =>
+  Object.fromEntries(Object.entries(answer).filter(([, value]) => value !== null)) as Answer;
+
 /** Writes a server path or a page address; every value put into it is encoded, once. */
 export const path = (parts: TemplateStringsArray, ...values: (string | number)[]): string =>
   parts.reduce((text, part, index) => text + encodeURIComponent(values[index - 1] as string | number) + part);

@@ -74,7 +74,7 @@ export interface AmbassadorEntry {
   revision: number;
   application: AmbassadorApplication | null;
   /** For those who manage it. */
-  applications?: AmbassadorApplication[];
+  applications?: AmbassadorApplication[] | null;
 }
 
 /** `GET /workspace/ambassador/offer/<id>`. */

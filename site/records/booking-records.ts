@@ -208,7 +208,7 @@ export interface BookingPreview {
   warning?: string;
   terms?: OfferTerms | undefined;
   content?: PacketContent;
-  warnings?: string[];
+  warnings?: string[] | null;
   signature: string;
 }
 

@@ -8,7 +8,7 @@ export interface MapBorough {
   name: string;
   /** The outline. */
   ring: readonly MapPoint[];
-  venues?: MapVenue[];
+  venues?: MapVenue[] | null;
 }
 
 export interface MapVenue {

@@ -41,7 +41,7 @@ export interface DeskShow {
   publication?: string;
   linkedEventId?: string;
   flyer?: FlyerValue;
-  rights?: Partial<Record<ToldRight, boolean>>;
+  rights?: Partial<Record<ToldRight, boolean>> | null;
 }
 
 /** One row of a list of work. */

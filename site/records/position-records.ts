@@ -30,7 +30,7 @@ export interface ShowPositions {
   show: PositionShow & { publicId?: string };
   own: { label: string; tool: string }[];
   /** For those who may assign. */
-  positions?: ShowPosition[];
+  positions?: ShowPosition[] | null;
   canAssign: boolean;
   revision: number;
 }

@@ -48,7 +48,7 @@ export interface WorkspaceSummary {
   canStart?: boolean;
   home?: string;
   /** The areas of Crew HQ that it opens, by name; absent when the server does not tell them apart. */
-  workAreas?: Partial<Record<string, boolean>>;
+  workAreas?: Partial<Record<string, boolean>> | null;
   flyerAssignments?: boolean;
   vendorDeskTab?: boolean;
   canViewRoster?: boolean;

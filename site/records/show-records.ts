@@ -173,10 +173,10 @@ export interface AdmissionSummary {
 export interface CommunityEvent extends PublicShow {
   /** Empty while the venue is not confirmed; `venue` stays its name where no page is known. */
   venueId?: string;
-  artistIds?: string[];
+  artistIds?: string[] | null;
   /** The acts in playing order; an act without a page has no id. */
-  lineup?: { id?: string; name: string }[];
-  genres?: string[];
+  lineup?: { id?: string; name: string }[] | null;
+  genres?: string[] | null;
   published?: boolean;
   publication?: Publication;
   /** Older name of `publication`. */
@@ -189,7 +189,7 @@ export interface CommunityEvent extends PublicShow {
   annualSeries?: string;
   publicSchedule?: { items: PublicSetTime[]; approvedAt?: Timestamp };
   unreadUpdate?: boolean;
-  updateDetails?: ShowUpdate[];
+  updateDetails?: ShowUpdate[] | null;
 }
 
 export type Publication = 'draft' | 'private' | 'unlisted' | 'published';

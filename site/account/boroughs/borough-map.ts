@@ -76,22 +76,22 @@ export const mapMarkup = (boroughs: readonly MapBorough[], selection?: string): 
     const corners = ring.map(place).map(({ x, y }) => `${x.toFixed(1)},${y.toFixed(1)}`);
     return html`<polygon points="${corners.join(' ')}" tabindex="0" role="button" aria-label="${name}" ${hook(name, index)}><title>${name}</title></polygon>`;
   };
-  const label = ({ name, ring, venues = [] }: MapBorough) => {
+  const label = ({ name, ring, venues }: MapBorough) => {
     // One word to a line, so that a name stays inside its borough.
     const words = name.split(' ');
     const { x, y } = nameAt(
       place(middle(ring)),
       words,
       ring.map(place),
-      venues.map(({ point }) => place(point)),
+      (venues ?? []).map(({ point }) => place(point)),
     );
     const line = (word: string, index: number) =>
       html`<tspan x="${x.toFixed(1)}" dy="${index ? 1.05 : 0.35 - (words.length - 1) * 0.525}em">${word}</tspan>`;
     return html`<text y="${y.toFixed(1)}" aria-hidden="true">${words.map(line)}</text>`;
   };
   const drawn = new Set<string>();
-  const markers = boroughs.flatMap(({ name: borough, venues = [] }, index) =>
-    venues.flatMap(({ id, name, point, private: isPrivate }) => {
+  const markers = boroughs.flatMap(({ name: borough, venues }, index) =>
+    (venues ?? []).flatMap(({ id, name, point, private: isPrivate }) => {
       if (drawn.has(id)) return [];
       drawn.add(id);
       const { x, y } = place(point);

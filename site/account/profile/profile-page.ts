@@ -1,6 +1,6 @@
 /** A member's personal page: one themed card with who they are, and their sections in their own order. */
 
-import { path } from '../../kit/answers.ts';
+import { path, withoutNull } from '../../kit/answers.ts';
 import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
@@ -214,7 +214,7 @@ export const createProfileUI = ({
     /** A member's page as others see it; one's own page is the one with the tools. */
     async page({ at: { member }, fresh }: Visit<{ member: string }>): Promise<Markup> {
       const view = isAdministrator(state.session) ? '?adminView=1' : '';
-      const profile = await fresh(api<Profile>(path`/profiles/${member}` + view));
+      const profile = withoutNull(await fresh(api<Profile>(path`/profiles/${member}` + view)));
       state.viewedProfile = profile;
       if (profile.id === userId()) return screen('myPage').call('myPage');
       const follow = followButton(state, 'profile', profile.id, 'primary');

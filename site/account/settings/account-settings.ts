@@ -1,5 +1,6 @@
 /** The settings of an account: its credentials, who sees what of it, and leaving. */
 
+import { withoutNull } from '../../kit/answers.ts';
 import { checked, input, selectField } from '../../kit/forms/form-controls.ts';
 import { passwordField, repeatedPasswordField, ruledPasswordField } from '../../kit/forms/password-field.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
@@ -265,7 +266,7 @@ export const createSettingsUI = ({ api, state, screen, loadCatalog }: ScreenHelp
       api<VisitorPreview>('/account/visitor'),
       loadCatalog(),
     ]);
-    const page = !locked && profile && (await screen('profile').call('preview', profile));
+    const page = !locked && profile && (await screen('profile').call('preview', withoutNull(profile)));
     return html`${pageBackLink('#/settings/visibility', 'Back to settings')}<h1>View as a visitor</h1>
       <p class="muted">Read-only · an ordinary visitor, without your own or administrator access. This shows saved settings.</p>
       ${

@@ -1,5 +1,5 @@
 /** The advance of one artist on one show, as production prepares it and as the artist's team reads it. */
-import { path } from '../../kit/answers.ts';
+import { path, withoutNull } from '../../kit/answers.ts';
 import { consent, input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
@@ -169,7 +169,7 @@ export const advancePage =
     const formOf = (request: AdvanceRequest): Value => {
       if (production) return edits && reviewForm(request, productionRoute);
       const answers = request.direction !== 'artist_question' && request.status !== 'accepted';
-      return answers && answerForm(request, artistRoute);
+      return answers && answerForm(withoutNull(request), artistRoute);
     };
     return [
       bookingHead(

@@ -1,5 +1,5 @@
 /** A show's booking board: its five panels under one head. */
-import { path } from '../../kit/answers.ts';
+import { path, withoutNull } from '../../kit/answers.ts';
 import { html, type Value } from '../../kit/markup.ts';
 import { sectionSwitch } from '../../kit/parts/section-switch.ts';
 import { actions, fold } from '../../kit/parts.ts';
@@ -26,7 +26,7 @@ const panelFor = async (chosen: string): Promise<Drawing> => {
   if (chosen === 'compare') return (await import('./compare-panel.ts')).comparePanel;
   const { offersPanel, lineupPanel, readinessPanel } = await import('./artist-panels.ts');
   if (chosen === 'offers') return offersPanel;
-  return chosen === 'confirmed' ? lineupPanel : readinessPanel;
+  return chosen === 'confirmed' ? (board, show) => lineupPanel(withoutNull(board), show) : readinessPanel;
 };
 
 export const boardPage = async (show: string, hash: string) => {

@@ -121,12 +121,12 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
       return { ...preview, summary: [terms && termsSummary(terms), content && packetSummary(content)] };
     },
     apply: (input, preview, requestId) => stepsOf(input).apply(input.body, preview, requestId),
-    panel: ({ effect, warning, summary, warnings = [] }, { body: { intent }, leavesOutTerms }) => ({
+    panel: ({ effect, warning, summary, warnings }, { body: { intent }, leavesOutTerms }) => ({
       title: `Review exact ${spaced(intent)}`,
       body: [asTyped(effect || warning), summary],
       warnings: [
         leavesOutTerms && 'The terms u typed are not part of this. To send them, choose “Propose revised terms”.',
-        ...warnings,
+        ...(warnings ?? []),
       ].filter(Boolean),
       tick: 'I approve this exact action and its stated effect.',
       unticked: { name: 'exactConfirm', message: 'Confirm this exact reviewed action.' },

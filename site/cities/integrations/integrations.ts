@@ -1,5 +1,5 @@
 /** The screen of Integration Health: what it remembers, its buttons and forms, and the polling of a running job. */
-import { messageOf, path, statusOf } from '../../kit/answers.ts';
+import { messageOf, path, statusOf, withoutNull } from '../../kit/answers.ts';
 import { drawAfterWrite, sayIfOutOfSight } from '../../kit/forms/after-write.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
@@ -196,7 +196,7 @@ export const createIntegrations = (shell: ScreenHelpers) => {
       const address = `/admin/integration-health?${asked}`;
       const answer = await fresh(
         api<IntegrationHealthView>(address).then(
-          (view) => ({ view }),
+          (view) => ({ view: withoutNull(view) }),
           (failure: unknown) => ({ failure }),
         ),
       );

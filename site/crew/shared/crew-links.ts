@@ -210,8 +210,8 @@ const showsTabs = (active: string, desk: WorkspaceSummary | undefined, { has, ma
 
 /* ---- One show ---- */
 
-const tabsOf = ({ id, rights = {} }: DeskShow, active: string): LinkItem[] => {
-  const { manage, day, positions } = rights;
+const tabsOf = ({ id, rights }: DeskShow, active: string): LinkItem[] => {
+  const { manage, day, positions } = rights ?? {};
   return offered(
     item('overview', path`#/work/show/${id}`, 'Overview'),
     (manage || active === 'sheet') && item('sheet', path`#/work/show/${id}/sheet`, 'Show sheet'),
@@ -248,8 +248,8 @@ export interface ToolGroup {
 }
 
 /** Everything that can be done for a show beside its tabs. */
-export const showToolGroups = ({ id, rights = {}, listing, pilot, door }: DeskShow): ToolGroup[] => {
-  const { manage, roster, vendor, audit, day, doorReport, financial, admin } = rights;
+export const showToolGroups = ({ id, rights, listing, pilot, door }: DeskShow): ToolGroup[] => {
+  const { manage, roster, vendor, audit, day, doorReport, financial, admin } = rights ?? {};
   const desk = (key: string, label: string) => item(key, path`#/operations/${id}/${key}`, label);
   const staff = (key: string, label: string) => item(key, path`#/staff-show/${id}/${key}`, label);
   const flow = (key: string, label: string) => item(key, path`#/work/flow/${key}/${id}`, label);
@@ -335,10 +335,10 @@ export const showToolGroups = ({ id, rights = {}, listing, pilot, door }: DeskSh
       'Files & settings',
       'Assets and access for this show',
       page('assets', 'Asset library'),
-      rights.review && page('approvals', 'Show approvals'),
-      rights.showAdmin && staff('manage', 'Manage show'),
+      rights?.review && page('approvals', 'Show approvals'),
+      rights?.showAdmin && staff('manage', 'Manage show'),
       manage && item('access', path`#/production/${id}/access`, 'Show settings & access'),
-      rights.assign && flow('recipes', 'Apply a recipe'),
+      rights?.assign && flow('recipes', 'Apply a recipe'),
       Boolean(listing) && item('listing', path`#/event/${listing ?? ''}`, 'Public listing'),
     ),
   );

@@ -28,7 +28,8 @@ export const reviewsOf = ({ decisions }: DeskShowView): DeskItem[] =>
 type Rule = [holds: unknown, title: string, text: string | undefined, href: string | undefined];
 
 export const nextShowAction = (view: DeskShowView): { title: string; text: string; href: string } | undefined => {
-  const { id, date, status, rights: { manage, day, financial } = {} } = view.show;
+  const { id, date, status, rights } = view.show;
+  const { manage, day, financial } = rights ?? {};
   const [review] = reviewsOf(view);
   const [partner] = view.partners;
   const open = openItems(view);

@@ -101,16 +101,16 @@ const namedRights: [string, ToldRight?][] = [
   ['Change show access', 'manageAccess'],
 ];
 
-const permissionsMarkup = ({ show: { id, rights = {} } }: DeskShowView): Markup =>
+const permissionsMarkup = ({ show: { id, rights } }: DeskShowView): Markup =>
   card(
     'Your access',
     [
       recordList(
         namedRights.map(([title, right]) =>
-          recordRow({ title, stamp: !right || rights[right] ? chip('Allowed', 'granted') : chip('Unavailable') }),
+          recordRow({ title, stamp: !right || rights?.[right] ? chip('Allowed', 'granted') : chip('Unavailable') }),
         ),
       ),
-      rights.manageAccess && linkButton(path`#/production/${id}/access`, 'Manage this show’s access'),
+      rights?.manageAccess && linkButton(path`#/production/${id}/access`, 'Manage this show’s access'),
     ],
     { className: 'desk-panel form-width' },
   );

@@ -98,7 +98,7 @@ const slotRow = ({ key, label, holders, canEdit }: ShowPosition): Markup => {
   });
 };
 
-const showPage = ({ show, own, positions = [], canAssign }: ShowPositions): Markup => {
+const showPage = ({ show, own, positions, canAssign }: ShowPositions): Markup => {
   const mine =
     own.length > 0 &&
     panel(
@@ -111,7 +111,7 @@ const showPage = ({ show, own, positions = [], canAssign }: ShowPositions): Mark
       hint(
         'Assignments give each member the tools for this show. Offers, pay and qualifications are managed separately.',
       ),
-      recordList(positions.map(slotRow), { columns: true }),
+      recordList((positions ?? []).map(slotRow), { columns: true }),
     ]);
   return workSpace(
     [

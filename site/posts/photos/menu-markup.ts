@@ -93,7 +93,7 @@ export const saveState = ({ dirty }: OpenMenu): string => (dirty ? 'unsaved choi
 /* ---- What can be chosen ---- */
 
 const taggedCard = (state: State, { page, draft }: OpenMenu, photo: TaggedPhoto): Markup => {
-  const { id, reposted = false, permissions = {} } = photo;
+  const { id, reposted = false, permissions } = photo;
   return html`<article class="page-photo-card page-tagged" data-id="${id}">
     ${photoButton(state, photo)}
     ${creditLine(photo)}
@@ -107,14 +107,14 @@ const taggedCard = (state: State, { page, draft }: OpenMenu, photo: TaggedPhoto)
           action: 'use-page-photo-image',
           id,
           pressed: draft[field] === id,
-          disabled: permissions[permission] === false,
+          disabled: permissions?.[permission] === false,
           attributes: html`data-field="${field}"`,
         }),
       ),
       button(html`<span>${reposted ? 'remove repost' : 'repost'}</span>`, {
         small: true,
         action: 'toggle-page-menu-repost',
-        disabled: !reposted && permissions.repost === false,
+        disabled: !reposted && permissions?.repost === false,
         attributes: html`data-kind="${page.kind}" data-page-id="${page.id}" data-photo-id="${id}" data-reposted="${String(reposted)}"`,
       }),
     ])}

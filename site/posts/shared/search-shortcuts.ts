@@ -7,7 +7,7 @@ import './scene-search.css';
 type Shortcut = [words: string, isOpen: boolean | undefined, label: string, href: string];
 
 const shortcutsOf = ({ workspace, user, navigation }: Session): Shortcut[] => {
-  const { available, canManage, canViewRoster, workAreas = {} } = workspace ?? {};
+  const { available, canManage, canViewRoster, workAreas } = workspace ?? {};
   const staffs = user?.permissions.some(
     ({ capability, event_id }) => capability === 'staffing_manager' && event_id === '*',
   );
@@ -21,10 +21,10 @@ const shortcutsOf = ({ workspace, user, navigation }: Session): Shortcut[] => {
     ],
     ['availability', available, 'My availability', '#/work/availability'],
     ['my shifts?|door shifts?|sound ?checks?', available, 'My shifts', '#/work/shifts'],
-    ['production', workAreas.production, 'Show production calendar', '#/work'],
+    ['production', workAreas?.production, 'Show production calendar', '#/work'],
     ['weekly reviews?', canManage, 'Weekly production review', '#/work/staff/review'],
-    [photos, workAreas.photography, 'Photography workspace', '#/work/photography'],
-    [photos, workAreas.leadDesk, 'Show coverage in Lead Desk', '#/work/lead'],
+    [photos, workAreas?.photography, 'Photography workspace', '#/work/photography'],
+    [photos, workAreas?.leadDesk, 'Show coverage in Lead Desk', '#/work/lead'],
     ...(navigation?.rehearsalBands ?? []).map(
       ({ id, name }): Shortcut => ['rehearsals?', true, `${name} rehearsals`, path`#/band-workspace/${id}/rehearsals`],
     ),

@@ -1,5 +1,5 @@
 /** The two steps of moving phase deadlines: the exact plan is looked at, then applied. */
-import { type Api, messageOf } from '../../kit/answers.ts';
+import { type Api, messageOf, withoutNull } from '../../kit/answers.ts';
 import { box, consent } from '../../kit/forms/form-controls.ts';
 import { errorLine, textsOf } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
@@ -88,7 +88,7 @@ export const sendDeadlines = async (form: HTMLFormElement, { api, address, revis
     } satisfies DeadlineChange);
     return;
   }
-  const plan = await api<DeadlinePlan>(`${address}/schedule-preview`, 'POST', body);
+  const plan = withoutNull(await api<DeadlinePlan>(`${address}/schedule-preview`, 'POST', body));
   if (edit !== edits.get(form)) return;
   showPlan(form, plan);
   // The form has the plan's mark too.

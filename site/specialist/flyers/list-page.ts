@@ -1,4 +1,5 @@
 /** An artist's commissions, or those that somebody manages. */
+import { withoutNull } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
@@ -31,12 +32,8 @@ import {
   when,
 } from './flyer-words.ts';
 
-export const histories = ({
-  history = [],
-  historyPage: page = 1,
-  historyTotal,
-  historyHasMore: more = false,
-}: PriorClaims): Value => {
+export const histories = (claims: PriorClaims): Value => {
+  const { history = [], historyPage: page = 1, historyTotal, historyHasMore: more = false } = withoutNull(claims);
   const total = historyTotal ?? history.length;
   const links = history.map(
     ({ href, title, endedAt }) => html`<p><a href="${href}">${title} · ${when(endedAt)}</a></p>`,

@@ -1,4 +1,5 @@
 /** The server leaves out of a commission what is empty, or not for its reader. Here it is completed as it comes in. */
+import { withoutNull } from '../../kit/answers.ts';
 import type {
   FlyerAgreement,
   FlyerCommission,
@@ -10,7 +11,7 @@ import type {
 
 const completed = <Whole extends object>(empty: Whole, sent: Partial<Whole>): Whole => ({
   ...empty,
-  ...Object.fromEntries(Object.entries(sent).filter(([, value]) => value !== null)),
+  ...withoutNull(sent),
 });
 
 const noTerms: FlyerTerms = {

@@ -1,6 +1,6 @@
 /** The list of photo assignments, a show's access list, and a photographer's preferences. */
 
-import { path } from '../../kit/answers.ts';
+import { path, withoutNull } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import {
@@ -111,7 +111,7 @@ const bookings = {
 };
 
 export const profilePage = (hash: string, { scenes, galleries, ...view }: PhotographerProfileView): Markup => {
-  const profile = { ...unsavedProfile, ...view.profile };
+  const profile = { ...unsavedProfile, ...withoutNull(view.profile ?? {}) };
   const boxes = galleries.map(
     ({ id, title }) =>
       html`<label class="checkbox-line"><input type="checkbox" name="galleryIds" value="${id}" ${profile.galleryIds.includes(id) && html`checked`}>${title}</label>`,

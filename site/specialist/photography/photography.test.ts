@@ -4,7 +4,11 @@ import { openRoom } from './room.ts';
 
 test('a photographer’s first preferences accept no bookings until they say so', async () => {
   const { open, pageAt, main, writes } = madeUpShell({
-    '/workspace/photography/profile': { profile: {}, scenes: [], galleries: [{ id: 'g1', title: 'One night' }] },
+    '/workspace/photography/profile': {
+      profile: { galleryIds: null },
+      scenes: [],
+      galleries: [{ id: 'g1', title: 'One night' }],
+    },
     'PUT /workspace/photography/profile': {},
   });
   open(openRoom);

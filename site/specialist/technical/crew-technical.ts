@@ -1,5 +1,5 @@
 /** The technical packet as a live record: its writes, its files and its copies. */
-import { path, statusOf } from '../../kit/answers.ts';
+import { path, statusOf, withoutNull } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { rememberedTyping } from '../../kit/forms/remembered-typing.ts';
@@ -61,7 +61,7 @@ export const createTechnicalUI = (shell: ScreenHelpers) => {
 
   return {
     async page({ at: { show, band }, fresh }: Visit<{ show: string; band?: string }>) {
-      packet = await fresh(api<TechnicalPacket>(addressOf(show, band)));
+      packet = withoutNull(await fresh(api<TechnicalPacket>(addressOf(show, band))));
       return packetPage(packet);
     },
 

@@ -61,12 +61,12 @@ export const caseList = (
   }${pager({ hash, page, more, previous: 'Previous page', next: 'Next page' })}`;
 };
 
-const messageOf = ({ side, at, body, links = [] }: CaseMessage, reader: CaseMessage['side']): Message => ({
+const messageOf = ({ side, at, body, links }: CaseMessage, reader: CaseMessage['side']): Message => ({
   from: side === 'staff' ? 'K.X response' : 'Member message',
   time: caseTime(at),
   text: body,
   isOwn: side === reader,
-  more: links.map((link) => html`<p>${outsideLink(link)}</p>`),
+  more: links?.map((link) => html`<p>${outsideLink(link)}</p>`),
 });
 
 export const thread = ({ messages }: PrivateCase, reader: CaseMessage['side']): Markup =>

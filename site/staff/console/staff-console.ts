@@ -1,5 +1,5 @@
 /** The older console: which tab an address shows, and what its forms and buttons do. */
-import { path } from '../../kit/answers.ts';
+import { path, withoutNull } from '../../kit/answers.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { stack } from '../../kit/parts.ts';
@@ -77,7 +77,8 @@ export const createStaffConsole = (shell: ScreenHelpers) => {
   return {
     async page(visit: Visit<{ tab: string }>): Promise<Markup> {
       const review = visit.query.get('review');
-      const overview = await visit.fresh(shell.api<AdminOverview>(review ? path`/admin?review=${review}` : '/admin'));
+      const address = review ? path`/admin?review=${review}` : '/admin';
+      const overview = withoutNull(await visit.fresh(shell.api<AdminOverview>(address)));
       const name = visit.at.tab.replaceAll('-', ' ');
       const asked = otherNames.get(name) ?? name;
       const landing = leadsOnTo(overview, asked, visit.hash);

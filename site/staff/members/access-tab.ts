@@ -1,5 +1,5 @@
 /** A member's staff access: capabilities, scoped grants, full-admin requests and show positions. */
-import { path } from '../../kit/answers.ts';
+import { path, withoutNull } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dotted, formGrid, hint, panel, recordList, recordRow, section, stamp, toned } from '../../kit/parts.ts';
@@ -34,7 +34,7 @@ const grantRow = ({
 const stale = html`<br>${toned('attention', 'This source is stale; reject it and start a fresh proposal.')}`;
 
 const requestRow = (request: FullAdminRequest): Markup => {
-  const { id, revision, entry, entries = [], state, proposedBy, reason, canReject, canReview } = request;
+  const { id, revision, entry, entries = [], state, proposedBy, reason, canReject, canReview } = withoutNull(request);
   const title = entry.granted ? 'Grant full admin' : 'Remove full admin';
   const decide = (decision: string, label: string, deed: string) =>
     explainButton('admin-decision', label, {

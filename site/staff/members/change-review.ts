@@ -1,5 +1,6 @@
 /** The exact effects of a change to a member, as they are read before it is confirmed. */
 
+import { withoutNull } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dotted, facts, formGrid, hint, linkButton, recordList, recordRow, section } from '../../kit/parts.ts';
@@ -78,7 +79,7 @@ const confirmWords = ({ action, highRisk }: MemberChangePreview): string => {
 };
 
 export const changeReview = (preview: MemberChangePreview): ReviewPanel => {
-  const { action, name, username, effect, changes = [], itemsPreview = [], work, deletion } = preview;
+  const { action, name, username, effect, changes = [], itemsPreview = [], work, deletion } = withoutNull(preview);
   return {
     title: action === 'delete' ? 'Permanent removal — final review' : 'Review this exact change',
     danger: action === 'delete',

@@ -51,12 +51,12 @@ const evidence = (source: ModerationSource | null, fullAdmin: boolean): Markup =
     title,
     [
       photo.startsWith('/community/media/') && picture(photo, 'Submitted photo evidence / authorized case review'),
-      messages.map(({ side, body, at, links = [] }) =>
+      messages.map(({ side, body, at, links }) =>
         stack(
           [
             asTyped(body),
             hint(dotted(side === 'staff' && 'K.X response', when(at))),
-            links.map(
+            links?.map(
               (link) => html`<p>${httpsAddress(link) ? outsideLink(link, 'Open submitted evidence link') : link}</p>`,
             ),
           ],

@@ -76,7 +76,7 @@ const requestPanel = (offer: AmbassadorOffer): Markup => {
   return panel('Request this offer', actionForm(offer, 'request', fields, 'Request access'));
 };
 
-const requestsPanel = ({ id, applications = [] }: AmbassadorOffer, hash: string, shown?: string): Markup => {
+const requestsPanel = ({ id, applications }: AmbassadorOffer, hash: string, shown?: string): Markup => {
   const row = ({ id: application, person, state, submission }: AmbassadorApplication) =>
     recordRow({
       title: personLabel(person),
@@ -88,7 +88,7 @@ const requestsPanel = ({ id, applications = [] }: AmbassadorOffer, hash: string,
         { small: true },
       ),
     });
-  return panel('Requests & submissions', recordList(applications.map(row), { empty: 'No requests yet.' }));
+  return panel('Requests & submissions', recordList((applications ?? []).map(row), { empty: 'No requests yet.' }));
 };
 
 export const offerPage = (offer: AmbassadorOffer, hash: string): Value => {
