@@ -32,14 +32,14 @@ const ticks = ['confirm', 'creditConsent', 'audienceConsent'];
 const intentOf = ({ action, body }: Write): string => String(body.intent ?? action);
 
 const previewBody = (preview: PromoPreview, zone: string | undefined): Value => {
-  const { effect, warning, copy, destination, audience, scheduledAt, assets = [], curator, criteria } = preview;
+  const { effect, warning, copy, destination, audience, scheduledAt, assets, curator, criteria } = preview;
   const lines = [
     destination && [`Destination: ${destination}`, audience].filter(Boolean).join(' / '),
     scheduledAt && deviceLabel(scheduledAt, zone),
     ...(Array.isArray(audience) ? audience : []).map(
       ({ name, recipients }) => `${name} / ${recipients.length} current authorized recipients`,
     ),
-    ...assets.map(
+    ...(assets ?? []).map(
       ({ format, credit, usage }) =>
         `${format} / ${credit || 'Credit not recorded'} / ${usage || 'Permission not recorded'}`,
     ),

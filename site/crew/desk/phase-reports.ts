@@ -1,5 +1,5 @@
 /** The log of submitted phases and their reviews, and one entry of it. */
-import { path } from '../../kit/answers.ts';
+import { path, withoutNull } from '../../kit/answers.ts';
 import { options } from '../../kit/forms/choices.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
@@ -106,7 +106,7 @@ const evidenceRow = ({ id, title, deliveries }: PhaseReportEvidence): Markup =>
 
 const entryPage = ({ entry, snapshot }: PhaseReportEntry): Value => {
   const { id, title, event, phase, actor, created } = entry;
-  const { fields = {}, report, summary, links = [], evidence = [] } = snapshot;
+  const { fields = {}, report, summary, links = [], evidence = [] } = withoutNull(snapshot);
   const status = spaced(entry.status);
   return [
     stack(

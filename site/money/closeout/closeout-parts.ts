@@ -43,7 +43,7 @@ const lines = (texts: string[]): Value => recordList(texts.map((title) => record
 
 export const previewOf =
   (nameOf: (person: string) => string = String): NonNullable<CloseoutPage['preview']> =>
-  ({ effect, summary, facts, recap, outstanding = [], items = [], current, replacement, reason }) => ({
+  ({ effect, summary, facts, recap, outstanding, items, current, replacement, reason }) => ({
     title: 'Review exact effect',
     body: [
       asTyped(effect || 'Records this exact private action.'),
@@ -52,8 +52,8 @@ export const previewOf =
         html`<p><strong>${facts.title} / ${recordedLabel(facts.date)} / ${facts.venue} / ${spaced(facts.outcome)}</strong></p>`,
         asTyped(recap),
       ],
-      lines(outstanding.map(({ label, owner, due }) => `${label} / ${nameOf(owner)} / ${recordedLabel(due)}`)),
-      lines(items.map(({ person, type, label }) => `${person} / ${spaced(type)} / ${label}`)),
+      lines((outstanding ?? []).map(({ label, owner, due }) => `${label} / ${nameOf(owner)} / ${recordedLabel(due)}`)),
+      lines((items ?? []).map(({ person, type, label }) => `${person} / ${spaced(type)} / ${label}`)),
       current && [
         html`<h3>Current private note</h3>`,
         asTyped(current),

@@ -1,5 +1,6 @@
 /** The exact facts of a finance action, shown before it is confirmed. */
 
+import { withoutNull } from '../../kit/answers.ts';
 import { spaced, type Value } from '../../kit/markup.ts';
 import { type Fact, facts, hint, note, recordList, recordRow } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
@@ -31,7 +32,7 @@ const payeeRow = ({ payee, amount, currency, due, formula, basis }: Payee) =>
   });
 
 export const previewOf = (preview: FinancePreview): { title: string; body: Value } => {
-  const { terms, legacyPayment: earlier, source, projected, unresolved = [] } = preview;
+  const { terms, legacyPayment: earlier, source, projected, unresolved = [] } = withoutNull(preview);
   return {
     title: 'Confirm exact action',
     body: [

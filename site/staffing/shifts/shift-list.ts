@@ -1,5 +1,5 @@
 /** The list of shifts: one's own, their history, those that wait for confirmation, and the coverage of shows. */
-import { path } from '../../kit/answers.ts';
+import { path, withoutNull } from '../../kit/answers.ts';
 import { input, type PickerItem, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
@@ -61,7 +61,7 @@ const nothingFound = ({ query }: Place): Markup =>
   );
 
 export const shiftListPage = (place: Place, list: ShiftList, options: ShiftOptions): Markup => {
-  const { items, total, page, hasMore, canManage, missing = [], eventId } = list;
+  const { items, total, page, hasMore, canManage, missing = [], eventId } = withoutNull(list);
   const view = place.query.get('view');
   const staffed = view === 'confirm' ? 'Confirm coverage' : view === 'coverage' && 'Show coverage';
   return shiftFrame(

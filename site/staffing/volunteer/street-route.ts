@@ -1,4 +1,5 @@
 /** The route of a street team: its flyer, its stops, and what a lead changes across routes. */
+import { withoutNull } from '../../kit/answers.ts';
 import { hiddenField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress } from '../../kit/outside-link.ts';
@@ -135,7 +136,7 @@ export const streetRouteMarkup = (route: StreetRoute): Value => {
       stops.length
         ? html`<ol class="street-stops">${stops.map((stop) => stopRow(stop, canRecord))}</ol>`
         : emptyLine('The approved route has no individual stops recorded yet.'),
-      manage && Boolean(targets?.length) && management(route),
+      manage && Boolean(targets?.length) && management(withoutNull(route)),
     ],
     { level: 3 },
   );
@@ -143,7 +144,7 @@ export const streetRouteMarkup = (route: StreetRoute): Value => {
 
 /** Every choice travels with the revision or version at which it is shown. */
 export const streetRouteBody = (action: string, data: FormData, route: StreetRoute): object => {
-  const { revision, targets = [], assets = [] } = route;
+  const { revision, targets = [], assets = [] } = withoutNull(route);
   const asset = assets.find(({ id }) => id === data.get('assetChoice'));
   const target = targets.find(({ id }) => id === data.get('routeChoice'));
   const ticked = targets.filter(({ id }) => data.getAll('route').includes(id));
