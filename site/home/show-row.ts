@@ -33,7 +33,7 @@ export const admissionLink = (
   className: string,
 ): Markup =>
   href
-    ? html`<a class="${className}" href="${href}" target="_blank" rel="noopener" aria-label="${label} for ${title} (opens in a new tab)" data-analytics-show="${id}" data-analytics-placement="${placement}"><span>${ticketWords[state] ?? label}</span><span aria-hidden="true">↗</span></a>`
+    ? html`<a class="${className}" href="${href}" target="_blank" rel="noopener noreferrer" aria-label="${label} for ${title} (opens in a new tab)" data-analytics-show="${id}" data-analytics-placement="${placement}"><span>${ticketWords[state] ?? label}</span><span aria-hidden="true">↗</span></a>`
     : nothing;
 
 /** The way in: a ticket link, or a word on why there is none. */

@@ -42,7 +42,7 @@ const linkTools = ({ data: { slug }, revision }: PromoLink, { kit, show }: Staff
   const to = kit.showPath(show, 'promo-links');
   return [
     actions([
-      html`<a class="pill" href="${linkPath(slug)}" target="_blank" rel="noopener">Open ticket link</a>`,
+      html`<a class="pill" href="${linkPath(slug)}" target="_blank" rel="noopener noreferrer">Open ticket link</a>`,
       button('Copy promo link', { attributes: html`data-cycle-copy="${location.origin + linkPath(slug)}"` }),
       statusLine(),
     ]),
