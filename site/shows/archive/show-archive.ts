@@ -6,6 +6,7 @@ import { pageBackLink } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
+import { ledgerPager } from '../../money/shared/ledger-parts.ts';
 import type { ArchivedShow, ShowArchive, ShowArchiveEntry } from '../../records/closeout-records.ts';
 import { guestCorrectionMarkup } from '../event/show-corrections.ts';
 import { publicLink } from '../shared/event-admission.ts';
@@ -54,16 +55,6 @@ const card = (show: ArchivedShow): Markup =>
     </div>
   </li>`;
 
-const pager = ({ q, page, total, more }: ShowArchive): Value => {
-  const turn = (to: number, words: string) => pill(path`#/archive?q=${q ?? ''}&page=${to}`, words);
-  return (
-    total > 20 &&
-    html`<nav class="archive-pager" aria-label="Pages">
-      ${page > 1 && turn(page - 1, 'Previous page')}<p>Page ${page} / ${total} records</p>${more && turn(page + 1, 'Next page')}
-    </nav>`
-  );
-};
-
 const indexPage = (archive: ShowArchive): Markup =>
   html`${pageBackLink('#/shows', 'Back to Shows')}
     <header class="archive-head">
@@ -75,7 +66,7 @@ const indexPage = (archive: ShowArchive): Markup =>
     </header>
     <p class="archive-count"><b>${archive.verifiedCompleted}</b> explicitly verified completed shows in these results.</p>
     ${archive.items.length ? html`<ul class="archive-wall">${archive.items.map(card)}</ul>` : html`<div class="empty"><p>No approved archives match.</p></div>`}
-    ${pager(archive)}`;
+    ${ledgerPager('#/archive', archive.q, archive, 'Pages')}`;
 
 /* ---- One night ---- */
 
