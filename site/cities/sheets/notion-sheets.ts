@@ -66,7 +66,8 @@ const foundSheets = ({ rows, matched, count, page, more }: SheetList, { kit, fil
       attributes: html`data-staff-ops-filter`,
     }),
     recordList(rows.map(sheetRow), { empty: 'No show sheets in this view.', columns: true }),
-    (page > 1 || more) && actions([page > 1 && turn(page - 1, 'Previous'), more && turn(page + 1, 'Next')]),
+    (page > 1 || more) &&
+      actions([page > 1 && turn(page - 1, 'Previous'), more && turn(page + 1, 'Next')], { className: 'pager' }),
   ]);
 };
 

@@ -66,7 +66,7 @@ const logPage = ({ shows, phases, entries, page, more }: PhaseReportLog, filters
         ),
         { empty: 'No reports match this view.', columns: true },
       ),
-      actions([page > 1 && turn('Previous', page - 1), more && turn('Next page', page + 1)]),
+      actions([page > 1 && turn('Previous', page - 1), more && turn('Next page', page + 1)], { className: 'pager' }),
     ]),
   ];
 };

@@ -31,7 +31,7 @@ export const bindParts = (copyText: (text: string, fallback: HTMLTextAreaElement
     const box = target.closest('[data-copy-box]')?.closest('.copy-box');
     if (box) copy(box);
     if (!ctrlKey && !metaKey) target.closest('[data-clears-form]')?.closest('form')?.reset();
-    const pager = target.closest('.pager a')?.parentElement;
+    const pager = target.closest('.pager :is(a, button)')?.closest('.pager');
     if (pager && !ctrlKey && !metaKey) toTopOfList(pager);
   });
   // A menu that stays open covers the control that Tab has reached below it.

@@ -57,8 +57,11 @@ export const inquiriesPanel = (band: string, { items, hasMore, page }: BandInqui
   section(
     'Band inquiries',
     [
-      items.length ? items.map((one) => inquiryCard(band, one)) : emptyLine('No inquiries visible to this account.'),
-      hasMore && linkButton(`${more}?page=${page + 1}`, 'More inquiries'),
+      items.length
+        ? stack(items.map((one) => inquiryCard(band, one)))
+        : emptyLine('No inquiries visible to this account.'),
+      hasMore &&
+        html`<nav class="pager" aria-label="Pages">${linkButton(`${more}?page=${page + 1}`, 'More inquiries')}</nav>`,
     ],
     { line: 'Private messages for this band, kept separate from K.X show-booking requests.' },
   );
