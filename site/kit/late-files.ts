@@ -42,8 +42,10 @@ export const loadLate = async <Code>(load: () => Promise<Code>, needed: readonly
   try {
     await Promise.all(hrefs.map(fetched));
     // Chromium gives an import the old failure too, once for each file.
-    for (const href of hrefs) if (failedPreloads.delete(href)) await load().catch(() => {});
-    return await load();
+    for (const href of hrefs) if (failedPreloads.has(href)) await load().catch(() => {});
+    const code = await load();
+    for (const href of hrefs) failedPreloads.delete(href);
+    return code;
   } catch (cause) {
     const message = navigator.onLine ? 'This could not be loaded. Try again, or reload the page.' : unreachable;
     throw new Error(message, { cause });
