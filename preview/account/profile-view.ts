@@ -221,6 +221,7 @@ export const ownProfile = (town: Town, account: Account): Profile => {
     plans: plansOf(town, account.id, account),
     book: bookOf(town, account.id),
     portfolio: portfolioOf(town, account.id),
+    ...photographyFacts(town, account, account.id),
     cosmeticAccess: isAdministrator(account) || page.cosmeticAccess,
     canPost: mayPost(account),
   };

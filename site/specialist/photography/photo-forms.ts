@@ -1,5 +1,6 @@
 /** What the forms of the photography desk send. */
 import { path } from '../../kit/answers.ts';
+import { unrefreshedMessage } from '../../kit/forms/after-write.ts';
 import { list, number, type Post, pathForm } from '../../kit/forms/path-form.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { typedWindow, wrongTime } from '../shared/media-desk.ts';
@@ -32,6 +33,8 @@ export const photoForms = (shell: ScreenHelpers) => ({
         fields: { galleryIds: list },
         send: ({ body, requestId }) => shell.api(`${base}/profile`, 'PUT', { ...body, requestId }),
         message: 'Photography preferences saved.',
+        // Their own page shows them, and is drawn from the session.
+        drawn: () => shell.refresh().catch(() => shell.toast(unrefreshedMessage)),
       },
       {
         when: 'offer',
