@@ -33,7 +33,9 @@ const gate = ({ state, screen }: ScreenHelpers): Gate => ({
   place: 10,
   page: 'entry',
   ask({ page, redirect }) {
-    if (isAdmitted(state.session) && !state.failedLink && page !== 'account') return undefined;
+    // What is said of a confirmation link stands above shows that can be opened.
+    const stands = page === 'account' || (state.failedLink && page !== 'event');
+    if (isAdmitted(state.session) && !stands) return undefined;
     // Whoever signs in next was not on the way to the last member's page.
     return history.state?.left ? redirect('#/me') : screen('entry').call('gate');
   },

@@ -19,14 +19,12 @@ declare module '../../kit/room.ts' {
   }
 }
 
-const guestRoutes = ({ loadCatalog, screen, state }: ScreenHelpers): Route[] => {
+const guestRoutes = ({ loadCatalog, screen }: ScreenHelpers): Route[] => {
   const guests = () => screen('guestPages');
   const guestPage = {
     for: 'guests',
     catalogue: 'none',
     screen: 'guestPages',
-    // Somebody with a failed confirmation link is told of it first.
-    when: () => !state.failedLink,
   } as const;
   return [
     route({ ...guestPage, path: 'event/:show', draw: ({ at }) => guests().call('show', at.show) }),
