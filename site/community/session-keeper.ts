@@ -122,7 +122,7 @@ export const createSessionKeeper = ({ state, api, opensLight, replaced, live }: 
       if (!isNewest()) return;
       // Whoever signs in after a session that ran out was not on the way to the last member's page.
       if (member && answer.user && answer.user.id !== member)
-        return startAnew(state.session.user ? undefined : '#/shows');
+        return startAnew(state.session.user ? initialRoute : '#/shows');
       held = false;
       replace(answer);
       if (!isAdmitted(answer)) return live.stop();

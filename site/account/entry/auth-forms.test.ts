@@ -78,7 +78,10 @@ test('whoever is signed out while they write signs in over the page, and sends t
   const writer = { ...session, csrf: 'old' };
   const made = madeUpShell(
     {
-      'POST /save': refusal(401, 'Sign in to continue.'),
+      'POST /save'() {
+        document.dispatchEvent(new Event('kx-signed-out'));
+        throw apiError('Sign in to continue.', 401);
+      },
       '/session': writer,
       'POST /login': { ...session, csrf: 'new' },
     },
@@ -110,6 +113,20 @@ test('whoever is signed out while they write signs in over the page, and sends t
   answers['POST /save'] = {};
   await save();
   await vi.waitFor(() => expect(writes().at(-1)).toEqual({ words: 'Ankle deep, nobody left.' }));
+});
+
+test.each([
+  ['the sign-up page as the same member', '#/join', 'u1'],
+  ['a private page as another member', '#/cases/c101', 'u2'],
+])('whoever signs in from %s is not led back to it', async (_, hash, id) => {
+  history.replaceState(null, '', hash);
+  const again = { user: { ...session.user, id }, entry: { returnTo: hash } };
+  const made = madeUpShell({ 'POST /login': again }, session);
+  made.open(openEntryRoom);
+  made.house.announce('session', { session, newActor: true });
+  openAuthDialog(made.shell, 'signin');
+  await signIn();
+  await vi.waitFor(() => expect(made.shell.go.mock.calls).toEqual([['#/shows']]));
 });
 
 test('an address that has an account already leads to signing in', async () => {

@@ -87,7 +87,7 @@ export const authForm = (shell: ScreenHelpers): Sending<unknown> => {
       delete state.emailConfirmed;
       // Whoever still has to wait reads how their account stands; where they were going is kept until they are let in.
       const onwards = isAdmitted(answer) ? entryDestination(answer) : '#/me';
-      const isAgain = answer.user?.id === shell.userId();
+      const isAgain = answer.user?.id === shell.userId() && !/^#\/(?:join|login)\b/.test(location.hash);
       const destination = stays || isAgain ? location.hash : onwards;
       try {
         await refresh({ session: answer, initialRoute: destination });
@@ -95,7 +95,7 @@ export const authForm = (shell: ScreenHelpers): Sending<unknown> => {
         toast('Signed in. Some Community data could not load. Reload the page to try again.');
       }
       // What was refused because their session had run out can be sent now.
-      if (isAgain) for (const line of document.querySelectorAll('form > .form-error')) line.textContent = '';
+      if (isAgain) for (const line of document.querySelectorAll('form .form-error')) line.textContent = '';
       // What they were writing meanwhile stays as it is.
       if (!isAgain || ![...document.forms].some(hasTyping)) shell.go(destination);
     },

@@ -31,5 +31,7 @@ export const ownEntry = ({ user }: Session): void => {
 export const entryDestination = (session: Session): string => {
   const kept = intent.get() ?? intent.get(session.user?.id);
   intent.clear();
-  return [kept, session.entry?.returnTo].find(isDestination) ?? '#/shows';
+  // Whoever signs in over a page sends its address, which may be the last member's.
+  const sent = !member || member === session.user?.id ? session.entry?.returnTo : undefined;
+  return [kept, sent].find(isDestination) ?? '#/shows';
 };
