@@ -1,5 +1,6 @@
 /** Sessions run out while people write. Their words stay with them, and with nobody else. */
 import type { Page } from '@playwright/test';
+import { press, unfold } from '../hands.ts';
 import { expect, test } from '../town.ts';
 
 const words = 'Ankle deep, and nobody left.';
@@ -50,6 +51,58 @@ for (const [username, address, hook, name, save] of saves)
     expect((await sent).status()).toBe(200);
   });
 
+test('a picture that was chosen for a band page while signed out goes up with the next save', async ({
+  page,
+  town,
+  context,
+}) => {
+  await town.enter(page, 'marisol', '#/band-edit/velvet-hinge');
+  await expect(page.locator('[data-shared-editor-status]')).toHaveText('Shared draft connected.');
+  const buffer = await (await page.request.get('/community/media/hinge-press-0/thumbnail')).body();
+  await context.clearCookies();
+  await page
+    .getByLabel('Band photo', { exact: true })
+    .setInputFiles({ name: 'us.webp', mimeType: 'image/webp', buffer });
+  await signIn(page, 'marisol');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  const stored = page.waitForResponse('**/uploads');
+  await press(page, 'Save draft');
+  expect((await stored).status()).toBe(200);
+  await expect(page.locator('#toast')).toHaveText('Draft saved privately. Public page unchanged.');
+});
+
+test('a bulk change keeps its selection, its reason and its review when the session runs out', async ({
+  page,
+  town,
+  context,
+}) => {
+  await town.enter(page, 'ida.g', '#/admin/content');
+  await page.locator('[name=item]').first().check();
+  await unfold(page, 'Selected items · 1');
+  await page.getByLabel('Bulk action').selectOption('review');
+  await page.getByLabel('Change reason / required').fill('Look at this.');
+  for (const step of ['Preview selected records and field changes', 'Confirm these selected changes']) {
+    await context.clearCookies();
+    await press(page, step);
+    await signIn(page, 'ida.g');
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+    await press(page, step);
+  }
+  await expect(page.getByText('1 exact selected change saved.')).toBeVisible();
+});
+
+test('a file that was chosen as evidence is still there', async ({ page, town, context }) => {
+  await town.enter(page, 'juno.park', '#/cases/c101');
+  await unfold(page, 'Private evidence · 0 files');
+  const file = { name: 'plan.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') };
+  await page.getByLabel('Evidence image or PDF (up to 4 MB)').setInputFiles(file);
+  await context.clearCookies();
+  await press(page, 'Upload private evidence');
+  await signIn(page, 'juno.park');
+  await press(page, 'Upload private evidence');
+  await expect(page.getByText('Private evidence · 1 file')).toBeVisible();
+});
+
 test('another member who signs in over the page finds none of the words', async ({ page, town, context }) => {
   await town.enter(page, 'sol', '#/operations/exit-sign/budget');
   await writeIn(page, '[name=note]');
@@ -57,7 +110,7 @@ test('another member who signs in over the page finds none of the words', async 
   await page.getByRole('button', { name: 'Save budget', exact: true }).click();
   await signIn(page, 'ines.k');
   await expect(page.getByText('@ines.k')).toBeVisible();
-  await expect(page.locator('[name=note]').first()).toBeAttached();
+  await expect(page).toHaveURL(/#\/shows$/);
   expect(await everyWord(page)).not.toContain(words);
   expect(await page.evaluate(() => JSON.stringify({ ...localStorage, ...sessionStorage }))).not.toContain(words);
 });

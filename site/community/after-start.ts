@@ -2,7 +2,7 @@
 import { trackDialogPosition } from '../kit/page/dialog-position.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
 import { deviceStore } from '../kit/sync/device-store.ts';
-import type { WriteRefused } from '../kit/sync/writes.ts';
+import { isAwaited } from '../kit/sync/writes.ts';
 
 export const awaitTyping = (): void =>
   document.addEventListener(
@@ -12,12 +12,11 @@ export const awaitTyping = (): void =>
     { once: true },
   );
 
-/** A save that meets a session that has run out leads to signing in over the page. */
+/** A press that meets a session that has run out leads to signing in over the page. */
 export const awaitSignedOut = (shell: ScreenHelpers): void =>
-  document.addEventListener('kx-write-refused', async (event) => {
-    const { detail, target } = event as WriteRefused;
-    if (detail !== 401 || !shell.userId() || (target as Element).matches('#auth-form')) return;
-    // Without it the form has said what to do.
+  document.addEventListener('kx-signed-out', async () => {
+    if (!isAwaited() || !shell.userId() || document.querySelector('#auth-form')) return;
+    // Without it the form or the button has said what to do.
     await import('../account/entry/auth-dialog.ts').then(({ signInAgain }) => signInAgain(shell)).catch(() => {});
   });
 

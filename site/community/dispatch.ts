@@ -5,6 +5,7 @@ import { deferredPage } from '../kit/deferred.ts';
 import type { Sender } from '../kit/forms/form-sender.ts';
 import { errorLine } from '../kit/forms/form-values.ts';
 import type { Listener } from '../kit/room.ts';
+import { whileAwaited } from '../kit/sync/writes.ts';
 import { type House, inPlace, rowsOf } from './house.ts';
 import type { LateRooms } from './late-rooms.ts';
 
@@ -25,7 +26,7 @@ interface Around {
 export const installDispatch = (house: House, shell: Required<Sender>, { late, signal }: Around = {}): void => {
   const attempt = async (work: () => unknown): Promise<void> => {
     try {
-      await work();
+      await whileAwaited(work);
     } catch (failure) {
       shell.toast(messageOf(failure));
     }

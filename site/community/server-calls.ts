@@ -7,6 +7,7 @@ import {
   type Fate,
   fateHeader,
   type Method,
+  statusOf,
   unanswered,
 } from '../kit/answers.ts';
 import type { State } from '../kit/room.ts';
@@ -81,6 +82,9 @@ export const createApi =
       if (writes && !isPoll && answer instanceof Object && state.session === asked)
         answered(route, answer as Record<string, unknown>);
       return answer as Body;
+    } catch (failure) {
+      if (statusOf(failure) === 401) document.dispatchEvent(new Event('kx-signed-out'));
+      throw failure;
     } finally {
       resume?.();
       if (changes) writeEnded();

@@ -1,4 +1,5 @@
 import { wayBackTo } from '../page/page-position.ts';
+import { whileAwaited } from '../sync/writes.ts';
 
 type Holdable = HTMLButtonElement | HTMLSelectElement | HTMLInputElement | HTMLFieldSetElement | HTMLFormElement;
 
@@ -26,7 +27,7 @@ export const whileHeld = async <Result>(
     control.ariaBusy = 'true';
   }
   try {
-    return await work();
+    return await whileAwaited(work);
   } finally {
     for (const control of mine) {
       control.toggleAttribute(shutBy(control), held.get(control));

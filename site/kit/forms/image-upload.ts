@@ -1,6 +1,6 @@
 /** Images go to the server small: checked, scaled and written anew on the device. */
 import type { UploadedImage } from '../../records/media-records.ts';
-import { type Api, messageOf } from '../answers.ts';
+import { type Api, isRefusal, messageOf } from '../answers.ts';
 import { pictureTypes } from './files.ts';
 import { uploadNotice } from './upload-notice.ts';
 
@@ -71,6 +71,7 @@ export const imageUpload = async (
     (notice.querySelector('span') as HTMLElement).textContent = `Uploading ${file.name}`;
     return await api<UploadedImage>('/uploads', 'POST', { base64, credit, caption, ...(requestId && { requestId }) });
   } catch (failure) {
+    if (isRefusal(failure)) throw failure;
     // What the picture belongs to was not sent yet: without a status, nobody takes it for a try that may have arrived.
     throw new Error(messageOf(failure));
   } finally {

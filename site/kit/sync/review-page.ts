@@ -290,7 +290,9 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     const listening = new AbortController();
     const { signal } = listening;
     open = { source, pressed: document.activeElement, input, listening };
-    document.addEventListener('input', ({ target }) => open?.panel?.contains(target as Node) || close(), { signal });
+    // What is typed in a dialog over the page, as to sign in again, changes nothing of what was looked at.
+    const around = source.closest<HTMLElement>('dialog, main') ?? document.body;
+    around.addEventListener('input', ({ target }) => open?.panel?.contains(target as Node) || close(), { signal });
     for (const type of ['kx-record-renewed', 'kx-review-opened']) document.addEventListener(type, close, { signal });
     const held = source instanceof HTMLFormElement || source instanceof HTMLButtonElement ? [source] : [];
     const review = await whileHeld(held, () => outcomeOf(write.look({ input }, senderOf(source))));

@@ -22,6 +22,21 @@ export const writing = async <Answer>(write: () => Promise<Answer>): Promise<Ans
   }
 };
 
+let awaited = 0;
+
+/** Whether somebody waits for what they did on the page. */
+export const isAwaited = (): boolean => awaited > 0;
+
+/** Runs what somebody has pressed, and waits for. */
+export const whileAwaited = async <Result>(work: () => Result): Promise<Awaited<Result>> => {
+  awaited++;
+  try {
+    return await work();
+  } finally {
+    awaited--;
+  }
+};
+
 /** Heard around the form or button of a refused write; its detail is the status. */
 export interface WriteRefused extends CustomEvent<number> {
   confirming?: boolean;

@@ -1,5 +1,5 @@
 /** Ties the form of a band or venue page to its shared draft. */
-import { type Api, messageOf, path } from '../../kit/answers.ts';
+import { type Api, messageOf, path, statusOf } from '../../kit/answers.ts';
 import { errorLine } from '../../kit/forms/form-sender.ts';
 import { isControl } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
@@ -130,9 +130,10 @@ export const mountSharedEditor = ({ api, state, root = document, before }: Mount
     fail(failure);
   });
 
-  const upload = (input: HTMLInputElement, field: string, clear: string): void => {
+  const upload = (input: HTMLInputElement): void => {
+    const [field, clear] = images[input.name] ?? [];
     const file = input.files?.[0];
-    if (!file) return;
+    if (!field || !clear || !file || uploading.has(input)) return;
     if (field === 'banner') banner.choose(file);
     uploading.add(input);
     say('');
@@ -140,11 +141,14 @@ export const mountSharedEditor = ({ api, state, root = document, before }: Mount
     const earlier = uploads.catch(() => {});
     uploads = whileHeld([input], async () => {
       await earlier;
-      const stored = await imageUpload(api, file).finally(() => {
-        uploading.delete(input);
-        // Also after a failure, so that the same file can be chosen again.
-        input.value = '';
-      });
+      const stored = await imageUpload(api, file)
+        .finally(() => uploading.delete(input))
+        .catch((failure) => {
+          // What was refused because the session had run out goes up with the next save; any other can be chosen again.
+          if (statusOf(failure) !== 401) input.value = '';
+          throw failure;
+        });
+      input.value = '';
       if (!stored || listening.signal.aborted) return;
       draft.edit(field, stored.id);
       draft.edit(clear, false);
@@ -156,8 +160,7 @@ export const mountSharedEditor = ({ api, state, root = document, before }: Mount
 
   const edited = ({ target, type }: Event): void => {
     if (isWriting || !isControl(target) || !draft.takesEdits()) return;
-    const image = images[target.name];
-    if (image && type === 'change') upload(target as HTMLInputElement, ...image);
+    if (target.type === 'file' && type === 'change') upload(target as HTMLInputElement);
     else if (target.type !== 'file') draft.edit(target.name);
   };
 
@@ -176,6 +179,7 @@ export const mountSharedEditor = ({ api, state, root = document, before }: Mount
   const afterUploads =
     <Result>(work: () => Promise<Result>) =>
     async (): Promise<Result> => {
+      for (const input of form.querySelectorAll<HTMLInputElement>('[type=file]')) upload(input);
       await uploads;
       return work();
     };

@@ -105,7 +105,7 @@ export const evidenceFold = (held: PrivateCase, audience?: Markup): Markup => {
   );
   const field = fileLine('file', 'Evidence image or PDF (up to 4 MB)', {
     accept: `${pictures},application/pdf`,
-    attributes: html`required`,
+    attributes: html`required data-carried`,
   });
   const body = [
     hint(

@@ -115,7 +115,7 @@ export const createContentDesk = (shell: ScreenHelpers) => {
     };
     /** A refusal may be about this one write; only reading the list again tells whether access has ended. */
     const checkAccess = async (event: Event & { detail?: number; confirming?: boolean }): Promise<void> => {
-      if (event.detail === 409 || !(await api(page.route).then(() => false, isRefusal))) return;
+      if ([401, 409].includes(event.detail ?? 0) || !(await api(page.route).then(() => false, isRefusal))) return;
       fill(root, note('error', event.confirming ? accessChanged : outOfScope));
     };
     root.addEventListener('change', count, { signal });

@@ -148,7 +148,7 @@ const uploadFold = fold(
   'Upload your artwork / image',
   formFrame({
     body: [
-      fileLine('image', 'Image file / required', { accept: pictures }),
+      fileLine('image', 'Image file / required', { accept: pictures, attributes: html`data-carried` }),
       input('credit', 'Creator credit / required'),
       input('caption', 'Image title / optional'),
       hint('Uploaded media still needs the relevant creator permissions before public reuse.'),
