@@ -2,6 +2,7 @@
 
 import { messageOf } from '../kit/answers.ts';
 import { drawAfterWrite } from '../kit/forms/after-write.ts';
+import { whileHeld } from '../kit/forms/hold.ts';
 import { built, html } from '../kit/markup.ts';
 import { clearOfBars } from '../kit/page/clear-of-bars.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
@@ -30,9 +31,8 @@ export const undoSave = ({ api, render, state, toast, userId }: Shell, show: str
   leaving = setTimeout(() => bar.remove(), 10_000);
   button.addEventListener('click', async () => {
     if (userId() !== actor) return bar.remove();
-    button.disabled = true;
     try {
-      await api('/save', 'POST', { eventId: show, saved: previous });
+      await whileHeld([button], () => api('/save', 'POST', { eventId: show, saved: previous }));
       if (userId() !== actor) return bar.remove();
       if (previous) state.saved.add(show);
       else state.saved.delete(show);
@@ -42,7 +42,6 @@ export const undoSave = ({ api, render, state, toast, userId }: Shell, show: str
       // By now the ten seconds may be over, or another save has taken the place.
       if (!bar.isConnected) return toast(messageOf(failure));
       (bar.firstElementChild as HTMLElement).textContent = messageOf(failure);
-      button.disabled = false;
     }
   });
 };

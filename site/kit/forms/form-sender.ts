@@ -9,7 +9,7 @@ import { fill, html } from '../markup.ts';
 import { unfold } from '../page/folds.ts';
 import type { ScreenHelpers } from '../room.ts';
 import { fileKey, holdBackAgain, isHeldBack, underRequestId } from '../sync/request-ids.ts';
-import { tellOfRefusal, writing } from '../sync/writes.ts';
+import { tellOfRefusal, whileAwaited, writing } from '../sync/writes.ts';
 import { drawLatest, unrefreshedMessage } from './after-write.ts';
 import { describeInvalid, goToField } from './field-messages.ts';
 import { errorLine, formKey, isStillThere, keepPage, ownId, presentForm, revisionsIn, saidBy } from './form-values.ts';
@@ -219,7 +219,7 @@ export const onSubmit = (form: HTMLFormElement, run: (event: SubmitEvent) => unk
   form.addEventListener('submit', (event) => {
     event.preventDefault();
     event.stopPropagation();
-    run(event);
+    void whileAwaited(() => run(event));
   });
 
 /** `data-record` is for forms that change one record together without an id to send. */
