@@ -93,9 +93,9 @@ export const rememberedTyping = (
       // Heard also when the page was left while the form was on its way.
       onForm('kx-form-saved', (name, form, event) => {
         const said = (event as CustomEvent<Said | null>).detail ?? saidBy(form);
-        const since = [...(forms.get(name) ?? [])].flatMap(([key, { value }]) => {
+        const since = [...(forms.get(name) ?? [])].flatMap(([key, { value, recorded: before }]) => {
           const recorded = said.get(key) ?? value;
-          return recorded === value ? [] : [[key, { value, recorded }] as const];
+          return recorded === value ? [] : [[key, { value, recorded, before }] as const];
         });
         forms.set(name, new Map(since));
       });

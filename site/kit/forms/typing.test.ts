@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { fill, html } from '../markup.ts';
 import { isBeingEdited } from '../sync/live-page.ts';
+import { saidBy } from './form-values.ts';
 import { formSaved, hasTyping, keepTyping, renewFields, watchTyping } from './typing.ts';
 
 const page = document.createElement('main');
@@ -105,6 +106,27 @@ test('after a save, further typing is compared with what was saved', async () =>
   redraw('saved words');
   expect(field('textarea').value).toBe('more');
   expect(page.querySelector('.kx-field-note')).toBeNull();
+});
+
+test('what is typed while a form for something new is saved has not changed elsewhere', async () => {
+  draw('');
+  await userEvent.fill(field('textarea'), 'first');
+  const said = saidBy(field('form'));
+  await userEvent.fill(field('textarea'), 'second');
+  formSaved(field('form'), said);
+  redraw('');
+  expect(field('textarea').value).toBe('second');
+  expect(page.querySelector('.kx-field-note')).toBeNull();
+  redraw('theirs');
+  expect(page.querySelector('.kx-field-note')?.textContent).toContain('theirs');
+});
+
+test('a quote begins with a whole emoji', async () => {
+  const before = `🎸${'a'.repeat(39)}`;
+  draw(before);
+  await userEvent.fill(field('textarea'), 'mine');
+  redraw(`${before} and more`);
+  expect(page.querySelector('.kx-field-note')?.textContent).toContain(`“${before}`);
 });
 
 test('after a conflict the fields show the newest record around the typing', async () => {

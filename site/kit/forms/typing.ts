@@ -31,6 +31,8 @@ import {
 } from './form-values.ts';
 
 const changed = new WeakSet<Element>();
+/** What controls said before their form was saved. The form for something new says it again afterwards. */
+const before = new WeakMap<Element, string>();
 let watched = false;
 
 /** Notes every control that people change. Called once for the page. */
@@ -56,6 +58,7 @@ export const watchTyping = (): void => {
       for (const [key, control] of controlsByKey(form)) {
         const saved = said.get(key) ?? presentValue(control);
         if (presentValue(control) === saved) changed.delete(control);
+        else before.set(control, recordedValue(control));
         // What was saved is the record now: later typing is compared with it, and no other version waits beside it.
         if (isCarried(control)) recordValue(control, saved);
         if (control.nextElementSibling?.hasAttribute('data-typed-from')) control.nextElementSibling.remove();
@@ -97,6 +100,7 @@ export const mayDropTyping = (forms: readonly Element[], question: string): bool
 interface Typed {
   value: string;
   recorded: string;
+  before?: string | undefined;
 }
 
 /** What was typed in one form, by control. */
@@ -113,12 +117,14 @@ const changedNote = (newest: string, from: string) =>
     ${newest && `Saved now: “${newest}”`}</small>`;
 
 /** The newest text from where it departs from the one that the typing began from, with a few words before that. */
-const newestWords = (control: Control, from: string): string => {
-  const newest = recordedWords(control);
+const newestWords = (control: Control, typedFrom: string): string => {
+  // An emoji is one character here, and not two halves.
+  const newest = [...recordedWords(control)];
+  const from = [...typedFrom];
   let same = 0;
   while (same < newest.length && newest[same] === from[same]) same++;
   const start = Math.max(0, same - 40);
-  return `${start ? '…' : ''}${newest.slice(start, start + 200)}`;
+  return `${start ? '…' : ''}${newest.slice(start, start + 200).join('')}`;
 };
 
 /** Of a list of ids with commas between them, what was added and what was removed is laid over the newest list. */
@@ -145,7 +151,7 @@ export const typedIn = (form: Element, withTicks = false): TypedFields =>
       .filter(([, control]) => changed.has(control) && (isCarried(control) || (withTicks && isConsent(control))))
       .map(([key, control]) => {
         const recorded = control.nextElementSibling?.getAttribute('data-typed-from') ?? recordedValue(control);
-        return [key, { value: presentValue(control), recorded }];
+        return [key, { value: presentValue(control), recorded, before: before.get(control) }];
       }),
   );
 
@@ -156,6 +162,7 @@ export const putBack = (form: Element, typed: TypedFields, withTicks = false): v
     const control = controls.get(key);
     if (!control) continue;
     typed.delete(key);
+    before.delete(control);
     if (isConsent(control) && !withTicks) continue;
     const newest = recordedValue(control);
     const isList = 'idList' in control.dataset;
@@ -169,7 +176,8 @@ export const putBack = (form: Element, typed: TypedFields, withTicks = false): v
     changed.add(control);
     control.dispatchEvent(new CustomEvent('kx-typing-restored', { bubbles: true }));
     const isNoted = control.nextElementSibling?.hasAttribute('data-typed-from');
-    if (newest !== entry.recorded && !isBox(control) && !isList && !isNoted)
+    const isNews = newest !== entry.recorded && newest !== entry.before;
+    if (isNews && !isBox(control) && !isList && !isNoted)
       control.after(built(changedNote(newestWords(control, entry.recorded), entry.recorded)));
   }
 };
