@@ -3,7 +3,7 @@
  * wait a moment and go out in one write at a time; a field that somebody else changed too becomes a conflict, and
  * nothing is sent until the member has chosen.
  */
-import { messageOf } from '../../kit/answers.ts';
+import { beforeWrite, messageOf } from '../../kit/answers.ts';
 import { mergeParts, sameValue } from '../../kit/sync/merge.ts';
 import type { DraftPatch, FieldChange, FieldConflict, SharedEditSnapshot } from '../../records/shared-edit-records.ts';
 
@@ -216,15 +216,15 @@ export const createSharedDraft = (
   /* ---- Saving ---- */
 
   const flush = async (): Promise<SharedEditSnapshot> => {
-    await ready;
-    endPause();
     try {
+      await ready;
+      endPause();
       await send();
       // The first answer may only have shown that an earlier write did arrive.
       await send();
     } catch (failure) {
       tellFailure(failure);
-      throw failure;
+      throw beforeWrite(failure);
     }
     if (conflicts.size) throw new Error('Resolve the highlighted shared edits before saving.');
     if (pending.size || !snapshot) throw new Error('Some edits have not synced yet. Try saving again.');

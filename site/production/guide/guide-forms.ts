@@ -1,6 +1,6 @@
 /** Sends the forms of the guide. Whatever saves by itself is saved first, so that a redraw after the write drops nothing. */
 
-import { apiError, path } from '../../kit/answers.ts';
+import { apiError, beforeWrite, path } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { goOn, sendForm } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -106,7 +106,9 @@ export const sendGuideForm = (
     let { revision } = view.project;
     if (overwrites) {
       const drawn = data.get('drawn') ?? overwrites(view);
-      const now = await api<GuidedView>(show);
+      const now = await api<GuidedView>(show).catch((failure) => {
+        throw beforeWrite(failure);
+      });
       if (!equal(drawn, overwrites(now)))
         throw apiError('Nothing was saved. This was changed elsewhere meanwhile.', 409);
       revision = now.project.revision;
