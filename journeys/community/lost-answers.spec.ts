@@ -61,21 +61,30 @@ for (const [at, [address, button, name]] of forms.entries())
     await expect.poll(isStored).toBe(true);
   });
 
-test('a new show whose answer was lost is found before a second one is made', async ({ page, town, context }) => {
-  await town.enter(page, 'sol', `#/work/new-show/${inDays(40)}`);
-  const saves = await loseFirstAnswer(page, true);
-  const title = page.locator('main [name=title]');
-  const create = page.getByRole('button', { name: 'Create show draft' });
-  await title.fill('Ankle Deep');
-  await create.click();
-  await expect(page.getByText(/could not be reached/)).toBeVisible();
-  await title.fill('Ankle Deep II');
-  await create.click();
-  const opened = context.waitForEvent('page');
-  await page.getByRole('alert').getByRole('link', { name: 'the drafts under Shows' }).click();
-  const shows = await opened;
-  await shows.getByRole('button', { name: 'Drafts' }).click();
-  await expect(shows.getByRole('link', { name: 'Ankle Deep' })).toBeVisible();
-  await expect(title).toHaveValue('Ankle Deep II');
-  expect(saves()).toBe(1);
-});
+const creators = [
+  [`work/new-show/${inDays(40)}`, 'title', 'Create show draft', 'the drafts under Shows'],
+  ['work/finance/show/exit-sign/line/new', 'payee', 'Save draft terms', 'the show’s finances'],
+] as const;
+
+for (const [address, name, button, list] of creators)
+  test(`#/${address}: what was made although its answer was lost is found before it is made again`, async ({
+    page,
+    town,
+    context,
+  }) => {
+    await town.enter(page, 'sol', `#/${address}`);
+    const saves = await loseFirstAnswer(page, true);
+    const create = page.getByRole('button', { name: button });
+    const field = page.locator(`main [name=${name}]`);
+    await field.fill('Ankle Deep');
+    for (const reason of await page.locator('main [name=reason]').all()) await reason.fill('Agreed.');
+    await create.click();
+    await expect(page.getByText(/could not be reached/)).toBeVisible();
+    await field.fill('Ankle Deep II');
+    await create.click();
+    const opened = context.waitForEvent('page');
+    await page.getByRole('alert').getByRole('link', { name: list }).click();
+    await expect((await opened).getByText('Ankle Deep', { exact: true })).toBeVisible();
+    await expect(field).toHaveValue('Ankle Deep II');
+    expect(saves()).toBe(1);
+  });

@@ -122,6 +122,22 @@ test('after a conflict the newest memory is there, with the typing and the chose
   expect(form.dataset.memoryRevision).toBe('4');
 });
 
+test('a new memory that may be saved is looked for in the journal, while its words and photos stay', async () => {
+  const { answers, main, choose, save, saves, shell } = await open({}, memoryForm({}, undefined));
+  answers['PUT /show-journal'] = refusal(504, 'No answer.');
+  choose(photo('a.png'));
+  await screen.getByLabelText('Show name').fill('First night');
+  await save();
+  await vi.waitFor(() => expect(main.textContent).toContain('No answer.'));
+  await screen.getByLabelText('Show name').fill('The first night');
+  await save();
+  await vi.waitFor(() => expect(main.textContent).toContain('may have been saved'));
+  expect(shell.render).toHaveBeenCalledTimes(2);
+  expect(saves()).toHaveLength(1);
+  const data = new FormData(main.querySelector('form') as HTMLFormElement);
+  expect([data.get('title'), (data.get('memoryFiles') as File).name]).toEqual(['The first night', 'a.png']);
+});
+
 const short = (note: string) =>
   html`<form data-show-memory="show-1"><textarea name="note">${note}</textarea><label><input type="checkbox" name="featured">Feature</label><button>Save memory</button></form>`;
 
@@ -151,6 +167,18 @@ test('the short form knows its own words again where their answer was lost', asy
   await save();
   await vi.waitFor(() => expect(shell.toast).toHaveBeenCalledWith('Memory saved.', { success: true }));
   expect(saves()[1]).toMatchObject({ note: 'Very, very loud.', revision: 5 });
+});
+
+test('a journal that could not be read is no try that may have been saved', async () => {
+  const { answers, save, saves, error, form } = await open({}, short('Loud.'));
+  answers['/show-journal'] = refusal(503, 'Back soon.');
+  await userEvent.fill(form.querySelector('textarea') as Element, 'Very loud.');
+  await save();
+  await vi.waitFor(() => expect(error()).toBe('Back soon.'));
+  answers['/show-journal'] = journal;
+  await userEvent.fill(form.querySelector('textarea') as Element, 'Very, very loud.');
+  await save();
+  await vi.waitFor(() => expect(saves()).toMatchObject([{ note: 'Very, very loud.' }]));
 });
 
 test('the short form of a show’s page sends a memory back whole', async () => {

@@ -1,6 +1,6 @@
 /** The form in which members write down a show they remember, and what it sends. */
 
-import { type Api, apiError } from '../../kit/answers.ts';
+import { type Api, apiError, beforeWrite } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { area, called, checked, input } from '../../kit/forms/form-controls.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
@@ -134,7 +134,10 @@ const sentWords = new WeakMap<HTMLFormElement, Words>();
 /** The show page asks for a note alone: the rest of a memory that is there already goes back as it is. */
 const noteEdit = async (api: Api, form: HTMLFormElement, data: FormData): Promise<MemoryEdit> => {
   const show = form.dataset.showMemory ?? '';
-  const held = (await loadJournal(api)).entries.find(({ id, eventId }) => id && eventId === show);
+  const { entries } = await loadJournal(api).catch((failure) => {
+    throw beforeWrite(failure);
+  });
+  const held = entries.find(({ id, eventId }) => id && eventId === show);
   const drawn: Words = { note: recordedIn(form, 'note'), featured: recordedIn(form, 'featured') === 'true' };
   const isKnown = [drawn, sentWords.get(form)].some(
     (words) => words && held?.note.trim() === words.note && held.featured === words.featured,
@@ -169,6 +172,13 @@ const carryOver = (old: HTMLFormElement, next: HTMLFormElement): void => {
   fileField(next).dispatchEvent(new Event('input', { bubbles: true }));
 };
 
+/** Whatever draws the page again, half-written memories go along whole. */
+const drawAround = async (draw: () => Promise<unknown>): Promise<void> => {
+  const unsaved = unsavedMemories();
+  await draw();
+  for (const form of unsaved) carryOver(form, presentForm(form));
+};
+
 /** What was saved stays in sight: its form was far taller than the line that is left of it. */
 const foldAway = (form: HTMLFormElement): void => {
   const fold = form.closest('details');
@@ -198,18 +208,14 @@ export const memoryWriter = (shell: ScreenHelpers): Sending<unknown> => {
         form.dataset.memoryRevision = String(revision);
       }
       if (!hasTyping(form)) foldAway(form);
-      const unsaved = unsavedMemories();
       // With the session comes the member's own page, which shows the featured memory.
-      await drawAfterWrite(shell, { message: 'Memory saved.', success: true, session: true });
-      for (const other of unsaved) carryOver(other, presentForm(other));
+      await drawAround(() => drawAfterWrite(shell, { message: 'Memory saved.', success: true, session: true }));
     },
     async latest(form) {
-      if (isShort(form)) return drawLatest(shell);
-      const { entries, privateNotes } = await loadJournal(api);
       const about = form.dataset.showMemory;
-      const newest = [...entries, ...privateNotes].find(
-        ({ id, eventId }) => about && (id === about || eventId === about),
-      );
+      if (isShort(form) || !about) return drawAround(() => drawLatest(shell));
+      const { entries, privateNotes } = await loadJournal(api);
+      const newest = [...entries, ...privateNotes].find(({ id, eventId }) => id === about || eventId === about);
       if (!newest) throw new Error('This memory is gone.');
       form.dataset.memoryRevision = String(newest.revision);
       renewFields(form, memoryFields(newest, state.session.profile, { isPrivate: 'privateNote' in form.dataset }));

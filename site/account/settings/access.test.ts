@@ -49,14 +49,19 @@ const open = async (more: Partial<AccessView>, answers = {}) => {
   return made;
 };
 
-test('access is given where it was chosen; without a date it does not end', async () => {
-  const { main, writes } = await open({});
+const apply = async (main: HTMLElement, reason: string) => {
   for (const [name, value] of Object.entries({ userId: 'u1', action: 'door', scope: 'page|artist|7' }))
     (main.querySelector(`select[name=${name}]`) as HTMLSelectElement).value = value;
   for (const query of main.querySelectorAll('[data-crew-query]')) query.removeAttribute('required');
-  await screen.getByLabelText('Why this access is needed').fill('Season crew');
-  await userEvent.click(screen.getByLabelText('I reviewed the person, permission and scope.'));
+  await screen.getByLabelText('Why this access is needed').fill(reason);
+  const reviewed = main.querySelector('[data-access-form=grant] [data-consent]') as HTMLInputElement;
+  if (!reviewed.checked) await userEvent.click(reviewed);
   await userEvent.click(screen.getByRole('button', { name: 'Apply reviewed access' }));
+};
+
+test('access is given where it was chosen; without a date it does not end', async () => {
+  const { main, writes } = await open({});
+  await apply(main, 'Season crew');
   await vi.waitFor(() => expect(writes()).toHaveLength(1));
   expect(writes()[0]).toMatchObject({
     operation: 'invite',
@@ -65,6 +70,17 @@ test('access is given where it was chosen; without a date it does not end', asyn
     scopeId: 'artist|7',
     expires: '',
   });
+});
+
+test('a right that may have been given is on the page before it is given again', async () => {
+  const { answers, main, writes } = await open({}, { 'POST /access': refusal(504, 'No answer.') });
+  await apply(main, 'Season crew');
+  await vi.waitFor(() => expect(main.textContent).toContain('No answer.'));
+  answers['/access'] = { ...view, grants: [{ ...grant, reason: 'Just given' }] };
+  await apply(main, 'Season crew, corrected');
+  await vi.waitFor(() => expect(main.textContent).toContain('may have been saved'));
+  expect(main.textContent).toContain('Just given');
+  expect(writes()).toHaveLength(1);
 });
 
 test('only what can still be done is offered', async () => {

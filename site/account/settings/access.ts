@@ -1,6 +1,6 @@
 /** What a member may do and where, and giving that to others. */
 
-import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { input, reasonField, selectField } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -217,6 +217,7 @@ export const createAccessUI = (shell: Pick<ScreenHelpers, 'api' | 'refresh' | 'r
       // The member's own rights may be what changed.
       saved: () => drawAfterWrite(shell, { message: 'Saved.', session: true }),
       async latest(form) {
+        if (form.dataset.accessForm === 'grant') return drawLatest(shell);
         const { invitations } = await load();
         const newest = invitations.find(({ id }) => id === new FormData(form).get('id'));
         const revision = form.elements.namedItem('revision') as HTMLInputElement | null;

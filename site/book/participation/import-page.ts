@@ -159,8 +159,9 @@ export const importForms = (shell: ScreenHelpers) => ({
   import: sending({
     inert: true,
     // Drawn again, the page would have forgotten the loaded report.
-    latest: 'unversioned',
-    listedIn: () => ['the participation list', placeOf(location.hash).home],
+    latest: () => Promise.reject(new Error('A report has no newer version.')),
+    // No list names an import that still waits; a notification leads back to it.
+    listedIn: ['Notifications', '#/notifications'],
     send: (form, data, requestId) =>
       shell.api<Made>('/participation/provider/preview', 'POST', previewOf(form, data, requestId)),
     saved({ id }, form) {

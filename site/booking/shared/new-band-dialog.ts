@@ -1,7 +1,7 @@
 /** The "Create a band" dialog. It checks what was entered; what becomes of the band is its caller's matter. */
 import { hometowns } from '../../account/shared/hometowns.ts';
 import { options } from '../../kit/forms/choices.ts';
-import { errorLine, sendForm } from '../../kit/forms/form-sender.ts';
+import { errorLine, type ListedIn, sendForm } from '../../kit/forms/form-sender.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -78,19 +78,21 @@ interface DialogBinding {
   signal?: AbortSignal | undefined;
   /** Says a failure that comes after the page was left. */
   toast?(message: string): void;
+  listedIn?: ListedIn;
 }
 
 /** `submit` closes the dialog when it succeeds; its failure is shown in it. The request id stays for a retry. */
 export const bindRosterArtistDialog = (
   dialog: HTMLDialogElement,
   submit: (band: NewRosterBand, requestId: string) => unknown,
-  { signal, toast = () => {} }: DialogBinding = {},
+  { signal, toast = () => {}, listedIn }: DialogBinding = {},
 ): void => {
   let sending = false;
   const on = (type: string, run: (event: Event) => void) => dialog.addEventListener(type, run, signal && { signal });
   const row = {
     passing: true,
     latest: 'unversioned' as const,
+    listedIn: () => listedIn,
     send: (_: unknown, data: FormData, id: string) => submit(bandFrom(data), id),
   };
 

@@ -63,7 +63,9 @@ const incidentMessage = ({ body: { id, bandId, staffId } }: Post): string | unde
   return staffId ? 'Staff incident sent to Operations for review.' : 'Private incident report received.';
 };
 
-const showDrafts: ListedIn = ['the drafts under Shows', '#/work/shows'];
+const showPlans = '#/work/staff/show-plans';
+
+const showDrafts: ListedIn = ['the drafts under Shows', '#/work/shows?kind=draft'];
 
 const isRouting = (post: Post, action: string) => post.path === '/routing' && post.body.action === action;
 
@@ -126,7 +128,12 @@ export const formRules = (place: StaffPlace): PathRule[] => [
     message: (_, { eventId }) => (eventId ? '' : undefined),
     listedIn: showDrafts,
   },
-  { when: '*/save-plan', next: () => '#/work/staff/show-plans', message: '' },
+  {
+    when: '*/save-plan',
+    next: () => showPlans,
+    listedIn: ['Reusable show plans', showPlans],
+    message: '',
+  },
   ...routingRules(place),
   {
     next: (_, { deleted }) => Boolean(deleted) && '#/work',

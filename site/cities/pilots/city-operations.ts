@@ -202,7 +202,7 @@ export const createCityOperations = (shell: Shell) => {
 
     newShow: sending({
       latest: 'unversioned',
-      listedIn: ['the drafts under Shows', '#/work/shows'],
+      listedIn: ['the drafts under Shows', '#/work/shows?kind=draft'],
       send(_, data, requestId) {
         const { title, date, venueId } = textsOf(data, 'title', 'date', 'venueId');
         return api<StartedProduction>('/workspace/drafts', 'POST', {

@@ -80,7 +80,7 @@ export const createPage = async (
         fill(status, html`${band.name} added to the roster. <a href="${path`#/band/${band.id}`}">Open band page</a>`);
         status.querySelector('a')?.focus();
       },
-      { signal, toast },
+      { signal, toast, listedIn: ['Booking contacts', '#/work/directory'] },
     );
   };
 

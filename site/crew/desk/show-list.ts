@@ -14,6 +14,7 @@ import {
   stamp,
   statusLine,
 } from '../../kit/parts.ts';
+import { queryOf } from '../../kit/return-links.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { DeskHomeView, DeskShowSummary, ShowLink } from '../../records/desk-records.ts';
 import { card, chip, pretty, showPath } from '../shared/desk-markup.ts';
@@ -142,5 +143,8 @@ export const mountShowList = (root: HTMLElement, signal: AbortSignal): void => {
 
   for (const segment of segments) segment.addEventListener('click', () => choose(segment), { signal });
   form.addEventListener('input', filter, { signal });
-  filter();
+  const asked = queryOf(location.hash).get('kind');
+  const opened = segments.find(({ dataset }) => dataset.showKindFilter === asked);
+  if (opened) choose(opened);
+  else filter();
 };

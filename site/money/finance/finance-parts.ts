@@ -12,7 +12,7 @@ import type { AgreedPay, FinanceFigures, FinancePreview, FinanceShowView } from 
 import type { LedgerPage } from '../shared/ledger-desk.ts';
 import { type LedgerHead, ledgerFrame } from '../shared/ledger-parts.ts';
 
-export interface FinancePage extends Pick<LedgerPage<FinancePreview, unknown>, 'forms' | 'watch' | 'mount'> {
+export interface FinancePage extends Omit<LedgerPage<FinancePreview, unknown>, 'markup' | 'preview'> {
   head: LedgerHead;
   body: Value;
 }

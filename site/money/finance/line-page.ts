@@ -246,6 +246,7 @@ export const linePage = (
       ? html`<div class="finance-line">${terms}${stack(record, { gap: 'loose' })}</div>`
       : stack(terms, { className: 'finance-narrow' }),
     watch,
+    ...(!line && { listedIn: ['the show’s finances', showHref(event.id)] }),
     forms: {
       ...forms,
       save: () => ({

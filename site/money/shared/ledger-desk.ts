@@ -5,7 +5,7 @@
  */
 import { messageOf, statusOf } from '../../kit/answers.ts';
 import { drawAfterWrite, sayIfOutOfSight } from '../../kit/forms/after-write.ts';
-import { sendForm, sending } from '../../kit/forms/form-sender.ts';
+import { type ListedIn, sendForm, sending } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { entriesOf } from '../../kit/forms/path-form.ts';
 import { rememberedTyping } from '../../kit/forms/remembered-typing.ts';
@@ -47,6 +47,8 @@ export interface LedgerPage<Preview, Watched = never> {
   forms?: Record<string, LedgerForm>;
   /** Read again every four seconds; the page says when the token is another. */
   watch?: { path: string; shown: Watched; token(record: Watched): unknown };
+  /** As of any form. */
+  listedIn?: ListedIn;
   /** What a preview shows above the tick. */
   preview?(preview: Preview): Pick<ReviewPanel, 'title' | 'body'>;
   /** Typing is put back after this, and says so with a bubbling `kx-typing-restored`. */
@@ -133,6 +135,7 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
     let isStored = false;
     const row = sending({
       latest: 'offered',
+      listedIn: () => page.listedIn,
       async send(_: HTMLFormElement, data: FormData, requestId: string) {
         const entries = entriesOf(data);
         const write = page.forms?.[kind]?.(entries, data, form);

@@ -142,6 +142,8 @@ export const createBandRehearsalsUI = (shell: ScreenHelpers) => {
       }
     },
     beside: ({ dataset }) => [dataset.revision, dataset.responseRevision],
+    listedIn: ({ dataset: { band = '', poll } }) =>
+      poll ? undefined : ['the band’s rehearsals', rehearsalsAddress(band)],
     async latest(form) {
       const editing = editors.get(formKey(form));
       if (editing) editing.isCarried = true;

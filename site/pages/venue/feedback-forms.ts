@@ -157,6 +157,7 @@ export const feedbackForm = (shell: ScreenHelpers, kind: Kind): Sending<unknown>
       return shell.api<Partial<Told>>(route, 'POST', { ...body, requestId }).then((answer) => ({ ...answer, hash }));
     },
     latest: (form) => renew(shell, form),
+    ...(kind === 'correction' && { listedIn: ['Your private cases', '#/cases'] }),
     saved({ message = 'Review saved.', hash }, form) {
       if (shell.dialog.contains(form)) shell.dialog.close();
       return hash === location.hash ? drawAfterWrite(shell, { message, session: true }) : shell.toast(message);

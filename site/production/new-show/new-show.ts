@@ -100,7 +100,7 @@ export const newShowPage =
           saved: ({ eventId }: StartedProduction, form) => goOn(form, path`#/work/show/${eventId}/sheet`, go),
           elsewhere: 'Show draft created.',
           latest: 'unversioned',
-          listedIn: ['the drafts under Shows', '#/work/shows'],
+          listedIn: ['the drafts under Shows', '#/work/shows?kind=draft'],
           failed(message, form) {
             if (!isDuplicate(message)) return;
             const box = duplicateBox(form);

@@ -43,6 +43,7 @@ export const suggestCorrection = (
 export const correctionForm = ({ api, dialog, toast }: ScreenHelpers): Sending<unknown> =>
   sending({
     latest: 'unversioned',
+    listedIn: ['Your private cases', '#/cases'],
     send: (form, data, requestId) =>
       api<Told>(path`/events/${form.dataset.evCorrection ?? ''}/corrections`, 'POST', {
         field: data.get('field'),

@@ -5,7 +5,7 @@ import type { Item } from '../../kit/forms/choices.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
-import { fill, html, type Markup } from '../../kit/markup.ts';
+import { built, fill, html, type Markup } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -37,10 +37,15 @@ const linkRow = ({ id, label, state, created }: CalendarSubscription): Markup =>
   </li>`;
 };
 
-const privateLinks = ({ subscriptions }: CalendarOptions): Markup =>
+const linkList = ({ subscriptions }: CalendarOptions): Markup =>
+  subscriptions.length
+    ? html`<ul class="rows">${subscriptions.map(linkRow)}</ul>`
+    : html`<p class="muted">No subscription links yet.</p>`;
+
+const privateLinks = (options: CalendarOptions): Markup =>
   html`<h2>Private saved-show calendars</h2>
     <p>Only the dates u save. Going, tickets and attendance are not included.</p>
-    ${subscriptions.length ? html`<ul class="rows">${subscriptions.map(linkRow)}</ul>` : html`<p class="muted">No subscription links yet.</p>`}
+    ${linkList(options)}
     <form class="sheet-form" data-subscription-form>
       ${input('label', 'Name for this link', 'My saved shows', 'text', html`required maxlength="80"`)}
       <div class="calendar-secret">
@@ -50,7 +55,7 @@ const privateLinks = ({ subscriptions }: CalendarOptions): Markup =>
       </div>
       <label class="checkbox-line"><input type="checkbox" name="privacyConfirmed" required data-consent>I understand and want to create a private calendar link.</label>
       <p class="form-error" role="alert"></p>
-      <div class="actions"><button class="pill primary">${subscriptions.some(({ state }) => state === 'active') ? 'Create another private link' : 'Create private subscription'}</button></div>
+      <div class="actions"><button class="pill primary">${options.subscriptions.some(({ state }) => state === 'active') ? 'Create another private link' : 'Create private subscription'}</button></div>
     </form>
     ${statusLine}`;
 
@@ -161,7 +166,10 @@ export const createShowCalendars = ({ api, dialog, modal }: Pick<ScreenHelpers, 
     },
     forms: {
       subscription: sending({
-        latest: 'unversioned',
+        async latest(form) {
+          await read();
+          form.previousElementSibling?.replaceWith(built(linkList(options)));
+        },
         send: (_, data, requestId) =>
           api<NewSubscription>('/calendar/subscriptions', 'POST', {
             ...textsOf(data, 'label'),

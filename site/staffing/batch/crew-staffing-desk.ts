@@ -1,6 +1,7 @@
 /** The staffing manager: reads its view, keeps the batch over a redraw, and sends it. */
 import { path } from '../../kit/answers.ts';
 import { errorLine, sending } from '../../kit/forms/form-sender.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import type { Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
@@ -34,7 +35,10 @@ export const createStaffingDesk = ({ api }: Pick<ScreenHelpers, 'api'>) => {
     form: sending({
       inert: true,
       latest: 'unversioned',
-      listedIn: ['the coverage of your shows', '#/work/shifts?view=coverage'],
+      listedIn(form) {
+        const { eventId } = textsOf(new FormData(form), 'eventId');
+        return ['the show’s shifts', path`#/work/shifts?view=coverage&show=${eventId}`];
+      },
       send(_, __, operationId) {
         batch?.say('');
         return api<{ sent: number }>('/workspace/staff/staffing', 'POST', { ...batch?.body(), operationId });

@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { clearInvalid } from '../../kit/forms/field-messages.ts';
 import { goOn, sending } from '../../kit/forms/form-sender.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
 import { fill } from '../../kit/markup.ts';
 import { errorLine } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
@@ -111,7 +112,10 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
       beside: () => [work?.id, work?.revision],
       saved: ({ id }, form) => goOn(form, path`#/work/opportunities/${id}`, shell.go),
       elsewhere: 'Open work saved.',
-      listedIn: () => (work ? undefined : ['your opportunities', '#/work/opportunities?view=manage']),
+      listedIn(form) {
+        const { showSearch } = textsOf(new FormData(form), 'showSearch');
+        return work ? undefined : ['your opportunities', path`#/work/opportunities?view=manage&q=${showSearch}`];
+      },
       latest: 'drawn',
     }),
   };
