@@ -179,6 +179,15 @@ const drawAround = async (draw: () => Promise<unknown>): Promise<void> => {
   for (const form of unsaved) carryOver(form, presentForm(form));
 };
 
+/** A memory that the page did not have may lie in the closed fold of its year. */
+const drawToCheck = async (shell: ScreenHelpers): Promise<void> => {
+  const memories = () => [...document.querySelectorAll<HTMLFormElement>('.journal-entry [data-show-memory]')];
+  const known = memories().map(({ dataset }) => dataset.showMemory);
+  await drawAround(() => drawLatest(shell));
+  for (const form of memories())
+    if (!known.includes(form.dataset.showMemory)) unfold(form.closest('.journal-entry') as Element);
+};
+
 /** What was saved stays in sight: its form was far taller than the line that is left of it. */
 const foldAway = (form: HTMLFormElement): void => {
   const fold = form.closest('details');
@@ -213,7 +222,7 @@ export const memoryWriter = (shell: ScreenHelpers): Sending<unknown> => {
     },
     async latest(form) {
       const about = form.dataset.showMemory;
-      if (isShort(form) || !about) return drawAround(() => drawLatest(shell));
+      if (isShort(form) || !about) return drawToCheck(shell);
       const { entries, privateNotes } = await loadJournal(api);
       const newest = [...entries, ...privateNotes].find(({ id, eventId }) => id === about || eventId === about);
       if (!newest) throw new Error('This memory is gone.');
