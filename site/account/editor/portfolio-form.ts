@@ -82,6 +82,7 @@ export const portfolioPosting = ({
       uploaded.delete(form);
     },
     latest: 'unversioned',
+    listedIn: ['My page', '#/me'],
     fieldOf: (message) => (/permits/.test(message) ? 'rightsAttestation' : undefined),
     async saved(_, form) {
       if (dialog.contains(form)) dialog.close();
