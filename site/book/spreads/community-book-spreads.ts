@@ -140,8 +140,9 @@ export const createBookSpreads = (shell: ScreenHelpers) => {
         return write(key, { action: 'spread', ...kept.draft, revision, ...(!id && { requestId }) });
       },
       async renew() {
+        const { bookDesign } = await reread();
         if (!id) return drawLatest(shell);
-        const newest = (await reread()).bookDesign?.spreads?.find((spread) => spread.id === id);
+        const newest = bookDesign?.spreads?.find((spread) => spread.id === id);
         if (!newest) throw new Error('This spread is gone.');
         const saved = copyOf(newest);
         show(mergeFields(kept.saved, kept.draft, saved, 'sticker'));
