@@ -14,14 +14,15 @@ export const featuredStripMarkup = (stickers: readonly StickerDefinition[]): Mar
   if (!stickers.length) return html`<p class="kx-book-blank">No stickers featured yet.</p>`;
   return html`<ol>${stickers.map((definition, index) => {
     const { id, name } = definition;
+    const place = `featured-place-${index + 1}`;
     return html`<li class="featured-drag-card" draggable="true" data-featured-id="${id}">
       <span class="kx-featured-grip" aria-hidden="true">⠿</span>
       <span class="kx-featured-art">${stickerArtMarkup(definition)}</span>
       <strong>${name}</strong>
-      <small>position ${index + 1} of ${stickers.length}</small>
+      <small id="${place}">position ${index + 1} of ${stickers.length}</small>
       <span class="actions">
-        <button type="button" class="pill" data-featured-move="previous" aria-label="Move ${name} earlier" ${index === 0 && html`disabled`}>←</button>
-        <button type="button" class="pill" data-featured-move="next" aria-label="Move ${name} later" ${index === stickers.length - 1 && html`disabled`}>→</button>
+        <button type="button" class="pill" data-featured-move="previous" aria-label="Move ${name} earlier" aria-describedby="${place}" ${index === 0 && html`disabled`}>←</button>
+        <button type="button" class="pill" data-featured-move="next" aria-label="Move ${name} later" aria-describedby="${place}" ${index === stickers.length - 1 && html`disabled`}>→</button>
       </span>
       <label class="checkbox-line"><input type="checkbox" checked value="${id}" data-featured-choice aria-label="Feature ${name} on your page">featured</label>
     </li>`;

@@ -161,6 +161,8 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
     day.scrollIntoView({ block: 'nearest' });
     const toolbar = find('.kx-calendar-toolbar') as HTMLElement;
     scrollBy(0, Math.min(0, day.getBoundingClientRect().top - toolbar.getBoundingClientRect().bottom));
+    // One that follows the days may be far from the pressed one, and it has the focus.
+    if (position === 'static') panel.querySelector('h2')?.scrollIntoView({ block: 'nearest' });
   };
 
   const selectDay = (day: string): void => {

@@ -32,13 +32,16 @@ const thumbnail = (state: State, { ids, index }: Group, place: number): Markup =
     : nothing;
 };
 
+/** What has the focus says what is shown, and which of how many. */
+const described = html`aria-describedby="photo-shown photo-place"`;
+
 const steps = (state: State, group: Group): Markup => {
   const { ids, index } = group;
   const near = [...ids.keys()].slice(Math.max(0, index - reach), index + reach + 1);
   return html`<div class="kx-photo-steps">
-      <button type="button" class="pill" data-photo-step="-1" aria-label="Previous photo" ${index === 0 && html`disabled`}>←</button>
-      <span role="status">${index + 1} of ${ids.length}</span>
-      <button type="button" class="pill" data-photo-step="1" aria-label="Next photo" ${index === ids.length - 1 && html`disabled`}>→</button>
+      <button type="button" class="pill" data-photo-step="-1" aria-label="Previous photo" ${described} ${index === 0 && html`disabled`}>←</button>
+      <span role="status" id="photo-place">${index + 1} of ${ids.length}</span>
+      <button type="button" class="pill" data-photo-step="1" aria-label="Next photo" ${described} ${index === ids.length - 1 && html`disabled`}>→</button>
     </div>
     <div class="kx-photo-strip">${near.map((place) => thumbnail(state, group, place))}</div>`;
 };
@@ -74,8 +77,8 @@ export const viewerMarkup = (state: State, photo: CommunityPhoto, group: Group):
     <div class="kx-photo-show">
       <div class="kx-photo-frame">
         <div class="kx-photo-stage">
-          <button type="button" class="kx-photo-zoom" aria-label="Zoom photo" aria-pressed="false" autofocus>
-            <img src="${photoAddress(photo)}" alt="${photo.alt || labelOf(photo)}" data-viewed-photo="${id}" decoding="sync" draggable="false">
+          <button type="button" class="kx-photo-zoom" aria-label="Zoom photo" ${described} aria-pressed="false" autofocus>
+            <img id="photo-shown" src="${photoAddress(photo)}" alt="${photo.alt || labelOf(photo)}" data-viewed-photo="${id}" decoding="sync" draggable="false">
           </button>
         </div>
         <p class="kx-photo-loading" role="status"></p>
