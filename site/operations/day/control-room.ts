@@ -4,7 +4,7 @@ import { workSpace } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { aboutShow } from '../shared/agency-markup.ts';
 import { type DayWatch, watchDay } from './day-watch.ts';
-import { pageOf, runControlRoom } from './live-day.ts';
+import { type DayDrawing, drawDay, runControlRoom } from './live-day.ts';
 
 export type ControlRoom = ReturnType<typeof createControlRoom>;
 
@@ -12,6 +12,7 @@ export const createControlRoom = (shell: ScreenHelpers) => {
   /** By show. They wait through an expired sign-in, and go when somebody else comes. */
   const watches = new Map<string, DayWatch>();
   let life: AbortController | undefined;
+  let drawn: DayDrawing | undefined;
 
   const watchOf = (show: string): DayWatch => {
     if ([...watches.values()].some(({ user }) => user !== shell.userId())) watches.clear();
@@ -32,7 +33,8 @@ export const createControlRoom = (shell: ScreenHelpers) => {
     async page({ at: { show }, fresh }: Visit<{ show: string }>): Promise<Markup> {
       const watch = watchOf(show);
       watch.take(await fresh(watch.readDay().catch(watch.copyAfter)));
-      return workSpace(pageOf(watch), {
+      drawn = drawDay(watch);
+      return workSpace(drawn.whole(), {
         className: 'agency-space night-size toast-on-top',
         attributes: html`data-show-day="${show}" ${aboutShow(watch.day().event.title)}`,
       });
@@ -41,9 +43,9 @@ export const createControlRoom = (shell: ScreenHelpers) => {
     mount(root: HTMLElement): void {
       const section = root.querySelector<HTMLElement>('[data-show-day]');
       const watch = watches.get(section?.dataset.showDay ?? '');
-      if (!section || !watch) return;
+      if (!section || !watch || !drawn) return;
       life = new AbortController();
-      runControlRoom(shell, section, watch, life.signal);
+      runControlRoom(shell, section, watch, drawn, life.signal);
     },
 
     stop: (): void => life?.abort(),

@@ -1,7 +1,7 @@
 /** The control room's page, live or from its copy. */
 import { signupInviteButton } from '../../account/shared/signup-invite-button.ts';
 import { path } from '../../kit/answers.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { lowLightButton } from '../../kit/parts/night.ts';
 import { actions, button, cluster, deskHead, linkButton, note, stack } from '../../kit/parts.ts';
 import { localTime } from '../../kit/time/clock-display.ts';
@@ -43,7 +43,7 @@ const jump = (section: string, label: string, isMain = false): Markup =>
 const daySection = (name: string, body: Value): Markup =>
   html`<div data-day-section="${name}" data-key="${name}" tabindex="-1">${body}</div>`;
 
-const consoleOf = ({ day, now }: DayPage): Markup => {
+const consoleOf = ({ day }: DayPage, cue?: Markup): Markup => {
   const urgent = day.notices.find(isUrgent);
   const [target, label] = urgent
     ? ['updates', 'Read urgent update']
@@ -51,7 +51,7 @@ const consoleOf = ({ day, now }: DayPage): Markup => {
       ? ['door', 'Open Door']
       : ['schedule', 'Open run of show'];
   return html`<section class="panel stack day-console" aria-label="Show Day overview" data-key="console">
-    <div data-live-cue>${cueBlock(day, now)}</div>
+    <div data-live-cue data-key="cue">${cue}</div>
     ${cluster([
       jump(target, label, true),
       urgent
@@ -91,13 +91,28 @@ const lineNotes = ({ day: { offline, event, cachedAt = 0 }, door, isCutOff }: Da
   ];
 };
 
-export const dayPage = (page: DayPage): Markup => {
-  const { day, show, schedule, arrivals } = page;
+/** What changes in the course of a night, by the `data-key` of the part of the page that it stands in. */
+export const dayParts = (page: DayPage): Record<string, Markup> => {
+  const { day, show, now, schedule, arrivals } = page;
+  return {
+    cue: cueBlock(day, now),
+    waiting: waitingArrivals(day, arrivals),
+    brief: briefingPanel(day),
+    updates: updatesPanel(day, show),
+    schedule,
+    crew: crewPanel(day, show, arrivals),
+    vendors: vendorsPanel(day, show),
+    door: worksDoor(day) ? doorPanel(page) : nothing,
+  };
+};
+
+export const dayPage = (page: DayPage, parts: Record<string, Markup>): Markup => {
+  const { day, show } = page;
   const { title } = day.event;
   const line = whenLine(day);
   return html`${deskHead({ title, show: line, className: 'agency-header', attributes: html`data-keep="${title} ${line}"` })}
     <div class="stack tight day-slot" data-key="line">${lineNotes(page)}</div>
-    ${consoleOf(page)}
+    ${consoleOf(page, parts.cue)}
     ${tools(page)}
     ${!day.offline && day.access.door && day.event.publicEventId && html`<p data-key="station">${linkButton('#/admin/door', 'Open door check-in')}</p>`}
     <nav class="page-jumps" aria-label="Jump to show-day tools" data-key="jumps">${[
@@ -108,23 +123,23 @@ export const dayPage = (page: DayPage): Markup => {
       hasVendors(day) && jump('vendors', 'Vendors'),
       worksDoor(day) && jump('door', 'Door'),
     ]}</nav>
-    <div class="day-slot" data-day-offline data-key="waiting" aria-live="polite">${waitingArrivals(day, arrivals)}</div>
+    <div class="day-slot" data-day-offline data-key="waiting" aria-live="polite">${parts.waiting}</div>
     <div class="day-columns" data-key="columns">
       ${stack(
         [
-          daySection('brief', briefingPanel(day)),
+          daySection('brief', parts.brief),
           !day.offline && html`<div class="day-slot" data-day-dispatch="${show}" data-keep="dispatch"></div>`,
-          !day.offline && daySection('updates', updatesPanel(day, show)),
-          daySection('schedule', schedule),
+          !day.offline && daySection('updates', parts.updates),
+          daySection('schedule', parts.schedule),
         ],
         { gap: 'loose' },
       )}
       ${stack(
         [
-          daySection('crew', crewPanel(day, show, arrivals)),
-          hasVendors(day) && daySection('vendors', vendorsPanel(day, show)),
+          daySection('crew', parts.crew),
+          hasVendors(day) && daySection('vendors', parts.vendors),
           handoffPanels(day, show),
-          worksDoor(day) ? daySection('door', doorPanel(page)) : guestlistPanel(day),
+          worksDoor(day) ? daySection('door', parts.door) : guestlistPanel(day),
         ],
         { gap: 'loose' },
       )}

@@ -17,20 +17,18 @@ import { stampNow } from '../../kit/time/scene-clock.ts';
 import { hostAgencyForms } from '../shared/agency-hosts.ts';
 import { clockLabel, cueBlock, scheduleSection } from './cue-markup.ts';
 import { copyOf, readShowDay, type ShownDay } from './day-copy.ts';
-import { dayPage } from './day-page.ts';
+import { dayPage, dayParts } from './day-page.ts';
 import type { DayWatch } from './day-watch.ts';
 import { queueCheckin, showVoucherFields, takeScannedCode } from './door-panel.ts';
 
-export const pageOf = (watch: DayWatch, schedule?: Markup, isCutOff = false): Markup => {
+export type DayDrawing = ReturnType<typeof drawDay>;
+
+export const drawDay = (watch: DayWatch, schedule?: Markup, isCutOff = false) => {
   const day = watch.day();
   const now = watch.now();
-  return dayPage({
-    ...watch,
-    day,
-    now,
-    isCutOff,
-    schedule: schedule ?? scheduleSection(day, watch.show, now),
-  });
+  const page = { ...watch, day, now, isCutOff, schedule: schedule ?? scheduleSection(day, watch.show, now) };
+  const parts = dayParts(page);
+  return { parts, frame: String(dayPage(page, {})), whole: () => dayPage(page, parts) };
 };
 
 /** What was typed in forms that a copy or a notice has taken off the page. */
@@ -39,9 +37,17 @@ const setAside = new WeakMap<DayWatch, KeptTyping>();
 const scanner = () => import('../../kit/scanner/scanner.ts');
 const daySheet = () => import('./day-sheet.ts');
 
-export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: DayWatch, signal: AbortSignal): void => {
+/** `drawn` is how the page stands. */
+export const runControlRoom = (
+  shell: ScreenHelpers,
+  root: HTMLElement,
+  watch: DayWatch,
+  drawn: DayDrawing,
+  signal: AbortSignal,
+): void => {
   const { show, arrivals, door } = watch;
   const sectionOf = (name: string) => root.querySelector<HTMLElement>(`[data-day-section="${name}"]`);
+  let standing = drawn;
   let schedule = scheduleSection(watch.day(), show, watch.now());
   let cue = '';
   let isCutOff = false;
@@ -65,7 +71,16 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
     const around = ['.record-row', '[data-day-section]'].map((place) => used?.closest<HTMLElement>(place));
     const pressed = sectionOf('schedule')?.querySelector('[aria-busy=true]')?.closest('[data-cue-state]');
     schedule = isAskedFor || day.offline ? scheduleSection(day, show, watch.now()) : nextSchedule();
-    draw(() => redraw(root, pageOf(watch, schedule, isCutOff)));
+    const before = standing;
+    standing = drawDay(watch, schedule, isCutOff);
+    draw(() => {
+      // A part may say the same again, and hold a form that was sent and is to be emptied.
+      if (isAskedFor || standing.frame !== before.frame) return redraw(root, standing.whole());
+      for (const [key, part] of Object.entries(standing.parts)) {
+        const place = String(part) !== String(before.parts[key]) && root.querySelector(`[data-key="${key}"]`);
+        if (place) redraw(place, part);
+      }
+    });
     if (!day.offline && setAside.has(watch)) {
       setAside.get(watch)?.restore(root);
       setAside.delete(watch);
@@ -80,6 +95,13 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
     // The copy has no door and no forms: whoever was there goes on at its head.
     if (used !== document.body && document.activeElement === document.body) focusNearby(root, 1);
   };
+
+  /** One press changes its queue more than once. */
+  const paintSoon = (): void => {
+    clearTimeout(painting);
+    painting = setTimeout(paint);
+  };
+  let painting: ReturnType<typeof setTimeout>;
 
   const tick = (): void => {
     const day = watch.day();
@@ -241,12 +263,13 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
   });
   end.signal.addEventListener('abort', () => {
     clearInterval(ticking);
+    clearTimeout(painting);
     poller.stop();
   });
 
   hostAgencyForms(root, reload);
   mountLowLight(root, end.signal);
-  watch.shownBy(paint, end.signal);
+  watch.shownBy(paintSoon, end.signal);
   if (setAside.has(watch)) paint();
   showVoucherFields(root);
   if (watch.day().offline) return;
