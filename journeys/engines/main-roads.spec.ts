@@ -44,7 +44,7 @@ test('a promoter drafts a show', async ({ webkit }) => {
 
 test('crew admit a guest at the door', async ({ webkit }) => {
   await webkit.enter('tomas.r', '#/show-day/low-tide-signal');
-  await webkit.press('Admit guest');
+  await webkit.press('Admit guest: Wen Takeda');
   await webkit.sees('Door activity synced.');
 });
 

@@ -187,9 +187,10 @@ test('the day leaves as a file or on paper, and nothing of it stays after signin
 
 test('an admission waits through an expired sign-in', async ({ page, town, context }) => {
   await town.enter(page, 'tomas.r', room);
-  await expect(press(page, 'Admit guest')).toHaveCount(2);
+  const admit = page.getByRole('button', { name: 'Admit guest' });
+  await expect(admit).toHaveCount(2);
   await town.trouble('hang-up', `POST ${address}/door`, 999);
-  await press(page, 'Admit guest').first().click();
+  await admit.first().click();
   await context.clearCookies();
   await expect(page.locator('[data-show-day]')).toHaveCount(0);
   await town.trouble('');

@@ -95,8 +95,8 @@ const stickerRow = (row: StickerRow, profile: Profile, owner: boolean): Markup =
       ${!earned && html`<p class="kx-sticker-tag">Unearned preview</p>`}
       <p>${stickerCriteria(definition, value, Boolean(earned))}</p>
       ${creditLabel && html`<p class="kx-sticker-credit">${creditLabel} · retained in your collection</p>`}
-      <button type="button" class="text-button" data-action="sticker-detail" data-id="${id}">View sticker</button>
-      ${earned && owner && html`<label class="checkbox-line"><input type="checkbox" value="${id}" data-featured-choice>feature on my page</label>`}
+      <button type="button" class="text-button" data-action="sticker-detail" data-id="${id}" aria-label="View sticker: ${name}">View sticker</button>
+      ${earned && owner && html`<label class="checkbox-line"><input type="checkbox" value="${id}" data-featured-choice aria-label="feature on my page: ${name}">feature on my page</label>`}
       ${earned && profile.bookPublic !== false && reaction('achievement', `${profile.id}:${id}`)}
     </div>
   </article>`;

@@ -18,7 +18,7 @@ import { type Review, reviewedWrite, type TwoSteps } from './reviewed-write.ts';
 import { tellOfRefusal } from './writes.ts';
 
 export interface ReviewPanel {
-  title: Value;
+  title: string;
   changes?: readonly Change[];
   /** May hold fields that are asked for only now, as a password; `more` reads them. */
   body?: Value;
@@ -231,7 +231,7 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
 
   const panelOf = ({ tick, unticked, confirm: words, blocked, danger, body, ...shown }: ReviewPanel): HTMLFormElement =>
     built(
-      html`<form data-review data-key="review" tabindex="-1" ${unticked && html`novalidate`} ${hooks.panel}>${reviewPanel(
+      html`<form data-review data-key="review" tabindex="-1" aria-label="${shown.title}" ${unticked && html`novalidate`} ${hooks.panel}>${reviewPanel(
         {
           ...shown,
           body: html`${body}${tick && html`<label class="checkbox-line"><input type="checkbox" name="${unticked?.name ?? 'confirm'}" data-consent required ${hooks.tick}>${tick}</label>`}

@@ -23,8 +23,13 @@ import { type DoorQueue, doorKey } from './door-queue.ts';
 
 const admissions = ['Paid', 'Cash', 'Free', 'Voucher', 'Exception'].map((name) => [name.toLowerCase(), name] as const);
 
-const press = (verb: string, label: string, id = '', disabled = false): Markup =>
-  button(label, { id, disabled, small: true, attributes: html`data-day="${verb}"` });
+const press = (verb: string, label: string, id = '', disabled = false, whose = ''): Markup =>
+  button(label, {
+    id,
+    disabled,
+    small: true,
+    attributes: html`data-day="${verb}"${whose && html` aria-label="${label}: ${whose}"`}`,
+  });
 
 const memberForm = formFrame({
   attributes: html`data-door-member data-key="door member"`,
@@ -60,11 +65,12 @@ const nameOf = ({ first, last }: DayGuest): string => `${first} ${last}`.trim();
 const guestRow = (door: DoorQueue, guest: DayGuest): Markup => {
   const isIn = guest.admitted || door.isConfirmed(guest.id);
   const waits = door.pending().some((action) => action.type === 'guest' && action.guest === guest.id);
+  const name = nameOf(guest);
   return recordRow({
-    title: nameOf(guest),
+    title: name,
     line: guestlistLabel(guest.band),
     state: isIn && 'done',
-    actions: press('admit', isIn ? 'Admitted' : waits ? 'Pending sync' : 'Admit guest', guest.id, isIn || waits),
+    actions: press('admit', isIn ? 'Admitted' : waits ? 'Pending sync' : 'Admit guest', guest.id, isIn || waits, name),
     attributes: html`data-key="guest ${guest.id}"`,
   });
 };
@@ -87,14 +93,14 @@ export const doorPanel = ({ door, day: { guests }, show }: DoorSight): Markup =>
       title: `${kindOf(action)} needs review`,
       line: [whoOf(action), action.error],
       className: 'door-refused',
-      actions: press('dismiss', 'Dismiss', doorKey(action)),
+      actions: press('dismiss', 'Dismiss', doorKey(action), false, whoOf(action)),
     }),
   );
   const waiting = pending.map((action, at) =>
     recordRow({
       title: `${kindOf(action)} ${at + 1}`,
       line: whoOf(action),
-      actions: press('remove', 'Remove', doorKey(action), door.isRunning()),
+      actions: press('remove', 'Remove', doorKey(action), door.isRunning(), whoOf(action)),
     }),
   );
   const status = [

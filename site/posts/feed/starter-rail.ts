@@ -16,7 +16,7 @@ const starterCard = (state: State, { kind, id, name, image, href, attribution }:
       <b>${name}</b>
       <small class="muted">${attribution}</small>
     </a>
-    ${kind === 'event' ? saveButton(state, id) : followButton(state, kind, id)}
+    ${kind === 'event' ? saveButton(state, { id, title: name }) : followButton(state, kind, id)}
   </div>`;
 
 export const starterRail = (state: State, suggestions: readonly StarterSuggestion[]): Markup => {

@@ -31,7 +31,7 @@ export const searchCard = (state: State, hit: SearchResult): Markup => {
       ${type === 'event' && followedOnBill(state, id)}
       ${!hit.reactionDisabled && isOpen && reaction(type, id)}
       ${mayFollow && followButton(state, type, id)}
-      ${type === 'event' && html`<div class="actions"><a class="pill" href="${hit.href}"><span>info</span></a>${saveButton(state, id)}</div>`}
+      ${type === 'event' && html`<div class="actions"><a class="pill" href="${hit.href}"><span>info</span></a>${saveButton(state, hit)}</div>`}
     </div>
   </article>`;
 };

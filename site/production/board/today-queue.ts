@@ -110,27 +110,37 @@ const decisionCard = (decision: WorkspaceDecision, venues: WorkspaceView['venues
   return card(`${eventId} ${place}`, words, eventId, body);
 };
 
-export const focusMarkup = (view: WorkspaceView, viewer: string): Markup => {
+/** The cards of the queue, each of which is drawn when it is wanted. */
+const cardsOf = (view: WorkspaceView, viewer: string): (() => Markup)[] => {
   const items = attentionItems(view);
   const offers = view.tasks.filter(
     (task) => task.assignee === viewer && task.status === 'offered' && !items.some(({ id }) => id === task.id),
   );
-  const cards = [
-    ...(view.reviewQueue ?? []).map((decision) => decisionCard(decision, view.venues)),
-    ...items.map((item) => taskCard(item, toned(reasonTones[item.rank] ?? 'quiet', item.reason), view, viewer)),
-    ...offers.map((offer) => taskCard(offer, toned('good', 'Respond to offer'), view, viewer)),
+  return [
+    ...(view.reviewQueue ?? []).map((decision) => () => decisionCard(decision, view.venues)),
+    ...items.map((item) => () => taskCard(item, toned(reasonTones[item.rank] ?? 'quiet', item.reason), view, viewer)),
+    ...offers.map((offer) => () => taskCard(offer, toned('good', 'Respond to offer'), view, viewer)),
   ];
+};
+
+const draw = (cards: (() => Markup)[]): Markup[] => cards.map((card) => card());
+
+/** Once it was opened, the rest comes with the page: what is typed and unfolded there is found again after a redraw. */
+let wasRestOpened = false;
+
+export const focusMarkup = (view: WorkspaceView, viewer: string): Markup => {
+  const cards = cardsOf(view, viewer);
   const { length } = cards;
   const rest = cards.slice(shownAtFirst);
   const more =
     rest.length > 0 &&
-    fold(`Show ${rest.length} more`, foldList(rest), {
+    fold(`Show ${rest.length} more`, wasRestOpened && foldList(draw(rest)), {
       className: 'work-focus-more',
       attributes: html`data-key="more"`,
     });
   return fold(
     html`<h2>Today</h2>`,
-    length ? foldList([cards.slice(0, shownAtFirst), more]) : emptyLine('Nothing needs attention.'),
+    length ? foldList([draw(cards.slice(0, shownAtFirst)), more]) : emptyLine('Nothing needs attention.'),
     {
       due: length
         ? toned('attention', `${length} ${length === 1 ? 'item needs' : 'items need'} attention`)
@@ -138,6 +148,19 @@ export const focusMarkup = (view: WorkspaceView, viewer: string): Markup => {
       attributes: html`id="work-today"`,
     },
   );
+};
+
+/** A long queue would hold up the whole page: its rest is drawn when somebody opens it. */
+export const mountRest = (section: HTMLElement, view: WorkspaceView, viewer: string, signal: AbortSignal): void => {
+  const more = section.querySelector('.work-focus-more');
+  const body = more?.querySelector('.fold-body');
+  const show = (): void => {
+    wasRestOpened = true;
+    if (!body || body.hasChildNodes()) return;
+    fill(body, foldList(draw(cardsOf(view, viewer).slice(shownAtFirst))));
+    body.dispatchEvent(new Event('kx-fields-drawn', { bubbles: true }));
+  };
+  more?.addEventListener('toggle', show, { signal });
 };
 
 /** Brings the newest submission into its card, and with it the form that decides on it. */

@@ -17,7 +17,7 @@ import { mountTaskList, taskDatabase } from '../task-list/task-list.ts';
 import { takeCounts } from '../workspace/work-counts.ts';
 import { workForm } from '../workspace/work-markup.ts';
 import type { DrawPage } from '../workspace/work-page.ts';
-import { focusMarkup, queueActions, resumeReviews } from './today-queue.ts';
+import { focusMarkup, mountRest, queueActions, resumeReviews } from './today-queue.ts';
 import './work-board.css';
 
 const projectCard = ({ event, lead, overdue, complete = 0, total = 0, review = 0 }: CalendarProject): Markup =>
@@ -96,6 +96,7 @@ export const workBoard: DrawPage<WorkspaceView> = (view, context) => {
     },
     mount(section, signal) {
       mountTaskList(section, tasks, list, signal);
+      mountRest(section, view, member, signal);
       resumeReviews(section);
     },
   };

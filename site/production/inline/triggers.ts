@@ -22,7 +22,11 @@ export const addTriggers = (root: ParentNode): void => {
   for (const link of root.querySelectorAll('a[href^="#/assignment/"]')) {
     const id = /^#\/assignment\/([^/?]+)(?:\?|$)/.exec(link.getAttribute('href') ?? '')?.[1];
     if (!id || link.nextElementSibling?.hasAttribute('data-inline-task')) continue;
-    const title = (link.closest('.crew-cal-item')?.querySelector('strong') ?? link).textContent?.trim();
+    const title = (
+      link.closest('.crew-cal-item')?.querySelector('strong') ??
+      link.closest('[data-flow-row]')?.querySelector('h3') ??
+      link
+    ).textContent?.trim();
     link.after(
       built(
         html` <button type="button" class="inline-task-trigger" data-inline-task="${decoded(id)}" aria-haspopup="dialog" aria-label="Work here on ${title}">Work here</button>`,

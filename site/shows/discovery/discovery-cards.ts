@@ -42,7 +42,7 @@ export const flyerCard = (drawing: Drawing, show: DiscoveryShow): Markup => {
       <h3><a href="${href}" title="${title}">${title}</a></h3>
       <p class="muted">${dayLabel(date, { as: 'Mar 5' })}${venue && html` · ${venue}`}</p>
     </div>
-    <div class="poster-wall-foot">${publicShowStatusMarkup(show, drawing.now)}${saveButton(drawing.state, show.id, { short: true })}</div>
+    <div class="poster-wall-foot">${publicShowStatusMarkup(show, drawing.now)}${saveButton(drawing.state, show, { short: true })}</div>
   </article>`;
 };
 
@@ -61,7 +61,7 @@ export const listCard = (drawing: Drawing, show: DiscoveryShow): Markup => {
       ${showLines(drawing.state, show, drawing.now)}
     </div>
     ${flyerLink(drawing, show)}
-    <div class="event-actions">${saveButton(drawing.state, id)}</div>
+    <div class="event-actions">${saveButton(drawing.state, show)}</div>
   </article>`;
 };
 

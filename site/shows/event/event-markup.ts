@@ -256,7 +256,7 @@ const utilities = (state: Looking, view: EventPageView): Markup => {
   const opensDoor = isAhead(view) && attendance?.checkinOpen && !attendance.verified;
   return html`<div class="ev-doing">
     <div class="actions">
-      ${saveButton(state, event.id)}
+      ${saveButton(state, event)}
       <button type="button" class="pill" data-ev-action="share">Share show</button>
       <button type="button" class="pill" data-action="export-calendar" data-id="${event.id}">${calendar}</button>
       ${attendance?.verified && html`<span class="ev-verified">✓ Check-in verified</span>`}

@@ -10,11 +10,18 @@ const wording = (isSaved: boolean, isShort: boolean): [label: string, check: boo
   isSaved ? 'Saved' : isShort ? 'Save' : 'Save show',
   isSaved && !isShort,
 ];
-const fullName = (isSaved: boolean): string => (isSaved ? 'Remove saved show' : 'Save show');
+/** A list has such a button for every show. */
+const nameOf = (isSaved: boolean, isShort: boolean, title = ''): string =>
+  `${isSaved ? (isShort ? 'Remove saved show' : 'Saved') : 'Save show'}: ${title}`;
 
-export const saveButton = ({ saved }: Saves, show: string, { short = false } = {}): Markup => {
-  const isSaved = saved.has(show);
-  return html`<button type="button" class="pill" data-action="save" data-id="${show}" aria-pressed="${String(isSaved)}"${short && html` aria-label="${fullName(isSaved)}"`}>${actionLabel(...wording(isSaved, short))}</button>`;
+export const saveButton = (
+  { saved }: Saves,
+  { id, title }: { id: string; title: string },
+  { short = false } = {},
+): Markup => {
+  const isSaved = saved.has(id);
+  const name = html`aria-label="${nameOf(isSaved, short, title)}" data-title="${title}"${short && html` data-short`}`;
+  return html`<button type="button" class="pill" data-action="save" data-id="${id}" aria-pressed="${String(isSaved)}" ${name}>${actionLabel(...wording(isSaved, short))}</button>`;
 };
 
 export const saveButtons = (show: string): HTMLButtonElement[] => [
@@ -25,9 +32,9 @@ export const saveButtons = (show: string): HTMLButtonElement[] => [
 export const syncSaveButtons = ({ saved }: Saves, show: string, played?: Element): void => {
   const isSaved = saved.has(show);
   for (const button of saveButtons(show)) {
-    const isShort = button.ariaLabel !== null;
+    const isShort = 'short' in button.dataset;
     setActionLabel(button, ...wording(isSaved, isShort), button === played);
     button.ariaPressed = String(isSaved);
-    if (isShort) button.ariaLabel = fullName(isSaved);
+    button.ariaLabel = nameOf(isSaved, isShort, button.dataset.title);
   }
 };

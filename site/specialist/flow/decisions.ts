@@ -44,17 +44,19 @@ const phaseDecisions = {
 const record = (item: PendingDecision, venues: Decisions['venues']): Markup => {
   const { id, kind, title, show, when, by, owner, blocks, detail, href, revision, bulk } = item;
   const label = decisionLabels[kind];
+  const inBatch = `Include in ${label.toLowerCase()} batch`;
+  const named = (words: string) => html`aria-label="${words}: ${title}, ${show}"`;
   return recordRow({
     title: html`<span class="eyebrow">${label}</span><h3>${title}</h3>`,
     line: [show, dateLabel(when), by],
-    actions: linkButton(href, 'Open decision', { small: true }),
+    actions: linkButton(href, 'Open decision', { small: true, attributes: named('Open decision') }),
     body: [
       factRows({ 'Decision owner': owner, 'Holding up': blocks }),
       muted(detail),
       kind === 'date' && dateCard(item, venues),
       kind === 'phase' && card('Record decision', decide(item, choice('status', 'Decision', phaseDecisions))),
       bulk &&
-        html`<div data-decision-item="${kind}" data-revision="${revision}">${box('batch', `Include in ${label.toLowerCase()} batch`, id)}</div>`,
+        html`<div data-decision-item="${kind}" data-revision="${revision}">${box('batch', inBatch, id, false, named(inBatch))}</div>`,
     ],
     attributes: html`data-id="${id}" data-flow-row="${[show, title, owner, by, label].join(' ').toLowerCase()}"`,
   });
