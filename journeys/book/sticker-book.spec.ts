@@ -101,7 +101,7 @@ test('a reader keeps their view, their search and their place, and chooses what 
   await expect(page.locator('.kx-book-category')).toHaveAttribute('data-book-view', 'grid');
   await expect(view).toBeFocused();
   await expect(view).toHaveAttribute('aria-expanded', 'false');
-  await expect(button(page, 'View sticker')).toHaveCount(0);
+  await expect(page.getByRole('button', { name: 'View sticker' })).toHaveCount(0);
   await page.getByRole('searchbox').fill('');
   expect(loads).toBe(0);
 

@@ -14,7 +14,7 @@ test('a member keeps a show and opens a sticker', async ({ webkit }) => {
   await webkit.enter('juno.park');
   await webkit.write('Find a show, band or venue', 'counterclockwise');
   await webkit.sees('1 matching show');
-  await webkit.press('Save show');
+  await webkit.press('Save show: Counterclockwise');
   await webkit.sees('Show saved privately.');
 
   await webkit.press('Sticker Book');
