@@ -71,6 +71,7 @@ export const createPageFrame = ({ state, currentTab, communityReturn, feedBadge 
     if (text !== drawnAccount && !inUse) {
       const focused = focusable.find((place) => document.activeElement?.matches(place));
       fill(account, markup);
+      account.parentElement?.classList.toggle('of-member', Boolean(state.session.user));
       drawnAccount = text;
       if (focused) account.querySelector<HTMLElement>(focused)?.focus({ preventScroll: true });
     }

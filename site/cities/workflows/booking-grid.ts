@@ -56,6 +56,7 @@ const grid = (view: BookingGridView, place: StaffPlace): Markup =>
   table({
     label: 'Dates and venues',
     matrix: true,
+    className: 'of-records',
     columns: [
       { label: 'Date', cell: ({ day }) => dayLabel(day) },
       ...view.columns.map(
