@@ -2,22 +2,23 @@
 import { type Api, messageOf, path } from '../../kit/answers.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { emptyLine, errorLine } from '../../kit/parts.ts';
+import type { ProductionView } from '../../records/production-records.ts';
 import type { AdvancedVenue, VenueAdvance } from '../../records/reference-records.ts';
-import type { ShowPolicyView } from '../../records/venue-records.ts';
 import { advanceDetails } from './venue-advance.ts';
 import { mountVenueDiagrams, venueResourceMarkup } from './venue-resources.ts';
 
 type OneVenue = Extract<VenueAdvance, AdvancedVenue>;
 
-const sheet = ({ data, resource }: Partial<OneVenue> = {}): Markup =>
+const sheet = ({ data, resource }: Partial<OneVenue>): Markup =>
   html`${data ? advanceDetails(data) : emptyLine('No advance details on file.')}${venueResourceMarkup(resource)}`;
 
 export const readSheet = async (api: Api, fold: HTMLElement): Promise<void> => {
   const body = fold.querySelector('.fold-body') as HTMLElement;
   try {
-    const { venue } = await api<ShowPolicyView>(path`/venue-guides/show/${fold.dataset.venueSheet ?? ''}`);
-    const advance = venue && (await api<OneVenue>(path`/workspace/staff/venue-advance/${venue.id}`));
-    fill(body, sheet(advance));
+    // The public page of a Sneak Peek does not tell its venue.
+    const { guide } = await api<ProductionView>(path`/workspace/shows/${fold.dataset.venueSheet ?? ''}`);
+    const venue = guide?.sheetFacts.venueId;
+    fill(body, sheet(venue ? await api<OneVenue>(path`/workspace/staff/venue-advance/${venue}`) : {}));
     mountVenueDiagrams(body, api);
     // It has been read.
     delete fold.dataset.venueSheet;

@@ -26,7 +26,7 @@ test('a capacity of 0 is a fact, and an empty lighting table keeps its number', 
 test('a production sheet is read when it is opened, and once more after a refusal', async () => {
   const answers = [refusal(503, 'Try later.'), () => ({ data: { capacity: 320 } })];
   const { open, main } = madeUpShell({
-    '/venue-guides/show/s1': { venue: { id: 'crow' } },
+    '/workspace/shows/s1': { guide: { sheetFacts: { venueId: 'crow' } } },
     '/workspace/staff/venue-advance/crow': () => answers.shift()?.(),
   });
   open(openRoom);

@@ -94,7 +94,10 @@ export const firstWords = (label: Element | null | undefined): string => {
 
 /** A field that has left the page has no `labels` any more. */
 export const labelOf = (field: Control): string =>
-  firstWords(field.labels?.[0] ?? field.closest('label')) || focusTarget(field).ariaLabel || field.name;
+  firstWords(field.labels?.[0] ?? field.closest('label')) ||
+  focusTarget(field).ariaLabel ||
+  field.ariaLabel ||
+  field.name;
 
 /** "Shift offer 2 · " before a field of the second such row: its number is all that tells it from the others. */
 const rowOf = (field: Element): string => {
