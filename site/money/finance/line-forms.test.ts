@@ -55,5 +55,5 @@ test('a source that is chosen in place of another leaves nothing of that one in 
   const choice = page.querySelector('[name=sourceKey]') as HTMLSelectElement;
   choice.value = 'crew';
   choice.dispatchEvent(new Event('change', { bubbles: true }));
-  expect(said()).toEqual(['Kit', '', '22.00', '', '', '']);
+  expect(said()).toEqual(['Kit', '', '22.00', '', '', 'USD']);
 });

@@ -17,7 +17,7 @@ const sourceChoices = (sources: FinanceSource[]): PickerItem[] =>
 /* ---- The terms ---- */
 
 /** What a source does not say is empty: another one may have filled the form before. */
-const noTerms = { currency: '', splitPool: '', splitNote: '', benefits: '', due: '' } as const;
+const noTerms = { currency: 'USD', splitPool: '', splitNote: '', benefits: '', due: '' } as const;
 
 const termsOfSource = ({ terms, label, payeeId = '', evidence, kind, key }: FinanceSource): Partial<LineTerms> => ({
   ...noTerms,
@@ -66,7 +66,7 @@ export const termsForm = (
   source: string,
 ): Markup => {
   const preset = sources.find(({ key }) => key === source);
-  const terms = entriesOf(line?.terms ?? (preset ? termsOfSource(preset) : { currency: 'USD' }));
+  const terms = entriesOf(line?.terms ?? (preset ? termsOfSource(preset) : {}));
   const sourceKey = preset?.key ?? terms.sourceKey;
   const changed = ['Linked version', terms.sourceVersion, '/ since changed'].filter(Boolean).join(' ');
   const linkable = keeping(sourceChoices(sources), sourceKey, changed);
@@ -96,7 +96,13 @@ export const termsForm = (
       terms.category ?? 'other',
     ),
     select('basis', 'Agreed rate basis', bases, terms.basis),
-    input('currency', 'Currency', terms.currency, 'text', html`maxlength="3" autocapitalize="characters"`),
+    input(
+      'currency',
+      'Currency',
+      terms.currency ?? (line ? '' : 'USD'),
+      'text',
+      html`maxlength="3" autocapitalize="characters"`,
+    ),
     decimalField('amount', 'Flat amount / USD', terms.amount),
     decimalField('rate', 'Hourly rate / USD', terms.rate),
     decimalField('plannedHours', 'Planned hours', terms.plannedHours),
