@@ -25,10 +25,10 @@ test('a vendor applies, accepts the agreement, and acknowledges the booth they w
   await town.enter(desk, 'omar.b', '#/work/staff/vendors/exit-sign');
   await desk.getByText('Voss Postcards').click();
   const saving = desk.waitForEvent('download');
-  await desk.getByRole('button', { name: 'Download stall.jpg' }).click();
+  await desk.getByRole('button', { name: 'Download stall.webp' }).click();
+  const photo = await sharp(await (await saving).path()).metadata();
   // The place where it was taken is nobody's business.
-  const photo = await (await saving).path();
-  expect((await sharp(photo).metadata()).exif).toBeUndefined();
+  expect([photo.format, photo.exif]).toEqual(['webp', undefined]);
   await desk.getByLabel('Terms: fee').fill('One table, $15.');
   await press(desk, 'Offer agreement', 'Vendor offer sent.');
 

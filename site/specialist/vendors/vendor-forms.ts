@@ -4,6 +4,10 @@ import { imageData } from '../../kit/forms/image-upload.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { bookingHref } from './vendor-markup.ts';
 
+/** The picture was written anew: its name says as what. */
+const nameOf = ({ name }: File, base64: string): string =>
+  name.replace(/(\.\w+)?$/, base64.startsWith('/9j/') ? '.jpg' : '.webp');
+
 /** Serves the forms of Vendor Work and of the Vendor Desk. A new application answers with its id. */
 export const vendorForm = (shell: ScreenHelpers) =>
   sending({
@@ -15,7 +19,7 @@ export const vendorForm = (shell: ScreenHelpers) =>
         action: dataset.vendorAction,
         revision: Number(dataset.revision),
         requestId,
-        ...(base64 && { base64, fileName: (photo as File).name }),
+        ...(base64 && { base64, fileName: nameOf(photo as File, base64) }),
       });
     },
     saved({ id }, form) {
