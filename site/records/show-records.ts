@@ -173,10 +173,10 @@ export interface AdmissionSummary {
 export interface CommunityEvent extends PublicShow {
   /** Empty while the venue is not confirmed; `venue` stays its name where no page is known. */
   venueId?: string;
-  artistIds?: string[] | null;
+  artistIds?: string[];
   /** The acts in playing order; an act without a page has no id. */
-  lineup?: { id?: string; name: string }[] | null;
-  genres?: string[] | null;
+  lineup?: { id?: string; name: string }[];
+  genres?: string[];
   published?: boolean;
   publication?: Publication;
   /** Older name of `publication`. */

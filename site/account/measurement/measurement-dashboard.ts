@@ -1,6 +1,6 @@
 /** What measurement found, in three views that are never added up: `#/work/measurements`. */
 
-import { path, withoutNull } from '../../kit/answers.ts';
+import { path } from '../../kit/answers.ts';
 import { hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -67,7 +67,7 @@ export const createMeasurementDashboard = (shell: Pick<ScreenHelpers, 'api' | 'r
 
   return {
     async page({ query }: Visit): Promise<Markup> {
-      shown = withoutNull(await api<MeasurementDashboard>(`/measurements/dashboard?${query}`));
+      shown = await api<MeasurementDashboard>(`/measurements/dashboard?${query}`);
       return workSpace(
         [
           deskHead({

@@ -1,5 +1,5 @@
 /** The pages of the five small workflows. Each reads its record fresh, while its own code comes. */
-import { apiError, path, withoutNull } from '../../kit/answers.ts';
+import { apiError, path } from '../../kit/answers.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import type { Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -15,7 +15,7 @@ const named = (id: string, from: string): string => {
 
 export const createRoadmapWorkflows = ({ api }: Pick<ScreenHelpers, 'api'>) => {
   const read = async <Code>(code: Promise<Code>, route: string, draw: (code: Code, view: never) => Markup) =>
-    draw(...(await Promise.all([code, api<never>(route).then(withoutNull)])));
+    draw(...(await Promise.all([code, api<never>(route)])));
 
   return {
     series: (id: string, manage: boolean) =>

@@ -1,7 +1,5 @@
 /** The instructions of each crew role, published in versions that their recipients acknowledge. */
-
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
-import { withoutNull } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { actions, asTyped, dotted, type Fact, facts, fold, foldList, note } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
@@ -30,7 +28,7 @@ const details = (brief: BriefVersion): Value =>
   ]);
 
 const forManagers = (row: CrewBrief, { kit, show }: StaffPlace): Value => {
-  const { role, revision, brief, recipientCount = 0, waiting = [], versionHistory = [] } = withoutNull(row);
+  const { role, revision, brief, recipientCount = 0, waiting = [], versionHistory = [] } = row;
   return [
     facts([
       ['Current recipients', recipientCount],

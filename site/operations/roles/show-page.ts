@@ -29,14 +29,14 @@ import { visitEditor } from './visit-editor.ts';
 
 const dollars = (cents: number | null): string => moneyLabel(cents, { empty: 'Not recorded' });
 
-const media = ({ event, tasks, publication, artwork }: ShowCoordinationView, hash: string): Markup => {
+const media = ({ event, tasks = [], publication = [], artwork }: ShowCoordinationView, hash: string): Markup => {
   const day = queryOf(hash).get('day');
   return panel('Media & publication', [
     hint(
       'Coordinate the assigned content. Original files, reuse rights and publishing retain their source permissions. Provider handoffs remain manual.',
     ),
     recordList(
-      (tasks ?? []).map(({ title, status, owner, due, canOpen, href }) =>
+      tasks.map(({ title, status, owner, due, canOpen, href }) =>
         recordRow({
           title,
           stamp: badge(status),
@@ -49,9 +49,9 @@ const media = ({ event, tasks, publication, artwork }: ShowCoordinationView, has
       ),
     ),
     html`<div class="role-publication">
-      ${publicationCalendar(publication ?? [], event.date, hash)}
+      ${publicationCalendar(publication, event.date, hash)}
       ${recordList(
-        (publication ?? [])
+        publication
           .filter(({ due }) => !day || due === day)
           .map(({ title, status, channel, due }) =>
             recordRow({ title, stamp: badge(status), line: `${channel} / ${deviceLabel(due)}` }),

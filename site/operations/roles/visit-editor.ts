@@ -34,7 +34,7 @@ const current = ({ revision, packet }: VisitInstructionsEditor): Value => {
 
 export const visitEditor = (
   show: string,
-  { artists }: ShowCoordinationView,
+  { artists = [] }: ShowCoordinationView,
   editor: VisitInstructionsEditor,
 ): Markup => {
   const { artistId, revision, projectRevision, packet } = editor;
@@ -50,7 +50,7 @@ export const visitEditor = (
         'Only these fields go to this artist’s approved team and delegates. Show times remain linked to the original run of show.',
       ),
       html`<label>Artist on this show<select data-section-choice data-role-artist>${options(
-        (artists ?? []).map(({ id, name }) => [hrefOf(id), name]),
+        artists.map(({ id, name }) => [hrefOf(id), name]),
         hrefOf(artistId),
       )}</select></label>`,
       roleForm('visit', {

@@ -87,11 +87,11 @@ export const membersBlock = ({ members }: BandKit): Markup =>
       : html`<p class="muted">No publicly listed members.</p>`,
   );
 
-export const pressBlock = ({ band, kit: { pressPhotos } }: BandKit): Value =>
-  Boolean(pressPhotos?.length) &&
+export const pressBlock = ({ band, kit: { pressPhotos = [] } }: BandKit): Value =>
+  pressPhotos.length > 0 &&
   block(
     'Press photos',
-    html`<div class="band-press">${pressPhotos?.map(
+    html`<div class="band-press">${pressPhotos.map(
       ({ id, url = path`/community/media/${id}`, credit, creditUrl, usage }) => {
         const terms =
           usage === 'press_with_credit'

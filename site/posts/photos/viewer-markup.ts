@@ -1,5 +1,5 @@
 /** What the photo viewer shows: the stage, the way through the group, and all that belongs to the photo. */
-import { path, withoutNull } from '../../kit/answers.ts';
+import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import type { State } from '../../kit/room.ts';
 import { chips, reaction } from '../../kit/small-markup.ts';
@@ -46,8 +46,8 @@ const steps = (state: State, group: Group): Markup => {
     <div class="kx-photo-strip">${near.map((place) => thumbnail(state, group, place))}</div>`;
 };
 
-const relatedShows = ({ catalogue }: State, { eventIds }: CommunityPhoto): Markup => {
-  const shows = (eventIds ?? []).flatMap((id) => catalogue?.events.find((show) => show.id === id) ?? []);
+const relatedShows = ({ catalogue }: State, { eventIds = [] }: CommunityPhoto): Markup => {
+  const shows = eventIds.flatMap((id) => catalogue?.events.find((show) => show.id === id) ?? []);
   return shows.length
     ? html`<nav class="kx-photo-shows" aria-label="Related shows">
         <p class="eyebrow">Related shows</p>
@@ -70,7 +70,7 @@ const reports = (id: string): Markup =>
   </details>`;
 
 export const viewerMarkup = (state: State, photo: CommunityPhoto, group: Group): Markup => {
-  const { id, caption, genres = [] } = withoutNull(photo);
+  const { id, caption, genres = [] } = photo;
   const isOwn = state.session.profile?.portfolio?.some((own) => own.id === id);
   return html`<div class="kx-photo-viewer">
     <h2 class="sr-only">Photo viewer</h2>

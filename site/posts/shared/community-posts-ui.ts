@@ -1,5 +1,5 @@
 /** Posts as cards: one by itself, or a page's list of them. */
-import { path, withoutNull } from '../../kit/answers.ts';
+import { path } from '../../kit/answers.ts';
 import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
 import { avatar, chips, dateTime, reaction } from '../../kit/small-markup.ts';
 import { recognizedName } from '../../kit/widgets/community-identity.ts';
@@ -21,7 +21,7 @@ interface CardOptions {
 }
 
 export const postCard = (post: CommunityPost, { owner = false, frame }: CardOptions = {}): Markup => {
-  const { id, created = '', image, genres = [] } = withoutNull(post);
+  const { id, created = '', image, genres = [] } = post;
   const isOwner = owner || Boolean(post.canEdit);
   const credits = photoCreditsMarkup(post);
   const buttons = actions(post, isOwner, !frame);
@@ -93,8 +93,8 @@ const fieldLabels: Partial<Record<string, string>> = {
   photographerId: 'photographer credit',
 };
 
-const changeHistory = ({ changeLog }: CommunityPost): Markup =>
-  changeLog?.length
+const changeHistory = ({ changeLog = [] }: CommunityPost): Markup =>
+  changeLog.length
     ? html`<details class="post-history"><summary>Edited · change history</summary><ul>${changeLog.map(
         ({ at, fields }) =>
           html`<li>${dateTime(at)} · ${[...new Set(fields.map((field) => fieldLabels[field] ?? 'content'))].join(', ')}</li>`,

@@ -164,11 +164,11 @@ const choices = (records: readonly { id: string; name: string }[] = []): Choice[
   records.map(({ id, name }) => ({ value: id, label: name }));
 
 const editorFields = (state: State, { event, revision, canManage }: ShowEditing): Markup => {
-  const { id, artistIds, lineup, venueId = '', venue, flyer, genres } = event;
-  const nameOf = (band: string) => lineup?.find(({ id }) => id === band)?.name ?? band;
+  const { id, artistIds = [], lineup = [], venueId = '', venue, flyer, genres = [] } = event;
+  const nameOf = (band: string) => lineup.find(({ id }) => id === band)?.name ?? band;
   const bands = withOwn(
     choices(state.catalogue?.artists),
-    choices(artistIds?.map((band) => ({ id: band, name: nameOf(band) }))),
+    choices(artistIds.map((band) => ({ id: band, name: nameOf(band) }))),
   );
   const venues = withOwn(
     choices(state.catalogue?.venues),
@@ -193,10 +193,10 @@ const editorFields = (state: State, { event, revision, canManage }: ShowEditing)
   ];
   const bill = [
     wide(select('venueId', 'Venue', [{ value: '', label: 'not confirmed' }, ...venues], venueId)),
-    choiceField('artistIds', 'Bands on this bill', bands, { selected: artistIds ?? [] }),
+    choiceField('artistIds', 'Bands on this bill', bands, { selected: artistIds }),
     area('subtitle', 'Lineup / support text', event.subtitle, html`maxlength="500" rows="2"`),
     formattedField('description', 'Show description / bio', event.description, html`maxlength="15000" rows="9"`),
-    input('genres', 'Genres / comma separated', genres?.join(', ')),
+    input('genres', 'Genres / comma separated', genres.join(', ')),
     input('url', 'Ticket page', event.url, 'url'),
     input('annualSeries', 'Annual series / optional', event.annualSeries),
   ];

@@ -77,12 +77,12 @@ const creditFields = ({ flyer, flyerCredit }: CommunityEvent): Markup =>
   );
 
 const setTimeFields = (
-  { artistIds, publicSchedule }: CommunityEvent,
+  { artistIds = [], publicSchedule }: CommunityEvent,
   bands: readonly { id: string; name: string }[],
 ): Markup =>
   part(
     'Publish public set times',
-    html`${artistIds?.map((id) => {
+    html`${artistIds.map((id) => {
       const set = publicSchedule?.items.find(({ artistId }) => artistId === id);
       const days: Labels<string> = [
         ['0', 'Show day'],

@@ -18,10 +18,10 @@ type Following = Pick<State, 'catalogue' | 'following'>;
 /** The followed bands on a show's bill. */
 export const followedBill = (
   { catalogue, following }: Following,
-  { lineup, artistIds }: Pick<CommunityEvent, 'lineup' | 'artistIds'>,
+  { lineup = [], artistIds = [] }: Pick<CommunityEvent, 'lineup' | 'artistIds'>,
 ): Markup => {
-  const isKnown = lineup?.length && lineup.every(({ id }) => id);
-  const roster = isKnown ? lineup : (catalogue?.artists ?? []).filter(({ id }) => artistIds?.includes(id));
+  const isKnown = lineup.length > 0 && lineup.every(({ id }) => id);
+  const roster = isKnown ? lineup : (catalogue?.artists ?? []).filter(({ id }) => artistIds.includes(id));
   const bands = roster.filter(({ id }) => following.has(`artist:${id}`));
   if (!bands.length) return nothing;
   return html`<p class="followed-bill"><span class="followed-bill-label">u follow</span> ${bands.map(
@@ -56,8 +56,7 @@ const shortDateBlock = (date: string): Markup =>
 type ListedShow = CommunityEvent &
   Partial<Pick<DiscoveryShow, 'priceInfo' | 'organizers' | 'boroughs' | 'neighborhood' | 'municipality'>>;
 
-const names = (list: readonly { name: string }[] | null | undefined): string =>
-  (list ?? []).map(({ name }) => name).join(' / ');
+const names = (list: readonly { name: string }[] = []): string => list.map(({ name }) => name).join(' / ');
 
 const place = ({ venue, boroughs = [], neighborhood, municipality, location }: ListedShow): string => {
   const area = boroughs[0] || neighborhood || municipality || location?.neighborhood || location?.municipality;
@@ -70,8 +69,8 @@ const schedule = (show: ListedShow): Markup =>
     : html`<span class="show-times">${showTimeLabels(show).join(' · ') || 'Times unconfirmed'}</span> <small>${eventLocalTimeLabel(show.timeZone)}</small>`;
 
 /** The sound of a show, and who puts it on. */
-const origins = ({ genres, organizers }: ListedShow): Markup => {
-  const words = [genres?.join(' / '), names(organizers)].filter(Boolean).join(' · ');
+const origins = ({ genres = [], organizers }: ListedShow): Markup => {
+  const words = [genres.join(' / '), names(organizers)].filter(Boolean).join(' · ');
   return words ? html`<p class="show-origins">${words}</p>` : nothing;
 };
 

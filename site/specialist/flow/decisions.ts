@@ -1,5 +1,4 @@
 /** Every approval that waits for the member: decided in place, in a batch, or on its own page. */
-import { withoutNull } from '../../kit/answers.ts';
 import { box, input } from '../../kit/forms/form-controls.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -15,7 +14,7 @@ const decide = ({ kind, id, revision }: PendingDecision, fields: Value): Markup 
   });
 
 const dateCard = (item: PendingDecision, venues: Decisions['venues']): Value => {
-  const { dates = [], venueIds = [] } = withoutNull(item);
+  const { dates = [], venueIds = [] } = item;
   const isRequested = ({ id }: { id: string }) => venueIds.includes(id);
   const places = [
     ['', 'Keep current choice'] as const,

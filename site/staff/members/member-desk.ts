@@ -1,5 +1,5 @@
 /** The Member Desk: the staff looks members up and makes named, reasoned changes to one of them at a time. */
-import { path, withoutNull } from '../../kit/answers.ts';
+import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
@@ -69,7 +69,7 @@ export const createMemberDesk = (shell: ScreenHelpers) => {
     const tab = memberTab(at.tab);
     if (at.member && tab !== 'participation') for (const name of [...query.keys()]) query.delete(name);
     const route = withQuery(at.member ? path`/admin/members/${at.member}/${tab}` : '/admin/members', query);
-    const answer = withoutNull(await visit.fresh(api<MemberRecord | MemberDirectory>(route)));
+    const answer = await visit.fresh(api<MemberRecord | MemberDirectory>(route));
     const view: View =
       'identity' in answer ? { ...place, record: answer, ...begunOn(visit, answer) } : { ...place, directory: answer };
     if ('record' in view) followRecord(view);
@@ -164,12 +164,7 @@ export const createMemberDesk = (shell: ScreenHelpers) => {
       returnTo: view.returnTo || listHref(view),
     });
     const verbs: Record<string, (button: HTMLElement) => unknown> = isMember
-      ? openMember(desk, view, {
-          api,
-          signal,
-          load: async () => withoutNull(await api<MemberRecord>(route)),
-          dropReview: review.drop,
-        })
+      ? openMember(desk, view, { api, signal, load: () => api<MemberRecord>(route), dropReview: review.drop })
       : { 'select-visible': () => selectAll(desk, true), 'clear-selected': () => selectAll(desk, false) };
     desk.addEventListener(
       'click',

@@ -1,7 +1,5 @@
 /** One item of My Work, and the notices that stand where there is none. */
-
 import { promoMeaning } from '../../booking/shared/promo-states.ts';
-import { withoutNull } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { actions, hint, linkButton, recordList, recordRow } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
@@ -31,7 +29,7 @@ const meaningOf = ({ source, state }: MyWorkItem): string => {
 };
 
 const card = (item: MyWorkItem, here: string): Markup => {
-  const { key, group, state, title, event, call, out, due, source, contact, responsibilities = [] } = withoutNull(item);
+  const { key, group, state, title, event, call, out, due, source, contact, responsibilities = [] } = item;
   const date = dateLabel(item.date || event.date);
   const further = Object.entries({
     'Prepare / complete task': item.volunteerHref,

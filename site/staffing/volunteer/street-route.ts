@@ -136,7 +136,7 @@ export const streetRouteMarkup = (route: StreetRoute): Value => {
       stops.length
         ? html`<ol class="street-stops">${stops.map((stop) => stopRow(stop, canRecord))}</ol>`
         : emptyLine('The approved route has no individual stops recorded yet.'),
-      manage && Boolean(targets?.length) && management(withoutNull(route)),
+      manage && Boolean(targets?.length) && management(route),
     ],
     { level: 3 },
   );
