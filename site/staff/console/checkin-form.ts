@@ -6,7 +6,6 @@ import { sending } from '../../kit/forms/form-sender.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { latest } from '../../kit/latest.ts';
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
-import { isOver } from '../../kit/parts/dated-shows.ts';
 import {
   actions,
   button,
@@ -21,15 +20,18 @@ import {
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { avatar } from '../../kit/small-markup.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { localToday } from '../../kit/time/scene-clock.ts';
+import { localToday, now } from '../../kit/time/scene-clock.ts';
 import type { CheckinPreview, ListedShow } from '../../records/console-records.ts';
 
 const admissions = { '': 'Choose the admission', paid: 'Paid ticket', cash: 'Cash', comp: 'Comp', free: 'Free show' };
 const reEntry = 'Already checked in. Re-entry does not add attendance.';
 
+/** Some nights last until the morning, and their doors with them, in milliseconds. */
+const longestNight = 8 * 3_600_000;
+
 /** The list holds past shows too, whose attendance is corrected. */
 export const checkinFormMarkup = (events: readonly ListedShow[], chosen: string): Markup => {
-  const shows = events.filter(({ date }) => date <= localToday() && !isOver(date));
+  const shows = events.filter(({ date }) => date >= localToday(now() - longestNight) && date <= localToday());
   const noChoice = shows.length ? 'Choose today’s show' : 'No eligible shows today';
   return formFrame({
     boxed: true,

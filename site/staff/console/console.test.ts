@@ -1,8 +1,10 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
+import { fill } from '../../kit/markup.ts';
 import type { BulkChange } from '../../records/console-records.ts';
 import { leadsOnTo } from '../staff-desk-shell.ts';
 import { createBulkReview } from './bulk-review.ts';
+import { checkinFormMarkup } from './checkin-form.ts';
 import { attendanceCorrectionForm, attendancePayload, mountAttendanceEditor } from './community-attendance.ts';
 import { importAttentionMarkup } from './older-overview.ts';
 
@@ -119,4 +121,18 @@ test.each([
 ])('a bare address leads %s with the scope %j to %s', (capability, staffScope, next) => {
   const overview = { permissions: [{ capability, event_id: '*' }], ...(staffScope && { staffScope }) };
   expect(leadsOnTo(overview, undefined, '#/admin')).toBe(next);
+});
+
+test.each([
+  ['2027-03-06T13:30:00Z', ['Last night', 'Tonight']],
+  ['2027-03-07T03:30:00Z', ['Tonight']],
+])('at %s people are checked in at %s', (now, offered) => {
+  vi.useFakeTimers({ now: new Date(now), toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const dates = { 'Long ago': '2025-03-06', 'Last night': '2027-03-05', Tonight: '2027-03-06', Tomorrow: '2027-03-07' };
+  const events = Object.entries(dates).map(([title, date]) => ({ id: title, title, date }));
+  const page = document.createElement('div');
+  fill(page, checkinFormMarkup(events, ''));
+  const choices = page.querySelectorAll<HTMLOptionElement>('[name=eventId] option:not([value=""])');
+  expect([...choices].map(({ value }) => value)).toEqual(offered);
 });
