@@ -10,7 +10,6 @@ import type { UnsavedWork } from '../../kit/forms/unsaved-work.ts';
 import { built, fill, html, type Markup } from '../../kit/markup.ts';
 import { setText } from '../../kit/page/set-text.ts';
 import { actions, button } from '../../kit/parts.ts';
-import { whileAwaited } from '../../kit/sync/writes.ts';
 import type { ShowLiveUpdate } from '../../records/live-records.ts';
 import type { RunOfShowRow, ScheduleOptions, ScheduleSaved } from '../../records/run-of-show-records.ts';
 import { mountFieldHistory } from '../shared/field-history.ts';
@@ -220,10 +219,10 @@ const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, {
       event.stopPropagation();
       // Nothing is saved before the member has chosen between the two versions, and Enter in a row is no choice.
       if (resolution.hidden) {
-        void whileAwaited(saves.save);
+        void saves.save();
         reportUnfinished(list);
       } else if (list.contains(document.activeElement)) mine.focus();
-      else void whileAwaited(saves.applyMine);
+      else void saves.applyMine();
     },
     { capture: true, signal },
   );

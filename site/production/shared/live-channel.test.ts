@@ -33,14 +33,11 @@ const open = () => {
 };
 const wait = (time: number) => vi.advanceTimersByTimeAsync(time);
 
-test.each([
-  ['the line is down', 503],
-  ['the session has run out', 401],
-])('it backs off while %s, then lets the page send its drafts once', async (_, status) => {
+test('it backs off while the line is down, then lets the page send its drafts once', async () => {
   const { channel, line, polls, told } = open();
   await wait(0);
   expect(document.body.textContent).toBe('Live|Ines, Rafa here');
-  line.poll = apiError('Down', status);
+  line.poll = apiError('Down', 503);
   await wait(7000);
   expect(document.body.textContent).toContain('Reconnecting · drafts kept in this tab');
   line.poll = undefined;

@@ -1,6 +1,6 @@
 /** The live channel of a show: polls its saved state, tells the server where the member works, and shows who else is there. */
 
-import { type Api, isRefusal, path, statusOf } from '../../kit/answers.ts';
+import { type Api, isRefusal, path } from '../../kit/answers.ts';
 import { setText } from '../../kit/page/set-text.ts';
 import { poll } from '../../kit/sync/poller.ts';
 import type { LiveField, LiveSchedule, PresenceReport, ShowLiveUpdate } from '../../records/live-records.ts';
@@ -31,9 +31,6 @@ export interface ShowLiveChannel {
 
 const heartbeat = 8500;
 const settling = 120;
-
-/** A session that ran out may be back, and then saves what was typed before. */
-const isLost = (failure: unknown): boolean => isRefusal(failure) && statusOf(failure) !== 401;
 
 export const connectShowSheet = <State = LiveSchedule>(options: ShowLiveOptions<State>): ShowLiveChannel => {
   const { root, api, id, user, signal, scope = '' } = options;
@@ -92,7 +89,7 @@ export const connectShowSheet = <State = LiveSchedule>(options: ShowLiveOptions<
       await send({ tab, ...sent, ...(join && { join }) });
       reported = { focus: sent, at: Date.now() };
     } catch (failure) {
-      if (isLost(failure)) loseAccess();
+      if (isRefusal(failure)) loseAccess();
     }
     isReporting = false;
     if (signal.aborted) leave();
@@ -125,7 +122,6 @@ export const connectShowSheet = <State = LiveSchedule>(options: ShowLiveOptions<
       void report(false);
     },
     failed: goDown,
-    ends: isLost,
     ended: loseAccess,
   });
 
