@@ -69,7 +69,8 @@ export const openAuthDialog = ({ modal, dialog }: ScreenHelpers, mode: 'signin' 
  */
 export const signInAgain = async ({ api, state }: ScreenHelpers): Promise<void> => {
   const { user, csrf } = await api<Session>('/session');
-  if (user) return;
+  // Meanwhile they may have signed out, or another refusal has led here too.
+  if (user || !state.session.user || document.querySelector('#auth-form')) return;
   Object.assign(state.session, { csrf });
   openOwnDialog({ name: 'sign-in-again', title: 'Sign In', body: authDialog('signin', recoveryBeside) });
 };
