@@ -4,8 +4,7 @@ import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { optional } from '../../kit/parts/extras.ts';
 import { badgeCount } from '../../kit/widgets/badges.ts';
 import { type CrewPlace, type DeskShow, localNavigation, workspaceToolGroups } from '../shared/crew-links.ts';
-import { type CrewArea, crewPage } from '../shared/crew-pages.ts';
-import { showRouteId, workspaceLocation } from '../shared/crew-routes.ts';
+import { type CrewArea, crewPage, showRouteId, workspaceLocation } from '../shared/crew-pages.ts';
 
 export interface CrewChromeOptions extends CrewPlace {
   show?: DeskShow | undefined;

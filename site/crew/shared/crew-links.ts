@@ -6,8 +6,7 @@ import type { RouteParts } from '../../kit/room.ts';
 import { badgeCount } from '../../kit/widgets/badges.ts';
 import type { DeskShow } from '../../records/desk-records.ts';
 import type { Permission, WorkspaceSummary } from '../../records/session-records.ts';
-import { crewPage } from './crew-pages.ts';
-import { workDestinationOf } from './crew-routes.ts';
+import { crewPage, workDestinationOf } from './crew-pages.ts';
 
 export interface LinkItem {
   key: string;

@@ -4,7 +4,7 @@
  */
 import type { PageTone } from '../../kit/page-tone.ts';
 import { readAddress } from '../../kit/places.ts';
-import type { LateRoom } from '../../kit/room.ts';
+import type { LateRoom, RouteParts } from '../../kit/room.ts';
 
 export type CrewArea =
   | 'calendar'
@@ -73,3 +73,15 @@ export const crewPage = (segments: readonly string[]): Partial<CrewPage> & { id?
   const id = (page.show ?? 'named') === 'named' ? shows[0] : undefined;
   return id ? { ...page, id, area: 'shows' } : page;
 };
+
+/** The id of the show that a page is about, or nothing. */
+export const showRouteId = ({ segments }: RouteParts, query?: URLSearchParams): string => {
+  const { id = '', show } = crewPage(segments);
+  return show === 'asked' ? (query?.get('show') ?? '') : id;
+};
+
+/** The key of the work tool that a page belongs to, or nothing. */
+export const workDestinationOf = ({ segments }: RouteParts): string => crewPage(segments).tool ?? '';
+
+/** The part of Crew HQ that a page stands in. */
+export const workspaceLocation = ({ segments }: RouteParts): CrewArea => crewPage(segments).area ?? 'none';

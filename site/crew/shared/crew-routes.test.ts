@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { takeApart } from '../../community/addresses.ts';
-import { communityOrigin, preservePhaseScroll, showRouteId, workspaceLocation } from './crew-routes.ts';
+import { showRouteId, workspaceLocation } from './crew-pages.ts';
+import { communityOrigin, preservePhaseScroll } from './crew-routes.ts';
 import '../../community/crew-rooms.ts';
 import '../../community/staff-desk-rooms.ts';
 

@@ -1,6 +1,4 @@
-/** The addresses of Crew HQ: which pages are its own, which show a page is about, and what to remember on the way in. */
-import type { RouteParts } from '../../kit/room.ts';
-import { type CrewArea, crewPage } from './crew-pages.ts';
+/** The addresses of Crew HQ: which pages are its own, and what to remember on the way in. */
 
 /** The last three are the pages of the Admin Desk. */
 const workspacePages = new Set([
@@ -12,18 +10,6 @@ const workspacePages = new Set([
 export const crewHQ = [...workspacePages].join(' ');
 
 export const isCrewHQ = (page: string): boolean => workspacePages.has(page);
-
-/** The id of the show that a page is about, or nothing. */
-export const showRouteId = ({ segments }: RouteParts, query?: URLSearchParams): string => {
-  const { id = '', show } = crewPage(segments);
-  return show === 'asked' ? (query?.get('show') ?? '') : id;
-};
-
-/** The key of the work tool that a page belongs to, or nothing. */
-export const workDestinationOf = ({ segments }: RouteParts): string => crewPage(segments).tool ?? '';
-
-/** The part of Crew HQ that a page stands in. */
-export const workspaceLocation = ({ segments }: RouteParts): CrewArea => crewPage(segments).area ?? 'none';
 
 const pageOf = (hash: string): string => hash.replace(/^#\/?/, '').split(/[/?]/, 1)[0] as string;
 

@@ -1,6 +1,5 @@
 /** One show from every side, for members and for visitors: a part of the shows room with rows of its own. */
 
-import { showRouteId } from '../../crew/shared/crew-routes.ts';
 import { path } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
 import { readAddress, route } from '../../kit/places.ts';
@@ -57,7 +56,9 @@ const steps = ({ api }: ScreenHelpers): Step[] => [
     name: 'merged shows',
     async run(visit) {
       const isShow = visit.page === 'event' || visit.page === 'event-edit';
-      const show = isShow ? readAddress(':page/:show', visit.segments)?.places.show : showRouteId(visit, visit.query);
+      const show = isShow
+        ? readAddress(':page/:show', visit.segments)?.places.show
+        : (await import('../../crew/shared/crew-pages.ts')).showRouteId(visit, visit.query);
       if (!show || !visit.actor) return undefined;
       const route = path`/workspace/duplicate-shows/destination?show=${show}`;
       const answer = await api<Successor>(route).catch(() => undefined);
