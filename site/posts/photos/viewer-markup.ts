@@ -22,18 +22,18 @@ const reach = 3;
 const labelOf = ({ label, band, venue, credit }: CommunityPhoto): string =>
   label || [band, venue, credit].filter(Boolean).join(' • ');
 
+/** What has the focus says what is shown, and which of how many. */
+const described = html`aria-describedby="photo-shown photo-place"`;
+
 const thumbnail = (state: State, { ids, index }: Group, place: number): Markup => {
   const photo = findPhoto(state, ids[place] ?? '');
   const image = photo && smallPhotoAddress(photo);
   return image
-    ? html`<button type="button" data-photo-index="${place}" aria-label="Photo ${place + 1}" aria-pressed="${String(place === index)}">
+    ? html`<button type="button" data-photo-index="${place}" aria-label="Photo ${place + 1}" aria-pressed="${String(place === index)}" ${place === index && described}>
         <img src="${image}" alt="" loading="lazy">${place === index && html`<i class="kx-photo-marker"></i>`}
       </button>`
     : nothing;
 };
-
-/** What has the focus says what is shown, and which of how many. */
-const described = html`aria-describedby="photo-shown photo-place"`;
 
 const steps = (state: State, group: Group): Markup => {
   const { ids, index } = group;
