@@ -93,9 +93,10 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
       if (!show) return;
       const { id, title, date, timeZone, venue, leadId } = show;
       typeInto(form, { eventId: id, date, timeZone, location: venue, contactId: leadId || shell.userId() });
-      // Set without a word, or it would search again.
+      // It counts as typed, but is no input: that would search again.
       const box = form.elements.namedItem('showSearch') as HTMLInputElement;
       box.value = title;
+      box.dispatchEvent(new Event('change', { bubbles: true }));
       clearInvalid(box);
       fill(resultsOf(form), pickedShow(show));
       this.follow(form);
