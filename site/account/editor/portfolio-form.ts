@@ -17,7 +17,7 @@ import type { PortfolioPost } from '../../records/media-records.ts';
 import { type CreditOptions, caption, creditOptions } from './profile-editor-form.ts';
 
 const fields = (state: State, imageLabel: string, options: CreditOptions = {}): Markup =>
-  html`${input('image', imageLabel, '', 'file', html`accept="${pictures}" required`)}${photoCreditFields(
+  html`${input('image', imageLabel, '', 'file', html`accept="${pictures}" required data-carried`)}${photoCreditFields(
     state,
     {},
     { defaultCredit: state.session.profile?.display_name ?? '', ...options },
