@@ -35,9 +35,11 @@ export const isUnanswered = (failure: unknown): boolean => fateOf(failure) !== u
 export const mayBeDone = (failure: unknown): boolean =>
   fateOf(failure) === 'unknown' || (statusOf(failure) ?? 0) >= 500;
 
-/** The failure of something that goes ahead of a write. The write itself was not sent, and cannot have been saved. */
-export const beforeWrite = (failure: unknown): unknown =>
-  mayBeDone(failure) ? unanswered('unsent', messageOf(failure)) : failure;
+/** Waits for what goes ahead of a write. Where that fails, the write itself was not sent, and cannot have been saved. */
+export const beforeWrite = <Answer>(work: Promise<Answer>): Promise<Answer> =>
+  work.catch((failure) => {
+    throw mayBeDone(failure) ? unanswered('unsent', messageOf(failure)) : failure;
+  });
 
 /** Whether the same call may succeed later: the server was not reached, or is in trouble. */
 export const mayWorkLater = (failure: unknown): boolean => isUnanswered(failure) || (statusOf(failure) ?? 0) >= 500;

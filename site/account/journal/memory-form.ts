@@ -134,9 +134,7 @@ const sentWords = new WeakMap<HTMLFormElement, Words>();
 /** The show page asks for a note alone: the rest of a memory that is there already goes back as it is. */
 const noteEdit = async (api: Api, form: HTMLFormElement, data: FormData): Promise<MemoryEdit> => {
   const show = form.dataset.showMemory ?? '';
-  const { entries } = await loadJournal(api).catch((failure) => {
-    throw beforeWrite(failure);
-  });
+  const { entries } = await beforeWrite(loadJournal(api));
   const held = entries.find(({ id, eventId }) => id && eventId === show);
   const drawn: Words = { note: recordedIn(form, 'note'), featured: recordedIn(form, 'featured') === 'true' };
   const isKnown = [drawn, sentWords.get(form)].some(

@@ -1,4 +1,5 @@
 /** The dialog that edits one task or many: the effect is previewed, then applied with the preview's proof. */
+import { beforeWrite } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { onSubmit, sendForm } from '../../kit/forms/form-sender.ts';
@@ -93,7 +94,7 @@ export const openChanges = (
           if (proof) return shell.api<DeskTasksSaved>('/workspace/desk/tasks/apply', 'POST', { ...batch, proof });
           said = saying();
           const stands = previews.begin();
-          const preview = await shell.api<DeskTaskPreview>('/workspace/desk/tasks/preview', 'POST', batch);
+          const preview = await beforeWrite(shell.api<DeskTaskPreview>('/workspace/desk/tasks/preview', 'POST', batch));
           if (stands()) hold(preview);
           return undefined;
         },

@@ -1,6 +1,6 @@
 /** The closeout of one show: how its page is laid out, and what its forms send. */
 
-import { messageOf, path } from '../../kit/answers.ts';
+import { beforeWrite, messageOf, path } from '../../kit/answers.ts';
 import { errorLine } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
@@ -133,7 +133,7 @@ const formsOf = ({ status }: CloseoutReview, show: string, { route, api }: Conte
         action: 'complete',
         message: 'Actual completion recorded. No attendance or payment inferred.',
         async send(requestId) {
-          const verification = await api<OccurrenceVerification>(to);
+          const verification = await beforeWrite(api<OccurrenceVerification>(to));
           // The answer to an earlier press may have been lost.
           if (verification.completed) return verification;
           const change = { ...verification, action: 'complete', confirm: true, reason, requestId };

@@ -215,16 +215,20 @@ export const createSharedDraft = (
 
   /* ---- Saving ---- */
 
+  const sendAll = async (): Promise<void> => {
+    await ready;
+    endPause();
+    await send();
+    // The first answer may only have shown that an earlier write did arrive.
+    await send();
+  };
+
   const flush = async (): Promise<SharedEditSnapshot> => {
     try {
-      await ready;
-      endPause();
-      await send();
-      // The first answer may only have shown that an earlier write did arrive.
-      await send();
+      await beforeWrite(sendAll());
     } catch (failure) {
       tellFailure(failure);
-      throw beforeWrite(failure);
+      throw failure;
     }
     if (conflicts.size) throw new Error('Resolve the highlighted shared edits before saving.');
     if (pending.size || !snapshot) throw new Error('Some edits have not synced yet. Try saving again.');

@@ -1,6 +1,6 @@
 /** The three staff pages with the defaults that new shows are planned from. Each saves its whole record at once. */
 
-import { apiError } from '../../kit/answers.ts';
+import { apiError, beforeWrite } from '../../kit/answers.ts';
 import { area, input } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
@@ -37,7 +37,7 @@ const defaultsPage =
           const address = `/workspace/${kind}`;
           const sent = read(data, view);
           // The record has no revision, and all of it is sent: a colleague's save must not be undone unseen.
-          if (JSON.stringify(await api(address)) !== JSON.stringify(view))
+          if (JSON.stringify(await beforeWrite(api(address))) !== JSON.stringify(view))
             throw apiError('Nothing was saved. This was changed elsewhere meanwhile.', 409);
           return api(address, 'PUT', sent);
         },

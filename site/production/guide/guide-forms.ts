@@ -106,9 +106,7 @@ export const sendGuideForm = (
     let { revision } = view.project;
     if (overwrites) {
       const drawn = data.get('drawn') ?? overwrites(view);
-      const now = await api<GuidedView>(show).catch((failure) => {
-        throw beforeWrite(failure);
-      });
+      const now = await beforeWrite(api<GuidedView>(show));
       if (!equal(drawn, overwrites(now)))
         throw apiError('Nothing was saved. This was changed elsewhere meanwhile.', 409);
       revision = now.project.revision;

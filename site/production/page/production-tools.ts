@@ -2,7 +2,7 @@
 
 import { personOptions } from '../../crew/shared/crew-people.ts';
 import { priorityName } from '../../crew/shared/priorities.ts';
-import { apiError, path } from '../../kit/answers.ts';
+import { apiError, beforeWrite, path } from '../../kit/answers.ts';
 import { area, checked, longChoice, type PickerItem, selectField } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
@@ -146,7 +146,7 @@ export const toolActions = (view: ProductionView, context: WorkContext): Pick<Wo
       production: {
         async send(_, data) {
           // The page's revision moves on with every live answer, while this form keeps the values it was drawn with.
-          const latest = await api<ProductionView>(address);
+          const latest = await beforeWrite(api<ProductionView>(address));
           if (savedDetails(latest) !== drawn)
             throw apiError('Nothing was saved. This was changed elsewhere meanwhile.', 409);
           return api(address, 'PUT', {
