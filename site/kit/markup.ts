@@ -18,17 +18,21 @@ const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;
 const esc = (value: unknown): string =>
   String(value ?? '').replace(/[&<>"']/g, (character) => entities[character] as string);
 
-const made = new WeakSet<object>();
-const mark = (text: string): Markup => {
-  const markup = { toString: () => text };
-  made.add(markup);
-  return markup as unknown as Markup;
-};
+class Written {
+  readonly #text: string;
+  constructor(text: string) {
+    this.#text = text;
+  }
+  toString(): string {
+    return this.#text;
+  }
+}
+const mark = (text: string): Markup => new Written(text) as unknown as Markup;
 
 const written = (value: Value): string => {
   if (value === null || value === undefined || value === false || value === true) return '';
   if (Array.isArray(value)) return value.map(written).join('');
-  return typeof value === 'object' && made.has(value) ? value.toString() : esc(value);
+  return value instanceof Written ? value.toString() : esc(value);
 };
 
 /** An address that begins with a value may name a script; such a link leads nowhere instead. */
