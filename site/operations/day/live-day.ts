@@ -48,7 +48,7 @@ export const runControlRoom = (
   const { show, arrivals, door } = watch;
   const sectionOf = (name: string) => root.querySelector<HTMLElement>(`[data-day-section="${name}"]`);
   let standing = drawn;
-  let schedule = scheduleSection(watch.day(), show, watch.now());
+  let schedule = drawn.parts.schedule as Markup;
   let cue = '';
   let isCutOff = false;
   const end = new AbortController();
