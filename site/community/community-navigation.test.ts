@@ -83,7 +83,7 @@ test('a tab opens where it was left; pressed there, it leads to its home', () =>
 });
 
 test('the way back finds the card that the page was opened from', () => {
-  const origin: CardOrigin = { resolve: () => undefined };
+  const origin: CardOrigin = { top: 0, resolve: () => undefined };
   const list = '#/shows?when=weekend';
   start(list);
   navigation.capture(list, '#/event/tide', origin);

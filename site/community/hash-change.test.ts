@@ -16,6 +16,7 @@ let member = 'ines';
 
 /** A router as slow as it is told to be, with one address that sends the reader on. */
 let slow = 0;
+let height = 200;
 const render = vi.fn(async () => {
   const hash = location.hash;
   await new Promise((resolve) => setTimeout(resolve, slow));
@@ -23,7 +24,7 @@ const render = vi.fn(async () => {
   if (hash === '#/old') history.replaceState(null, '', '#/new');
   fill(
     main,
-    html`<h1>${hash}</h1>${shows.map((show) => html`<article class="event-card" style="height:200px"><a href="#/event/${show}">${show}</a></article>`)}`,
+    html`<h1>${hash}</h1>${shows.map((show) => html`<article class="event-card" style="${`height:${height}px`}"><a href="#/event/${show}">${show}</a></article>`)}`,
   );
   committed = location.hash;
 });
@@ -52,6 +53,7 @@ beforeAll(() => {
 beforeEach(async () => {
   steps = [];
   slow = 0;
+  height = 200;
   history.pushState(null, '', '#/shows');
   await moves.arrive();
   render.mockClear();
@@ -73,6 +75,19 @@ test('Back brings the reader to the card they left; a new page begins at its top
   // Another filter of the same page leaves the reader where they are.
   await go('#/shows?when=weekend');
   expect(scrollY).toBe(top);
+});
+
+test('the card stands where it stood, whatever height those above it have now', async () => {
+  const link = main.querySelectorAll('a')[12] as HTMLElement;
+  link.scrollIntoView({ block: 'center' });
+  const { top } = link.getBoundingClientRect();
+  navigation.capture('#/shows', '#/event/show-12', cardOrigin(link, main));
+  await go('#/event/show-12');
+  height = 320;
+  history.back();
+  await title('#/shows');
+  await vi.waitFor(() => expect(document.activeElement?.textContent).toBe('show-12'));
+  expect(document.activeElement?.getBoundingClientRect().top).toBeCloseTo(top, 0);
 });
 
 test('a screen or a room can keep the page, and the history stays whole', async () => {

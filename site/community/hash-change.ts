@@ -43,6 +43,9 @@ export const createHashChange = ({ main, house, navigation, router, member }: Ar
     arrival.scroll();
     const origin = arrival.returning && navigation.returnOrigin(arrival.from, arrival.to);
     if (!origin) return;
+    // The cards above it may have another height than they had when the reader left.
+    const card = origin.resolve()?.card;
+    if (card?.checkVisibility()) scrollBy({ top: card.getBoundingClientRect().top - origin.top, behavior: 'instant' });
     await import('../kit/page/restore-card.ts').then(
       ({ restoreCard }) => isNewest() && restoreCard(origin),
       () => {},

@@ -50,7 +50,7 @@ const rosterPanel = ({ roster, focused, bandOnly }: BookingDirectoryView, slot: 
     'Band roster',
     [
       !bandOnly && sort.markup,
-      html`<div class="fold-list in-columns" data-sort-results>${rows}</div>`,
+      html`<div class="fold-list in-columns many-rows" data-sort-results>${rows}</div>`,
       noMatchLine('No matching bands.', html`data-booking-roster-empty`),
     ],
     { attributes: html`data-artist-sort-scope="directory"` },

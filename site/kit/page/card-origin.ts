@@ -22,6 +22,8 @@ const keyOf = (card: Element): string =>
   idOf(card);
 
 export interface CardOrigin {
+  /** How far the card stood below the top of the window. */
+  top: number;
   /** The card and its control on the present page. */
   resolve(): { card: HTMLElement; control: HTMLElement | undefined } | undefined;
 }
@@ -44,7 +46,8 @@ const controlsOf = (card: HTMLElement, { href, id }: Pick<Place, 'href' | 'id'>)
     href ? targetOf(control) === href : idOf(control) === id,
   );
 
-const originAt = (place: Place): CardOrigin => ({
+const originAt = (place: Place, top: number): CardOrigin => ({
+  top,
   resolve() {
     const card = peersOf(place)[place.ordinal];
     return card && { card, control: controlsOf(card, place)[place.index] };
@@ -57,9 +60,10 @@ export const cardOrigin = (control: HTMLElement, root: ParentNode = document): C
   if (!root.contains(card) || !key) return undefined;
   const peers = card !== control ? cards : control.matches('a') ? siteLink : photoButton;
   const known = { root, peers, key, href: targetOf(control), id: idOf(control) };
-  return originAt({
+  const place = {
     ...known,
     ordinal: peersOf(known).indexOf(card),
     index: controlsOf(card, known).indexOf(control),
-  });
+  };
+  return originAt(place, card.getBoundingClientRect().top);
 };

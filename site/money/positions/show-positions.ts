@@ -53,7 +53,7 @@ const listPage = ({ shows, own }: PositionList): Markup => {
     html`<div class="filter-bar"><div class="filter-search"><label>Search shows<input type="search" data-position-search placeholder="Show name, date or venue" autocomplete="off"></label></div></div>`,
     recordList(
       shows.map((show) => recordRow({ title: show.title, href: positionsHref(show.id), line: whenAndWhere(show) })),
-      { columns: true },
+      { columns: true, className: 'many-rows' },
     ),
     statusLine('No matching shows', { attributes: html`data-position-empty hidden` }),
   ]);
