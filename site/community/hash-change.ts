@@ -43,9 +43,10 @@ export const createHashChange = ({ main, house, navigation, router, member }: Ar
     arrival.scroll();
     const origin = arrival.returning && navigation.returnOrigin(arrival.from, arrival.to);
     if (!origin) return;
-    // The cards above it may have another height than they had when the reader left.
+    // In a long list the cards above it may have another height than they had; what still moves a little is left alone.
     const card = origin.resolve()?.card;
-    if (card?.checkVisibility()) scrollBy({ top: card.getBoundingClientRect().top - origin.top, behavior: 'instant' });
+    const moved = card?.checkVisibility() ? card.getBoundingClientRect().top - origin.top : 0;
+    if (Math.abs(moved) > innerHeight / 4) scrollBy({ top: moved, behavior: 'instant' });
     await import('../kit/page/restore-card.ts').then(
       ({ restoreCard }) => isNewest() && restoreCard(origin),
       () => {},
