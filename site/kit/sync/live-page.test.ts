@@ -2,6 +2,8 @@ import { expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { apiError } from '../answers.ts';
 import { watchTyping } from '../forms/typing.ts';
+// Here from the start: loaded late, the offer of one test would come in the midst of the next.
+import '../forms/unplaced-typing.ts';
 import { fill, html, type Value } from '../markup.ts';
 import { liveLine, livePage } from './live-page.ts';
 
