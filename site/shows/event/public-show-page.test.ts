@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { madeUpShell } from '../../../testing/made-up-shell.ts';
 import { fill } from '../../kit/markup.ts';
 import type { Session } from '../../records/session-records.ts';
@@ -23,8 +23,14 @@ const draw = (event: Partial<PublicShow>, view: Partial<GuestShowView> = {}, can
   );
 const facts = () => [...main.querySelectorAll('.ev-visit dt')].map(({ textContent }) => textContent);
 
-beforeEach(() => document.body.append(main));
-afterEach(() => sessionStorage.clear());
+beforeEach(() => {
+  vi.setSystemTime(time);
+  document.body.append(main);
+});
+afterEach(() => {
+  vi.useRealTimers();
+  sessionStorage.clear();
+});
 
 test('a teaser tells nothing but its name and day', () => {
   draw({ teaser: true, venue: 'The Tin' });
