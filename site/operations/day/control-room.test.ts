@@ -38,7 +38,11 @@ test('a read that comes late does not take the place of a newer one', async () =
   const late = Promise.withResolvers<unknown>();
   const guest = (first: string) => ({ ...tonight, guests: [{ ...tonight.guests[0], first }] });
   const reads = [guest('First'), late.promise, guest('Newest')];
-  const { open, pageAt, main, shell } = madeUpShell({ '/workspace/agency/show/tonight/day': () => reads.shift() });
+  const { open, pageAt, main, shell } = madeUpShell({
+    '/workspace/agency/show/tonight/day': () => reads.shift(),
+    // A busy machine may take so long that the page asks by itself in between.
+    '/workspace/agency/show/tonight/day-timing': { event: tonight.event, access: tonight.access },
+  });
   open(openRoom);
   shell.state.session = { user: { id: 'tomas' } } as never;
   await pageAt('#/show-day/tonight');

@@ -1,14 +1,16 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type Api, apiError, unanswered } from '../../kit/answers.ts';
 import type { Arrival, DoorPanelAction } from '../../records/show-day-records.ts';
 import { arrivalQueue, type Line } from './arrivals.ts';
 import { doorKey, doorQueue } from './door-queue.ts';
 import { countOfflineArrivals } from './kept-on-device.ts';
 
-afterEach(() => {
-  vi.restoreAllMocks();
+// Test files that ran in the same tab before may have left something in its storage.
+beforeEach(() => {
   localStorage.clear();
+  sessionStorage.clear();
 });
+afterEach(() => void vi.restoreAllMocks());
 
 const lineTo = (answer: (body: never) => unknown, more: Partial<Line> = {}): Line => ({
   user: 'ines',

@@ -1,6 +1,7 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { madeUpShell } from '../../../testing/made-up-shell.ts';
 import { fill } from '../../kit/markup.ts';
+import { observeServerTime } from '../../kit/time/scene-clock.ts';
 import type { Session } from '../../records/session-records.ts';
 import type { GuestShowView, ScenePack } from '../../records/show-answers.ts';
 import type { PublicShow } from '../../records/show-records.ts';
@@ -23,14 +24,8 @@ const draw = (event: Partial<PublicShow>, view: Partial<GuestShowView> = {}, can
   );
 const facts = () => [...main.querySelectorAll('.ev-visit dt')].map(({ textContent }) => textContent);
 
-beforeEach(() => {
-  vi.setSystemTime(time);
-  document.body.append(main);
-});
-afterEach(() => {
-  vi.useRealTimers();
-  sessionStorage.clear();
-});
+beforeEach(() => document.body.append(main));
+afterEach(() => sessionStorage.clear());
 
 test('a teaser tells nothing but its name and day', () => {
   draw({ teaser: true, venue: 'The Tin' });
@@ -93,6 +88,7 @@ test.each([
 });
 
 test('a venue lists its shows, and leads to them on the home page', () => {
+  observeServerTime('2026-12-30T20:00:00Z');
   fill(main, guestScenePage({ name: 'Tin & Sons', kind: 'venue', shows: [{ ...show, venue: 'Tin' }], music: [] }, ''));
   expect(text('li')).toBe('Jan 2, 2027 Rust Carnival Tin');
   expect(href('li a')).toBe('/community/show/s1');
