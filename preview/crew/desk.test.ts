@@ -200,6 +200,8 @@ test('a partner finds their own offer on Today and on the show, and nobody elseâ
 });
 
 test('new terms stand on Today by the day they are to be answered', async () => {
+  const asked = town.shifts.get('rust-carnival-door')?.pending ?? expect.unreachable();
+  asked.terms.responseUntil = `${town.clock.day(4)}T20:00:00Z`;
   const terms = { href: '#/work/shifts/rust-carnival-door', due: town.clock.day(4) };
   expect((await read<DeskHomeView>('tomas.r', '/desk')).body.mine).toContainEqual(expect.objectContaining(terms));
 });

@@ -12,6 +12,8 @@ beforeEach(() => {
 });
 const as = async (username: string) => (await visit(createApp(town), username)).call;
 const dateOf = (show: string) => town.shows.get(show)?.date;
+/** Later than any sample show, whatever the day. */
+const farDay = () => town.clock.day(400);
 
 const bringIn = async (records: object[], matches = {}) => {
   const call = await as('sol');
@@ -22,7 +24,7 @@ const bringIn = async (records: object[], matches = {}) => {
 };
 
 test('each entry makes, fills, waits or is archived, and a second import makes nothing twice', async () => {
-  const far = town.clock.day(300);
+  const far = farDay();
   const records = [
     { id: 'a', title: 'Far Off', date: far, properties: { Venue: 'The yard' } },
     { id: 'b', title: 'Far Off Too', date: far, status: 'Long. '.repeat(20_000) },
@@ -90,7 +92,7 @@ test('the sheet of a working show is for its producers', async () => {
 });
 
 test('no entry is matched with the show of a city pilot', async () => {
-  const show = Object.assign(town.shows.get('wheelbarrow-sessions') ?? {}, { date: town.clock.day(300) });
+  const show = Object.assign(town.shows.get('wheelbarrow-sessions') ?? {}, { date: farDay() });
   const { plan } = await bringIn([{ ...show, id: 'a' }]);
   expect(plan.items).toMatchObject([{ action: 'create', candidates: [] }]);
 });

@@ -169,7 +169,8 @@ test('every offer to a producer is among what waits for them, after what is late
 
 test('all that is due within a week is sent, however much it is', async () => {
   const task = town.tasks.get('rust-carnival-yard-30') as Task;
-  const more = Array.from({ length: 12 }, (_, at) => ({ ...task, id: `yard-${at}`, due: town.clock.day(2) }));
+  const dated = { ...task, due: town.clock.day(2), dueOffset: undefined };
+  const more = Array.from({ length: 12 }, (_, at) => ({ ...dated, id: `yard-${at}` }));
   for (const one of more) town.tasks.set(one.id, one);
   const { body } = await (await as('rafa.d')).call<MyWorkView>('GET', '/workspace/my-work');
   const due = body.sections?.due.map(({ key }) => key);
