@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { madeUpShell } from '../../../testing/made-up-shell.ts';
 import { isEmpty } from '../../kit/markup.ts';
-import { localToday } from '../../kit/time/scene-clock.ts';
+import { observeServerTime } from '../../kit/time/scene-clock.ts';
 import type { Profile, ProfileReview } from '../../records/profile-records.ts';
 import { approvalNotice, createMyPage } from './my-page.ts';
 import { openRoom as openProfileRoom } from './profile-room.ts';
@@ -10,7 +10,8 @@ const profile: Profile = { id: 'u1', username: 'nell', display_name: 'Nell', pri
 const sticker = (id: string, published: boolean) => ({ id, definition: { id, name: id, published } });
 
 const open = async (own: Partial<Profile>, answers = {}) => {
-  const today = localToday();
+  const today = '2027-01-08';
+  observeServerTime(`${today}T20:00:00Z`);
   const events = [
     { id: 'a', title: 'Long ago', date: '2020-01-01' },
     { id: 'b', title: 'Tonight', date: today, status: 'cancelled', planGroup: 'changed' },

@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { fill } from '../markup.ts';
+import { observeServerTime } from '../time/scene-clock.ts';
 import { showFinder } from './show-finder.ts';
 
 test('typing narrows the shows by name and day, and says when none is left', async () => {
+  observeServerTime('2027-01-02T20:00:00Z');
   fill(
     document.body,
     showFinder([
