@@ -5,7 +5,7 @@ import { deskItems } from '../crew/desk-work.ts';
 import { positionsOf } from '../money/position-slots.ts';
 import type { Town } from '../server/town.ts';
 
-/** Their positions on shows that are not over, and their open tasks and shifts. */
+/** The member's positions on shows that are not over, and their open tasks and shifts. */
 export const workOf = (town: Town, account: Account) => [
   ...positionsOf(town, account)
     .filter(({ show: { date, status } }) => (!date || date >= town.clock.day(-1)) && status !== 'cancelled')

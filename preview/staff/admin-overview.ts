@@ -1,4 +1,4 @@
-/** What the Admin Desk holds for each member of the staff. */
+/** The overview of the Admin Desk: the rights of a member of the staff, and the dashboard that these open. */
 import { Hono } from 'hono';
 import manifest from '../../package.json' with { type: 'json' };
 import { isStaff } from '../../site/kit/session.ts';
@@ -18,7 +18,7 @@ export const deskStaff = (call: Call): Account => {
 const holdsOnly = ({ permissions }: Account, ...capabilities: string[]): boolean =>
   permissions.every(({ capability }) => capabilities.includes(capability));
 
-/** What the frame around every page of the desk is drawn from. */
+/** The rights and the scope label that every page of the desk shows in its frame. */
 export const frameOf = (town: Town, account: Account) => {
   const permissions = account.permissions.map(({ capability, event_id }) => ({ capability, event_id }));
   const shows = new Set(permissions.map(({ event_id }) => event_id));
@@ -41,7 +41,7 @@ export const routes = new Hono<Env>().get('/admin/overview', (call) => {
   const { town } = call.var;
   const account = deskStaff(call);
   const frame = frameOf(town, account);
-  // Whoever only approves requests has no cases, shows or totals: the board of their queues is all there is to see.
+  // Staff who only approve requests have no dashboard: their review queues show all that they may see.
   const hasDashboard = !holdsOnly(account, 'profile_approval', 'page_approval');
   return call.json({
     ...frame,

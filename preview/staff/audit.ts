@@ -8,11 +8,11 @@ import type { Town } from '../server/town.ts';
 
 export interface AuditRecord {
   entry: AuditEntry;
-  /** What the history is searched by. */
+  /** The names and the scene are stored for the search. */
   actorName: string;
   objectName: string;
   scene: string;
-  /** Covers this line and the seal before it, so that a change to any line shows. */
+  /** A hash of this line and the seal before it, so that a later change to any line is noticed. */
   seal: string;
 }
 
@@ -38,7 +38,6 @@ export const sealOf = (
   { entry, actorName, objectName, scene }: Omit<AuditRecord, 'seal'>,
 ): string => digest([before?.seal, entry, actorName, objectName, scene]);
 
-/** Writes a decision down. */
 export const audit = (
   town: Town,
   { actor, action, did, object, reason, caseHref, scene = homeScene, at }: AuditLine,

@@ -45,22 +45,22 @@ export interface StoredCase {
   files: CaseEvidence[];
   /** The version that each reader saw last, by account; a case is unread while it is newer. */
   seen: Record<string, number>;
-  /** Where replies may also go. */
+  /** An email address that replies may also go to. */
   contact: string;
   /** The show, image or profile that the sender named. */
   submittedReference?: string;
   routing: CaseLink[];
-  /** The change that is asked for, by name. */
+  /** The requested change, by field name. */
   correction?: Record<string, unknown>;
-  /** What was reported, as the reporter named it. Moderation starts from these. */
+  /** The reported item and the category, as the reporter sent them. Moderation starts from these. */
   report?: Pick<PrivateReport, 'targetType' | 'targetId' | 'category'>;
-  /** Whose account or content was reported. They never read it, whatever rights they hold. */
+  /** The accounts that were reported, or whose content was. They never read the case, whatever rights they hold. */
   about?: string[];
-  /** The moderation review that has taken over its decisions. */
+  /** Set once a moderation review decides this case. */
   moderationHref?: string;
   /** Where a public venue review is decided. */
   publicationHref?: string;
-  /** The picture whose credits are to be corrected, what the sender proposes, and what became of that. */
+  /** For corrections of photo credits: the photo, the proposed credits, and the decision. */
   photo?: string;
   proposedCredits?: PhotoCredit;
   creditDecision?: { decision: 'approve' | 'change' | 'reject'; message: string };
@@ -97,7 +97,7 @@ export const laneOf = (category: CaseCategory): CaseLane => lanes[category] ?? '
 
 type Opening = Pick<StoredCase, 'category' | 'subject'> & Partial<StoredCase> & Pick<CaseMessage, 'body' | 'links'>;
 
-/** Opens a case with its first message. What the opening does not say follows from its category. */
+/** Opens a case with its first message. Values that the caller leaves out depend on the category. */
 export const openCase = (town: Town, { body, links = [], ...given }: Opening): StoredCase => {
   const received = given.received ?? town.clock.stamp();
   const opened: StoredCase = {
@@ -120,7 +120,9 @@ export const openCase = (town: Town, { body, links = [], ...given }: Opening): S
   return opened;
 };
 
-/** Whether somebody reads a case as one of the staff. Their own they read as any member does, one about them never. */
+/**
+ * Whether an account reads a case as staff. Senders read their own as members do; nobody reads one about themselves.
+ */
 export const readsCase = (
   account: Account | undefined,
   held: Pick<StoredCase, 'lane' | 'account' | 'about'>,
@@ -131,7 +133,7 @@ export const readsCase = (
 export const showsMedia: ShowsMedia = (town, viewer, media) =>
   [...town.cases.values()].some((held) => held.photo === media && readsCase(viewer, held));
 
-/** The version that a reader is given. */
+/** The case's version for this reader: without the staff's own changes for its sender. */
 export const versionFor = (held: StoredCase, reader: string): number =>
   held.version - (reader === held.account ? (held.staffChanges ?? 0) : 0);
 
@@ -148,9 +150,9 @@ export interface CaseChange {
   actor: string;
   reason?: string;
   outcome?: string;
-  /** Nothing of it shows to the member. */
+  /** The member sees nothing of this change. */
   staffOnly?: boolean;
-  /** What the member is told of it; it names no more than the fact. */
+  /** The text of the member's notification. It only says that something happened, not what. */
   news?: string;
 }
 

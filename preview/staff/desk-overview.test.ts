@@ -11,7 +11,7 @@ test('todayâ€™s shows follow each other by time, and after midnight last nightâ€
   const { call } = await visit(createApp(openTown()), 'sol');
   const times = async () =>
     (await call<AdminOverview>('GET', '/admin/overview')).body.deskOverview?.today.map(({ time }) => time);
-  // One show of the day before runs for a whole day.
+  // One show of the day before lasts 24 hours, so it is still listed.
   expect(await times()).toEqual(['Mar 3, 2027, 11:59 PM', '7:10 PM', '8:30 PM', '9:20 PM']);
   vi.setSystemTime('2027-03-05T08:30:00Z');
   expect((await times())?.slice(0, 3)).toEqual([

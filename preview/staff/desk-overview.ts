@@ -81,7 +81,7 @@ const lanesOf = (town: Town, account: Account, open: StoredCase[]): DeskQueue[] 
   return [...reviews, lane(town, waiting, { key: 'inbox', title: 'Inbox', unread, ageBasis: 'Received', next })];
 };
 
-/** Oldest first. A report is listed once: by its review when it has one, else in the inbox for those who read it there. */
+/** Urgent and overdue work, oldest first. A report with a review is listed only as that review. */
 const urgentWork = (town: Town, open: StoredCase[], moderation: QueueItem[]): DeskOverview['urgent'] => {
   const cases = open.filter(
     ({ priority, nextReview, moderationHref }) =>
@@ -89,7 +89,7 @@ const urgentWork = (town: Town, open: StoredCase[], moderation: QueueItem[]): De
   );
   const reviews = moderation
     .filter((item) => isPressing(town, item) && !open.some(({ id }) => id === item.id))
-    // A review is named after what was reported; on a list of everything, what is wrong with it comes first.
+    // A review is titled with the reported item; in this mixed list, the reason comes first.
     .map((item) => (item.managed ? { ...item, title: `${reasonOf(item)}: ${item.title}` } : item));
   return [
     ...cases.map((held) => ({ ...held, title: held.subject, href: caseHref(held), action: 'Open case' })),
@@ -151,7 +151,7 @@ const whenToday = (town: Town, show: ShowRecord): string => {
     : [dayLabel(show.date), time].filter(Boolean).join(', ');
 };
 
-/** What has no time yet stands below what has. */
+/** Shows without a time come last. */
 const startOrLast = (show: ShowRecord): number => hoursOf(show).start ?? Number.MAX_SAFE_INTEGER;
 
 const showsToday = (town: Town, account: Account): ShowToday[] => {

@@ -12,7 +12,7 @@ export const pageAt = <Item>(number: unknown, all: readonly Item[], length: numb
   return { items: all.slice((page - 1) * length, page * length), page, more: all.length > page * length };
 };
 
-/** A filter of the query; what is none of its choices counts as the first. */
+/** The value of a filter in the query; the first choice, if it is missing or unknown. */
 export const chosen = (call: Call, name: string, choices: readonly string[]): string =>
   choices.find((choice) => choice === call.req.query(name)) ?? choices[0] ?? '';
 
@@ -31,7 +31,7 @@ export const ageOf = (town: Town, at: string): number | null =>
 export const oldestFirst = (a: { received: string }, b: { received: string }): number =>
   a.received.localeCompare(b.received);
 
-/** Somebody by their id and name, as long as their account is there. */
+/** The id and name of a person whose account still exists. */
 export const namedPerson = (town: Town, id: string | undefined): { id: string; name: string } | undefined => {
   const account = town.accounts.get(id ?? '');
   return account && { id: account.id, name: town.profiles.get(account.id)?.display_name || account.username };

@@ -1,4 +1,4 @@
-/** What is known of the version that runs here. */
+/** The release status that administrators see of the running version. */
 import { Hono } from 'hono';
 import manifest from '../../package.json' with { type: 'json' };
 import type { ReleaseStatus } from '../../site/records/staff-records.ts';

@@ -6,11 +6,11 @@ import { holds, isAdministrator } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { openReview, recordDecision, tellOfDecision } from './moderation/reviews.ts';
 
-/** What the member is told. */
+/** The part of a restriction that the member reads. */
 export interface RestrictionNotice {
   policy: string;
   message: string;
-  /** When it is looked at again, or empty. Nothing ends by itself. */
+  /** When the restriction is reviewed, or empty. It never ends by itself. */
   reviewAt: string;
 }
 
@@ -19,7 +19,10 @@ export interface Restricting extends RestrictionNotice {
   actor: Account;
   /** For the staff alone. */
   reason: string;
-  /** The id of the decision that takes the notice. Otherwise a restriction opens one, and its lifting joins it. */
+  /**
+   * The decision that the notice is added to. By default, a restriction starts a new one, and lifting it adds to that
+   * one.
+   */
   decision?: string;
   /** For samples; otherwise it is now. */
   at?: string;
@@ -39,7 +42,7 @@ export const checkRestriction = (actor: Account, account: Account, restricted: b
     refuse(409, restricted ? 'This account is restricted already.' : 'This account is not restricted.');
 };
 
-/** The notice of a form, or a refusal. */
+/** The notice that a form contains, or a refusal. */
 export const restrictionNoticeFrom = (
   town: Town,
   sent: { policy?: unknown; memberMessage?: unknown; reviewAt?: unknown },
@@ -49,7 +52,7 @@ export const restrictionNoticeFrom = (
   return { policy, message, reviewAt: reviewDateFrom(town, sent.reviewAt) };
 };
 
-/** When something is looked at again; empty for never. */
+/** The review date that a form contains, or empty for none. Refuses invalid dates. */
 export const reviewDateFrom = (town: Town, sent: unknown): string => {
   if (!text(sent)) return '';
   const at = Date.parse(text(sent));
@@ -87,7 +90,7 @@ export const setRestriction = (
     reason,
     actor: actor.id,
   } as const;
-  // The decision that told of the restriction tells of its end too.
+  // The review that restricted the account also records the end of the restriction.
   if (began && began !== id) recordDecision(town, town.moderation.get(began) ?? review, decision, reviewAt);
   recordDecision(town, review, decision, reviewAt);
   tellOfDecision(

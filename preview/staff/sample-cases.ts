@@ -205,6 +205,6 @@ export const seed = (town: Town): void => {
       'More shows south of the river',
       'There has not been one since the summer.',
     );
-  // Sol has read what somebody looks after.
+  // Sol has read every case that has an owner.
   for (const held of town.cases.values()) if (held.owner) markSeen(held, sampleId('sol'));
 };

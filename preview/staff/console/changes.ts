@@ -39,7 +39,7 @@ const requestIn = (town: Town, queue: ReviewQueueName, fits: (request: Request) 
 
 interface Decision extends Pick<Deciding, 'decision' | 'terms'> {
   version: unknown;
-  /** What the member reads, where that is not the reason. */
+  /** The message to the member, where it is not the reason itself. */
   memberMessage?: string;
 }
 
@@ -48,7 +48,7 @@ const decide = ({ town, actor }: Working, request: Request, sent: Sent, { terms,
   planDecision(town, actor, request, { reason, memberMessage: reason, ...said }, terms).apply({});
 };
 
-/** The note on an account is private: it never stands in for the message. */
+/** Default messages to the member. The reason is a private note here, so it is never sent instead. */
 const usualWords: Partial<Record<ReviewDecision, string>> = {
   approve: 'K.X accepted your account.',
   deny: 'K.X did not accept this account.',
@@ -58,7 +58,7 @@ const accountReview: Change = (working, sent) => {
   const decision = decisionFrom(sent, 'approved', 'changes_requested', 'denied');
   const wanted = accountKey(text(sent.userId));
   const found = requestIn(working.town, 'accounts', ({ key, status }) => key === wanted && isWaiting(status));
-  // Here an account can be decided without waiting for the changes that were asked for.
+  // The console may decide an account while its member still has changes to make.
   const request: Request = found.status === 'waiting_member' ? { ...found, status: 'pending' } : found;
   const memberMessage =
     text(sent.memberMessage, 1000) || usualWords[decision] || refuse(400, 'Tell the member what to change.');

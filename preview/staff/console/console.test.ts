@@ -63,7 +63,7 @@ test('accounts of a batch are decided one by one, and the private note stays pri
     entry: 'denied',
     memberMessage: expect.not.stringMatching(/for us/),
   });
-  // Whoever has the list open still is shown the newest one.
+  // A decision made from an outdated list is a conflict, so that the console loads the newest list.
   expect(
     (await sol.call('POST', '/admin/account-review', { userId, status: 'approved', reason: 'Late.' })).status,
   ).toBe(409);

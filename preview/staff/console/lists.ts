@@ -21,7 +21,7 @@ const named = (town: Town, account: Account) => {
   return { display_name, username };
 };
 
-/** What waits comes first, the oldest at the top. */
+/** Pending requests first, the oldest at the top. */
 const inTurn = (town: Town, requests: Request[]): Request[] =>
   requests.sort(
     (a, b) =>
@@ -29,7 +29,7 @@ const inTurn = (town: Town, requests: Request[]): Request[] =>
       receivedOf(town, a).localeCompare(receivedOf(town, b)),
   );
 
-/** The console lists both as pending. */
+/** Whether a request is undecided. The console shows both states as pending. */
 export const isWaiting = (status: Request['status']): boolean => status === 'pending' || status === 'waiting_member';
 
 const accountLists = (town: Town, reader: Account): ConsoleLists => ({
@@ -76,8 +76,8 @@ const profileLists = (town: Town, reader: Account): ConsoleLists => ({
 export const claimOf = (town: Town, { key }: Request): Claim | undefined => town.claims.get(key.replace('claim:', ''));
 
 /**
- * A place on a team. Corrections, archivals and ownership are decided in the review queue, which shows what they do.
- * So is a band's representative, whom the console could only make a member or a manager.
+ * Whether a claim is about a place on a team. Others are decided only in the review queue, which shows their effects:
+ * corrections, archivals and ownership. So are band representatives, as the console only knows members and managers.
  */
 export const isAboutAccess = (town: Town, request: Request): boolean => {
   const { requestType = 'member', kind, relationship } = claimOf(town, request) ?? {};
@@ -163,7 +163,7 @@ export const consoleLists = (town: Town, reader: Account): ConsoleLists => {
     ...(atTheDoor.length > 0 && { events: atTheDoor.map(listed) }),
     ...(correctsAttendance && { events: pastShows(town) }),
   };
-  // Reviewers know only those who stand in their lists.
+  // Reviewers get the names only of members who are in their lists.
   const { profileReviews = [], bandRequests = [], bandMembers = [], venueMembers = [] } = lists;
   const met = new Set([profileReviews, bandRequests, bandMembers, venueMembers].flat().map(({ user_id }) => user_id));
   return {

@@ -36,7 +36,7 @@ const doorFor = (call: Call, sent: Sent): ShowAtWork => {
   return refuse(409, `This door is not open: ${reasonOf(door.town, door.show).toLowerCase()}.`);
 };
 
-/** Whose code it is. Looking does not use it. */
+/** The holder of a member code, for the preview at the door. Does not use the code up. */
 const holderOf = ({ town, show }: ShowAtWork, sent: Sent): CheckinPreview => {
   const shown = text(sent.memberCode, 80) || refuse(400, 'Scan the QR or enter the seven-digit backup.');
   const seen = codeShown(town, shown);

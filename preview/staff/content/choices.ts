@@ -19,7 +19,7 @@ type Offer = (town: Town, actor: Account) => RemoteChoice[];
 
 const byLabel = (choices: RemoteChoice[]) => choices.sort((one, other) => one.label.localeCompare(other.label));
 
-/** What content staff have uploaded and put into a draft: whoever reviews the draft must see it too. */
+/** Uploads of content staff that are used in a draft: other content staff who review it must see them too. */
 const draftedUploads = (town: Town): StoredMedia[] =>
   [...town.deskFiles.values()]
     .flatMap(({ draft }) => {
@@ -43,7 +43,7 @@ const picture = (town: Town, actor: Account, media: StoredMedia): RemoteChoice =
   return { id, label: media.caption || media.alt || label || 'Untitled image', detail: label, image };
 };
 
-/** One's own uploads and every published photo; only those can be chosen whose creator permits the use. */
+/** The reader's own uploads and all published photos. Those whose creator forbids this use cannot be selected. */
 const photosFor =
   (use: MediaUse): Offer =>
   (town, actor) => {
@@ -102,7 +102,7 @@ export const offers = {
   person: (town) =>
     byLabel(
       [...town.accounts.values()]
-        // A ghost is known to nobody, unless they work here.
+        // Members with the privacy "ghost" are not offered, unless they belong to the staff.
         .filter((one) => isHere(one) && (one.permissions.length || town.profiles.get(one.id)?.privacy !== 'ghost'))
         .map((one) => ({ id: one.id, label: cardOf(town, one).display_name, detail: `@${one.username}` })),
     ),
@@ -114,7 +114,7 @@ export type ChoiceType = keyof typeof offers;
 
 export const choicesOf = (town: Town, actor: Account, type: ChoiceType): RemoteChoice[] => offers[type](town, actor);
 
-/** Refuses what is newly chosen and may not be. What was in place before can stay. */
+/** Refuses new selections that are not offered or not permitted. Earlier ones (`placed`) may stay. */
 export const checkChosen = (town: Town, actor: Account, type: ChoiceType, chosen: string[], placed: string[]): void => {
   const offered = choicesOf(town, actor, type);
   for (const id of chosen.filter((id) => id && !placed.includes(id))) {

@@ -23,7 +23,7 @@ type Browser = Awaited<ReturnType<typeof visit>>;
 const desk = '/admin/content-desk';
 const read = async (who: Browser, at: string) => (await who.call<ContentEntry>('GET', `${desk}/${at}`)).body;
 
-/** Previews and confirms; answers the first refusal. */
+/** Previews and confirms a change. Returns the first refusal, or the result. */
 const confirmed = async (who: Browser, at: string, sent: object, actions: [string, string]) => {
   const preview = await who.call('POST', `${desk}/${at}`, { ...sent, action: actions[0] });
   if (preview.status !== 200) return preview;

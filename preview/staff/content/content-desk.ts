@@ -61,7 +61,7 @@ const rowOf = (town: Town, item: Item): ContentListRow => {
 
 type Listed = { row: ContentListRow; item: Item };
 
-/** By the day of its show; where there is none, by the last change at this desk. */
+/** The date that a row is sorted by: that of its show, otherwise that of its last change at this desk. */
 const ageOf = ({ row, item }: Listed): string => row.date || (item.file.history.at(-1)?.at ?? '');
 
 const orders: Record<string, (one: Listed, other: Listed) => number> = {

@@ -1,4 +1,4 @@
-/** What the Content Desk keeps beside a record, as far as other editors and the imports share it. */
+/** The parts of the Content Desk's files that other editors and the imports use too. */
 import type { Town } from '../../server/town.ts';
 import type { DeskFile } from './drafts.ts';
 
@@ -7,12 +7,13 @@ export const fileKey = (section: string, id: string): string => `${section}/${id
 export const fileOf = (town: Town, section: string, id: string): DeskFile =>
   town.deskFiles.get(fileKey(section, id)) ?? { section, id, own: {}, manualFields: [], ruleVersion: 1, history: [] };
 
-/** The protected fields after some were `changed` by hand: those are kept from imports, or given back to them. */
+/** The new list of fields that imports may not overwrite: `changed` is added with `keep`, otherwise removed. */
 export const protectedAfter = ({ manualFields }: DeskFile, changed: readonly string[], keep: unknown): string[] =>
   keep ? [...new Set([...manualFields, ...changed])] : manualFields.filter((field) => !changed.includes(field));
 
 /**
- * One list of protected fields for every editor of shows, so that no import undoes a correction, wherever it was made.
+ * Saves the protected fields of a show. All editors of shows share this list, so that no import undoes a correction,
+ * wherever it was made.
  */
 export const protectShowFields = (town: Town, id: string, changed: readonly string[], keep: boolean): void => {
   const file = fileOf(town, 'shows', id);

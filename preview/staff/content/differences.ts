@@ -1,4 +1,4 @@
-/** Two versions of a record, field by field and as people read them. */
+/** Compares two versions of a record field by field, with names in place of ids. */
 
 import { sameValue } from '../../../site/kit/sync/merge.ts';
 import { clockText } from '../../../site/kit/time/clock-display.ts';
@@ -11,7 +11,7 @@ import { cityOf } from '../../cities/scenes.ts';
 import type { Town } from '../../server/town.ts';
 import { type ChoiceType, choicesOf } from './choices.ts';
 
-/** Fields that hold ids: what they are called, and where the ids find their names. */
+/** Fields that hold ids: their label, and the picker that knows the names. */
 const picked: Record<string, [field: string, type: ChoiceType]> = {
   venueId: ['venue', 'venue'],
   artistIds: ['bands', 'artist'],

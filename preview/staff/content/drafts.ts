@@ -31,7 +31,7 @@ export interface DeskFile {
   /** Only what differs from `base` counts, so that an edit made elsewhere is not undone by an older draft. */
   draft?: { base: ContentFields; edited: ContentFields } | undefined;
   state?: 'review' | 'archived' | undefined;
-  /** `over` is the live record that the schedule was reviewed against. */
+  /** `over` is a digest of the public record at that time: if it changes, nothing is published. */
   schedule?: { at: string; by: string; reason: string; over: string } | undefined;
   scheduleFailure?: string | undefined;
   /** The published values of the shelf's `own` fields. */
@@ -62,7 +62,7 @@ export const itemOf = (town: Town, section: string, id: string) => {
   const held = file.state === 'archived' && published ? undefined : file.state;
   const state: ContentState =
     (file.schedule && 'scheduled') || held || (published && !hasDraft ? 'published' : 'draft');
-  // The draft of a record that has been merged away waits, unseen, for the merge to be undone.
+  // A draft of a merged record is hidden until the merge is undone.
   const isMerged = [...town.merges.values()].some(
     (merge) => merge.state === 'merged' && merge.kind === shelf.kind && merge.source_id === id,
   );
@@ -94,14 +94,14 @@ export const itemsOf = (town: Town, section: string): Item[] => {
     .filter(({ exists }) => exists);
 };
 
-/** The record of an address; `new` is a blank one. */
+/** The record that an address names, or a refusal; `new` is a blank one. */
 export const openItem = (town: Town, section: string, id: string): Item => {
   const renamed = [...town.deskFiles.values()].find((file) => file.section === section && file.formerId === id);
   const item = itemOf(town, section, renamed?.id ?? id);
   return item.exists || id === 'new' ? item : refuse(404, 'This content is no longer available.');
 };
 
-/** The same for the editors that know nothing of scene resources. */
+/** Like `openItem`, but refuses scene resources: they have an editor of their own. */
 export const openHere = (town: Town, section: string, id: string): Item => {
   const item = openItem(town, section, id);
   return item.entry.editorial?.resource

@@ -42,7 +42,7 @@ export const newShow = (town: Town, id: string, date: string, sceneId: string): 
   };
 };
 
-/** The desk has one field for the time. It stands for the one that the show's page tells. */
+/** The desk has a single time field. It edits the time that the show's page displays. */
 const timeField = ({ doorsTime, showTime }: ShowRecord) => (doorsTime || showTime ? 'showTime' : 'time');
 
 const listings = {

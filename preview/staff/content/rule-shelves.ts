@@ -53,7 +53,7 @@ const criteriaFrom = (
     return { kind, threshold, contribution: oneOf(contributionKinds, sent.contribution, 'Choose the contribution.') };
   if (kind !== 'event') return { kind, threshold };
   if (threshold !== 1) refuse(400, 'A single show is attended once: set the required total to 1.');
-  // A sticker may be older than the catalogue; its show stays for as long as no other is chosen.
+  // A sticker's show may be missing from the catalogue; it is accepted as long as it is not replaced.
   return eventId === heldShow || town.shows.has(eventId)
     ? { kind, threshold, eventId }
     : refuse(400, 'Choose the show of this criterion.');
@@ -179,7 +179,7 @@ export const benefitShelf: Shelf<BenefitFields & { sceneId: string }> = {
   live(town, id) {
     const held = town.benefits.get(id)?.definition;
     if (!held) return undefined;
-    // The editor knows days, so a stored instant is no change to it.
+    // The editor only has dates, so a stored time must not appear as a change.
     const benefit = { ...held.benefit, reservationDeadline: sceneDayOf(held.benefit.reservationDeadline) };
     return { entry: { ...held, benefit, expires: sceneDayOf(held.expires) }, published: held.published };
   },

@@ -1,4 +1,6 @@
-/** What a kind of public record brings to the Content Desk. The records themselves stay in their own stores. */
+/**
+ * What the Content Desk needs to know of each kind of public record. The records themselves stay in their own stores.
+ */
 import type { ContentEntry, ContentKind, RuleImpact } from '../../../site/records/content-records.ts';
 import type { ResourceFacts } from '../../../site/records/story-records.ts';
 import type { Account } from '../../account/people.ts';
@@ -17,7 +19,7 @@ export interface Live<Fields> {
 export interface Publishing<Fields> {
   id: string;
   entry: Fields;
-  /** The fields as they stand now; blank for a new record. */
+  /** The present fields; blank for a new record. */
   before: Fields;
   actor: Account;
   creditConsent: boolean;
@@ -26,7 +28,7 @@ export interface Publishing<Fields> {
 export interface Shelf<Fields> {
   kind: ContentKind;
   noun: string;
-  /** A new record. Whatever is sent is read in this shape. */
+  /** A new record. Sent fields are read in the shape of its values. */
   blank: Fields;
   /** Fields that only the desk keeps, as the store has no place for them. */
   own?: (keyof Fields)[];
@@ -34,22 +36,24 @@ export interface Shelf<Fields> {
   rule?: (keyof Fields)[];
   ids(town: Town): Iterable<string>;
   live(town: Town, id: string): Live<Fields> | undefined;
-  /** The scene that it is published in, where that is not only what was chosen. */
+  /** The scene that the record is published in, where the choice in the editor does not settle that alone. */
   sceneOf?(town: Town, entry: Fields): string;
-  /** What its row in the list says. */
+  /** The date and summary of the record's row in the list. */
   row(town: Town, entry: Fields, id: string): { date?: string | undefined; summary: string };
   links(town: Town, id: string, published: boolean, actor: Account): ContentEntry['links'];
-  /** Its editor, where that is not the desk's own. */
+  /** The address of the record's own editor, where the desk's is not used. */
   editorOf?(id: string, entry: Fields): string | undefined;
   impact?(town: Town, id: string): RuleImpact;
-  /** Both refuse what cannot be done and change nothing; they answer what will happen, and the deed itself. */
+  /**
+   * `publish` and `archive` change nothing yet: they refuse, or return what will happen and the function that does it.
+   */
   publish(town: Town, publishing: Publishing<Fields>): Deed;
   archive(town: Town, id: string, actor: Account): Deed;
 }
 
 export type Deed = [effect: string, run: () => unknown];
 
-/** What was sent, in the shape of `blank`. What is missing, or of another type, is as in `blank`. */
+/** Reads sent fields in the shape of `blank`, whose values stand in for those that are missing or of another type. */
 export const shaped = <Shape>(blank: Shape, sent: unknown): Shape => {
   if (Array.isArray(blank)) return (Array.isArray(sent) ? sent.slice(0, 500) : blank) as Shape;
   if (typeof blank !== 'object') {
@@ -80,7 +84,7 @@ export const blankResource: ResourceFacts = {
   venueIds: [],
 };
 
-/** How the fields are read whose shape a blank record cannot tell. */
+/** Readers for fields whose items a blank record does not show. */
 const items: Record<string, (blank: unknown, sent: unknown) => unknown> = {
   artistIds: ids,
   genres: ids,
@@ -92,7 +96,7 @@ const items: Record<string, (blank: unknown, sent: unknown) => unknown> = {
   images: listOf({ id: '' }),
   links: listOf({ label: '', url: '' }),
   sources: listOf({ label: '', url: '' }),
-  // Only a scene resource has these two.
+  // Only scene resources have a `resource` and a `resourceOwnerId`.
   resource: (_, sent) => (sent ? shaped(blankResource, sent) : undefined),
   resourceOwnerId: (_, sent) => (sent === undefined ? undefined : shaped('', sent)),
   imageAlts: (_, sent) =>

@@ -1,4 +1,4 @@
-/** What each intent does to a record, and scheduled publication. A change is planned whole before anything is written. */
+/** What each intent does to a record, and scheduled publication. Everything is checked before anything is written. */
 
 import { path } from '../../../site/kit/answers.ts';
 import { changedFields, sameValue } from '../../../site/kit/sync/merge.ts';
@@ -132,7 +132,7 @@ const freeId = (town: Town, { section, shelf }: Item, name: string): string => {
   return id;
 };
 
-/** A new record gets its id with its name; the draft that was saved without one moves there. */
+/** A record gets its id from its name. One that was saved as a draft without a name moves to its new id. */
 const placed = (town: Town, opened: Item, name: string): Item => {
   if (!opened.exists) return itemOf(town, opened.section, freeId(town, opened, name));
   if (opened.live || nameOf(opened.entry) || !name) return opened;
@@ -150,11 +150,11 @@ const keepFile = (town: Town, file: DeskFile, change: Partial<DeskFile>, row: Om
     history: [...file.history, { ...row, at: town.clock.stamp() }],
   });
 
-/** What a change would do, or a refusal; `apply` does it and answers the record's id. */
+/** Checks a change and returns its preview, or refuses. `apply` makes the change and returns the record's id. */
 export const planChange = (town: Town, opened: Item, actor: Account, sent: Partial<ContentChange>) => {
   const { shelf, section } = opened;
   const intent = oneOf(Object.keys(steps) as ContentIntent[], sent.intent, 'Choose what to do with this draft.');
-  // Neither editor of stories shows all that is known about one.
+  // Each editor sends only some of the editorial fields; the others keep their values.
   const editorial = { ...opened.entry.editorial, ...sent.entry?.editorial };
   const entry = shaped(shelf.blank, { ...opened.entry, ...sent.entry, editorial });
   const item = placed(town, opened, nameOf(entry));
@@ -203,7 +203,7 @@ export const planChange = (town: Town, opened: Item, actor: Account, sent: Parti
   return { preview, apply };
 };
 
-/** Publishes what is scheduled for now, as its scheduler would. What is no longer right stops the schedule. */
+/** Publishes what is due, with the rights of the member who scheduled it. A refusal cancels the schedule. */
 export const due = (town: Town): void => {
   for (const file of town.deskFiles.values()) {
     const { schedule } = file;

@@ -13,7 +13,7 @@ import { filesFor } from './case-views.ts';
 export const checkVersion = (held: StoredCase, reader: Account, sent: unknown): void =>
   checkRevision(sent, versionFor(held, reader.id), 'This case changed since u opened it.');
 
-/** The answer to a write; the writer's badges follow it. */
+/** The response to a write, with new counts for the writer's badges. */
 export const written = (town: Town, held: StoredCase, reader: Account): CaseWritten => ({
   ...(reader.entry === 'accepted' && countsOf(town, reader)),
   version: versionFor(held, reader.id),
@@ -26,7 +26,10 @@ const endings: Record<string, RegExp> = {
   'image/webp': /\.webp$/i,
 };
 
-/** A file is what its first bytes say, and is named so. A picture is written anew, which leaves its metadata behind. */
+/**
+ * Checks an evidence file. The type is read from its first bytes. Encoding pictures again removes their metadata.
+ * removes their metadata.
+ */
 const prepared = async (sent: Record<string, unknown>) => {
   const unfit = () => refuse(400, 'Choose a JPEG, PNG or WebP image, or a PDF.');
   const bytes = Buffer.from(typeof sent.base64 === 'string' ? sent.base64 : '', 'base64');

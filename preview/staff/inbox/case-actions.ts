@@ -26,11 +26,11 @@ interface Acting {
 }
 
 interface Planned extends Pick<CaseChange, 'staffOnly' | 'news'> {
-  /** Its `state` becomes the case's. */
+  /** The case takes over the `state` of this preview. */
   preview: Omit<CasePreview, 'signature' | 'id'>;
   /** For the audit history: "… a private case". */
   did: string;
-  /** What else must be as it was at the preview. */
+  /** Other data that must not change between preview and confirmation. */
   revision?: unknown;
   apply?(): void;
 }
@@ -82,7 +82,7 @@ const conclusion =
     };
   };
 
-/** Cases of these kinds stand for another record, and keep their kind. */
+/** Cases of these categories belong to another record, so their category cannot be changed. */
 const fixedCategories = ['account_deletion', 'venue_review', 'venue_reply'];
 
 const manage = ({ town, held, actor, sent }: Acting): Planned => {
@@ -194,7 +194,7 @@ export const caseActions: Record<CaseIntent, (acting: Acting) => Planned> = {
       did: 'sent an email from',
       staffOnly: true,
       apply() {
-        // No mail server takes an address of this reserved domain.
+        // Mail to the reserved domain `.invalid` is never delivered, so its receipt stays uncertain.
         const isTaken = !to.endsWith('.invalid');
         if (isTaken) send(town, { to, subject: 'About your private case', text: words });
         const receipt = isTaken

@@ -28,7 +28,9 @@ export const filesFor = (held: StoredCase, reader: Account): CaseEvidence[] =>
 export const needsTriage = (held: StoredCase): boolean =>
   held.lane === 'restricted' && !held.triaged && !held.moderationHref && isOpenCase(held);
 
-/** What is decided at another desk is not opened again by a reply: nobody in the inbox could conclude it. */
+/**
+ * Whether members can reply. A reply reopens a closed case, but one decided at another desk could not be closed again.
+ */
 export const takesReplies = (held: StoredCase): boolean =>
   !held.mergedInto && (isOpenCase(held) || !isDecidedElsewhere(held));
 
@@ -96,9 +98,9 @@ const nextStep = (held: StoredCase): string => {
   return takesReplies(held) ? nextSteps[held.state] : 'This is decided. If there is more, send a new request.';
 };
 
-/** What the sender named, as people call it. */
+/** The title or name of the record that the sender refers to. */
 const nameOf = (town: Town, reference: string, reader: Account): string => {
-  // Reports put the kind of thing before its id.
+  // Reports refer to a record as `kind:id`.
   const id = reference.replace(/^[a-z]+:/, '');
   const photo = town.media.get(id);
   const post = town.posts.get(id);
@@ -123,7 +125,10 @@ export const ownCase = (town: Town, held: StoredCase, reader: Account): OwnCase 
   ),
 });
 
-/** Where the record that a case asks about is changed, for those who may. A link of the sender's takes this name. */
+/**
+ * Links to where the record behind a case can be changed, for staff who may. A link that the sender gave to the same
+ * page gets their label.
+ */
 const sourceEditors = (held: StoredCase, reader: Account): CaseLink[] => {
   const { id, account, category, report, moderationHref, routing, submittedReference } = held;
   if (submittedReference?.startsWith('directory-inquiry:'))

@@ -14,7 +14,7 @@ const sol = await visit(app, 'sol');
 const own = async (id: string) => (await juno.call<OwnCase>('GET', `/entry/cases/${id}`)).body;
 const read = async (id: string, by = harriet) => (await by.call<StaffCase>('GET', `/admin/cases/${id}`)).body;
 
-/** Both steps; gives the refusal, if there is one. */
+/** Previews and confirms an action. Returns the refusal, if there is one. */
 const act = async (id: string, intent: string, sent: object, by = harriet) => {
   const body = {
     intent,

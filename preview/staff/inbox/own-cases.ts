@@ -1,4 +1,4 @@
-/** A member's own cases. Whoever is signed in reads and answers them, let in or not. */
+/** A member's own cases. Restricted and waiting members can read and answer theirs too. */
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
 import type { OwnCaseList } from '../../../site/records/case-records.ts';

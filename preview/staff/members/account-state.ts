@@ -12,7 +12,7 @@ import { pagesOwnedAlone } from './associations.ts';
 import { type ChangePlan, type Changing, type Planner, tellMember } from './plans.ts';
 import { stateAt, stateOf } from './standing.ts';
 
-/** Its owner disabled it, and no restriction stands before that. */
+/** Disabled by its owner, and not restricted by the staff as well. */
 const isOnlyDisabled = ({ disabled, entry }: Account): boolean => Boolean(disabled) && entry !== 'restricted';
 
 const restrictionOf = (account: Account): NonNullable<MemberRecord['restriction']> | null => {
@@ -32,7 +32,7 @@ export const accountStateOf = (town: Town, viewer: Account, account: Account): P
   );
   return {
     canRestrict,
-    // What its owner did is no staff secret, and without it the account seems restricted by the staff.
+    // All staff may know that the owner disabled the account; otherwise it would look like a restriction by the staff.
     restriction: canRestrict || isOnlyDisabled(account) ? restrictionOf(account) : null,
     removal:
       request && isAdministrator(viewer)
@@ -80,7 +80,7 @@ export const planRestriction =
     };
   };
 
-/** The stores that a removal names by themselves; all others are counted together. */
+/** The stores that a removal counts by name. All others are counted together as `other_records`. */
 const counted: Partial<Record<keyof Town, string>> = {
   profiles: 'profile',
   posts: 'posts',

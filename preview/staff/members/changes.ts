@@ -1,4 +1,4 @@
-/** Reviewed changes to members: who may make which, what every one of them must bring, and how it is written down. */
+/** Reviewed changes to members: the right that each needs, the checks they all share, and how they are recorded. */
 import { Hono } from 'hono';
 import type {
   ChangeEffect,
@@ -41,7 +41,7 @@ interface ReviewedChange {
 /** By the id of the audit line that tells of it. */
 export const stores = () => ({ memberChanges: new Map<string, ReviewedChange>() });
 
-/** What can be done to a member. The page sends each by the row of its name in `wishes`. */
+/** Every change, by the name that the page sends: the right it needs, its audit category and its planner. */
 const intents: { [Name in Intent]: [needs: string, category: string, plan: Planner<Name>] } = {
   association: ['content', 'member', planAssociation],
   attendance: ['attendance_review', 'member', planAttendance],
@@ -88,7 +88,7 @@ export const carryOut = (changing: Changing, intent: Intent, plan: ChangePlan, l
   town.memberChanges.set(id, { account: account.id, action: intent, at, actor: nameOf(town, actor), reason, effects });
 };
 
-/** Staff read of the changes that they could make themselves; administrators also of all else that was audited. */
+/** Staff see changes that they may make themselves. Administrators also see all other audit lines about the member. */
 export const historyOf = (town: Town, viewer: Account, { id }: Account): Partial<MemberRecord> => ({
   reviewHistory: ownedBy(town.memberChanges, id)
     .filter(({ action }) => holds(viewer, intents[action][0]))
@@ -108,7 +108,9 @@ export const historyOf = (town: Town, viewer: Account, { id }: Account): Partial
 export const reasonFrom = (sent: unknown): string =>
   text(sent, 1000) || refuse(400, 'Give the reason for this change.');
 
-/** The current work of those who lose something. Nothing is previewed before the reviewer says they looked at it. */
+/**
+ * The current work of members who lose something. Refuses the preview until the reviewer confirms having looked at it.
+ */
 const affectedWork = (town: Town, losing: readonly Account[], sent: Partial<MemberChange>): Pick<Preview, 'work'> => {
   const busy = losing.filter((account) => workOf(town, account).length);
   const items = busy.flatMap((account) => workOf(town, account));

@@ -18,7 +18,7 @@ import { takeOffLooks, tellMember } from './plans.ts';
 import { memberInScope, numberFor } from './standing.ts';
 
 export const stores = () => ({
-  /** What was ticked for each account; only this tells an option granted by itself from one that a pack brought. */
+  /** The granted packs and options by account. A page's `cosmeticAccess` also has the options that come with a pack. */
   cosmeticGrants: new Map<string, string[]>(),
 });
 
@@ -80,7 +80,7 @@ export const routes = new Hono<Env>().put('/admin/members/:id/customization', as
   const before = cosmeticsOf(town, account);
   const added = ids.filter((id) => !before.ids.includes(id)).length;
   const removed = before.ids.filter((id) => !ids.includes(id)).length;
-  // A retry after a lost answer finds what it asked for.
+  // Nothing left to change. A retry gets here with an old revision, which the check below would refuse.
   if (!added && !removed) return call.json({});
   checkRevision(sent.revision, before.revision, 'This member’s customization access changed meanwhile.');
   town.cosmeticGrants.set(account.id, ids);

@@ -24,7 +24,7 @@ export const adminPolicy =
 const mayDecide = (viewer: Account, { account, proposer }: Pick<StoredRequest, 'account' | 'proposer'>): boolean =>
   isHere(viewer) && isAdministrator(viewer) && viewer.id !== proposer && viewer.id !== account;
 
-/** What it was proposed against has changed, or its proposer is no administrator any more. */
+/** The member's rights have changed since the proposal, or its proposer is not an administrator any more. */
 const isStale = (town: Town, { account, proposer, entries }: StoredRequest): boolean => {
   const subject = town.accounts.get(account);
   return (

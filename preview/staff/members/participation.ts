@@ -1,4 +1,4 @@
-/** A member's verified attendance, beside what they only say themselves, and corrections of it. */
+/** A member's verified attendance and its corrections, beside the visits that they only reported themselves. */
 import { path } from '../../../site/kit/answers.ts';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
@@ -26,7 +26,7 @@ const itemMaker = (town: Town, { id }: Account) => {
   });
 };
 
-/** What is in the ledger beside entries, and the contributions that were verified at this desk. */
+/** Participation other than verified entries, and the contributions that were verified at this desk. */
 const otherRecordsOf = (town: Town, { id }: Account): Partial<MemberRecord> => {
   const ledger = ownedBy(town.participation, id)
     .filter(({ type }) => type !== 'verified_entry')
@@ -58,7 +58,7 @@ export const participationOf = (town: Town, account: Account, query: Record<stri
   const checked = query.checked === 'checked' || query.checked === 'unchecked' ? query.checked : 'all';
   const order = query.order === 'oldest' ? 'oldest' : 'newest';
   const itemOf = itemMaker(town, account);
-  // Shows that are still to come cannot be ticked, and would fill the first pages; they stand there when looked for.
+  // Future shows cannot be ticked and would fill the first pages, so they are listed only in a search or a month.
   const until = q || month ? '9999' : town.clock.day(1);
   const found = [...town.shows.values()]
     .filter(
@@ -77,7 +77,9 @@ export const participationOf = (town: Town, account: Account, query: Record<stri
 
 const corrected = 'K.X corrected your verified attendance';
 
-/** The notice leads to the corrected record, where the reason stands; one that tells of several shows, to all of them. */
+/**
+ * The notice links to the corrected record, which gives the reason; a notice about several shows links to all records.
+ */
 const tellOfCorrection = (changing: Changing, shows: readonly AttendanceItem[]): void => {
   const { town, account } = changing;
   const unread = ownedBy(town.notices, account.id).find(

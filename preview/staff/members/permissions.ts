@@ -43,7 +43,7 @@ export const setPermission = (town: Town, account: Account, change: Pair & { gra
     if (access) end(town, access, 'revoked');
   }
   account.permissions = account.permissions.filter((row) => !isRowOf(change)(row));
-  // Full admin opens every look.
+  // Full admin unlocks all looks, so losing it can lock some that are in use.
   if (capability === 'admin') takeOffLooks(town, account);
 };
 

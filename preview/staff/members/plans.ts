@@ -1,4 +1,4 @@
-/** What every intent of the Member Desk is given, and what it answers: the effects, and how to bring them about. */
+/** What the planner of a member change receives and returns: the effects to preview, and how to apply them. */
 
 import type {
   ChangeEffect,
@@ -49,7 +49,7 @@ export const itemsFrom = <Item>(sent: Item[] | undefined, keyOf: (item: Item) =>
 export const tellMember = ({ town, actor, account }: Changing, text: string, href: string): void =>
   void tell(town, { account: account.id, actor: actor.id, kind: 'notification', category: 'support', text, href });
 
-/** After a member has lost keys to looks: neither their page nor their book goes on wearing those. */
+/** Removes looks that the member may no longer use from their page and their Sticker Book. */
 export const takeOffLooks = (town: Town, account: Account): void => {
   const page = town.profiles.get(account.id);
   if (page) takeOffLockedLooks(account, page);

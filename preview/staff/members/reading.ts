@@ -81,7 +81,7 @@ const pageChoices = (kind: 'artist' | 'venue') => (town: Town) =>
     .map(({ id, name }) => ({ id, label: name }))
     .sort(byLabel);
 
-/** What is still to come stands first, then the latest. */
+/** Upcoming shows first, then past ones, the latest first. */
 const showChoices = (town: Town, prefix = ''): RemoteChoice[] => {
   const today = town.clock.day();
   const shows = [...town.shows.values()].filter(({ mergedInto }) => !mergedInto).sort(soonestFirst);

@@ -13,13 +13,13 @@ import { hasRow, setPermission } from './permissions.ts';
 import { type ChangePlan, type Changing, itemsFrom, mustBeLetIn, type Planner, tellMember } from './plans.ts';
 
 export const stores = () => ({
-  /** The bands of each manager, by account. */
+  /** The ids of the bands that a member manages, by account. */
   managedBands: new Map<string, string[]>(),
 });
 
 const choices = [...bulkRecognitions, 'manager'];
 
-/** The capability that goes with a recognition, when the reviewer approves that too. */
+/** The right that a recognition can bring, if the reviewer chooses so. */
 const workflowAccess: Record<string, string> = {
   ambassador: 'street_team',
   crew_lead: 'staffing_manager',
@@ -40,7 +40,7 @@ const setBadge = (changing: Changing, role: string, assigned: boolean): void => 
   if (!page || page.roles.includes(role) === assigned) return;
   const changed = (roles: string[]) => [...roles.filter((held) => held !== role), ...(assigned ? [role] : [])];
   page.roles = changed(page.roles);
-  // A new badge is shown until its owner hides it; a draft from before must not do that for them.
+  // A new badge is shown until its owner hides it, even if they had chosen which badges to show.
   if (page.publicRoles) page.publicRoles = changed(page.publicRoles);
   page.editRevision++;
   const badge = recognitionRoles[role];
@@ -53,7 +53,7 @@ const accessWords = (capability: string | undefined, follows: boolean, assigned:
   return follows ? `Also ${assigned ? 'grants' : 'removes'} ${name} for all shows.` : `${name} access stays as it is.`;
 };
 
-/** One recognition of one member. */
+/** Plans the change of one recognition. */
 export const recognitionStep = (
   changing: Changing,
   { role, assigned, accessChoice, bandIds }: Omit<RecognitionChange, 'expectedAssigned'>,

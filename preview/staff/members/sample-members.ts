@@ -20,7 +20,7 @@ const deeds: [actor: string, member: string, reason: string, wish: Exclude<Membe
     'She runs most nights and should not have to wake us for a door list.',
     { intent: 'permission', items: [right('admin')] },
   ],
-  // The second of these overtakes the first, which can then only be rejected.
+  // The later change to the same right makes this proposal out of date, so it can only be rejected.
   [
     'noor.h',
     'odile.f',

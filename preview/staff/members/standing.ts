@@ -1,4 +1,4 @@
-/** How a member stands, as every part of the Member Desk reads it: state and version. */
+/** A member's state and version, as every part of the Member Desk reads them. */
 import { path } from '../../../site/kit/answers.ts';
 import type { AccountState, ListedMember } from '../../../site/records/member-desk-records.ts';
 import { type Account, cardOf } from '../../account/people.ts';
@@ -8,7 +8,7 @@ import type { Town } from '../../server/town.ts';
 
 export const deskWorker = (call: Call): Account => staff(call, 'attendance_review', 'content', 'moderation');
 
-/** Those who were never let in are the administrators' alone. */
+/** Only administrators see accounts that were never accepted. */
 export const isInScope = (viewer: Account, { entry }: Account): boolean =>
   isAdministrator(viewer) || entry === 'accepted' || entry === 'restricted';
 
@@ -47,10 +47,10 @@ export const listedMember = (town: Town, account: Account): ListedMember => ({
 
 export const memberHref = ({ id }: Account, tab = 'overview'): string => path`#/admin/members/${id}/${tab}`;
 
-/** A whole number that stands for a value. */
+/** A hash of the value as a whole number, for versions. */
 export const numberFor = (value: unknown): number => Number.parseInt(digest(value).slice(0, 12), 16);
 
-/** It follows everything that the desk can change about a member, whichever room changes it. */
+/** Changes with everything that the desk can change about a member, whichever page changes it. */
 export const versionOf = (town: Town, account: Account): number => {
   const { id, restriction, permissions } = account;
   const page = town.profiles.get(id);

@@ -13,7 +13,7 @@ import { memberInScope } from './standing.ts';
 
 const saved = ({ id, username }: Account): SavedTestAccount => ({ id, username });
 
-/** A name that is taken is a fault of the entry; a conflict would say that the member's record had changed. */
+/** A taken name is refused as invalid: a conflict would mean that the member's record had changed. */
 const usernameFrom = (town: Town, wanted: unknown, owner?: Account): string =>
   (withUsername(town, wanted) ?? owner) === owner
     ? freeUsername(town, wanted, owner)
@@ -56,7 +56,7 @@ export const routes = new Hono<Env>()
       const account = memberInScope(town, actor, sent.userId);
       if (!account.testAccount) refuse(400, 'Only the sign-in of a test account is managed here.');
       if (account === actor) refuse(403, 'A test account cannot change its own sign-in.');
-      // Whoever set its password would be two administrators at once.
+      // An administrator who knew its password could confirm their own proposals as a second administrator.
       if (isAdministrator(account)) refuse(403, 'Remove this test account’s full admin before changing its sign-in.');
       checkRevision(sent.expectedUsername, account.username, 'This test account was renamed meanwhile.');
       const username = usernameFrom(town, sent.username, account);

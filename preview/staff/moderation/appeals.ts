@@ -39,7 +39,7 @@ const nextOf = (town: Town, review: Review): string => {
   return 'Nothing more is needed from you.';
 };
 
-/** The member's version moves only with what they are shown, not with the staff's own notes. */
+/** Leaves out the staff's own notes: changes that the member cannot see must not cause a conflict. */
 const versionOf = ({ decisions, appeal }: Review): number => decisions.length * 2 + (appeal ? 1 : 0);
 
 const ownReview = (call: Call): Review => {

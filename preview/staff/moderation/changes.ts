@@ -36,7 +36,7 @@ interface Changing {
 
 interface Change {
   preview: Omit<ModerationPreview, 'signature'>;
-  /** For the audit history: its key after `moderation.`, and its words. */
+  /** For the audit history: the key after `moderation.`, and the text after the actor's name. */
   deed: [action: string, did: string];
   apply(): void;
 }
@@ -65,7 +65,7 @@ const handoff = ({ town, review, actor, sent }: Changing, recuses: boolean): Cha
 const triage = ({ town, review, actor, sent }: Changing): Change => {
   const severity = oneOf(['unassessed', 'low', 'moderate', 'high', 'critical'], sent.severity, 'Choose a severity.');
   const urgency = oneOf(['routine', 'high', 'urgent'], sent.urgency, 'Choose a priority.');
-  // The form is drawn without the date, and its recorded box sends nothing: neither takes anything back.
+  // The form shows neither the saved date nor a recorded dispute, so an empty date or checkbox does not clear them.
   const nextReview = reviewDateFrom(town, sent.reviewAt) || review.nextReview;
   const disputes = sent.operatorDispute === true && !review.operatorDispute;
   if (disputes && !isAdministrator(actor)) refuse(403, 'Only a full admin records an operator dispute.');
@@ -104,7 +104,9 @@ const needless = {
   restore_account: 'This account is not restricted.',
 };
 
-/** Whoever reported it hears that it was looked at and, as everybody can see, that it is gone; nothing else of what was decided. */
+/**
+ * Tells the reporter that the report was reviewed and whether the item is gone, which everybody can see; nothing else.
+ */
 const answerReport = (town: Town, source: StoredCase, actor: Account, isGone: boolean): void => {
   const text = `Thank you. Your report was reviewed.${isGone ? ' What u reported is no longer shown.' : ''} What was decided stays between K.X and the member it concerns.`;
   Object.assign(source, { state: 'resolved', outcome: { decision: 'reviewed', at: town.clock.stamp(), text } });
@@ -150,7 +152,7 @@ const decide = ({ town, review, actor, sent, reason }: Changing, onAppeal: boole
         if (action !== 'no_action') target?.block?.(isBlocking);
         const { policy, message, reviewAt } = notice;
         const at = town.clock.stamp();
-        // The review that hid an item tells of its return too, and its appeal waits no longer.
+        // Reviews that hid the same item record its return too, which also settles their appeals.
         const hiding = [...town.moderation.values()].filter(
           (other) => action === 'restore' && other !== review && other.target === review.target && holdsBlock(other),
         );
@@ -173,7 +175,7 @@ const changes = {
   appeal_decision: (changing) => decide(changing, true),
 } satisfies Record<string, (changing: Changing) => Change>;
 
-/** For the audit history, which holds no text of a record. */
+/** The reviewed item for the audit history, which must not contain its text. */
 const subjectOf = (town: Town, { type, affected }: Review): string =>
   `${type === 'media' ? 'image' : type} of ${namedPerson(town, affected)?.name ?? 'a former member'}`;
 

@@ -65,7 +65,7 @@ export const routes = new Hono<Env>()
     const { town } = call.var;
     const plan = (sent: { filters?: AuditFilters; page?: number }) => {
       const { filters, page, items } = listOf(town, sent.filters, sent.page);
-      // Reasons are written for the staff, and may quote evidence.
+      // Left out: the reasons, as they are written for the staff and may quote evidence.
       const entries = items.map(({ id, at, sentence, technical }) => ({ id, at, sentence, ...technical }));
       return {
         revision: entries,

@@ -84,7 +84,7 @@ test('a report and its review follow each other', async () => {
   expect(await gus.decide(id, 'no_action')).toBe(200);
   expect([await reply(), (await inInbox()).state]).toEqual([400, 'resolved']);
 
-  // Its reporter can still be told more, which opens nothing again.
+  // Staff can still write to the reporter, without reopening the case.
   const { version: decided } = await inInbox();
   const told = { intent: 'reply', body: 'The account stays.', reason: 'She asked.', version: decided };
   expect((await sol.confirmed(`/admin/cases/${report}`, told, 'reply')).status).toBe(200);

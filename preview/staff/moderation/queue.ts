@@ -13,7 +13,7 @@ const priorities = ['urgent', 'high', 'routine'];
 
 const isWaiting = ({ state }: QueueItem): boolean => state !== 'resolved';
 
-/** What waits stands first, the most pressing and the oldest on top; then what is over, the newest on top. */
+/** Open items first, by priority and then age; then closed ones, the newest first. */
 export const queueOf = (town: Town, viewer: Account): QueueItem[] => {
   if (!holds(viewer, 'moderation')) return [];
   const since = (received: string, ownerId = '') => ({
@@ -41,7 +41,7 @@ export const queueOf = (town: Town, viewer: Account): QueueItem[] => {
     category: held.report?.category ?? '',
     state: isOpenCase(held) ? 'open' : 'resolved',
     priority: held.priority,
-    // A follow-up is a day; at noon in Greenwich it is that day nearly everywhere.
+    // A follow-up has only a date. Noon UTC falls on that date in nearly every time zone.
     nextReview: held.nextReview ? `${held.nextReview}T12:00:00Z` : '',
     managed: false,
     ...since(held.received, held.owner),
@@ -55,7 +55,7 @@ export const queueOf = (town: Town, viewer: Account): QueueItem[] => {
   ];
 };
 
-/** Urgent, or past the date on which somebody promised to look again; a decided review can be that too. */
+/** Urgent, or past its follow-up date. Reviews that are decided can have such a date too. */
 export const isPressing = (town: Town, item: QueueItem): boolean =>
   (isWaiting(item) && item.priority === 'urgent') ||
   ((item.managed || isWaiting(item)) && Date.parse(item.nextReview) < town.clock.now());

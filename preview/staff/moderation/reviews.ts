@@ -33,7 +33,7 @@ export interface Review {
   severity: Severity;
   urgency: CasePriority;
   nextReview: string;
-  /** Once asked for, only a full administrator decides. */
+  /** Whether an operator dispute was recorded. Then only a full administrator decides. */
   operatorDispute: boolean;
   /** Those who have declared a conflict. */
   recused: string[];
@@ -70,14 +70,14 @@ export const openReview = (town: Town, given: Pick<Review, 'type' | 'target'> & 
 
 const isBlock = ({ action }: ModerationDecision): boolean => action === 'hide' || action === 'restrict';
 
-/** Whether the last thing that this review did to its target was to block it. */
+/** Whether the review's target is blocked by this review, going by its latest decision that changed anything. */
 export const holdsBlock = ({ decisions }: Review): boolean =>
   decisions
     .filter(({ action }) => action !== 'no_action')
     .slice(-1)
     .some(isBlock);
 
-/** What its reporter adds to the thread changes a review too: nobody decides past it. */
+/** Includes the version of the report, so that nobody decides without having read what the reporter added. */
 export const reviewVersion = (town: Town, { version, source = '' }: Review): number =>
   version + (town.cases.get(source)?.version ?? 0);
 
@@ -85,14 +85,14 @@ export const reviewVersion = (town: Town, { version, source = '' }: Review): num
 export const recordDecision = (town: Town, review: Review, decision: ModerationDecision, reviewAt: string): void => {
   const onAppeal = review.appeal?.state === 'pending';
   if (onAppeal && review.appeal) review.appeal = { ...review.appeal, state: 'decided', resolution: decision.message };
-  // A new block can be appealed anew; nothing else takes a heard appeal away.
+  // A new block can be appealed again. Other decisions keep the settled appeal.
   else if (isBlock(decision)) review.appeal = null;
   review.decisions.push({ ...decision, onAppeal });
   Object.assign(review, { state: 'resolved', nextReview: reviewAt, version: review.version + 1 });
   const { id, affected: account } = review;
   const { action, at, policy, message } = decision;
   const notices = [...(town.decisions.get(id)?.notices ?? []), { action, at, policy, message, reviewAt }];
-  // The newest decision stands last.
+  // Deleted first, so that the newest decision is the last entry.
   town.decisions.delete(id);
   town.decisions.set(id, { id, account, notices });
 };
@@ -121,7 +121,7 @@ export const reviewsCase = (town: Town, viewer: Account, held: StoredCase): bool
 export const reviewersOf = (town: Town): Account[] =>
   [...town.accounts.values()].filter((account) => isHere(account) && holds(account, 'moderation'));
 
-/** What stands in the way of somebody's deciding a review. */
+/** The reasons why somebody may not decide a review. */
 export const conflictsOf = (town: Town, review: Review, account: Account): string[] =>
   Object.entries({
     'it concerns you': review.affected === account.id,

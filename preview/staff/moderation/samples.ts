@@ -19,7 +19,7 @@ interface Sample {
   daysAgo: number;
   /** Who reported it, under which category and in what words. */
   report?: [username: string, category: string, words: string];
-  /** Who takes it. */
+  /** The reviewer. */
   by?: string;
   assessed?: [severity: string, urgency: string];
   decided?: [decision: string, policy: string, message: string];
@@ -30,7 +30,7 @@ interface Sample {
 const review = (present: Town, { id, type, target, daysAgo, report, by, assessed, decided, ...more }: Sample): void => {
   const town = { ...present, clock: createClock() };
   town.clock.set(present.clock.now() - daysAgo * 24 * hour);
-  // What is over was told long ago.
+  // Notices about old decisions would be stale news, so they go to a store that is thrown away.
   if (daysAgo > 7) town.notices = new Map();
   const actor = town.accounts.get(sampleId(by ?? 'sol')) as Account;
   const targetType = { post: 'post', media: 'photo', account: 'profile' }[type];
@@ -70,7 +70,7 @@ export const seed = (town: Town): void => {
       page: open,
     },
   });
-  // The decisions below are what hides this post and restricts this account.
+  // This post and this account are blocked again by the decisions below, so that they have a review.
   Object.assign(town.posts.get('post-hidden') ?? {}, { hidden: false });
   Object.assign(town.accounts.get(sampleId('danab')) ?? {}, { entry: 'accepted' });
   samplePicture(town, {

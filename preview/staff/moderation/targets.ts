@@ -7,13 +7,13 @@ import type { Town } from '../../server/town.ts';
 import type { StoredCase } from '../cases.ts';
 
 export interface Target extends Snapshot {
-  /** Whom a decision about it concerns. */
+  /** The member whose account or content it is. */
   account: string;
   /** Hidden by a moderator, or restricted. */
   isBlocked: boolean;
-  /** Who sees it while it is not. */
+  /** Who can see it while it is not hidden. */
   audience?: string;
-  /** Whether a moderator may come upon it without a report. What a member keeps private is not searched. */
+  /** Whether a moderator may open a review of it without a report. Private posts and images are excluded. */
   isOpenTo(moderator: Account): boolean;
   block?(isBlocked: boolean): void;
 }
@@ -75,10 +75,10 @@ export const targetTypes = Object.keys(finders) as TargetType[];
 
 export const targetOf = (town: Town, type: TargetType, id: string): Target | undefined => finders[type](town, id);
 
-/** The words of a report for the types that moderation knows. */
+/** How a report calls the types that moderation can decide about. */
 const reportedAs = { post: 'post', media: 'photo', account: 'profile' };
 
-/** What a report names, when it is something that moderation decides about. */
+/** The reported item, if moderation can decide about it. */
 export const reportedTarget = (town: Town, { report }: Pick<StoredCase, 'report'>): Target | undefined => {
   const type = targetTypes.find((type) => reportedAs[type] === report?.targetType);
   return type && targetOf(town, type, report?.targetId ?? '');

@@ -18,7 +18,7 @@ export const withAliases = (town: Town, genres: readonly string[] = []): string[
   ]),
 ];
 
-/** Replaces the rule of a genre; without aliases it goes. Answers the genre. */
+/** Saves the aliases of a genre; without any, its rule is removed. Returns the genre's name. */
 export const saveGenreRule = (town: Town, sent: { label?: unknown; aliases?: unknown; revision?: unknown }): string => {
   const { rules, revision } = town.genreAliases;
   checkRevision(sent.revision, revision, 'The genre aliases changed since you opened them.');

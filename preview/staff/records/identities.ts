@@ -22,7 +22,7 @@ export const pairKey = (kind: RecordKind, one: string, other: string): string =>
   [kind, ...[one, other].sort()].join(' ');
 
 export interface Identity extends SelectableRecord, RecordIdentity {
-  /** Its site and room; two rooms of one site are no doubles. */
+  /** The site and the room. Two rooms at the same site are not duplicates. */
   room?: [site: string, room: string];
 }
 
@@ -32,9 +32,9 @@ interface Kind {
   all(town: Town): Identity[];
   href(id: string): string;
   plays(show: ShowRecord, id: string): boolean;
-  /** The fields that may disagree, each with those that go along with it. */
+  /** Fields to choose between when records are merged, each with other fields that follow the same choice. */
   fields: Record<string, string[]>;
-  /** Lists that are joined. */
+  /** Fields whose lists are combined when records are merged. */
   lists: string[];
 }
 
@@ -138,7 +138,7 @@ export const bare = (name: string): string =>
 const areRoomsApart = ({ room: one }: Identity, { room: other }: Identity): boolean =>
   Boolean(one && other && one[0] === other[0] && one[1] !== other[1]);
 
-/** The pairs that may be doubles: one name, and for shows one day. */
+/** Pairs that may be duplicates: they share a name, and shows also their date. */
 export const alikePairs = (town: Town, kind: RecordKind, wanted: (identity: Identity) => boolean): DuplicatePair[] => {
   const earlier = new Map<string, Identity[]>();
   return kinds[kind].all(town).flatMap((b) => {

@@ -59,7 +59,7 @@ const joined = (kind: RecordKind, keep: Fields, merge: Fields, choices: Merging[
   // A page without a photo takes that of the other.
   if (!keep.photoUrl && merge.photoUrl) record.photoUrl = merge.photoUrl;
   if (kind !== 'artist') {
-    // Whoever knows it by the name that goes still finds it.
+    // The name that is dropped becomes an alias, so that people still find the record by it.
     const name = kind === 'event' ? 'title' : 'name';
     const names = new Set([record.aliases ?? [], keep[name], merge[name]].flat());
     record.aliases = [...names].filter((one) => one !== record[name]);
@@ -72,7 +72,7 @@ const joined = (kind: RecordKind, keep: Fields, merge: Fields, choices: Merging[
   return { record, conflicts };
 };
 
-/** Shows carry the name of their venue, and whether its address is private. */
+/** Changes the copies that shows have of their venue's name and of whether its address is private. */
 const showsFollowing = (town: Town, { keepId, mergeId }: Merging, { name, addressPrivate }: Fields): RowChange[] =>
   [...town.shows.values()]
     .filter(({ venueId }) => venueId === keepId || venueId === mergeId)
@@ -98,7 +98,7 @@ const follow = <Store extends StoreName>(
   else planned.push({ store, key, before, after });
 };
 
-/** The shows of a band, and the plans for them, call it by its name. */
+/** Changes the band's name in its shows and their plans. */
 const namesFollowing = (town: Town, { keepId, mergeId }: Merging, renamed: Renamed, planned: RowChange[]): void => {
   for (const key of town.partners.keys())
     follow(town, planned, 'partners', key, (partner) => ({ ...partner, band: renamed(partner.band) }));
@@ -160,11 +160,11 @@ export const planMerge = (town: Town, merging: Merging, actor: Account, tables?:
   return { preview, changes };
 };
 
-/** A show is still the same show under the names of one record, so nobody is told of an edit. */
+/** Writes a row without notifying anybody: a merge does not count as an edit of a show. */
 const write = (town: Town, { store, key }: RowChange, row: unknown): void => {
   const show = store === 'shows' && town.shows.get(key);
   const next = structuredClone(row) as ShowRecord;
-  // An editor of the listing that was opened before would write the old record back.
+  // A higher revision, so that an editor opened earlier cannot save the old record again.
   if (show) town.shows.set(key, { ...next, viewRevision: Math.max(show.viewRevision, next.viewRevision) + 1 });
   else if (row === undefined) rowsOf(town, store).delete(key);
   else rowsOf(town, store).set(key, next);
@@ -187,19 +187,22 @@ export const applyMerge = (town: Town, merging: Merging, changes: RowChange[], r
   return merge;
 };
 
-/** A merge moves a show's revision on, and that is all that tells its row from the one that was planned. */
+/** A row without its revision, which a merge raises. The rest must be as planned. */
 const substance = (row: unknown): unknown => {
   const { viewRevision, ...rest } = Object(row) as Fields;
   return row && rest;
 };
 
-/** The journal must not bring back what was removed with its account. */
+/** Undoing a merge must not bring back records of an account that was removed. */
 const isOfRemovedAccount = (town: Town, row: unknown): boolean => {
   const { account } = Object(row) as Fields;
   return typeof account === 'string' && account !== '' && !town.accounts.has(account);
 };
 
-/** These change without an edit, as when somebody opens a show or acts as another page. A row of theirs that has moved on is left as it is. */
+/**
+ * Rows of these stores change without an edit, as when somebody opens a show or acts as another page. Undoing a merge
+ * leaves such rows as they are now.
+ */
 const changeUnasked: StoreName[] = ['desks', 'identityChoices', 'measured'];
 
 export const undoMerge = (town: Town, merge: StoredMerge): void => {

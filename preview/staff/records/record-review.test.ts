@@ -30,7 +30,7 @@ const onOneDate = (one: string, other: string) =>
   Object.assign(town.shows.get(other) ?? {}, { date: town.shows.get(one)?.date });
 const undo = async () => decide({ action: 'undo', id: (await list('')).history[0]?.id });
 
-/** Every store but those that only keep count of what happened. */
+/** All stored records, without logs, sessions, revisions and the like, to compare before and after. */
 const everything = () =>
   Object.entries(town).flatMap(([store, rows]) =>
     rows instanceof Map && !/^(?:merges|audit|notice|mail|sessions|present|answered|privateFiles|files)/.test(store)

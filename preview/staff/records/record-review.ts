@@ -53,7 +53,7 @@ const siteOf = ({ id, siteId = '', room = '' }: VenueRecord): VenueSite => ({
   token: digest([id, siteId, room]),
 });
 
-/** Carries a decision out, and says how it is written down. */
+/** Applies a decision and returns its audit line. */
 type Decision = (
   town: Town,
   sent: Sent,

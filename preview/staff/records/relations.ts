@@ -14,7 +14,11 @@ export interface RowChange {
   after: unknown;
 }
 
-/** The table that staff know it by, the store, and the fields that name the record; `key` for a row kept under it, `*` for keys that hold it or for any key on the way to it, none for a plain list. */
+/**
+ * A store with references to records. `table` is its name for staff. `fields` are the paths of the references,
+ * separated by blanks: `key` is the row's own key, `*` stands for any key on a path, or at its end for keys that
+ * contain the id. An empty path means that the row is a plain list of ids.
+ */
 type Relation = [table: string, store: StoreName, fields: string];
 
 const drafted = (...fields: string[]): string =>
@@ -39,13 +43,13 @@ const ofPages: Relation[] = [
   ['settings', 'identityChoices', 'actingAs.value'],
 ];
 
-/** Every store whose rows name their show as `show`; but who has a page open just now is nothing to keep. */
+/** All stores whose rows have a `show`. Not `openTabs`, which only lists who has a page open now. */
 type NamedByShow = Exclude<
   { [Name in StoreName]: RowOf<Name> extends { show: string } ? Name : never }[StoreName],
   'openTabs'
 >;
 
-/** The table of each, and what else in its rows names the show. The compiler asks for every store. */
+/** The table of each store, then further fields that refer to the show. A store without an entry does not compile. */
 const namedByShow: Record<NamedByShow, string> = {
   access: 'access_grants',
   advances: 'agency_records',
@@ -236,7 +240,7 @@ export const workspaceStores: StoreName[] = relations.event.flatMap(([table, sto
 
 export const rowsOf = (town: Town, store: StoreName) => town[store] as Map<string, unknown>;
 
-/** Of these a show has one row, or one for each member. Where the kept show has its own, the other's stays behind. */
+/** Stores with one row for each show, or each show and member. Where the kept show has one, the other is not moved. */
 const oneOnAShow: StoreName[] = [
   ...(['budgets', 'sales', 'doorReports', 'settlements', 'worksheets', 'partnerStatements'] as const),
   ...(['announcements', 'crewPilots', 'vendorPlans'] as const),
@@ -256,7 +260,7 @@ export type Tables = Partial<Record<StoreName, string>>;
 
 type Rename = (name: string) => string;
 
-/** For keys of the form `band:<name>:input`. Where both names have an entry, that of the new name stays. */
+/** Renames ids within keys like `band:<name>:input`. An entry that exists under the new key already is kept. */
 const withKeysRenamed = (entries: Record<string, unknown>, rename: Rename): unknown => {
   const moves = Object.keys(entries)
     .map((key) => [key, key.split(':').map(rename).join(':')] as const)
@@ -267,7 +271,7 @@ const withKeysRenamed = (entries: Record<string, unknown>, rename: Rename): unkn
     : entries;
 };
 
-/** A value with the names at a path of fields renamed; the value itself when none of them changes. */
+/** A value with the references at a path renamed. Returns the same object if nothing changes. */
 const renamed = (value: unknown, fields: string[], rename: Rename): unknown => {
   if (Array.isArray(value)) {
     const items = value.map((item) => renamed(item, fields, rename));
@@ -283,7 +287,10 @@ const renamed = (value: unknown, fields: string[], rename: Rename): unknown => {
   return next === inner ? value : { ...(value as object), [field]: next };
 };
 
-/** What it takes for every row that names `from` to name `to`. Where both have a row of one key, that of `to` stays. */
+/**
+ * Plans the changes that make all references to `from` point to `to`. If both have a row of the same key, `to` keeps
+ * its own.
+ */
 export const repoint = (town: Town, kind: RecordKind, from: string, to: string, tables: Tables = {}) => {
   const rename: Rename = (name) => (name === from ? to : name === `${kind}:${from}` ? `${kind}:${to}` : name);
   const changes: RowChange[] = [];
@@ -295,7 +302,7 @@ export const repoint = (town: Town, kind: RecordKind, from: string, to: string, 
     const fields = named.split(' ');
     for (const [key, before] of rows) {
       const after = fields.reduce((row, field) => renamed(row, field.split('.'), rename), before);
-      // Keys of the form `account>thing` follow their row.
+      // Keys like `account>thing` contain the reference too.
       const movesKey = fields.includes('key') || (after !== before && key.includes('>'));
       const nextKey = movesKey ? key.split('>').map(rename).join('>') : key;
       if (after === before && nextKey === key) continue;

@@ -16,7 +16,7 @@ const double = <Kept extends { id: string }>(
 ): void => {
   const original = store.get(of);
   if (original) store.set(differs.id, { ...structuredClone(original), ...differs });
-  // They have been there for long, and are news to nobody.
+  // Duplicates are old records, so they are not announced as new.
   town.arrivals.set(`${kind}:${differs.id}`, undefined);
 };
 

@@ -58,7 +58,7 @@ const revoking = (town: Town, request: Request, { reviewer, memberMessage }: Dec
   };
 };
 
-/** An appeal gives nothing back: what was revoked is asked for anew. */
+/** An appeal does not restore revoked access: it opens a new claim for it. */
 const claimAgain = (town: Town, { account, page, actions, positions }: Membership): string =>
   claimKey(
     openClaim(town, {
@@ -94,7 +94,7 @@ const purposes = {
   deletion: 'archival',
 };
 
-/** A batch approves membership and nothing else: what else is asked for, by its name. */
+/** Why a claim cannot be approved in a batch, which only grants membership: the kind of request, for the message. */
 const moreThanMembership = ({ page, requestType, requestedActions }: Claim): string | false => {
   if (requestType === 'correction') return 'Corrections';
   if (requestType === 'deletion') return 'Archival requests';

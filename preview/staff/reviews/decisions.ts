@@ -108,7 +108,7 @@ export const planDecision = (
   };
 };
 
-/** Whatever would be refused alone is left out, with the same words. */
+/** Plans one decision for many requests. Those that it would refuse are left out, with the reason. */
 export const planBatch = (
   town: Town,
   reviewer: Account,

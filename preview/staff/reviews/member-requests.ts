@@ -84,7 +84,7 @@ const accountRequest = (town: Town, account: Account): Request => ({
     return {
       preview: { effect },
       apply() {
-        // Somebody who has yet to confirm their email does that first, and is then asked for the changes.
+        // Members without a confirmed email confirm it first; only then are they asked for changes.
         if (account.verified || decision !== 'changes') account.entry = entry;
         const key = accountKey(account.id);
         const isIn = decision === 'approve';
@@ -100,7 +100,7 @@ const accountRequest = (town: Town, account: Account): Request => ({
             to: account.email,
             subject,
             text: 'Sign in to read what K.X wrote to u.',
-            // Whoever is not in reads it as soon as they have signed in.
+            // Members who were not accepted see the message right after they sign in.
             href: isIn ? path`/community/#/reviews/${key}` : '/community/',
           });
       },

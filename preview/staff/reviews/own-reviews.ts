@@ -1,4 +1,6 @@
-/** A member's own requests: what was decided, sending one again, and the appeal. Nothing private to the staff is in them. */
+/**
+ * A member's own requests: the decisions, sending a request again, and appeals. Contains nothing private to the staff.
+ */
 import { Hono } from 'hono';
 import type { OwnReview, OwnReviewList, ReviewStatus } from '../../../site/records/review-records.ts';
 import { tell } from '../../posts/notices.ts';
@@ -21,7 +23,7 @@ import {
 import type { Request } from './request.ts';
 import { openFile, receiveRequest } from './review-files.ts';
 
-/** A place on a team is a matter of review only once somebody has decided about it. */
+/** A place on a team is listed only if somebody has decided about it. */
 const ownRequests = (call: Call): Request[] => {
   const { town } = call.var;
   const { id } = signedIn(call);

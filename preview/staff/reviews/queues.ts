@@ -1,4 +1,4 @@
-/** The three review queues: who works in them, what stands in them, and how a request is shown. */
+/** The three review queues: who works in them, which requests they contain, and how a request is displayed. */
 import type { ReviewHistoryEntry, ReviewQueueName, ReviewRequest } from '../../../site/records/review-records.ts';
 import { type Account, isHere } from '../../account/people.ts';
 import { checkRevision, digest, keyOf } from '../../server/http.ts';
@@ -44,7 +44,7 @@ export const queuesOf = (account: Account): ReviewQueueName[] =>
 
 export const everyRequest = (town: Town): Request[] => queueNames.flatMap((name) => queues[name].requests(town));
 
-/** A reviewer's own request is for the others. */
+/** Without the reader's own requests, which other reviewers decide. */
 export const requestsFor = (town: Town, name: ReviewQueueName, reader: Account): Request[] =>
   queues[name].requests(town).filter(({ account }) => account.id !== reader.id);
 
@@ -58,7 +58,7 @@ export const fileOf = (town: Town, { key, account }: Request): Readonly<ReviewFi
 export const receivedOf = (town: Town, request: Request): string =>
   request.received ?? fileOf(town, request).received ?? '';
 
-/** Oldest first. A decision of the desk stands in the file with its private basis, and is not told twice. */
+/** Oldest first. Decisions that are in both records come from the staff's file, which has the private reasons. */
 export const historyOf = (town: Town, request: Request): ReviewHistoryEntry[] => {
   const { history } = fileOf(town, request);
   const isFiled = (entry: ReviewHistoryEntry) =>
@@ -71,7 +71,7 @@ export const historyOf = (town: Town, request: Request): ReviewHistoryEntry[] =>
 export const lastDecision = (town: Town, request: Request): ReviewHistoryEntry | undefined =>
   historyOf(town, request).findLast(({ action }) => action === 'decided');
 
-/** What the applicant can know of; the staff's version covers the assignment too. */
+/** Covers only what the applicant can see. The staff's version also changes with the assignment. */
 export const ownVersion = (town: Town, request: Request): string => {
   const { update, appeal } = fileOf(town, request);
   const decisions = historyOf(town, request).filter(({ action }) => action !== 'assigned').length;
@@ -99,7 +99,7 @@ export const checkVersion = (town: Town, request: Request, sent: unknown): void 
 export const reviewsRequest = (account: Account, { queue, account: applicant }: Request): boolean =>
   account.id !== applicant.id && isHere(account) && holds(account, queues[queue].capability);
 
-/** The reviewer who has it, for as long as they may review it. */
+/** The assigned reviewer, if they may still review the request. */
 export const reviewerOf = (town: Town, request: Request) => {
   const account = town.accounts.get(fileOf(town, request).reviewer ?? '');
   return account && reviewsRequest(account, request) ? namedPerson(town, account.id) : undefined;

@@ -23,11 +23,11 @@ export interface Request {
   account: Account;
   label: string;
   status: ReviewStatus;
-  /** Where its own record knows. */
+  /** Set where the request's own record has the date. Otherwise the staff's file has it. */
   received?: string;
-  /** What stands in the way of an approval. */
+  /** The reasons why it cannot be approved. */
   issues: string[];
-  /** What an approval would leave undone, and does not stand in its way. */
+  /** Something that approval would leave undone. It does not prevent approval. */
   caution?: string | false;
   memberMessage?: string | undefined;
   /** The shared page, as in `artist:<id>`; a page that is only proposed has just its name. */
@@ -35,14 +35,14 @@ export interface Request {
   pageName?: string;
   requestedActions?: string[];
   claimHref?: string;
-  /** Why it cannot be approved together with others. */
+  /** The message that explains why it cannot be approved in a batch. */
   alone?: string | false;
-  /** What was decided about it on other screens. */
+  /** Decisions made outside the review queues. */
   history?: ReviewFile['history'];
   evidence(): Record<string, unknown>;
-  /** Says what a decision would do, or refuses it; `apply` does it. */
+  /** Returns the effect of a decision, or refuses it; `apply` carries it out. */
   plan(deciding: Deciding): { preview: DecisionEffect; apply(): void };
   resubmit(update: NonNullable<ReviewFile['update']>): void;
-  /** An appeal puts it before the reviewers again. Gives the key of the request, where that is a new one. */
+  /** Returns the request to the reviewers after an appeal. Gives the key of the new request, if one was made. */
   reopen(admin: Account, message: string): string | undefined;
 }

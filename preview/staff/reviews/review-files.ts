@@ -1,6 +1,6 @@
 /**
- * What the staff keep about a request: who looks after it, what was decided, and its appeal. The request itself is
- * the account, the profile type or the claim, and its state is theirs.
+ * The staff's file on each request: its reviewer, its decisions and its appeal. The request itself is an account, a
+ * profile type or a claim, which also has its state.
  */
 import type { ReviewAppeal, ReviewHistoryEntry } from '../../../site/records/review-records.ts';
 import type { Membership } from '../../pages/teams.ts';
@@ -27,7 +27,7 @@ export const stores = () => ({ reviewFiles: new Map<string, ReviewFile>() });
 export const accountKey = (account: string): string => `account:${account}`;
 export const profileKey = (account: string, type: string): string => `profile:${account}:${type}`;
 
-/** The file of a request, to be written in. */
+/** The file of a request, created if there is none yet. */
 export const openFile = (town: Town, key: string, account: string): ReviewFile => {
   const file = town.reviewFiles.get(key) ?? { account, history: [] };
   town.reviewFiles.set(key, file);

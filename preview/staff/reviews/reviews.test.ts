@@ -20,7 +20,7 @@ const as = async (username: string) => {
     call,
     item,
     own,
-    /** Both steps; gives the refusal, if there is one. */
+    /** Previews and confirms a decision. Returns the refusal, if there is one. */
     async decide(key: string, sent: object) {
       const body = { ...said, ...sent, version: (await item(key)).version };
       const looked = await call('POST', desk(key), {

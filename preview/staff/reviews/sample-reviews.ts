@@ -37,7 +37,7 @@ Tess Ainsley|Just moved here. Know nobody. Own earplugs.
 Uri Vance|Tape collector.
 Vera Holm|I want to help at the door.`);
 
-/** How many applicants wait; a larger number repeats the sample. */
+/** The number of applicants. If it exceeds the sample, people in it are repeated. */
 const wanted = Math.max(Number(process.env.APPLICANTS ?? 0), applicants.length);
 
 const photographer = (name: string, about: string, bio: string): Sample => ({
@@ -175,7 +175,7 @@ export const seed = (town: Town): void => {
       requestType: 'represent',
       relationship: 'manager',
       proposed: { name, bio, hometown: 'MV', genres: ['Dream pop'], links: [] },
-      // Whoever founds a page is offered all of them; for one band he unticked them.
+      // The form offers every action, all ticked; for this band the sender unticked them.
       requestedActions: name === 'Cold Laundry' ? [] : keysOf(pageActions),
       created: ago(4 - at / 10),
     });

@@ -32,7 +32,7 @@ const queueFor = (call: Call, name: unknown) => {
   return { queue, account: staff(call, queues[queue].capability) };
 };
 
-/** The private side of one's own request is for the other reviewers. */
+/** The reviewer and the request. Refuses reviewers' own requests, whose private notes are for the others. */
 const opened = (call: Call): [Account, Request] => {
   const account = staff(call, 'profile_approval', 'page_approval');
   const request = everyRequest(call.var.town).find(({ key }) => key === call.req.param('key'));
