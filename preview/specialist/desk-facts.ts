@@ -1,4 +1,4 @@
-/** What every specialist's desk says of its show and of the people on it. */
+/** Facts about a show, its people and their shifts that all the specialists' desks use. */
 import { sceneZone } from '../../site/kit/time/scene-clock.ts';
 import type { NamedPerson } from '../../site/records/volunteer-records.ts';
 import type { Account } from '../account/people.ts';
@@ -8,7 +8,7 @@ import type { Town } from '../server/town.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 import { isCovered, isOff, type Shift } from '../staffing/shifts/shifts.ts';
 
-/** The id of a merged show leads to the one that stayed. */
+/** Follows the id of a merged show to the show that replaced it. */
 export const showNamed = (town: Town, id = ''): ShowRecord => {
   const show = town.shows.get(id) ?? refuse(404, 'This show is no longer available.');
   return show.mergedInto ? showNamed(town, show.mergedInto) : show;

@@ -1,4 +1,4 @@
-/** How the photo and video desks take their forms. */
+/** Reads the forms of the photo and video desks. */
 import type { DatedShow } from '../../site/records/photography-records.ts';
 import type { Account } from '../account/people.ts';
 import { personOf } from '../crew/crew-members.ts';
@@ -7,7 +7,9 @@ import { read, type Sent } from '../server/desk-records.ts';
 import { body, type Call, member, once, refuse, text } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 
-/** A line break counts once, as it does in the field. With a `refusal` it must be filled. */
+/**
+ * Text of at most `longest` characters. A line break counts as one, as in the field. With a `refusal` it is required.
+ */
 export const upTo =
   (longest: number, refusal?: string) =>
   (sent: unknown): string => {

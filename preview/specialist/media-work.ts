@@ -9,7 +9,7 @@ import { isOff } from '../staffing/shifts/shifts.ts';
 import { photoAssignments, photoHref } from './photography/assignments.ts';
 import { opens, projectsAt, standingOf, videoHref } from './video/projects.ts';
 
-/** Capture and edit work, on a show or for artists alone. A photographer's offer is listed as the shift or partner offer that it is. */
+/** Video capture and edit work. Photographers' offers are listed with the shifts and partner offers instead. */
 export const mediaWork = (town: Town, account: Account): OwnItem[] =>
   projectsAt(town, account).flatMap(({ project, video }) =>
     (['capture', 'edit'] as const).flatMap((role): OwnItem[] => {

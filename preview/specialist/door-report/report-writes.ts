@@ -37,7 +37,7 @@ const rowsFrom = (sent: Sent, group: RowGroup, before?: DoorReportData): Sent[] 
   return rows.length > most ? refuse(400, `Keep each list of the report to ${most} rows.`) : rows.map(Object);
 };
 
-/** Whoever stands on the report stays choosable, also when they have left the crew since. */
+/** Staff who are already on the report can stay there after they have left the crew. */
 const shiftsFrom = ({ town }: ShowAtWork, rows: Sent[], before: PaidShift[] = []): PaidShift[] => {
   const crew = new Set(crewPeople(town).map(({ id }) => id));
   return rows.map((row) => {
@@ -82,7 +82,7 @@ const dataFrom = (work: ShowAtWork, sent: Sent, before?: DoorReportData): DoorRe
   notes: text(read.text(sent.notes), 2000),
 });
 
-/** The caller has asked whether the show's closeout allows it. */
+/** The caller has checked that the show's closeout still allows changes. */
 export const keepDoorReport = (work: ShowAtWork, sent: Sent): KeptDoorReport => {
   const { town, account, show, production, rights } = work;
   const [before] = rowsOn(town.doorReports, show.id);
@@ -91,7 +91,7 @@ export const keepDoorReport = (work: ShowAtWork, sent: Sent): KeptDoorReport => 
   if (isFinal && !rights.manage) refuse(403, 'Only the people who produce this show submit its final report.');
   checkRevision(sent.revision ?? 0, before?.revision ?? 0, 'This door report changed since you opened it.');
   const guaranteeMode = oneOf(['automatic', 'manual'], sent.guaranteeMode, 'Say where the guarantee comes from.');
-  // Nobody saves a figure that they have not seen.
+  // The guarantees may have changed since the form was drawn: do not save a total that the sender has not seen.
   if (guaranteeMode === 'automatic' && data.costs.guarantee !== guaranteesOf(town, show.id).total)
     refuse(409, 'The confirmed artist guarantees changed since you opened this report.');
 

@@ -15,7 +15,7 @@ export interface KeptDoorReport extends ShowRow {
 
 export const stores = () => ({ doorReports: new Map<string, KeptDoorReport>() });
 
-/** What each confirmed act is guaranteed. */
+/** The guarantee of each confirmed act, and their total. */
 export const guaranteesOf = (town: Town, show: string) => {
   const artists = rowsOn(town.offers, show).flatMap((offer) =>
     plays(offer) && offer.guarantee ? { name: offerName(town, offer), amount: offer.guarantee } : [],
@@ -23,7 +23,10 @@ export const guaranteesOf = (town: Town, show: string) => {
   return { artists, total: artists.reduce((sum, { amount }) => sum + amount, 0) };
 };
 
-/** Nothing before its first save. A draft follows the confirmed guarantees; a final report stays as it was submitted. */
+/**
+ * Undefined before the first save. A draft follows the confirmed guarantees, unless somebody typed one. A final report
+ * keeps the amount that it was submitted with.
+ */
 export const doorReportOf = (town: Town, show: string): (KeptDoorReport & { totals: DoorReportTotals }) | undefined => {
   const [kept] = rowsOn(town.doorReports, show);
   if (!kept) return undefined;

@@ -21,7 +21,7 @@ import { doorPrice } from '../door/doors.ts';
 import { saveDoorReport } from './report-writes.ts';
 import { doorReportOf, guaranteesOf } from './reports.ts';
 
-/** It begins with the price that the show is listed for, which the door takes too. */
+/** An empty report. Its door price is preset from the show's listing. */
 const blankReport = (town: Town, show: ShowRecord, capacity: number, guarantee: number): DoorReportData => {
   const price = Math.round(Number(doorPrice(town, show) ?? 0) * 100);
   return {
@@ -40,7 +40,7 @@ const blankReport = (town: Town, show: ShowRecord, capacity: number, guarantee: 
   };
 };
 
-/** The show's own lead and those who work its door qualify for it, whatever else they are verified for. */
+/** This show's lead and its door workers also count as qualified for those positions, without a verification. */
 const peopleFor = ({ town, show, production }: ShowAtWork): DoorReport['people'] =>
   crewPeople(town).map(({ doorScopes, qualifies, ...person }) => {
     const here = [doorScopes.includes(show.id) && 'door', person.id === production.lead && 'show_lead'];

@@ -1,4 +1,4 @@
-/** Who stands at the door: one finder for each way of looking somebody up. Looking lets nobody in. */
+/** Finds out who is at the door, with one finder for each kind of lookup. A lookup admits nobody. */
 import { guestlistLabel } from '../../../site/crew/shared/workspace-guest.ts';
 import type { DoorLookupKind, DoorVerdict, RosterEntry } from '../../../site/records/door-records.ts';
 import { isHere, withUsername } from '../../account/people.ts';
@@ -13,10 +13,10 @@ import { digest, oneOf, refuse, text } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { doorPrice } from './doors.ts';
 
-/** Codes that were good when they were looked up, by that lookup: its admission may come long after they ran out. */
+/** Codes that were valid when they were looked up, by lookup id. Their entry may be sent long after they expired. */
 export const stores = () => ({ verifiedCodes: new Map<string, StoredCode>() });
 
-/** A verdict, and for a valid one what the admission would use. */
+/** The verdict and, for a valid arrival, the records that its entry will use. */
 export interface Arrival {
   verdict: DoorVerdict;
   code?: StoredCode;
@@ -54,7 +54,7 @@ const isForTheDoor = ({ accepted }: Reservation): boolean => ['admission', 'vouc
 const reservationsAt = ({ town, show }: Acting): Reservation[] =>
   [...town.reservations.values()].filter((held) => held.show === show.id && isForTheDoor(held));
 
-/** An entry that waited on a device finds its reservation, although that ran out with the night. */
+/** Reservations run out when check-in closes, but a device may still send an entry from before that. */
 const isUsable = ({ town, show }: Acting, held: Reservation): boolean =>
   held.state === 'confirmed' || (ranOut(held) && !isCheckinOpen(town, show));
 
@@ -125,7 +125,7 @@ const chooseAmong = (found: { id: string; name: string }[], message: string): Ar
 const ticketUnknown =
   'This ticket is not in the ticket report. Check the number, look the name up, then ask the show lead.';
 
-/** Whoever bought a ticket need not be who brings it, so its entry names no member. */
+/** The buyer of a ticket may not be the person who brings it, so the entry names no member. */
 const byTicket: Finder = ({ town, show }, value) => {
   const named = ticketsIn(town).filter(({ id, ticket }) => [id, ticket].map(plain).includes(plain(value)));
   const here = named.filter((ticket) => ticket.show === show.id);
@@ -171,7 +171,7 @@ const byGuest: Finder = (door, value) => {
   return { verdict: { status: 'valid', message: 'On the guest list.', label, admission: 'guest' }, guest: guest.id };
 };
 
-/** Only words name a walk-up, so an entry of the same words is told, and the worker decides whether this is it. */
+/** Walk-ups are known only by a typed label. An earlier entry with the same one is shown, for the worker to decide. */
 const byWords: Finder = ({ town, show }, value) => {
   const label = value || 'Walk-up';
   const entry = [...town.doorEntries.values()].findLast(
@@ -208,7 +208,7 @@ export const arrivalAt = (door: Acting, sent: Sent): Arrival => {
     : arrival;
 };
 
-/** Who is expected, with no more than it takes to know them: no addresses, no buyers, no list of members. */
+/** The people who are expected, with only what identifies them: no addresses, no ticket buyers, no list of members. */
 export const rosterOf = (door: Acting): RosterEntry[] => {
   const { town, show } = door;
   const guests = guestsAt(door).map(

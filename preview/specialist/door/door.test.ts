@@ -175,7 +175,7 @@ test('an entry that waited keeps its verified code; one that comes after closing
   const late = await look('member', 'cass.t');
   const at = town.clock.stamp();
   town.clock.set(town.clock.now() + hour / 4);
-  // Pressed once more, because the answer was lost, it counts for the first time.
+  // Sent again after a lost answer, the entry keeps the time of its first try.
   for (const again of [at, town.clock.stamp()])
     expect((await scanned.admit({ at: again })).body).toMatchObject({ status: 'admitted', admittedAt: at });
   town.clock.set(Date.parse(opened.body.event.closeAt) + 1000);

@@ -1,4 +1,4 @@
-/** Which doors somebody may open, for how long, and the proof that they did. */
+/** Which shows' doors somebody may open and until when, and the token of an opened door. */
 import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import type { DoorShow, OpenedDoor } from '../../../site/records/door-records.ts';
 import { admissionPrice } from '../../../site/shows/shared/show-price.ts';
@@ -34,7 +34,7 @@ const factsOf = (town: Town, show: ShowRecord) => {
   return facts;
 };
 
-/** In dollars. The listing may name what a ticket costs in advance, so the door's own price comes first. */
+/** In dollars. The door report's price comes first: the listing may only have the advance price. */
 export const doorPrice = (town: Town, show: ShowRecord): string | undefined => {
   const { doorRate = 0 } = doorReportOf(town, show.id)?.data ?? {};
   if (doorRate) return (doorRate / 100).toFixed(2);
@@ -42,7 +42,7 @@ export const doorPrice = (town: Town, show: ShowRecord): string | undefined => {
   return type === 'fixed' && currency === 'USD' && min ? min.toFixed(2) : undefined;
 };
 
-/** Whoever works every door is shown the week behind and the month ahead. */
+/** People who may work every door get only the shows of the past week and the next month. */
 export const doorShows = (town: Town, account: Account): DoorShow[] => {
   const isNear = ({ published, date }: ShowRecord) =>
     published && date >= town.clock.day(-7) && date <= town.clock.day(31);
@@ -70,7 +70,7 @@ export const openDoor = ({ town, account, show }: ShowAtWork): OpenedDoor => {
   return { event, contextToken, canCorrect: canCorrect(account) };
 };
 
-/** A token serves the member who was given it, while they hold the door, and as long as a device keeps its copy. */
+/** Refuses a token of another member, one that has outlived the device copies, and members who lost this door. */
 export const doorOf = (town: Town, account: Account, token: unknown): ShowAtWork => {
   const opened = town.openedDoors.get(digest(text(token, 200)));
   const again = 'Open this show’s door again from your own account.';

@@ -15,14 +15,14 @@ import { digest, keyOf, oneOf, refuse, text, yesOrNo } from '../../server/http.t
 import { type Arrival, arrivalAt, operationOf } from './arrivals.ts';
 import { canCorrect } from './doors.ts';
 
-/** What the door knows of an entry beside the ledger. */
+/** The door's own facts about an entry. The rest is in the participation ledger. */
 interface DoorEntry {
   show: string;
-  /** Its record in the ledger. */
+  /** Id of its record in the ledger. */
   entry: string;
   /** In cents. */
   cash: number | undefined;
-  /** The digest of the body, and what it was answered. */
+  /** Digest of the request body, and the answer to it. */
   asked: string;
   answer: Pick<DoorVerdict, 'status' | 'message' | 'admittedAt' | 'label'>;
 }
@@ -72,13 +72,13 @@ const letIn = ({ town, account, show }: Acting, { verdict, code }: Arrival, term
   return record;
 };
 
-/** An entry that waited on a device until the door had closed is kept once, and earns nothing until it is reviewed. */
+/** Stores an entry that was sent after the door had closed. It earns nothing until somebody has reviewed it. */
 const holdForReview = (
   { town, account, show }: Acting,
   { verdict, seat }: Arrival,
   { admission, evidence, guests }: Terms,
 ): Evidence => {
-  // The show may have moved to a later date since they came in.
+  // The show may have been moved to a later date after this person came in.
   const today = town.clock.day(0, show.timeZone);
   const isAhead = show.date > today;
   const observedAt = isAhead ? today : show.date;
@@ -109,7 +109,7 @@ const holdForReview = (
 export const recordEntry = (door: Acting, sent: Sent<DoorAdmission>): DoorVerdict => {
   const { town, account, show } = door;
   const key = keyOf(account.id, operationOf(sent));
-  // Pressed once more it has another hour, and says the same.
+  // A repeated press has another time, but is the same entry.
   const asked = digest({ ...sent, at: undefined });
   const answerOf = ({ answer, entry }: DoorEntry): DoorVerdict => ({
     ...answer,
@@ -126,7 +126,7 @@ export const recordEntry = (door: Acting, sent: Sent<DoorAdmission>): DoorVerdic
   const record = (isOpen ? letIn : holdForReview)(door, arrival, terms);
   if (terms.voucher && !isOpen) redeemLate(town, terms.voucher, account.id);
   if (arrival.guest) markGuest(town, show.id, arrival.guest, record.id);
-  // A later ticket report finds the entry by its seat, and adds no second one.
+  // With the seat stored, a later ticket report finds this entry and adds no second one.
   if (arrival.seat) record.seat = arrival.seat;
   const outcome: DoorEntry['answer'] = isOpen
     ? { status: 'admitted', message: 'They can come in.', admittedAt: record.observedAt }

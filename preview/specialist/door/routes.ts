@@ -1,4 +1,4 @@
-/** What the door station and its offline companion ask. */
+/** The routes of the door station and of its offline companion. */
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
 import type { DoorOverview, DoorRoster, DoorShowList, DoorVerdict } from '../../../site/records/door-records.ts';

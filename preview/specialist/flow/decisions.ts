@@ -30,7 +30,7 @@ import { accessOf, photoAssignments, photoHref, photoReviewers, photoRights } fr
 import { batchHref } from '../photography/batches.ts';
 import { projectsAt, standingOf, videoHref } from '../video/projects.ts';
 
-/** `show` is still the show's id. */
+/** Here `show` is still the show's id. Its title replaces it later. */
 type Source = (town: Town, account: Account) => (Omit<PendingDecision, 'bulk' | 'detail'> & Partial<PendingDecision>)[];
 
 const isBulk = (town: Town, task: Task): boolean =>
@@ -40,7 +40,7 @@ const heldUpByKind = {
   flyer: 'The show’s artwork',
   coverage: 'Photo coverage of the show',
   promo: 'This part of the promotion',
-  // A task of its own holds up nothing else.
+  // No other work depends on a decision task.
   decision: '',
 };
 
@@ -203,7 +203,7 @@ const videos: Source = (town, account) =>
 const waitingIn = (sources: Source[], town: Town, account: Account) =>
   sources.flatMap((source) => source(town, account)).filter(({ show }) => !show || !isOff(town, show));
 
-/** The same photo and video decisions, for the production desk's Reviews. */
+/** Photo and video decisions, as the production desk's Reviews lists them. */
 export const mediaReviews = (town: Town, account: Account): WorkItem[] =>
   waitingIn([photos, videos], town, account).map(({ show, title, href, kind, when, by }) => ({
     show,
@@ -230,7 +230,7 @@ export const decisionsOf = (town: Town, account: Account): Decisions => {
   };
 };
 
-/** All of them or none. */
+/** Approves all of these tasks, or none if one of them is refused. */
 const approveBatch = (town: Town, account: Account, items: Sent[]) => {
   const batch = new Set(
     items.map((item) => {

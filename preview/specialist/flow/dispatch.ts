@@ -29,7 +29,7 @@ interface Instruction extends ShowRow {
   by: string;
   at: string;
   changes: CueMove[];
-  /** The delay that it announced, in minutes, and the show's date at that time. */
+  /** The announced delay in minutes, and the show's date at that time. */
   minutes: number;
   date: string;
   acknowledged: string[];
@@ -37,13 +37,13 @@ interface Instruction extends ShowRow {
 
 export const stores = () => ({ crewInstructions: new Map<string, Instruction>() });
 
-/** The control room has another word for the street team. */
+/** The control room calls the street team `street`. */
 const addressed = ({ show, audience }: Instruction) => ({
   show,
   audience: audience === 'promo' ? ('street' as const) : audience,
 });
 
-/** Whoever works the show now, so that somebody who steps in later is asked too. */
+/** Those who work the show now, so that somebody who steps in later is asked too. */
 const recipientsOf = (town: Town, sent: Instruction): string[] =>
   [...new Set(workersFor(town, addressed(sent)))].filter((id) => id !== sent.by && town.accounts.has(id));
 
@@ -53,8 +53,8 @@ const instructionsFor = (work: ShowAtWork): Instruction[] =>
     .reverse();
 
 /**
- * What follows the last activity that was logged. Where nobody logs, what has not begun by the clock, or would
- * not have with a delay of so many minutes.
+ * The activities after the last one that was logged. If none was logged, those that have not begun by the clock, or
+ * would not have begun with a delay of this many `minutes`.
  */
 const queuedOf = ({ town, show }: ShowAtWork, minutes = 0): Activity[] => {
   const { rows } = keptRunOfShow(town, show.id);
@@ -71,7 +71,7 @@ const canMove = ({ town, account, show, rights }: ShowAtWork): boolean =>
   !isOff(town, show.id) &&
   (show.date >= town.clock.day(0, show.timeZone) || isShowDay(town, show));
 
-/** As in the control room: while nothing was started, what the clock says is on. */
+/** As in the control room: until somebody starts a cue, the one that is due by the clock counts as running. */
 const nowAndNext = (work: ShowAtWork): Pick<CrewDispatch, 'running' | 'next'> => {
   const { rows } = keptRunOfShow(work.town, work.show.id);
   const { running, scheduled, next } = cuesNow(work.town, work.show);
@@ -138,7 +138,7 @@ const instruct = (work: ShowAtWork, update: ReturnType<typeof updateFrom>, minut
   return { id: sent.id };
 };
 
-/** A curfew stays where it is. */
+/** Previews a delay. A curfew does not move. */
 const plannedDelay = (work: ShowAtWork, sent: Sent) => {
   const { town, account, show } = work;
   if (!canMove(work)) refuse(403, 'You cannot move the schedule of this show.');

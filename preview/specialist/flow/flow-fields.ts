@@ -1,4 +1,4 @@
-/** What the tools of the crew flow read and list alike. */
+/** Form fields and lists that the tools of the crew flow share. */
 import type { DatedShow } from '../../../site/records/flow-records.ts';
 import type { ShowRight } from '../../../site/records/production-store-records.ts';
 import type { Account } from '../../account/people.ts';
@@ -15,13 +15,13 @@ export const wholeNumber = (sent: unknown, least: number, most: number, refusal:
   return number >= least && number <= most ? number : refuse(400, refusal);
 };
 
-/** The text of a text area; it must be there when a `refusal` is given. */
+/** The text of a text area. With a `refusal`, an empty one is refused with that message. */
 export const written = (sent: unknown, refusal = '', longest = 1500): string =>
   text(typeof sent === 'string' && sent.replaceAll('\r\n', '\n'), longest) || (refusal && refuse(400, refusal));
 
 export const datedShow = ({ id, title, date }: ShowRecord): DatedShow => ({ id, title, date });
 
-/** The productions under way on which somebody has a right, what is still to come first. */
+/** The started productions on which the account has this right, upcoming shows first. */
 export const showsAtWork = (town: Town, account: Account, right: ShowRight): ShowRecord[] =>
   comingFirst(
     town,
@@ -31,7 +31,7 @@ export const showsAtWork = (town: Town, account: Account, right: ShowRight): Sho
 export const pickablePeople = (town: Town) =>
   crewPeople(town).map(({ id, name, username }) => ({ id, name, username }));
 
-/** A member of the crew, or nobody. */
+/** The id of a crew member, or an empty string. Refuses anybody else. */
 export const crewFrom = (town: Town, sent: unknown): string =>
   !text(sent) || crewPeople(town).some(({ id }) => id === sent)
     ? text(sent)

@@ -64,7 +64,7 @@ test('the dispatch names what the clock says is on, until something is started',
   expect(cues()).toEqual([undefined, first]);
   town.clock.set(Number(timingRowsOf(town, show)[1]?.planned) + 1000);
   expect(cues()).toEqual([second, third]);
-  // A minute late it can still be put off; by a delay that is over already it cannot.
+  // An activity that has just begun can still be put off by five minutes; one that began ten minutes ago cannot.
   const firstMoved = async (minutes: string) =>
     (await lead.post<Flow.DelayPreview>(`day/${show.id}`, { action: 'preview', audience: 'all', minutes })).body
       .changes[0]?.activity;

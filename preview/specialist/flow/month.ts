@@ -33,7 +33,7 @@ const openHolds = (town: Town, show: string): Hold[] =>
 
 const venueOf = (town: Town, { venueId }: Hold): string => town.venues.get(venueId)?.name ?? '';
 
-/** A show whose date is not approved yet stands on every day that it asked for or holds. */
+/** A show without an approved date is listed on every day that it asked for or has a hold on. */
 const entriesOf = (town: Town, show: ShowRecord): MonthEntry[] => {
   const production = productionOf(town, show.id);
   const status = listingStatus(town, show);
@@ -55,7 +55,7 @@ const entriesOf = (town: Town, show: ShowRecord): MonthEntry[] => {
   });
 };
 
-/** A content editor sees beside their own shows what is listed, as everybody does. */
+/** The public listings of other people's shows, for content editors only. */
 const listedEntries = (town: Town, account: Account, own: ShowRecord[]): MonthEntry[] =>
   holds(account, 'content')
     ? [...town.shows.values()]

@@ -1,4 +1,4 @@
-/** A change to a listing, tried and thrown away. Its notice is worded by what words the real one. */
+/** Previews a change to a listing without saving it. The real notice's own code words the previewed one. */
 import type { PublicFacts, PublicImpact } from '../../../site/records/flow-records.ts';
 import { startTimeOf } from '../../../site/shows/shared/show-hours.ts';
 import { galleriesFor } from '../../posts/album.ts';

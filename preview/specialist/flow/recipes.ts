@@ -23,7 +23,7 @@ import type { Town } from '../../server/town.ts';
 import { audit } from '../../staff/audit.ts';
 import { datedShow, showsAtWork, wholeNumber, written } from './flow-fields.ts';
 
-/** The version that a show was last given, and by key the steps that its tasks were made from. */
+/** The recipe version that was last applied to a show, and by key the steps that its tasks were made from. */
 type Pin = NonNullable<Recipes['prior']> & { steps: Record<string, RecipeStep> };
 
 // biome-ignore format: a table

@@ -20,7 +20,7 @@ interface PracticeRoom extends Pick<RehearsalRoom, 'revision' | 'snapshot' | 'fr
 
 export const stores = () => ({ practiceRooms: new Map<string, PracticeRoom>() });
 
-/** A step may wait until another seat has taken so many of its own. */
+/** A step can wait until the seat `waitsFor` has `taken` that many of its own steps. */
 type Step = [name: string, waitsFor?: SeatRole, taken?: number];
 
 // biome-ignore format: a table
@@ -53,7 +53,7 @@ const ticketOf = (show: string): string => `PRACTICE-${digest(show).slice(0, 4).
 const nextOf = ({ seats }: PracticeRoom, role: SeatRole): Step | undefined =>
   scripts[role].steps[seats[role]?.done ?? 0];
 
-/** Nobody waits for an empty seat. */
+/** Which step of another seat this one waits for, in words. An empty seat holds nobody up. */
 const waitingOf = (room: PracticeRoom, role: SeatRole): string => {
   const [, other, taken = 0] = nextOf(room, role) ?? [];
   const seat = other && room.seats[other];
@@ -125,7 +125,7 @@ const ownSeat = ({ account }: ShowAtWork, { seats }: PracticeRoom, sent: Sent) =
 };
 
 const writes: Record<string, (work: ShowAtWork, room: PracticeRoom, sent: Sent) => void> = {
-  /** Whoever takes a seat over begins it anew. */
+  /** A seat that changes hands starts again at its first step. */
   stage(work, room, sent) {
     checkEditor(work);
     const changed = roles

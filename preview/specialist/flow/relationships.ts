@@ -25,7 +25,7 @@ interface RosterNote extends ShowRow {
   next: string;
 }
 
-/** Both name their record as a page: `artist:<id>`, `venue:<id>`. */
+/** Both stores name the band or venue by its page: `artist:<id>`, `venue:<id>`. */
 export const stores = () => ({
   rosterContacts: new Map<string, { channel: string; ownerId: string; revision: number }>(),
   rosterNotes: new Map<string, RosterNote>(),

@@ -35,7 +35,7 @@ import { datedShow, written } from './flow-fields.ts';
 
 interface Lesson extends ShowRow, Omit<ShowLesson['data'], 'eventId'> {
   preset: string;
-  /** The title of the phase that it is about. */
+  /** Title of the phase that the lesson is about. */
   phase: string;
 }
 
@@ -61,7 +61,7 @@ export const reimbursementsOf = (town: Town, account: Account): Reimbursements =
   ),
 });
 
-/** Verified, or public and over without having been called off. The latest first. */
+/** Shows that are verified, or public, over and not called off. The latest first. */
 const pastShows = (town: Town, account: Account): ShowRecord[] =>
   showsWith(town, account, 'manage')
     .filter(
@@ -71,7 +71,7 @@ const pastShows = (town: Town, account: Account): ShowRecord[] =>
     .filter(({ id }) => !isOff(town, id))
     .reverse();
 
-/** The days from the first post that went out. */
+/** Days from the first published post to the show. */
 const leadOf = (town: Town, { id, date }: ShowRecord): number | null => {
   const [first] = promoItemsOn(town, id)
     .flatMap(({ history }) => history.flatMap(({ to, at }) => (/published$/.test(to) ? sceneDayOf(at) : [])))
@@ -97,7 +97,7 @@ const compared = (town: Town, account: Account, show: ShowRecord): ComparedShow 
     attended: sales?.paidAttendance ?? null,
     presales: sales?.presale ?? null,
     loggedEntries: tallyOf(town, id).admissions || null,
-    // Without tracked links, the outcomes that were typed on the desk count. They name no period.
+    // Without tracked links, use the outcomes that were typed in at the desk. They have no report range.
     clicks: total((links.length ? links : outcomes).map(({ clicks }) => clicks)),
     purchases: total(report ? Object.values(report.purchases) : outcomes.map(({ purchases }) => purchases)),
     reportRange: report ? [report.start, report.end] : null,
@@ -122,7 +122,7 @@ export const comparisonOf = (town: Town, account: Account, query: Record<string,
     ...Object.fromEntries(filterNames.map((name) => [name, text(query[name], 200)])),
   } as ComparisonFilters;
   const { days, venue, genre, weekday } = filters;
-  /** A show whose figure is not known is in no range. */
+  /** A show without this figure is left out as soon as the range has a limit. */
   const isWithin = (range: ComparisonRange, figure: number | null | undefined): boolean => {
     const least = filters[`${range}Min`];
     const most = filters[`${range}Max`];

@@ -1,4 +1,4 @@
-/** What the tools of the crew flow read and send. */
+/** The routes of the crew flow's tools. */
 import { Hono } from 'hono';
 import { keysOf } from '../../../site/specialist/shared/flow-words.ts';
 import type { Account } from '../../account/people.ts';
@@ -27,7 +27,7 @@ const producer = (call: Call): Account => {
   return canManage || canStart ? account : refuse(403, 'This tool is for those who produce shows.');
 };
 
-/** Content editors plan the public listings by the month. */
+/** Content editors may open the month planner too: they plan the public listings. */
 const planner = (call: Call): Account => {
   const account = member(call);
   return holds(account, 'content') ? account : producer(call);

@@ -51,7 +51,7 @@ const seedRehearsal = (town: Town): void => {
   });
 };
 
-/** Another show wants its flyers handed out while the carnival's crew is at work. */
+/** A shift at another show that overlaps with the carnival's crew. */
 const seedOverlap = (town: Town): void => {
   const date = town.shows.get('rust-carnival')?.date ?? '';
   offerShift(town, sampleId('ines.k'), {

@@ -36,10 +36,10 @@ import { changeRow, namedRow, read, rowsOn, type Sent } from '../../server/desk-
 import { oneOf, refuse } from '../../server/http.ts';
 import { wholeNumber, written } from './flow-fields.ts';
 
-/** All but the amendments that the artist declined, which change nothing. */
+/** All versions but the amendments that the artist declined: those change nothing. */
 const standing = ({ versions = [] }: Offer): StoredVersion[] => versions.filter(({ declined }) => !declined);
 
-/** An offer that was confirmed on the desk stands on the last terms that production put. */
+/** An offer that was confirmed at the desk has no accepted version: production's last terms apply. */
 const isApplied = ({ status, acceptedVersionId, versions = [] }: Offer, version: StoredVersion): boolean => {
   const put = versions.findLast(
     ({ direction, unsent }) => !unsent && (direction === 'desk_offer' || direction === 'production_offer'),
@@ -110,7 +110,7 @@ const checkBooker = ({ rights }: ShowAtWork): void => {
 
 const setMinutesFrom = (sent: unknown): number => wholeNumber(sent, 1, longestSet, setRange);
 
-/** The newest terms, when they stand as a step needs them. */
+/** The newest terms. Refuses unless they are in one of the `states` that the step needs. */
 const currentIn = (offer: Offer, ...states: BookingTerms['status'][]): StoredVersion => {
   const version = standing(offer).at(-1) ?? refuse(409, 'No terms are recorded yet.');
   if (offer.status === 'declined' || offer.status === 'withdrawn')
@@ -119,7 +119,7 @@ const currentIn = (offer: Offer, ...states: BookingTerms['status'][]): StoredVer
   return states.includes(status) ? version : refuse(409, `These terms stand as “${status}”, so this step is not open.`);
 };
 
-/** The rest of an earlier deal, such as a split or expenses, stays as it was. */
+/** Records new terms. What this form has no field for, such as a split or expenses, is taken from the last ones. */
 const record: Write = (work, offer, sent) => {
   const { town, show } = work;
   checkBooker(work);
@@ -155,10 +155,10 @@ const record: Write = (work, offer, sent) => {
   tellPeople(work, holdersOf(town, 'admin'), `terms for ${offerName(town, offer)} wait for approval`, href);
 };
 
-/** Whether approved terms still hold as they were written, and somebody in the band answers here. */
+/** Whether approved terms can be sent to the band: they are still valid, and somebody in the band answers here. */
 const isForBand = ({ town, show }: ShowAtWork, offer: Offer, { id, date, terms }: StoredVersion): boolean =>
   id !== offer.pendingVersionId &&
-  // Terms without a date of their own follow the show, and the draft for a backup is nothing to answer yet.
+  // Terms without a date of their own use the show's. A draft for a backup cannot be answered yet.
   (date ? date === show.date : ['offered', 'confirmed'].includes(offer.status)) &&
   (!terms.responseDate || terms.responseDate >= town.clock.day()) &&
   answersHere(town, offer);
@@ -183,7 +183,7 @@ const approve: Write = (work, offer) => {
   staffDecided(work, 'terms', `the terms for ${name} are approved${sends ? `, and ${name} has them` : ''}`, 'booking');
 };
 
-/** A set that the artist has already is moved. Small hours after an evening start fall on the next day. */
+/** Moves the artist's set if there is one already. After an evening start, small hours belong to the next day. */
 const scheduleSet = (
   { town, account, show }: ShowAtWork,
   name: string,
@@ -244,7 +244,7 @@ const apply: Write = (work, offer, sent) => {
   estimateMemo(work, drafted);
 };
 
-/** The backup takes the slot with terms that nobody has been sent, and what names the old artist becomes a task. */
+/** The backup gets the main slot and a draft of terms. A task lists what else must change with the artist. */
 const replacement: Write = (work, offer, sent) => {
   const { town, account, show, rights } = work;
   if (!rights.edit || !rights.assign) refuse(403, 'You cannot assign work on this show.');

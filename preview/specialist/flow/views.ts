@@ -20,7 +20,7 @@ import { pendingDecisions } from './decisions.ts';
 import { wholeNumber } from './flow-fields.ts';
 import { listingStatus } from './month.ts';
 
-/** Without an account it is one of the house's. */
+/** `account` is the owner. Views of the house itself have none. */
 type KeptView = Omit<SavedView, 'own'> & { account?: string };
 
 const houseView = (
@@ -57,7 +57,7 @@ export const stores = () => ({
 
 const nameOf = (town: Town, id?: string): string => personOf(town, id)?.name ?? '';
 
-/** `kind` is what a record filter asks for. */
+/** A view's `filter` is compared with the `kind` of each row. */
 const sources: Record<SavedView['type'], (town: Town, account: Account) => (ViewRow & { kind?: string })[]> = {
   shows: (town, account) =>
     showsWith(town, account, 'manage')
@@ -106,7 +106,7 @@ const sources: Record<SavedView['type'], (town: Town, account: Account) => (View
       })),
 };
 
-/** The days in view begin today; work and decisions that are overdue stay in it. */
+/** The period of a view begins today, but overdue work and decisions stay listed. */
 const rowsOf = (town: Town, account: Account, { type, query, days, sort, filter }: KeptView): ViewRow[] => {
   const from = type === 'shows' || type === 'coverage' ? town.clock.day() : '0';
   const until = town.clock.day(days);
@@ -126,7 +126,7 @@ const viewsFor = (town: Town, { id }: Account): KeptView[] =>
 
 const mayShare = (account: Account): boolean => holds(account, 'operations_lead');
 
-/** A view that is gone, or shared no more, gives way to the first. */
+/** If the chosen view was deleted or is no longer shared, the first one is opened instead. */
 export const savedViews = (town: Town, account: Account, chosen = ''): SavedViews => {
   const all = viewsFor(town, account);
   const { account: owner, ...view } = all.find(({ id }) => id === chosen) ?? (all[0] as KeptView);

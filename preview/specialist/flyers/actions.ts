@@ -149,7 +149,7 @@ const publish: Step = async (work, sent) => {
   return changeCommission(town, task, account.id, 'Flyer published');
 };
 
-/** Once the agreed usage no longer permits it. A flyer that has replaced this one stays. */
+/** Takes the flyer off the show once the agreed usage forbids it. A newer flyer stays. */
 const takeDown = ({ town, account, task }: FlyerAtWork): void => {
   const show = showNamed(town, task.show);
   const commission = agreementOf(task);
@@ -177,7 +177,7 @@ const steps = {
       if (lacking.length) refuse(400, `K.X must complete the terms first: ${lacking.join(', ')}.`);
       moveTask(town, account, task, 'accept');
       recordAcceptance(town, task);
-      // What was approved under other terms is looked at again.
+      // Artwork that was approved under earlier terms must be reviewed again.
       task.approvedDeliveryId = undefined;
       if (open?.paused) task.status = 'blocked';
       if (!terms.publicUse) takeDown({ town, account, task });

@@ -90,7 +90,7 @@ export const claim = (work: FlyerAtWork, sent: Sent): ClaimAnswer => {
   return { outcome: 'claimed', deadline };
 };
 
-/** All that was this artist's goes with the attempt, and the commission is back on the board with nothing of theirs. */
+/** Moves the artist's terms, versions and files into a past attempt, and puts the commission back on the board. */
 export const endClaim = (town: Town, task: Task, actor: string, why: string, note = ''): void => {
   const reason = note ? `${why}: ${note}` : why;
   const { schema, written, terms, accepted, acceptedVersion, payment } = agreementOf(task);
@@ -169,7 +169,7 @@ const moveDeadline =
     changeCommission(town, task, account.id, news, task.status === 'blocked' ? { status: 'in_progress' } : {});
   };
 
-/** What managers do on the board. */
+/** The managers' actions on the board. */
 export const boardActions = {
   extend: moveDeadline('extend', 'claimed', 'First-draft deadline extended'),
   resume: moveDeadline('resume', 'paused', 'Claim resumed'),

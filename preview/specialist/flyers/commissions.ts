@@ -1,4 +1,4 @@
-/** A flyer commission is a task with an agreement. This is what is kept of it, and what other rooms ask of it. */
+/** A flyer commission is a task with an agreement: what is stored of it, and what other rooms ask about it. */
 import { clockText } from '../../../site/kit/time/clock-display.ts';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
 import { dayInZone } from '../../../site/kit/time/scene-clock.ts';
@@ -51,16 +51,16 @@ export interface Commission extends FlyerAgreement {
   /** Why the present terms were written. */
   reason?: string;
   delivery?: NonNullable<FlyerAgreement['delivery']> & { note: string };
-  /** `src` is where the artwork was put. */
+  /** `src` is the address of the published flyer. */
   publication?: NonNullable<FlyerAgreement['publication']> & { note: string; src: string };
   /** When the present terms were written. */
   written: string;
-  /** The payment of earlier terms, once the record is about later ones. */
+  /** The payment under earlier terms, once `payment` is about newer ones. */
   paidEarlier?: FlyerPayment;
   open?: Posting;
 }
 
-/** A flyer task as one member meets it. */
+/** A flyer task, and the member who works with it. */
 export interface FlyerAtWork {
   town: Town;
   account: Account;
@@ -116,7 +116,7 @@ export const boardStateOf = ({ status }: Task, { current, paused }: Posting): Bo
 export const owesHandoff = (task: Task): boolean =>
   task.status === 'final_ready' && Boolean(task.commission) && !currentDelivery(task);
 
-/** Whether the approved version may go out. A commission's must be handed over, under terms that allow it. */
+/** Whether the approved version may be published. A commission must also be handed over, and its terms allow it. */
 export const mayGoOut = (task: Task): boolean =>
   task.status === 'final_ready' && !owesHandoff(task) && (task.commission?.terms.publicUse ?? true);
 
@@ -126,7 +126,7 @@ export const creditName = (town: Town, { commission, madeBy, assignee }: Task, v
     ? commission.terms.credit.name
     : (personOf(town, madeBy?.[version] ?? assignee)?.name ?? '');
 
-/** What the task lists say of it follows its terms: its fee, and the deadline that comes next. */
+/** The task fields that follow from the terms: the fee, and the next deadline. */
 export const taskFieldsOf = (task: Pick<Task, 'submittedAt'>, { terms, open }: Commission): Partial<Task> => {
   const next = (!task.submittedAt && (open?.current?.deadline ?? terms.draftDue)) || terms.finalDue;
   return {
@@ -136,7 +136,7 @@ export const taskFieldsOf = (task: Pick<Task, 'submittedAt'>, { terms, open }: C
   };
 };
 
-/** Ends a write that is no step of the task: the revision moves on, and artist and reviewers hear of it. */
+/** Saves a change that is not a step of the task: raises the revision, and notifies the artist and the reviewers. */
 export const changeCommission = (
   town: Town,
   task: Task,

@@ -27,7 +27,7 @@ const as = async (username: string, id: string) => {
   const { call } = await visit(createApp(town), username);
   const address = `/workspace/flyers/${id}`;
   const read = async () => (await call<Sparse<FlyerCommission>>('GET', address)).body;
-  /** Answers the refusal, if there is one. */
+  /** Returns the error message, if the action was refused. */
   const act = async (action: string, sent: object = {}, to = address) => {
     const { revision, deliveries } = await read();
     const usual = { action, revision, deliveryId: deliveries?.at(-1)?.id, confirm: true, note: 'Noted.' };
@@ -41,7 +41,7 @@ const as = async (username: string, id: string) => {
   return { call, read, act, onBoard, quote, claim, address };
 };
 
-/** The terms editor's fields, as they stand on a commission. */
+/** What the terms editor sends for a commission, with these changes. */
 const termsOn = (id: string, changes: object = {}) => {
   const { fee, credit, creativeBrief, ...terms } = town.tasks.get(id)?.commission?.terms ?? ({} as never);
   return {
@@ -97,7 +97,7 @@ test('artwork goes out only once it is handed over, and an amendment takes that 
   expect((await artist.read()).commission?.accepted?.map(({ terms }) => terms.fee)).toEqual([20_000, 25_000]);
   expect(town.tasks.get(id)?.pay.expectedPayout).toBe(25_000);
 
-  // A revised flyer takes the place of the one before, also at its address.
+  // A revised flyer replaces the one before, whose file is deleted.
   const former = town.shows.get('exit-sign')?.flyer?.src ?? '';
   expect(town.files.has(former)).toBe(true);
   await lead.act('amend', termsOn(id));
@@ -237,7 +237,7 @@ test('one artist gets a claim; when it lapses, the next finds nothing of theirs'
   expect([(await first.call('GET', href)).status, (await second.call('GET', href)).status]).toEqual([200, 404]);
   expect((await lead.read()).commission?.open?.attempts).toHaveLength(1);
 
-  // Back on the board without time for a draft, it waits for its team and not for an artist.
+  // Without enough time left for a draft, a commission on the board waits for its team, not for an artist.
   town.clock.set(town.clock.now() + 400 * hour);
   expect([(await first.quote()).outcome, (await lead.read()).next]).toEqual([
     'unavailable',

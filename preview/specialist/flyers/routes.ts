@@ -98,7 +98,7 @@ const listing = <Item>(call: Call, tasks: Task[], itemOf: (work: FlyerAtWork) =>
   };
 };
 
-/** A write that may be sent again under its request id. */
+/** A repeat with the same request id is not carried out again, and gets the first answer. */
 const writing = (write: (call: Call, sent: Sent) => object | Promise<object>) => async (call: Call) => {
   const sent = await body(call);
   return call.json(await once(call.var.town, member(call), sent.requestId, () => write(call, sent)));

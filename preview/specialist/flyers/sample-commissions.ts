@@ -16,7 +16,7 @@ import { claim, due, quote } from './claims.ts';
 import { factsOf } from './commissions.ts';
 import { createCommission } from './terms.ts';
 
-/** Without an artist it is posted on the board. The steps follow each other, the last one some hours ago. */
+/** Without an `artist` it is posted on the open board. `steps` are taken in this order, the last one some hours ago. */
 type Sample = [show: string, key: string, title: string, artist: string, fee: string, steps: string, more?: Sent];
 
 // biome-ignore format: a table

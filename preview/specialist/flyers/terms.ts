@@ -60,7 +60,7 @@ const termsFrom = (town: Town, show: string, sent: Sent, version: number): Flyer
   };
 };
 
-/** A deadline that an amendment leaves alone may have gone by. */
+/** A past deadline is accepted if the amendment does not change it. */
 const checkDeadlines = (town: Town, terms: FlyerTerms, before?: FlyerTerms): void => {
   for (const key of ['draftDue', 'finalDue'] as const)
     if (terms[key] && terms[key] !== before?.[key] && terms[key] <= town.clock.stamp())
@@ -69,7 +69,7 @@ const checkDeadlines = (town: Town, terms: FlyerTerms, before?: FlyerTerms): voi
     refuse(400, 'The first draft cannot be due after the final assets.');
 };
 
-/** Terms that nobody can accept without. On the board, the claim brings its own deadline and credit. */
+/** Labels of the missing terms. On the board, the claim sets the first-draft deadline and the credit. */
 export const missingTerms = (terms: FlyerTerms, isOnBoard: boolean): string[] =>
   Object.entries({
     Fee: terms.fee !== null,
@@ -94,7 +94,7 @@ const checkWhole = (terms: FlyerTerms, isOnBoard: boolean): void => {
   if (lacking.length) refuse(400, `An open commission needs complete terms. Add: ${lacking.join(', ')}.`);
 };
 
-/** A claim accepts them as they stand, so the board takes only whole terms. */
+/** A claim accepts the posted terms as they are, so incomplete ones are refused. */
 const boardTerms = (terms: FlyerTerms): FlyerTerms => {
   checkWhole(terms, true);
   return { ...terms, draftDue: '', credit: { name: '', url: '' } };
@@ -149,7 +149,7 @@ export const createCommission = (town: Town, account: Account, sent: Sent, open:
   return createTask(town, account.id, { ...task, ...taskFieldsOf({}, commission), ...given });
 };
 
-/** The next version, or the first of an older assignment. Its artist is asked again, wherever the work stood. */
+/** Writes the next version of the terms, or the first of an older assignment. Its artist must accept them again. */
 export const amend = ({ town, account, task }: FlyerAtWork, sent: Sent): void => {
   const { open, terms: before } = task.commission ?? {};
   checkStillOn(town, task.show);
@@ -160,7 +160,7 @@ export const amend = ({ town, account, task }: FlyerAtWork, sent: Sent): void =>
   const reason = reasonFrom(sent);
   checkDeadlines(town, terms, before);
   if (terms.reviewerId === task.assignee) refuse(400, 'The artist cannot be the decision owner too.');
-  // Whoever has claimed it must be able to accept them, and a later claim accepts them as they stand.
+  // Terms on the board must be complete: the present or the next claim accepts them as they are.
   if (open) checkWhole(terms, !open.current);
 
   const at = town.clock.stamp();

@@ -1,4 +1,7 @@
-/** Commissions as their pages are given them. Nothing here reads the clock into an answer that is polled. */
+/**
+ * Commissions as their pages receive them. A polled answer must not contain the current time, or it would always
+ * differ.
+ */
 import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
 import { path } from '../../../site/kit/answers.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
@@ -99,7 +102,7 @@ const claimView = <Any extends Claim>({ extensions, ...claim }: Any) => ({ ...cl
 
 const attemptView = ({ terms, ...commission }: Attempt['commission']) => ({ ...commission, terms: termsView(terms) });
 
-/** Earlier claims are the managers' business alone. */
+/** Only managers see the earlier claims. */
 const agreementFor = (
   { open, written, reason, paidEarlier, delivery, publication, schema, terms, accepted, ...agreement }: Commission,
   manage: boolean,
@@ -121,7 +124,7 @@ const agreementFor = (
   };
 };
 
-/** What the row of a list and the commission's own page both have. */
+/** Fields that are in both a list row and the commission's own page. */
 const factsFor = (work: FlyerAtWork) => {
   const { town, task } = work;
   const { id, title, status, commission, deliveries, approvedDeliveryId } = task;

@@ -1,6 +1,6 @@
 /**
- * Photo assignments. One rests on a crew offer, a photographer's partner offer or a photo shift, which keeps who was
- * asked, their answer and the pay. Kept here is what a photographer needs beyond that: the brief and the access.
+ * Photo assignments. Each belongs to a crew offer, a photographer's partner offer or a photo shift, which stores who
+ * was asked, their answer and the pay. Stored here are the brief and the media access.
  */
 import { path } from '../../../site/kit/answers.ts';
 import type { PayoutTerms } from '../../../site/records/payout-records.ts';
@@ -20,11 +20,11 @@ export interface PhotoFile {
   revision: number;
   briefRevision: number;
   terms: PhotoBrief | null;
-  /** A shift's own page does not show the brief, so the answer to that is kept apart. */
+  /** For a photo shift: the answer to revision `to` of the brief. The shift's own page does not show the brief. */
   answer?: { to: number; status: 'accepted' | 'declined' };
-  /** It holds for the `basis` that it was given on. */
+  /** The access is out of date once `accessBasis` differs from its `basis`. */
   access?: { state: 'confirmed' | 'revoked'; basis: string };
-  /** `owner` is who had the assignment then. */
+  /** `owner` is the photographer at that time. */
   history: { action: string; at: string; by: string; owner: string; note: string }[];
 }
 
@@ -42,7 +42,7 @@ export interface Assignment {
   pay: PayoutTerms;
   due: string;
   revision: number;
-  /** Stands for the offer's own terms. */
+  /** Changes whenever the offer's own terms do. */
   agreed: unknown;
   file: PhotoFile;
 }
@@ -120,7 +120,7 @@ export const photoReviewers = (town: Town, show: string, by = ''): string[] =>
     return account && photoRights(town, account, show).review;
   });
 
-/** Access is for one person on one night in one place, under the terms that they accepted. */
+/** Media access is for one person, date and venue, under the terms that they accepted. */
 export const accessBasis = (town: Town, { show, owner, agreed, file }: Assignment): string => {
   const { date, venue } = town.shows.get(show) ?? {};
   return digest([owner, agreed, file.briefRevision, date, venue]);

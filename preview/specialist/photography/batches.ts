@@ -20,9 +20,9 @@ export interface Batch extends ShowRow, Readonly<Omit<PhotoBatch['data'], 'statu
   review: string;
   reviewer: string;
   mediaIds: string[];
-  /** Those that stand in the show's gallery through this batch. */
+  /** The photos that this batch has put into the show's gallery. */
   publishedIds: string[];
-  /** One photo that was delivered before there were batches. */
+  /** For one photo that was delivered before there were batches. */
   single?: boolean;
 }
 
@@ -89,7 +89,7 @@ export const submitBatch = (acting: Acting, sent: Sent, to?: Assignment): Batch 
   return batch;
 };
 
-/** Answers what the others are told. */
+/** Returns the text of the notice for the others. */
 type Move = (acting: Acting, batch: Batch, sent: Sent) => string;
 
 const decide =
@@ -159,6 +159,6 @@ export const batchView = (town: Town, viewer: Account, batch: Batch): PhotoBatch
   const publicationIds = files.filter(({ consent }) => consent).map(({ id }) => id);
   const data = { version, status, submittedAt, note, publicationIds, ...(review && { review }) };
   const view = { id, revision, reviewer: nameOf(town, batch.reviewer) };
-  // Both places are in use.
+  // The pages read `files` beside `data` for an assignment, and inside it for voluntary photos.
   return batch.assignment ? { ...view, files, data } : { ...view, data: { ...data, files } };
 };

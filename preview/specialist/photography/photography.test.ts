@@ -83,7 +83,7 @@ test('access needs the accepted current brief, and ends with a new brief, a revo
     400, 200, 409,
   ]);
   await lead.step(id, 'confirm');
-  // Other pay, offered on the operations desk, is another agreement too.
+  // New pay, offered at the operations desk, is a new agreement, so the access must be confirmed again.
   const anew = {
     id,
     revision: town.partners.get(id)?.revision,

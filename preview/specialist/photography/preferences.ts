@@ -1,4 +1,4 @@
-/** What photographers say of their work, and what their page shows of it. */
+/** Photographers' preferences, and the part of them that their page shows. */
 
 import type { PhotographerProfile, PhotographerProfileView } from '../../../site/records/photography-records.ts';
 import type { PhotographerFacts } from '../../../site/records/profile-records.ts';
@@ -14,7 +14,7 @@ import { upTo } from '../media-fields.ts';
 
 export const stores = () => ({ photographerProfiles: new Map<string, PhotographerProfile & { account: string }>() });
 
-/** Those in which the viewer finds a photo by this photographer. */
+/** The galleries in which the viewer can see a photo by this photographer. */
 const galleriesBy = (town: Town, viewer: Account, photographer: string) =>
   galleriesFor(town, viewer)
     .filter(({ images }) => images.some(({ id }) => town.media.get(id)?.account === photographer))

@@ -5,7 +5,7 @@ import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 
 export const stores = () => ({
-  /** The files that are show photos through a delivery alone. */
+  /** Files that count as show photos only because a delivery was published. */
   deliveredPhotos: new Set<string>(),
 });
 

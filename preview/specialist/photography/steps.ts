@@ -60,7 +60,7 @@ const record = (work: ShowAtWork, assignment: Assignment, action: string, change
 const tellOf = (work: ShowAtWork, { id }: Assignment, people: string[], news: string): void =>
   tellPeople(work, people, news, photoHref(id));
 
-/** Answers the id of the new assignment. The caller has checked the right to assign. */
+/** Returns the id of the new assignment. The caller has checked the right to assign. */
 export const offerCoverage = (work: ShowAtWork, sent: Sent): string => {
   const { brief: terms, pay } = offeredIn(work.town, sent);
   checkDue(work, terms);
@@ -144,7 +144,7 @@ const deliver: Step = (work, assignment, sent) => {
   if (accessOf(work.town, assignment) !== 'confirmed')
     refuse(409, 'Confirmed current media access is required before assignment delivery.');
   const { version } = submitBatch(work, sent, assignment);
-  // The revision moves on: a page that could not be drawn again does not deliver the same photos twice.
+  // Raises the revision, so that a page that failed to redraw cannot deliver the same photos twice.
   record(work, assignment, `batch ${version} delivered`, {});
 };
 

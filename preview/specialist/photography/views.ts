@@ -1,4 +1,4 @@
-/** What the photography desk is told. */
+/** The answers for the pages of the photography desk. */
 import type { PhotoAccessList, PhotoAssignment, PhotographyList } from '../../../site/records/photography-records.ts';
 import type { Account } from '../../account/people.ts';
 import { crewPeople, personName, qualifiesOf } from '../../crew/crew-members.ts';
@@ -18,7 +18,7 @@ import { galleryOf } from './show-gallery.ts';
 
 export const isQualified = (town: Town, account: Account): boolean => qualifiesOf(town, account).includes('photo');
 
-/** Public, and begun. */
+/** Anybody can send photos of a public show from its date on, unless it was called off. */
 export const takesVoluntaryPhotos = (town: Town, show: ShowRecord): boolean =>
   show.published && !show.mergedInto && show.date <= town.clock.day() && !isOff(town, show.id);
 
@@ -47,7 +47,7 @@ export const assignmentView = (town: Town, viewer: Account, assignment: Assignme
     briefRevision: file.briefRevision,
     canDeliver: own && row.access === 'confirmed',
     directPay: Boolean(payOffer(town, offerType, id)?.pay),
-    // The operations desk edits a partner's deadline and brief too.
+    // The operations desk can change the deadline and the brief too, so its values come first.
     terms: file.terms && { ...file.terms, ...pay, due, brief: town.partners.get(id)?.brief ?? file.terms.brief },
     contact: namedPerson(town, file.terms?.contactId) ?? null,
     showLead: nameOf(town, town.productions.get(show)?.lead),
@@ -89,7 +89,7 @@ export const photographyList = (town: Town, viewer: Account, query: Record<strin
     accessShows: comingFirst(town, showsWith(town, viewer, 'day'))
       .filter(({ id }) => isAsked({ show: id }) && all.some(({ show }) => show === id))
       .map(dated),
-    // A photographer also keeps the way to batches of an assignment that went to somebody else.
+    // Also a photographer's batches for assignments that somebody else has taken over since.
     voluntary: [...town.photoBatches.values()]
       .filter((batch) => {
         const { own, review } = batchRights(town, viewer, batch);
@@ -98,7 +98,7 @@ export const photographyList = (town: Town, viewer: Account, query: Record<strin
       .reverse()
       .map(({ id, show, version, status, account }) => {
         const title = town.shows.get(show)?.title ?? 'Unavailable show';
-        // Each photographer's batches are counted apart.
+        // Versions are counted for each photographer, so others also need the name.
         return {
           id,
           version,

@@ -16,9 +16,9 @@ const labels = {
 
 interface Brief {
   revision: number;
-  /** `venue` and `venueId` are those that it was supplied for. */
+  /** `venue` and `venueId` are the venue that the detail was written for. */
   details: Record<string, { value: string; source: string; updated: string; venue: string; venueId: string }>;
-  /** The basis that each account has read last. */
+  /** By account: the basis of the version that they read last. */
   read: Record<string, string>;
 }
 

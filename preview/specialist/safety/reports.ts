@@ -24,10 +24,10 @@ type Worked = 'title' | 'owner' | 'recipient' | 'reviewerCurrent' | 'files' | 'c
 
 export interface Report extends ShowRow, Omit<SafetyReport, Worked> {
   reporter: string;
-  /** Only while it is a draft, which goes with its account. A submitted report stays. */
+  /** Set only on drafts, which are deleted with their author's account. A submitted report stays. */
   account?: string | undefined;
   files: Attached[];
-  /** Those who take over have been told that its reviewer is gone. */
+  /** The reviewer has lost the show, and those who take over were notified. */
   reviewerLost?: boolean;
 }
 
@@ -84,8 +84,8 @@ const tellOf = (town: Town, { id, show, help }: Report, account: string, actor: 
 };
 
 /**
- * Open reports whose reviewer has lost the show, in whichever way, go to its lead; those that the lead wrote, to the
- * administrators.
+ * Open reports whose reviewer has lost the show are passed to its lead, or to the administrators if the lead wrote
+ * them.
  */
 export const due = (town: Town): void => {
   for (const report of town.safetyReports.values()) {
@@ -100,7 +100,7 @@ export const due = (town: Town): void => {
   }
 };
 
-/** Evidence goes with its reporter's account for as long as its draft does. */
+/** A draft's files are deleted with the reporter's account, as the draft is. Those of a submitted report stay. */
 const ownEvidence = (town: Town, { files, account }: Report): void => {
   for (const { id } of files) Object.assign(town.privateFiles.get(id) ?? {}, { account });
 };
@@ -177,7 +177,7 @@ const checkNamed = (report: Report, actor: string, status: Report['status']): vo
   if (report.status !== status) refuse(409, `This report is ${report.status}.`);
 };
 
-/** For somebody who `reviews` the report. */
+/** The caller has checked that `actor` reviews the report. */
 export const reviewSteps: Record<string, (town: Town, report: Report, actor: string, sent: Sent) => void> = {
   acknowledge(town, report, actor) {
     checkNamed(report, actor, 'submitted');
@@ -187,7 +187,7 @@ export const reviewSteps: Record<string, (town: Town, report: Report, actor: str
   resolve(town, report, actor, sent) {
     checkNamed(report, actor, 'acknowledged');
     const words = text(sent.response, 2000) || refuse(400, 'Write the follow-up.');
-    // What was recorded before a handoff stays.
+    // Keep the follow-up that an earlier reviewer wrote.
     changeRow(report, { status: 'resolved', response: [report.response, words].filter(Boolean).join('\n\n') });
     tellOf(town, report, report.reporter, actor, 'A follow-up to your private report was recorded');
   },

@@ -39,7 +39,7 @@ const shiftOf = ({ id, terms: { role, date, call, out, location, briefing } }: S
 const securityShifts = (town: Town, account: Account, show?: string): Shift[] =>
   confirmedShifts(town, account, show).filter(({ terms }) => terms.role === 'security');
 
-/** Whoever has a part in the show's day may ask for help; whoever no longer does still reads their own reports. */
+/** People with a part in the show's day can report. Those who no longer have one still read their own reports. */
 const atShow = (call: Call) => {
   const { town } = call.var;
   const account = member(call);
@@ -70,7 +70,7 @@ const viewOf = (call: Call): SafetyShowView => {
   const brief = briefOf(town, show.id);
   const { id: _id, ...event } = eventFacts(town, show);
   const basis = basisOf(town, show);
-  // The show's own people first, and oneself last.
+  // The show's producers first, the caller last.
   const reviewers = [...new Set([...producersOf(town, show.id), ...town.accounts.keys()])]
     .filter((id) => mayReview(town, id, show.id))
     .sort((one, other) => Number(one === account.id) - Number(other === account.id));
@@ -138,7 +138,8 @@ const listOf = (call: Call): SafetyShowList => {
 const write =
   (work: (at: ReturnType<typeof atShow>, sent: Sent, call: Call) => object | undefined) => async (call: Call) => {
     const sent = await body(call);
-    // A repeat is answered also where the first write has taken the report out of sight.
+    // `atShow` checks access inside `once`: after a report is passed on, its sender may not see it, but a repeat must
+    // still be answered.
     return call.json(
       await once(call.var.town, member(call), sent.requestId, () => work(atShow(call), sent, call) ?? {}),
     );

@@ -72,7 +72,7 @@ test('the lead gets a report whose reviewer has left; vendors can ask for help t
   expect((await stall).body).toMatchObject({ canReport: true, manage: false, reports: [] });
   for (const username of ['ruth.n', 'juno.park'])
     expect((await (await as(username)).call('GET', show)).status).toBe(403);
-  // Looking after the vendors of every show opens no show that is still being planned.
+  // Coordinating the vendors of every show gives no access to a show that is still being planned.
   expect((await (await as('omar.b')).call('GET', '/workspace/safety/show/untitled-spring-thing')).status).toBe(403);
 });
 

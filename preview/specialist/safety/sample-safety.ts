@@ -24,7 +24,7 @@ export const seed = (town: Town): void => {
   };
   supply('rust-carnival');
   supply('low-tide-signal');
-  // It was to be elsewhere at first.
+  // Written for an earlier venue, so this brief has to be checked again.
   supply('exit-sign', { venue: 'Union Hall 9', venueId: '' });
 
   const [ines, rafa] = ['ines.k', 'rafa.d'].map(sampleId) as [string, string];
@@ -59,7 +59,7 @@ export const seed = (town: Town): void => {
     });
     reviewSteps.acknowledge?.(town, step, rafa, {});
     reviewSteps.resolve?.(town, step, rafa, { response: 'The venue has ordered grip tape.' });
-    // Its reviewer has left the show's team since.
+    // A report whose reviewer has left the show's team.
     report('rust-carnival', 'gus.m', ines, 'Two of the fire barrels have no lid.', {
       location: 'Fire barrels',
     }).reviewerId = sampleId('ruth.n');

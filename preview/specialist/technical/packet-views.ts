@@ -1,4 +1,4 @@
-/** Who may do what on a packet, and the packet as they read it. */
+/** Who may do what on a technical packet, and the packet as each of them sees it. */
 import { clockValue } from '../../../site/kit/time/clock-display.ts';
 import { listedStartTime } from '../../../site/kit/time/show-clock.ts';
 import type { TechnicalPacket } from '../../../site/records/technical-records.ts';
@@ -29,7 +29,7 @@ import {
 
 export type AtPacket = ReturnType<typeof atPacket>;
 
-/** With a `band`, its own people see and keep what is the band's alone. */
+/** With a `band`, the packet as that band's own people see and edit it. */
 export const atPacket = (town: Town, account: Account, id: string | undefined, band?: string) => {
   const show = showNamed(town, id);
   const manage = runsShow(town, account, show.id);
@@ -54,7 +54,7 @@ export const atPacket = (town: Town, account: Account, id: string | undefined, b
   };
 };
 
-/** Those who can be named responsible or contact. */
+/** The people who can be chosen as responsible for a fact, or as the contact. */
 export const peopleOf = ({ town, account, show, band }: AtPacket): string[] => {
   const { facts } = keptPacket(town, show.id);
   const crew = shiftsOn(town, show.id).filter((shift) => isCovered(shift) && isTechnical(shift));
@@ -116,6 +116,6 @@ export const packetView = (at: AtPacket): TechnicalPacket => {
       .map(({ sourceSays: _says, ...fact }) => ({ ...fact, sourceHref: manage ? fact.sourceHref : undefined })),
     legacyAdvance: advance.length > 0 ? advance : undefined,
   };
-  // Whatever changed that is not material, such as who answers for a fact, is activity.
+  // This revision also changes with immaterial facts, such as who is responsible for something.
   return { ...packet, activityRevision: digest(packet), generatedAt: town.clock.stamp() };
 };

@@ -1,4 +1,4 @@
-/** The writes of a packet. */
+/** The writes of a technical packet. */
 import { path } from '../../../site/kit/answers.ts';
 import { addEvidence } from '../../book/participation/ledger.ts';
 import { personName } from '../../crew/crew-members.ts';
@@ -105,7 +105,7 @@ export const packetWrites: Record<string, (at: AtPacket, sent: Sent) => void> = 
     const { updates } = keptPacket(town, show.id);
     const earlier = updates.filter((update) => update.shift === shift.id && update.kind === kind);
     if (kind !== 'arrival' && !message) refuse(400, 'Write the details.');
-    // People come early for a load-in; nobody has finished before the call.
+    // An arrival can be recorded three hours early, for the load-in; a completion only after the shift has started.
     const from = { arrival: town.clock.stamp(3 * 3_600_000), completion: town.clock.stamp() }[kind as string];
     if (from && shift.terms.startsAt > from) refuse(400, 'This shift has not started yet.');
     if (kind === 'arrival' && earlier.length) refuse(400, 'Your arrival is recorded already.');

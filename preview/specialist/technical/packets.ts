@@ -1,4 +1,4 @@
-/** What is kept of a show's technical packet, and the facts and documents that follow from it and from other records. */
+/** A show's technical packet: its stored part, and the facts and documents that follow from other records. */
 import { packetLines } from '../../../site/booking/shared/packet-words.ts';
 import { path } from '../../../site/kit/answers.ts';
 import type {
@@ -26,7 +26,7 @@ export interface KeptFact
   extends Pick<ProductionFact, 'status' | 'value' | 'revision'>,
     Record<'ownerId' | 'due' | 'source' | 'updated', string> {
   by: string;
-  /** What its source said when it was saved. */
+  /** The source's value when the fact was saved. */
   sourceSeen: string;
 }
 
@@ -51,7 +51,7 @@ export interface KeptPacket {
 export const stores = () => ({
   /** By show. */
   technicalPackets: new Map<string, KeptPacket>(),
-  /** By show: what its packet rested on each time that somebody read something new. */
+  /** By show: the basis of each version that somebody has read. */
   packetVersions: new Map<string, string[]>(),
 });
 
@@ -65,14 +65,14 @@ export const keptPacket = (town: Town, show: string): KeptPacket =>
     acknowledgements: [],
   };
 
-/** For writing. */
+/** Like `keptPacket`, but stores the packet, so that it can be changed. */
 export const openPacket = (town: Town, show: string): KeptPacket => {
   const packet = keptPacket(town, show);
   town.technicalPackets.set(show, packet);
   return packet;
 };
 
-/** Two people with the same version have the same packet. */
+/** The packet's version number. Two people with the same number have the same packet. */
 export const versionOf = (town: Town, show: string, basis: string): string => {
   const versions = town.packetVersions.get(show) ?? [];
   if (versions.at(-1) !== basis) town.packetVersions.set(show, versions.concat(basis));
@@ -90,7 +90,7 @@ export const isOnPacket = (town: Town, show: string, id: string): boolean =>
     Boolean(town.productions.get(show)?.positions.technical?.includes(id)) ||
     shiftsOn(town, show).some((shift) => shift.account === id && isCovered(shift) && isTechnical(shift)));
 
-/** Until somebody is chosen, and once they have left the show: the technical lead, else the show's. */
+/** The chosen contact. Without one, or once they have left the show: the technical lead, else the show's lead. */
 export const contactOf = (town: Town, show: string): string =>
   [keptPacket(town, show).contactId, town.productions.get(show)?.positions.technical?.[0], leadOf(town, show)].find(
     (id) => id && isOnPacket(town, show, id),
@@ -110,7 +110,7 @@ const bandFacts = { input: ['input-list', 'Input list'], stage: ['stage-plot', '
 const fileHref = (show: string, file: string, band?: string): string =>
   path`/workspace/technical/show/${show}` + (band ? path`/artist/${band}` : '') + path`/file/${file}`;
 
-/** `band` is the band whose view it is. */
+/** With a `band`, only that band's documents, with links that its people can open. */
 export const documentsOf = (town: Town, show: ShowRecord, band?: string): TechnicalPacket['documents'] =>
   bandsOf(town, show)
     .filter(({ id }) => !band || id === band)
@@ -150,7 +150,7 @@ export const uploadsOf = (town: Town, show: string, band?: string): TechnicalPac
       version: String(version),
     }));
 
-/** With a field of the guide, the fact follows that. */
+/** A fact with a `guideField` takes its value from that field of the production guide. */
 const showFacts: [key: string, label: string, guideField?: string][] = [
   ['needs', 'Sound, light and stage needs', 'techNeeds'],
   ['backline', 'Backline', 'backline'],
@@ -160,7 +160,7 @@ const showFacts: [key: string, label: string, guideField?: string][] = [
   ['power', 'Power and sound limits'],
 ];
 
-/** Each with what its source says now. */
+/** Every fact, with the current value at its source. */
 export const factsOf = (town: Town, show: ShowRecord): (ProductionFact & { sourceSays: string })[] => {
   const { facts } = keptPacket(town, show.id);
   const phases = phasesOf(town, show.id);
@@ -171,7 +171,7 @@ export const factsOf = (town: Town, show: ShowRecord): (ProductionFact & { sourc
     const kept = facts[key];
     const value = more.canonical ? sourceSays : (kept?.value ?? '');
     const ownerId = kept?.ownerId || leadOf(town, show.id);
-    // A form that was drawn before its source changed confirms nothing that its sender has not seen.
+    // Covers the source's value too, so that nobody confirms a value that their form did not show.
     const revision = revisionFor([kept?.revision, sourceSays]);
     const hasCome = sourceSays && sourceSays !== kept?.sourceSeen;
     const status = hasCome && (!kept || kept.status === 'missing') ? 'requested' : (kept?.status ?? 'missing');
@@ -218,7 +218,7 @@ export const factsOf = (town: Town, show: ShowRecord): (ProductionFact & { sourc
   ];
 };
 
-/** What a band returned with its offer at the operations desk. */
+/** Technical notes and arrivals that bands returned with their offers at the operations desk. */
 const returnedAdvances = (town: Town, show: string): BandAdvance[] =>
   rowsOn(town.partners, show)
     .filter((partner) => standsForBand(town, partner) && (partner.technical || partner.arrival))
@@ -236,7 +236,7 @@ const standingPackets = (town: Town, show: ShowRecord) =>
     return packet && !packet.withdrawn && !isExpired(town, packet) ? { id, name, packet } : [];
   });
 
-/** Production approves a band's packet for the technical crew as well, who read it for as long as the band does. */
+/** Band packets that production has approved. The crew sees each for as long as the band does. */
 const approvedAdvances = (town: Town, show: ShowRecord): BandAdvance[] =>
   standingPackets(town, show).map(({ name: artist, packet }) => {
     const notes = [
@@ -259,7 +259,7 @@ export const scheduleOf = (town: Town, show: string): TechnicalPacket['schedule'
     dayOffset: dayOffset || undefined,
   }));
 
-/** Stands for all that the crew works from: another one whenever something of it has changed. */
+/** A fingerprint of all that the crew works from. */
 export const packetBasis = (town: Town, show: ShowRecord): string => {
   const kept = keptPacket(town, show.id);
   const { id, date, venue, time, doorsTime, status } = show;

@@ -40,7 +40,7 @@ export const seed = (town: Town): void => {
   lead.write('attachment', { ...document, artistId: '', label: 'House patch', source: 'The house engineer' });
   carnival.update('schedule', 'Fifteen minutes are not enough for the second changeover: two drum kits.');
 
-  // The band has sent a newer list since its first was confirmed.
+  // The band has sent a newer input list than the one that was confirmed.
   const early = as('ines.k', 'exit-sign');
   const band = factsOf(town, early.at.show).find(({ key }) => key.endsWith(':input'));
   if (band) {

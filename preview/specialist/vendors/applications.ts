@@ -31,7 +31,7 @@ import { actOnSlot } from './logistics.ts';
 
 export const isVendor = (town: Town, account: Account): boolean => qualifiesOf(town, account).includes('vendor');
 
-/** Somebody applies again only after withdrawing, or after an offer lapsed. */
+/** The shows that a member can apply to: again only after withdrawing, or after an offer lapsed. */
 export const openShowsFor = (town: Town, { id }: Account): ShowRecord[] => {
   const taken = allBookings(town)
     .filter(
@@ -70,7 +70,7 @@ export const apply = (town: Town, account: Account, id: string, sent: Sent): App
   });
 };
 
-/** The show of a booking, for its vendor and for those who coordinate it. */
+/** The show of a booking. Refuses all but its vendor and those who coordinate vendors. */
 export const workAround = (town: Town, account: Account, booking: Booking): ShowAtWork => {
   const { show, owner } = rowOf(booking);
   const work = {

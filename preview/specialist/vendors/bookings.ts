@@ -1,4 +1,4 @@
-/** A vendor's slot is a partner offer. An application stands before it, and names it once there is one. */
+/** A vendor's slot is a partner offer. A slot that began as an application names it. */
 import { path } from '../../../site/kit/answers.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import type {
@@ -23,7 +23,7 @@ import { isOff } from '../../staffing/shifts/shifts.ts';
 
 export interface Application extends ShowRow {
   owner: string;
-  /** The same: it goes with its account, and so does its photo. */
+  /** The same as `owner`: rows with an `account` are deleted with it, and so is the photo. */
   account: string;
   name: string;
   products: string;
@@ -38,7 +38,7 @@ export const stores = () => ({
   vendorPlans: new Map<string, ShowRow & VendorPlan>(),
   /** Booth maps, by venue. */
   vendorPresets: new Map<string, BoothMap>(),
-  /** By name in small letters. */
+  /** By name in lower case. */
   vendorDirectory: new Map<string, { name: string; note: string; needs: VendorNeeds }>(),
 });
 
@@ -90,16 +90,16 @@ export const needsFrom = (sent: Sent, before?: Partial<VendorNeeds>): VendorNeed
     before,
   );
 
-/** Without how to reach the vendor, and without their access needs. */
+/** Leaves out the vendor's contact details and access needs. */
 export const stallOnly = <Needs>(needs: Needs) => ({ ...needs, contact: '', phone: '', email: '', needs: '' });
 
-/** A slot outlives its vendor's account; their private details do not. */
+/** When an account is deleted, its slots stay without their private details. */
 export const forgetVendor = (town: Town, account: string): void => {
   for (const slot of town.partners.values())
     if (slot.owner === account && slot.setup) slot.setup = stallOnly(slot.setup);
 };
 
-/** One of the two is there. */
+/** At least one of the two is there. */
 export interface Booking {
   application?: Application | undefined;
   slot?: Partner | undefined;
@@ -140,7 +140,7 @@ export const shownBooking = (town: Town, viewer: Account, booking: Booking): Ven
     own: owner === viewer.id,
     name: slot?.title ?? application?.name ?? '',
     ownerName: owner && personName(town, owner),
-    // A form that was drawn for the application never fits the slot that followed it.
+    // The sum never equals the application's own revision, so a form drawn before there was a slot is refused.
     revision: (slot?.revision ?? 0) + (application?.revision ?? 0),
     state: slot ? partnerState(town, slot) : (application?.state ?? 'submitted'),
     application: application && {
@@ -157,7 +157,7 @@ export const shownBooking = (town: Town, viewer: Account, booking: Booking): Ven
   };
 };
 
-/** The show's producers and whoever coordinates its vendors. */
+/** Notifies the show's producers and everybody who coordinates its vendors. */
 export const tellKeepers = (acting: Acting, news: string): void => {
   const { town, show } = acting;
   const coordinators = [...town.accounts.values()].filter(

@@ -28,7 +28,7 @@ const cardOf = (setup: Partial<VendorSetup> = {}): string =>
     ),
   );
 
-/** A setup card that says something else has to be shared and acknowledged again. */
+/** A changed setup card has to be shared and acknowledged again. */
 const changeSetup = (slot: Partner, changes: Partial<VendorSetup>): void => {
   const setup = { ...slot.setup, ...changes };
   changeRow(
@@ -54,7 +54,7 @@ const offer = (work: ShowAtWork, sent: Sent): Partner => {
     ...fieldsFrom(sent, { brief: read.text, expires: read.day, owner: read.line }),
   };
   checkStillOn(town, show.id);
-  // Somebody without an account has said yes elsewhere.
+  // Vendors without an account cannot answer here: they have agreed elsewhere.
   const slot = terms.owner
     ? savePartner(work, undefined, { ...terms, status: 'offered' })
     : saveRow(town.partners, show.id, undefined, {
@@ -134,7 +134,7 @@ const onSlot: Record<string, SlotAction> = {
     town.vendorDirectory.set(title.toLowerCase(), {
       name: title,
       note: read.text(sent.note),
-      // A member gave their details to this show alone.
+      // Members gave their contact details to this show only, so the directory does not get them.
       needs: owner ? stallOnly(needsFrom({}, setup)) : needsFrom({}, setup),
     }),
 };
@@ -142,8 +142,8 @@ const onSlot: Record<string, SlotAction> = {
 const ownActions = ['requirements', 'acknowledge', 'arrival'];
 
 /**
- * Every screen of the vendors changes a slot here, so that none forgets whom the change concerns. The caller has
- * checked the revision.
+ * Every vendor page changes slots through this function, so that the people concerned are always notified. The caller
+ * has checked the revision.
  */
 export const actOnSlot = (work: ShowAtWork, slot: Partner, sent: Sent): void => {
   const action = String(sent.action);
@@ -175,7 +175,7 @@ const mapFrom = (sent: Sent): BoothMap => {
   return unknown ? refuse(400, `${unknown} has power, but is not on the map.`) : { rows, powered };
 };
 
-/** No map takes a booth away from the vendor who has it. */
+/** Refuses a map without a booth that a vendor already has. */
 const saveMap = ({ town, show }: ShowAtWork, sent: Sent, changes: BoothMap): void => {
   const before = onlyRow(town.vendorPlans, show.id, sent);
   const held = planOf(town, show.id);

@@ -19,7 +19,7 @@ const clipThatIs = (at: AtProject, state: CompanionClip['state']): CompanionClip
   return companion?.state === state ? companion : refuse(409, `There is no ${state} clip.`);
 };
 
-/** A clip that was approved or published is reviewed anew. */
+/** An approved or published clip must be reviewed again after a change. */
 export const saveClip: Step = (at, sent) => {
   checkPrepared(at);
   const clip = fieldsFrom(sent, {

@@ -131,7 +131,7 @@ const privateLink = (sent: unknown): string => {
     : refuse(400, 'Use an https link on YouTube, Google Drive or Dropbox.');
 };
 
-/** What sources and versions have alike. */
+/** The part that sources and versions have in common. */
 const contribution = ({ account, project }: AtProject, sent: Sent) => {
   const data = { url: privateLink(sent.url), credit: upTo(500, 'Add the contributor credit.')(sent.credit) };
   if (sent.authorized !== true) refuse(400, 'Confirm the authorization before submitting.');
@@ -190,13 +190,13 @@ export const review: Step = (at, sent) => {
   const note = upTo(2000, status === 'changes_requested' ? 'Say which changes are needed.' : undefined)(sent.review);
   Object.assign(cut.data, { status, review: note });
   cut.revision++;
-  // A clearance stays with the version that it was given for.
+  // A cleared version stays the approved one, even if another is approved later.
   if (status === 'approved' && project.rights.state !== 'cleared')
     Object.assign(project, { approvedVersionId: cut.id, rights: { ...project.rights, state: 'pending' } });
   recordStep(at, `version ${cut.data.number} ${status.replace('_', ' ')}`, [project.edit.owner], 'versions');
 };
 
-/** For its contributor, also once they have left the project. A release that depends on it comes down. */
+/** Withdraws a contributor's own submission, also after they left the project. Takes down a release that uses it. */
 export const withdraw = (town: Town, account: Account, kind: 'source' | 'version', id: string, sent: Sent): void => {
   const itemIn = ({ project }: AtProject) =>
     [...project[`${kind}s`]].find((one) => one.id === id && one.by === account.id);

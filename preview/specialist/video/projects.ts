@@ -1,6 +1,6 @@
 /**
- * The work behind a video. What the public may come to see of it (show, artists, release, publication) is the row of
- * `videos` with the same id, which also holds the one revision.
+ * The work behind a video. Its public side (show, artists, release, publication) is the row of `videos` with the same
+ * id. That row also holds the one revision for both.
  */
 import { path } from '../../../site/kit/answers.ts';
 import type {
@@ -17,7 +17,7 @@ import { refuse } from '../../server/http.ts';
 import { canEditShow, holds } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 
-/** A private link is for the team that its contributor authorized: the one of that day. */
+/** `sharedWith` is the team at the time of submission: people who join later do not see the private link. */
 export interface Shared {
   by: string;
   sharedWith: string[];
@@ -38,7 +38,7 @@ export interface Project extends Omit<VideoProjectData, 'release' | 'publication
 
 export const stores = () => ({
   videoProjects: new Map<string, Project>(),
-  /** What the preview says in place of the video host, when a link is checked. */
+  /** The preview's answer in place of the video host, when a link is checked. */
   videoHost: { confirms: true },
 });
 
@@ -90,7 +90,7 @@ export const projectFor = (town: Town, account: Account, id: string): AtProject 
   projectsAt(town, account).find((at) => at.project.id === id && opens(at)) ??
   refuse(404, 'This video work is not available to your account.');
 
-/** Who works on a project. An offer alone opens no private link. */
+/** The rights of those who work on a project. Being offered work does not open private links. */
 export const atWork = ['manager', 'review', 'publisher', 'capture', 'editor'] as const;
 
 export const worksOn = ({ rights }: AtProject): boolean => atWork.some((right) => rights[right]);
@@ -121,7 +121,7 @@ export const canPrepareClip = ({ project, video }: AtProject): boolean =>
     ({ id, data }) => !approvedVersion(project)?.sourceIds.includes(id) || data.uses.includes('promo_clips'),
   );
 
-/** Its clip goes with it, and is reviewed again before it comes back. */
+/** Takes the video down with its clip, which must be reviewed again before it returns. */
 export const takeDown = (video: StoredVideo): void => {
   if (video.publication) video.publication = { state: 'unpublished' };
   if (video.companion && video.companion.state !== 'withdrawn') video.companion.state = 'submitted';

@@ -27,7 +27,7 @@ export const rights: Step = (at, sent) => {
   recordStep(at, `rights ${state} for version ${version.data.number}`, [project.publishId], 'release');
 };
 
-/** The team's own, and the one in use if its owner has left since. */
+/** The team's images, and the present thumbnail even if its owner has left the team. */
 export const thumbnailsFor = ({ town, project, video }: AtProject): StoredMedia[] =>
   [...town.media.values()].filter(
     (media) =>
@@ -49,7 +49,7 @@ const chaptersFrom = (sent: unknown): VideoChapter[] => {
   return chapters;
 };
 
-/** A Short and a stream have a watch address too, and that is the one which the player knows. */
+/** Turns the links of Shorts and live streams into watch links: the player knows no others. */
 export const watchLink = (sent: unknown): string =>
   read
     .link(sent)
@@ -86,7 +86,7 @@ export const release: Step = (at, sent) => {
   if (details.captionStatus === 'transcript' && !details.transcript) refuse(400, 'Add the public transcript.');
   if (chapters.length && sent.chaptersVerified !== true) refuse(400, 'Check each chapter time in the approved video.');
   if (Number.isNaN(instant)) refuse(400, 'Choose a valid release date and time.');
-  // What was checked was another video.
+  // The link check was for another video, so it must be done again.
   if (target?.id !== musicTarget(video.release?.url)?.id) {
     takeDown(video);
     project.linkCheck = null;

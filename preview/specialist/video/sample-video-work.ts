@@ -1,4 +1,4 @@
-/** A video project at every stage. Those that are out are the work behind videos that K.X TV shows already. */
+/** A video project at every stage. The published ones belong to videos that K.X TV already shows. */
 import type { Account } from '../../account/people.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { hour } from '../../server/clock.ts';
@@ -25,7 +25,7 @@ const onNewest = ({ versions }: Project, sent: Sent): Sent => ({
   ...sent,
 });
 
-/** The road of every project; a sample goes some steps of it. */
+/** The steps of every project, in order. Each sample takes the first few. */
 const road: [username: string, sent: (project: Project) => Sent][] = [
   ['kit.a', () => ({ action: 'reply', role: 'capture', response: 'accept' })],
   ['dev.p', () => ({ action: 'reply', role: 'edit', response: 'accept' })],

@@ -105,7 +105,7 @@ test('a video is public only when cleared, due and found, and comes down with a 
     transcript: '',
     chapters: [{ seconds: 0 }, { seconds: 3725 }],
   });
-  // Another link has not been checked.
+  // A changed link has not been checked yet, so the video comes down.
   await publisher.step('release', { ...details, url: 'https://youtu.be/another-one' });
   expect(await camera.shown()).toBeUndefined();
   await publish();

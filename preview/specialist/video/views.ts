@@ -1,4 +1,4 @@
-/** What the video desk is told. */
+/** The answers for the pages of the video desk. */
 import type {
   VideoOffer,
   VideoProject,
@@ -119,7 +119,7 @@ const isAt = (row: VideoWorkRow, stage: string): boolean =>
     { rights_pending: row.rightsPending, review_pending: row.reviewPending, edit_due: row.editDue }[stage] === true,
   );
 
-/** What is due next stands first, and what is out already last. */
+/** The next due first, published videos last. */
 const dueFirst = (one: VideoWorkRow, other: VideoWorkRow): number => {
   const isOut = ({ status }: VideoWorkRow) => status === 'published';
   return isOut(one) && isOut(other)
