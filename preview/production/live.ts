@@ -31,7 +31,7 @@ const presenceOn = (town: Town, show: string): Presence[] => {
     .map(({ account, phase, field }) => ({ id: account, name: personName(town, account), phase, field }));
 };
 
-/** Says where one tab of a member stands. */
+/** Records which field a member's tab is in. */
 export const standIn = (town: Town, account: string, tab: string, show: string, place: LiveField): void => {
   for (const [key, { seen }] of town.openTabs) if (town.clock.now() - seen > presenceLasts) town.openTabs.delete(key);
   town.openTabs.set(keyOf(account, tab), { account, show, ...place, seen: town.clock.now() });

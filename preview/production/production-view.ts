@@ -29,7 +29,7 @@ export const automaticStage = (town: Town, show: ShowRecord): string => {
   return status === 'approved' ? 'approved' : status === 'requested' ? 'holding' : 'concept';
 };
 
-/** As the calendar, the desk and the show's own pages name it. */
+/** The show's priority, the same on the calendar, at the desk and on the show's own pages. */
 export const priorityOf = (town: Town, show: ShowRecord): ReturnType<typeof productionPriority> => {
   const { priorityOverride, contentStage } = productionOf(town, show.id);
   return productionPriority(show.date, town.clock.day(), {

@@ -12,7 +12,7 @@ import type { ShowRecord } from '../shows/shows.ts';
 
 export const stores = () => ({ productions: new Map<string, Production>() });
 
-/** A show with its production, as one member meets it. */
+/** A show with its production, and one member's rights on it. */
 export interface ShowAtWork {
   town: Town;
   account: Account;
@@ -53,10 +53,12 @@ const newProduction = (show: ShowRecord): Production => {
   };
 };
 
-/** What stands for the productions that a store does not hold, by show. */
+/** Default productions, by show, for shows that have no stored one yet. */
 const standing = new WeakMap<Town['productions'], Map<string, Production>>();
 
-/** The production of a show. Until somebody works on it, it stands beside the store: reading a show stores nothing. */
+/**
+ * The production of a show. Until somebody works on it, a default one is kept beside the store: reads store nothing.
+ */
 export const productionOf = (town: Town, id: string): Production => {
   const held = town.productions.get(id);
   if (held) return held;
@@ -64,7 +66,7 @@ export const productionOf = (town: Town, id: string): Production => {
   const others = standing.get(town.productions) ?? new Map<string, Production>();
   standing.set(town.productions, others);
   const before = others.get(id);
-  // What holds for a draft does not hold for a listing.
+  // The defaults of a draft and of a public show differ, so make new ones after it was published.
   if (before && before.privateDraft !== show.published) return before;
   const made = newProduction(show);
   others.set(id, made);
@@ -88,7 +90,10 @@ const refusals: Partial<Record<ShowRight, string>> = {
   admin: 'This is for full administrators.',
 };
 
-/** A show for somebody who has one of these rights on it, or a refusal. The id of a merged show leads to the one that stayed. */
+/**
+ * The show, its production and the member's rights. Refuses members without any of the `needed` rights. The id of a
+ * merged show leads to the one that replaced it.
+ */
 export const showAtWork = (town: Town, account: Account, id: string, ...needed: ShowRight[]): ShowAtWork => {
   const show = town.shows.get(id);
   if (!show || isDeleted(town, id)) return refuse(404, 'This show is no longer available.');
@@ -108,7 +113,9 @@ export const workOn = (call: Call, ...needed: ShowRight[]): ShowAtWork =>
 export const checkProduction = (production: Production, revision: unknown): void =>
   checkRevision(revision, production.revision, 'This show changed since you opened it. Review it and try again.');
 
-/** Adds a line to the show's activity and history, by its time: what waited on a device comes late. The revision stays. */
+/**
+ * Adds a line to the show's activity, sorted by time, as an offline device sends its writes late. The revision stays.
+ */
 export const noteActivity = (town: Town, id: string, actor: string, label: string): void => {
   const { activity } = keptProduction(town, id);
   const created = town.clock.stamp();
@@ -139,7 +146,7 @@ export const showsWith = (town: Town, account: Account, right: ShowRight = 'view
     .sort((one, other) => (one.date || '9').localeCompare(other.date || '9'));
 };
 
-/** What is still to come stands first, then the latest. Last night is not behind its crew until six in the morning. */
+/** Upcoming ones first, then past ones, the latest first. A night counts as past from six in the morning. */
 export const comingFirst = <Dated extends { date: string }>(town: Town, all: Dated[]): Dated[] => {
   const night = dayInZone(town.clock.now() - 6 * hour);
   const isPast = ({ date }: Dated) => Boolean(date) && date < night;

@@ -1,4 +1,6 @@
-/** Shows that only Crew HQ knows of: drafts on each side of a change of priority, one without a date, and two with long nights. */
+/**
+ * Shows that only Crew HQ knows: drafts around each change of priority, one without a date, and two with long nights.
+ */
 import { noonOf } from '../../site/kit/time/show-days.ts';
 import { hangFlyer } from '../art/darkroom.ts';
 import { homeScene } from '../sample/places.ts';
@@ -10,7 +12,7 @@ import type { Town } from '../server/town.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 import { changeProduction, productionOf } from './productions.ts';
 
-/** In how many days the clocks go back in the night: the eve of November's first Sunday, three weeks off at least. */
+/** Days until the night in which the clocks go back, before November's first Sunday; at least three weeks. */
 const clocksGoBack = ({ clock }: Town): number => {
   const today = noonOf(clock.day());
   const until = (year: number) => {

@@ -1,4 +1,4 @@
-/** Who makes the sample shows. Other rooms hang their samples on these productions. */
+/** Who makes the sample shows. The samples of other rooms build on these productions. */
 
 import { morvaneClock } from '../../site/kit/time/show-clock.ts';
 import type { Production } from '../../site/records/production-store-records.ts';
@@ -9,7 +9,7 @@ import type { Town } from '../server/town.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 import { changeProduction } from './productions.ts';
 
-/** Who leads the shows of a promoter. */
+/** Who leads the shows of each promoter. */
 const leads: Record<string, string> = {
   'k-x-presents': 'ines.k',
   'the-saturday-committee': 'rafa.d',

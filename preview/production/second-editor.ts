@@ -1,4 +1,4 @@
-/** What the preview page can do to a show as a colleague, so that one person can try editing together. */
+/** Edits a show as a colleague, for the preview page, so that one person can try out editing together. */
 import { phaseArchiveView } from '../../site/production/shared/phase-rules.ts';
 import type { LiveField } from '../../site/records/live-records.ts';
 import { personName } from '../crew/crew-members.ts';
@@ -15,7 +15,7 @@ import { keptRunOfShow, setRunOfShow } from './run-of-show/run-of-show.ts';
 
 interface Place {
   label: string;
-  /** Answers the field that the colleague is seen in afterwards. */
+  /** Returns the field in which the colleague is shown afterwards. */
   write(work: ShowAtWork, words: string): LiveField;
 }
 

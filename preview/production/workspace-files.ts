@@ -1,4 +1,4 @@
-/** The private files of productions, for those whom a record of theirs is shown to. */
+/** The private files of productions. Whoever sees a record that names a file can read it. */
 import { Hono } from 'hono';
 import type { Account } from '../account/people.ts';
 import { type Env, member, refuse } from '../server/http.ts';

@@ -1,4 +1,4 @@
-/** How people get in with their things, and where they park. What the guide says comes first. */
+/** Load-in and parking of a show. The guide's own text comes before what other records say. */
 import { clockText } from '../../../site/kit/time/clock-display.ts';
 import { effectiveFact } from '../../pages/venues/venues.ts';
 import type { Town } from '../../server/town.ts';
@@ -6,7 +6,7 @@ import type { ShowRecord } from '../../shows/shows.ts';
 import { productionOf } from '../productions.ts';
 import { guideOf, keptPhase } from './guides.ts';
 
-/** What other records say, for as long as the guide says nothing. */
+/** Load-in and parking from other records, shown while the guide's own fields are empty. */
 export const knownArrival = (town: Town, show: ShowRecord) => {
   const { loadIn } = productionOf(town, show.id);
   return {

@@ -1,4 +1,4 @@
-/** A draft asks for its date and venue; staff decide, and set the start. */
+/** A draft asks for its date and venue; staff decide, and set the start time. */
 
 import { path } from '../../../site/kit/answers.ts';
 import { clockValue } from '../../../site/kit/time/clock-display.ts';
@@ -49,13 +49,13 @@ export const decideDate = (work: ShowAtWork, sent: Sent): void => {
     if (!wasApproved && date < town.clock.day()) refuse(400, 'This date has gone by.');
     const venue = town.venues.get(venueId);
     if (venueId && !venue && venueId !== show.venueId) refuse(400, 'This venue is no longer available.');
-    // One that has no page, or has none any more, stays for as long as no other is chosen.
+    // A venue without a page, or whose page is gone, stays until another one is chosen.
     const keepsVenue = venue ? venue.id === show.venueId : !town.venues.has(show.venueId ?? '');
     if (!wasApproved || !keepsVenue) {
-      // What the public has been told moves by a change request.
+      // The venue of a public show changes only through a change request.
       if (show.published && show.venueId) refuse(400, elsewhere);
       const place = { venueId, venue: venue?.name ?? '', addressPrivate: venue?.addressPrivate ?? false };
-      // A venue that is to be decided later is still the one that was wished for.
+      // If the venue is to be decided later, the present one stays among the requested venues.
       if (!keepsVenue && show.venueId) request.venueIds = [...new Set([...request.venueIds, show.venueId])];
       const dated = { ...show, date };
       recordEdit(town, dated, { ...dated, ...(!keepsVenue && place) }, account.id);
@@ -92,7 +92,7 @@ export interface WaitingDecision {
   due?: Day;
 }
 
-/** What staff have yet to decide, the oldest first. */
+/** The date requests and phases that staff have yet to decide, the oldest first. */
 export const waitingDecisions = (town: Town): WaitingDecision[] =>
   [...town.productions.values()]
     .flatMap(({ id, dateRequest, updated }): WaitingDecision[] => {
@@ -113,7 +113,7 @@ export const waitingDecisions = (town: Town): WaitingDecision[] =>
     })
     .sort((one, other) => one.since.localeCompare(other.since));
 
-/** Those that somebody decides: all for an operations lead, and those of their city for a city's reviewer. */
+/** The decisions that a member can take: all for an operations lead, those of their city for a city's reviewer. */
 export const decisionsFor = (town: Town, account: Account): WaitingDecision[] => {
   if (holds(account, 'operations_lead')) return waitingDecisions(town);
   return isCityReviewer(town, account.id)
@@ -121,6 +121,6 @@ export const decisionsFor = (town: Town, account: Account): WaitingDecision[] =>
     : [];
 };
 
-/** Where it is decided. */
+/** Link to the page where it is decided. */
 export const decisionHref = ({ show, phase }: WaitingDecision): string =>
   phase ? path`#/production/${show}/${phase.id}/focus-review` : path`#/production/${show}/proposal/focus-date`;

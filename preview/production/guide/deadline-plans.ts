@@ -1,4 +1,4 @@
-/** Staff move a guide's deadlines: looked at first, then applied. */
+/** Staff change a guide's deadlines: a preview first, then the change. */
 
 import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
 import { dayAfter, validDay } from '../../../site/kit/time/show-days.ts';
@@ -43,7 +43,7 @@ const planned = ({ town, account, show }: ShowAtWork, sent: Sent<DeadlineWish>) 
     const standard = standardDue(guided, id, startDate);
     const given = text((Object(sent.dates) as Sent)[id]);
     if (given && !validDay(given)) refuse(400, `${title}: enter a real date.`);
-    // A deadline that was left alone, and never set by hand, follows the start.
+    // A deadline that was not changed here, and never set by hand, follows the start date.
     const follows = !given || (given === old && !keptPhase(guided.guide, id).deadline);
     const proposed = follows ? standard : given;
     return { id, title, old, proposed, override: proposed !== standard };
@@ -55,7 +55,7 @@ const planned = ({ town, account, show }: ShowAtWork, sent: Sent<DeadlineWish>) 
   const tasks = tasksOn(town, show.id).flatMap((task) => {
     const { id, title, due, assignee, guidePhase } = task;
     const { old, proposed = due } = phases.find((phase) => phase.id === guidePhase) ?? {};
-    // A commission's deadlines are part of its terms.
+    // A commission's deadlines are part of its terms, so they do not move along.
     const isFree = !isFinishedTask(task) && !task.commission;
     const moves = sent.moveLinked === true && isFree && due && old !== proposed && due !== proposed;
     return moves ? [{ id, title, owner: personOf(town, assignee)?.name ?? '', old: due, proposed }] : [];

@@ -5,7 +5,7 @@ import type { Day } from '../../../site/records/show-records.ts';
 import type { GuidedShow } from './guides.ts';
 import { phasePlans } from './phase-plans.ts';
 
-/** The last two phases hang on the show itself; the others take a week each from the start. */
+/** Deadlines of the last two phases, in days from the show. The other phases take a week each from the start. */
 const fromShow: Partial<Record<PhaseId, number>> = { showweek: -1, postshow: 7 };
 
 const wholeLead = 56;
@@ -14,7 +14,7 @@ export const daysBetween = (from: Day, to: Day): number => Math.round((+noonOf(t
 
 export const startOf = ({ guide, show }: GuidedShow): Day => guide.startDate ?? dayAfter(show.date, -wholeLead);
 
-/** A preparation's deadline. Work that began late shares out the days it has, so that nothing is due before it began. */
+/** A preparation's deadline. If work began late, it is closer to the show, so that nothing is due before the start. */
 export const preparationDue = ({ guide, show }: GuidedShow, daysBefore: number): Day => {
   const lead = guide.startDate ? Math.max(0, daysBetween(guide.startDate, show.date) - 1) : wholeLead;
   return dayAfter(show.date, -Math.min(daysBefore, Math.ceil((lead * daysBefore) / wholeLead)));
@@ -41,7 +41,7 @@ export const dueRule = (guided: GuidedShow, phase: PhaseId): string => {
     : 'On the show day';
 };
 
-/** The phases that are due when it is too late for them. */
+/** Warnings about phases that are due only after the show. */
 export const scheduleWarnings = (guided: GuidedShow): string[] =>
   phasePlans
     .filter(({ id }) => id !== 'postshow' && guided.show.date !== '' && dueOf(guided, id) > guided.show.date)

@@ -16,7 +16,7 @@ export type Guest = Record<'band' | 'first' | 'last', string>;
 export const guestsOf = (town: Town, show: string): LiveRow<Guest>[] =>
   (keptPhase(guideOf(town, show), 'showweek').rows.guestlist ?? []) as LiveRow<Guest>[];
 
-/** The same guide with each guest as `changed` gives them back. */
+/** A copy of the guide in which `changed` has replaced each guest. */
 export const withGuests = (guide: KeptGuide, changed: (row: LiveRow<Guest>) => LiveRow<Guest>): KeptGuide => {
   const phase = guide.phases.showweek;
   if (!phase?.rows.guestlist) return guide;

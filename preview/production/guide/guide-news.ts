@@ -1,4 +1,4 @@
-/** Who hears of what happens in a guide: the staff of what they have to decide, the show's people of what was decided. */
+/** Notices about a guide: staff hear of what they have to decide, the show's people of what was decided. */
 import { reviewsInCity } from '../../cities/pilots/pilots.ts';
 import { tell } from '../../posts/notices.ts';
 import { holds } from '../../server/rights.ts';
@@ -30,13 +30,13 @@ export const tellStaff = (work: ShowAtWork, text: string, place: string): void =
   );
 };
 
-/** What the show's people can do since a decision, and where; without it they are led to what was decided. */
+/** What the show's people can do after a decision, and where. Without it, the notice links to what was decided. */
 interface Next {
   words: string;
   href: string;
 }
 
-/** A staff decision: it moves the revision, stands in both histories, and the show's people are told. */
+/** Records a staff decision: raises the revision, adds to both histories, and notifies the show's people. */
 export const recordDecision = (
   work: ShowAtWork,
   deed: string,

@@ -1,4 +1,4 @@
-/** The calls of the show guide. */
+/** The routes of the show guide. */
 import { Hono } from 'hono';
 import { contentStages } from '../../../site/crew/shared/workspace-calendar.ts';
 import { phaseArchiveView } from '../../../site/production/shared/phase-rules.ts';
@@ -26,7 +26,7 @@ const planOf = (call: Call): PhasePlan =>
 const isRecord = ({ town, show }: ShowAtWork, phase = ''): boolean =>
   phaseArchiveView({ showState: showStateOf(town, show) }, phase);
 
-/** A write to a guide that is still open. It answers the new revision, and whatever `write` has to say. */
+/** A write to a guide that is still open. It answers the new revision, and whatever `write` returns. */
 const writing =
   (
     right: ShowRight,
@@ -75,7 +75,7 @@ const saveContentStage = ({ town, account, show }: ShowAtWork, { stage }: Sent):
 };
 
 const guide = '/workspace/shows/:id/guide';
-// Only the phases' own names, so that other words after `guide` are left to whoever answers them.
+// Matches only the phases' ids, so that other paths below `guide` reach their own routes.
 const phase = `${guide}/:phase{(?:${phasePlans.map(({ id }) => id).join('|')})}`;
 
 export const routes = new Hono<Env>()
@@ -94,7 +94,7 @@ export const routes = new Hono<Env>()
   .put(phase, onPhase('edit', savePhase, false))
   .post(`${phase}/request-dates`, onPhase('edit', requestDate))
   .post(`${phase}/submit`, onPhase('edit', submitPhase))
-  // It only adds, so a colleague's typing is no reason to refuse it.
+  // This only adds a task, so it is not refused because a colleague has typed something.
   .post(`${phase}/evidence`, onPhase('edit', evidenceTask, false))
   .post(`${phase}/phase-task`, onPhase('assign', linkTask))
   .post(`${phase}/review`, onPhase('phaseReview', reviewPhase))

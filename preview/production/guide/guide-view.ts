@@ -1,4 +1,4 @@
-/** A show's guide, whole. */
+/** The whole guide of a show, as its pages receive it. */
 
 import type { ShowGuide } from '../../../site/records/production-records.ts';
 import { rosterGenres } from '../../booking/roster.ts';

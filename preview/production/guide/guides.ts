@@ -1,4 +1,4 @@
-/** What is kept of each show's guide. Statuses, requirements and deadlines are worked out from it. */
+/** The stored part of each show's guide. Statuses, requirements and deadlines are worked out from it. */
 import type { LiveRow } from '../../../site/records/live-records.ts';
 import type {
   FieldChange,
@@ -20,17 +20,17 @@ import { productionOf } from '../productions.ts';
 
 /** People are account ids. */
 export interface KeptGuide {
-  /** Without one, the work counts back from the show. */
+  /** The day on which work begins. Without one, the deadlines count back from the show. */
   startDate?: Day;
   /** Deadlines of its preset, in days from the show. */
   offsets: Partial<Record<PhaseId, number>>;
-  /** The bill as it was last written, with the bands that have no page. */
+  /** The lineup as it was last saved. `unlisted` are the bands without a page. */
   bill?: { names: string[]; artistIds: string[]; unlisted: string[] };
   phases: Partial<Record<PhaseId, KeptPhase>>;
 }
 
 export interface KeptPhase extends PhaseReport {
-  /** Only those that no other record keeps. */
+  /** Only the fields that no other record stores. */
   fields: Record<string, FieldValue>;
   rows: Record<string, LiveRow<RowValue>[]>;
   edited: Record<string, string>;
@@ -61,7 +61,7 @@ export interface KeptException {
   replacement: string;
   actor: string;
   at: Timestamp;
-  /** Stands for the facts that it was granted on. */
+  /** Digest of the facts that it was granted on. */
   facts: string;
   revoked?: boolean;
   invalidatedAt?: Timestamp;
@@ -95,12 +95,12 @@ const blankPhase = (): KeptPhase => ({
   proofTasks: [],
 });
 
-/** For reading: a show whose guide nobody has written in has a blank one, which is not kept. */
+/** For reading. A show without a stored guide gets a blank one, which is not stored. */
 export const guideOf = (town: Town, id: string): KeptGuide => town.guides.get(id) ?? { offsets: {}, phases: {} };
 
 export const keptPhase = (guide: KeptGuide, phase: PhaseId): KeptPhase => guide.phases[phase] ?? blankPhase();
 
-/** For writing. */
+/** For writing: like `guideOf`, but stores the guide. */
 export const openGuide = (town: Town, id: string): KeptGuide => {
   const guide = guideOf(town, id);
   town.guides.set(id, guide);
@@ -123,7 +123,7 @@ export const startGuide = (
   if (preset) openPhase(town, id, 'proposal').fields.showType = preset;
 };
 
-/** The records that a guide is worked out from, as they stand now. */
+/** The current records that a guide is worked out from. */
 export interface GuidedShow {
   town: Town;
   show: ShowRecord;
@@ -139,7 +139,7 @@ export const guidedShow = (town: Town, id: string): GuidedShow => {
 export const showStateOf = (town: Town, show: ShowRecord): ShowState => {
   if (town.productions.get(show.id)?.state === 'removed') return 'removed';
   const { cancelled, postponed, past } = eventAdmission(show, town.clock.now());
-  // A draft's day is only a wish until it is approved, so it does not go by.
+  // A draft's date is only a wish until it is approved, so until then the show cannot be past.
   const isDated = show.published || town.productions.get(show.id)?.dateRequest.status === 'approved';
   return (cancelled && 'cancelled') || (postponed && 'postponed') || (past && isDated && 'past') || 'active';
 };

@@ -9,11 +9,11 @@ export const lineupNames = (town: Town, show: ShowRecord): string[] => {
   const { bill } = guideOf(town, show.id);
   if (!bill) return listed;
   if (bill.artistIds.join() !== show.artistIds.join()) return [...listed, ...bill.unlisted];
-  // A band may have been renamed since.
+  // Take the names from the bands' pages: one may have been renamed since.
   return bill.names.flatMap((name) => (bill.unlisted.includes(name) ? name : (listed.shift() ?? [])));
 };
 
-/** Keeps the names, and answers the show with these bands on its bill: hand that to `recordEdit`. */
+/** Stores the names, and returns the show with these bands on its bill, for `recordEdit`. */
 export const setLineup = (town: Town, show: ShowRecord, names: string[]): ShowRecord => {
   const bands = [...town.bands.values()];
   const line = billLineAfter(show, lineupNames(town, show), names);

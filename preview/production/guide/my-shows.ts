@@ -1,4 +1,4 @@
-/** A promoter's own shows, each with the step that it stands at. */
+/** A promoter's own shows, each with its current step. */
 import { Hono } from 'hono';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import type { MyShowsView } from '../../../site/records/production-records.ts';

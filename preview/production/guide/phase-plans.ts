@@ -1,4 +1,4 @@
-/** The nine phases: what each asks for, and what it says about itself. */
+/** The nine phases: the fields that each asks for, and the texts about it. */
 import type { PhaseField, PhaseId } from '../../../site/records/production-records.ts';
 
 export interface PhasePlan {
@@ -171,7 +171,7 @@ export const phasePlans: readonly PhasePlan[] = [
   },
 ];
 
-/** What a phase's report is made of, and what people call each part. */
+/** The parts of a phase's report, with their labels. */
 export const reportLabels = {
   summary: 'Phase report',
   links: 'Proof links',

@@ -1,4 +1,4 @@
-/** Saving a phase: a patch is laid over what is saved, whole or not at all, and every change goes into the field history. */
+/** Saves a phase. A patch is applied as a whole or not at all, and every change goes into the field history. */
 import { guestlistLabel } from '../../../site/crew/shared/workspace-guest.ts';
 import { validDay } from '../../../site/kit/time/show-days.ts';
 import { carriedFields, isTable, rowKeys } from '../../../site/production/shared/phase-rules.ts';
@@ -33,7 +33,7 @@ const requestLabels = { preferredDates: 'Preferred show dates', requestedVenueId
 const labelOf = (plan: PhasePlan, key: string): string =>
   plan.fields.find(({ id }) => id === key)?.label ?? { ...reportLabels, ...requestLabels }[key as 'summary'] ?? key;
 
-/** Every value that a patch may name, by its key; a table by its rows. */
+/** The saved value of every key that a patch can contain. For a table, these are its rows. */
 const savedValues = (guided: GuidedShow, plan: PhasePlan): Record<string, unknown> => {
   const kept = keptPhase(guided.guide, plan.id);
   const { dates, venueIds } = guided.production.dateRequest;
@@ -48,7 +48,7 @@ const savedValues = (guided: GuidedShow, plan: PhasePlan): Record<string, unknow
 
 /* ---- What may be saved ---- */
 
-/** Kept as it was typed: trimming would pull the space from under somebody's fingers. */
+/** The text as it was typed: trimming would take away a space while somebody is still typing. */
 const typed = (value: unknown, label: string, longest: number): string => {
   if (typeof value !== 'string') return refuse(400, `${label} takes a text.`);
   return value.length > longest ? refuse(400, `${label}: keep it to ${longest} characters.`) : value;
@@ -93,11 +93,11 @@ const others: Record<string, (value: unknown, guided: GuidedShow) => unknown> = 
     texts(value).filter((id) => town.venues.has(id) || production.dateRequest.venueIds.includes(id)),
 };
 
-/** A value as it will be kept; nothing for one that is not this phase's to change. */
+/** The value as it will be stored; undefined if this phase cannot change it. */
 const checked = (guided: GuidedShow, plan: PhasePlan, key: string, value: unknown): unknown => {
   const field = plan.fields.find(({ id }) => id === key);
   if (!field) return others[key]?.(value, guided);
-  // A draft's date is the first of its preferred ones.
+  // A draft's date is the first of its preferred dates, and changes with those.
   if ((key === 'date' && guided.production.privateDraft) || carriedFields.includes(key) || isTable(field))
     return undefined;
   if (key === 'ticketUrl' && listingEligible(guided)) refuse(400, 'Save the ticket link under Public listing.');
@@ -106,7 +106,7 @@ const checked = (guided: GuidedShow, plan: PhasePlan, key: string, value: unknow
 
 /* ---- Keeping it ---- */
 
-/** A fact that another record keeps is written there. */
+/** Writes a fact to the other record that stores it. */
 const keepElsewhere = ({ town, account, show: { id } }: ShowAtWork, key: string, value: unknown): void => {
   const { show, production } = guidedShow(town, id);
   const request = production.dateRequest;
@@ -117,11 +117,12 @@ const keepElsewhere = ({ town, account, show: { id } }: ShowAtWork, key: string,
   if (key !== 'preferredDates') return;
   request.dates = value as string[];
   const [first = ''] = request.dates;
-  // Not `recordEdit`: a wish that moves is no rescheduled show. A year that is still being typed moves nothing.
+  // Not `recordEdit`: a draft's new wish does not reschedule a show. A past date may be a year that is still being
+  // typed.
   if (request.status !== 'approved' && first >= town.clock.day()) town.shows.set(id, { ...show, date: first });
 };
 
-/** Typing on in one field is one entry, however often it was saved on the way. */
+/** Continued typing in one field is one entry, however often it was saved. */
 const addToHistory = ({ town, account }: ShowAtWork, { history }: KeptPhase, changes: FieldChange[]): void => {
   const last = history.at(-1);
   const [change] = changes;
@@ -138,7 +139,7 @@ const addToHistory = ({ town, account }: ShowAtWork, { history }: KeptPhase, cha
   else history.push({ id: crypto.randomUUID(), actor: account.id, created: town.clock.stamp(), changes });
 };
 
-/** Every write to a phase's values ends here. What is saved already changes nothing, not even the revision. */
+/** Every write to a phase's values ends here. Unchanged values change nothing, not even the revision. */
 export const keepValues = (work: ShowAtWork, plan: PhasePlan, values: Record<string, unknown>): void => {
   const { town, account, show, rights } = work;
   const guided = guidedShow(town, show.id);

@@ -14,7 +14,7 @@ const openProofTasks = ({ town, show }: ShowAtWork, plan: PhasePlan) =>
     (task) => openPhase(town, show.id, plan.id).proofTasks.includes(task.id) && !isFinishedTask(task),
   );
 
-/** Everybody has a proof assignment of their own, since files are added by whom a task belongs to. */
+/** Each person gets a proof assignment of their own, as files are added by a task's assignee. */
 export const evidenceTask = (work: ShowAtWork, plan: PhasePlan): PhaseEvidence => {
   const { town, account, show, production } = work;
   const kept = openPhase(town, show.id, plan.id);

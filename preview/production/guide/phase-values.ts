@@ -1,4 +1,6 @@
-/** What the fields of a phase say. A fact that another record keeps is read from there, so that there is only one. */
+/**
+ * The values of a phase's fields. A fact that another record stores is read from there, so that it exists only once.
+ */
 import { isTable } from '../../../site/production/shared/phase-rules.ts';
 import type { FieldValue, PhaseField, PhaseReport } from '../../../site/records/production-records.ts';
 import { askedBands, confirmedLineup, sameName } from '../../booking/offers.ts';
@@ -21,13 +23,13 @@ export const plannedLineup = ({ town, show }: GuidedShow): string[] => {
 type Linked = (guided: GuidedShow, kept: FieldValue | undefined) => FieldValue;
 
 const linked: Record<string, Linked> = {
-  // A show cannot be without a title, so a name that was emptied leaves it the old one.
+  // An emptied name stays empty in the guide, while the show keeps its last title.
   name: ({ show }, kept) => (kept === '' && !show.published ? '' : show.title),
   date: ({ show, production }) => (production.privateDraft ? (production.dateRequest.dates[0] ?? '') : show.date),
   genres: ({ show }, kept) => kept ?? show.genres.join(', '),
   primaryBands: plannedLineup,
   backupBands: ({ town, show }) => askedBands(town, show.id, 'backup'),
-  // Whoever stands on the Show Sheet without an offer counts as confirmed.
+  // A band on the Show Sheet without an offer counts as confirmed.
   confirmedBands: (guided) =>
     confirmedLineup(guided.town, guided.show).filter((name) => plannedLineup(guided).includes(name)),
   ticketUrl: (guided, kept) => (listingEligible(guided) ? (guided.show.url ?? '') : (kept ?? guided.show.url ?? '')),
@@ -53,14 +55,14 @@ export const reportOf = ({ summary, links, blocker, evidenceTaskIds }: PhaseRepo
   evidenceTaskIds,
 });
 
-/** Where a fact changes that a phase only tells any more. */
+/** Where to change a fact that the phase only displays by now. */
 export const settledWords = ({ show, production }: GuidedShow, field: string): string | undefined => {
   if (field === 'name' && show.published) return 'The public name changes on the Show Sheet.';
   if (field === 'date' && !production.privateDraft) return 'For a different date, use Show operations → Changes.';
   return undefined;
 };
 
-/** The fields as they are asked for now. */
+/** The phase's fields, with a hint at those that now change elsewhere. */
 export const definitionOf = (guided: GuidedShow, plan: PhasePlan): PhaseField[] =>
   plan.fields.map((field) => {
     const help = settledWords(guided, field.id);

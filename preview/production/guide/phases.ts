@@ -1,4 +1,4 @@
-/** The nine phases of a show as its people are told of them. */
+/** The nine phases of a show, as its people see them. */
 import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import type {
   FieldName,
@@ -50,7 +50,7 @@ const progressOf = (all: { done: boolean }[]): Progress => ({
   total: all.length,
 });
 
-/** These go on changing after their phase has passed, and nobody reviews that. */
+/** Fields that can change after their phase was approved, without another review. */
 const unreviewed = ['guestlist', 'packet', 'backupBands'];
 
 const changesSince = (plan: PhasePlan, then: Submission['snapshot'], now: Submission['snapshot']): FieldName[] => {
@@ -70,7 +70,7 @@ const changesSince = (plan: PhasePlan, then: Submission['snapshot'], now: Submis
 /** The phase as it would be handed in now. */
 export const snapshotOf = (guided: GuidedShow, plan: PhasePlan): Submission['snapshot'] => {
   const fields = fieldsOf(guided, plan);
-  // Which of the preferred dates is granted is K.X's own decision, and no change to the proposal.
+  // K.X chooses among the preferred dates, so the chosen one does not count as a change to the proposal.
   if ('date' in fields) fields.date = '';
   return { fields, ...reportOf(keptPhase(guided.guide, plan.id)) };
 };
@@ -86,7 +86,7 @@ const standingOf = (guided: GuidedShow, plan: PhasePlan): { status: PhaseStatus;
   return { status: changes.length ? 'changed' : decision, changes };
 };
 
-/** What holds a phase back and cannot be waived, with whose move it is. */
+/** What blocks a phase and cannot be waived. With `isStaffs`, the next move is up to the staff. */
 const gateOf = ({ production, guide }: GuidedShow, at: number): { label: string; isStaffs?: boolean } | undefined => {
   const { status } = production.dateRequest;
   if (status === 'draft' || status === 'declined') return { label: 'Send the date request' };

@@ -1,4 +1,4 @@
-/** How a production comes before the public: by a ticket link, as a Sneak Peek, or joined to a listing that exists. */
+/** How a production becomes public: by a ticket link, as a Sneak Peek, or merged with an existing listing. */
 import { httpsAddress } from '../../../site/kit/outside-link.ts';
 import { clockValue } from '../../../site/kit/time/clock-display.ts';
 import type { PublicListing, ShowGuide } from '../../../site/records/production-records.ts';
@@ -35,15 +35,16 @@ export const homepageTicket = (guided: GuidedShow): ShowGuide['homepageTicket'] 
 
 type SentListing = Partial<Record<keyof PublicListing, unknown>>;
 
-/** Who adds a ticket link to a Sneak Peek puts the whole show before the public; the other way round nothing would happen. */
+/** Refuses to turn a show with a ticket link into a Sneak Peek: the link would keep all of it public. */
 export const checkSneakPeek = (show: ShowRecord, { sneakPeek, url = show.url }: SentListing): void => {
   if (sneakPeek === true && !listingOf(show).sneakPeek && text(url, 2048))
     refuse(400, 'A ticket link makes the show public. Remove the link to list it as a Sneak Peek.');
 };
 
 /**
- * Puts `next` on record with these listing facts; those left out stay. A ticket link publishes the show, and without
- * one only a Sneak Peek appears. A show that is listed with tickets at the door stays listed. Raise the revision after.
+ * Saves `next` with these listing facts; those that are left out stay. A ticket link publishes the show, and without
+ * one only a Sneak Peek is listed. A show that is listed with tickets at the door stays listed. The caller raises the
+ * revision afterwards.
  */
 export const publishListing = (work: ShowAtWork, next: ShowRecord, sent: SentListing): void => {
   const { town, account, show, production } = work;
@@ -57,7 +58,7 @@ export const publishListing = (work: ShowAtWork, next: ShowRecord, sent: SentLis
     refuse(400, 'The ticket page must be on Ticket Tailor or Eventbrite.');
   if (livestreamUrl && !httpsAddress(livestreamUrl)) refuse(400, 'The livestream link must begin with https://.');
   if (end && !clockValue(end)) refuse(400, 'Enter a time like 7:00 PM.');
-  // A Sneak Peek that holds a link already is not given away by an edit of something else.
+  // A Sneak Peek that already has a link stays one when other facts are edited: only a new link reveals the show.
   const isPeek = (!url || (held.sneakPeek && url === held.url)) && (sent.sneakPeek ?? held.sneakPeek) === true;
   const isAtDoor = !held.url && isOpen(show) && !show.teaser;
   const published = Boolean(url) || isPeek || isAtDoor;
@@ -74,7 +75,7 @@ export const publishListing = (work: ShowAtWork, next: ShowRecord, sent: SentLis
     ...(isNewlyOnSale && { ticketing: { ...next.ticketing, state: 'available' }, status: 'available' }),
   };
   if (published) checkForFeed(listed);
-  // Bands that were confirmed behind a Sneak Peek come onto the bill with the tickets.
+  // Bands that were confirmed during a Sneak Peek come onto the bill with the ticket link.
   const isBooked = url && !held.url && production.bookingManaged;
   recordEdit(town, show, isBooked ? setLineup(town, listed, confirmedLineup(town, listed)) : listed, account.id);
   if (published) production.privateDraft = false;
@@ -87,7 +88,7 @@ export const linkableShows = (town: Town): ShowRecord[] =>
     .filter(({ id }) => !town.productions.get(id)?.lead && !town.guides.has(id))
     .sort(soonestFirst);
 
-/** The draft becomes that show: all its work moves over, and its own address leads there from now on. */
+/** Merges the draft into a listed show: all its work moves there, and its own address leads there from now on. */
 export const linkShow = (work: ShowAtWork, eventId: unknown): void => {
   const { town, show } = work;
   if (show.published) refuse(400, 'This show has a public listing already.');

@@ -1,4 +1,4 @@
-/** What must be true before a phase is handed in, and which of it staff have waived. */
+/** The requirements that a phase must meet before it is handed in, and those that staff have waived. */
 import { httpsAddress } from '../../../site/kit/outside-link.ts';
 import type { FieldValue, PhaseField, PhaseId, Requirement } from '../../../site/records/production-records.ts';
 import { digest } from '../../server/http.ts';
@@ -43,7 +43,7 @@ const rules: Partial<Record<PhaseId, (guided: GuidedShow, fields: Fields) => Nee
 const hasProof = ({ links, evidenceTaskIds }: KeptPhase): boolean =>
   links.some(httpsAddress) || evidenceTaskIds.length > 0;
 
-/** The exception that holds for a requirement. One whose facts have changed is noted as such when that is first seen. */
+/** The valid exception for a requirement. If its facts have changed, the exception is marked as invalid here. */
 export const standingException = ({ town }: GuidedShow, kept: KeptPhase, need: Need): KeptException | undefined => {
   const exception = kept.exceptions.find(
     ({ key, revoked, invalidatedAt }) => key === need.key && !revoked && !invalidatedAt,
@@ -55,7 +55,7 @@ export const standingException = ({ town }: GuidedShow, kept: KeptPhase, need: N
 
 export const needsOf = (guided: GuidedShow, plan: PhasePlan, fields: Fields): Need[] => {
   const kept = keptPhase(guided.guide, plan.id);
-  // An empty field shows what is known already, and is as good as filled.
+  // An empty field shows the value that other records have, so it counts as filled.
   const known: Fields = knownArrival(guided.town, guided.show);
   const wantsProof = kept.submissions.some(({ review }) => review?.status === 'proof_required');
   const needs = [

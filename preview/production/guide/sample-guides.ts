@@ -87,7 +87,7 @@ const atWork = (town: Town, id: string) => {
   const write = (phase: PhaseId, values = words[phase]) => keepValues(lead(), planOf(phase), values);
   const guide = {
     write,
-    /** What the show's own facts leave open is waived. */
+    /** Hands the phase in, after waiving the requirements that the show does not meet. */
     handIn(phase: PhaseId, values = words[phase]): void {
       write(phase, values);
       for (const { key, done } of phaseOf(guidedShow(town, id), planOf(phase)).requirements)

@@ -14,7 +14,7 @@ import { type Activity, keptRunOfShow, type RowChange } from './run-of-show.ts';
 
 type Key = keyof RunOfShowRow;
 
-/** Without a key, the whole row came or went. */
+/** Without a key, the whole row was added or removed. */
 type Step = RowChange & { key?: Key };
 
 const stepsOf = (changes: readonly RowChange[]): Step[] =>

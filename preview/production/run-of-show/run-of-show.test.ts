@@ -101,7 +101,7 @@ test('templates keep the show’s own doors, start and curfew, and raise no warn
   const startOf = (wanted: string) => rows.find(({ kind }) => kind === wanted)?.time;
   expect(['doors', 'set', 'curfew'].map(startOf)).toEqual(['18:40', '20:05', '00:30']);
   expect((await find({ count: '12' })).body.choices).toEqual([]);
-  // The sample's show of tonight begins when the tests run.
+  // Tonight's sample show begins at the moment of the test, so it gets fixed times.
   const tonight = town.shows.get('low-tide-signal') as ShowRecord;
   town.shows.set(tonight.id, { ...tonight, doorsTime: '19:00', showTime: '20:00' });
   const ofThree = '/workspace/agency/show/low-tide-signal/schedule-options';

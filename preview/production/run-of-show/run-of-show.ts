@@ -32,7 +32,7 @@ export const stores = () => ({ runsOfShow: new Map<string, KeptRunOfShow>() });
 export const keptRunOfShow = (town: Town, show: string): KeptRunOfShow =>
   town.runsOfShow.get(show) ?? { rows: [], history: [], progress: new Map() };
 
-/** What was started and finished on the night that the show is on now. */
+/** The progress of the present show night, without that of an earlier night before the show was moved. */
 export const progressTonight = (town: Town, id: string): KeptRunOfShow['progress'] => {
   const { progress } = keptRunOfShow(town, id);
   const show = town.shows.get(id);
@@ -43,7 +43,7 @@ export const progressTonight = (town: Town, id: string): KeptRunOfShow['progress
 export const runOfShowOf = (town: Town, show: string): RunOfShowRow[] =>
   keptRunOfShow(town, show).rows.map(({ value }) => value);
 
-/** Every write to a run of show ends here. Rows that say what is saved already change nothing. */
+/** Every write to a run of show ends here. Unchanged rows change nothing. */
 export const setRunOfShow = (town: Town, show: string, actor: string, rows: readonly Activity[]): void => {
   const kept = keptRunOfShow(town, show);
   const before = valuesById(kept.rows);

@@ -28,7 +28,7 @@ const twoBands: Cue[] = [
 ];
 
 const nights: Record<string, Cue[]> = {
-  // Its second band is on now.
+  // The second band is on stage now.
   'low-tide-signal': [
     ...opening,
     [0, 30, 'set'],
@@ -64,7 +64,7 @@ export const seed = (town: Town): void => {
     const bands = lineupOf(town, show).map(({ name }) => name);
     const rows = cues.flatMap(
       ([from, length, kind, activity = bands.shift() ?? 'Guest', notes = '']): RunOfShowRow[] =>
-        // A show that starts in the small hours has no day before its own.
+        // Leaves out cues before midnight: a run of show cannot begin on the day before.
         start + from < 0 ? [] : [{ ...activityAt(start + from, length, kind, activity), notes }],
     );
     const activities = rows.map((value, at) => ({ id: `${id}-${at + 1}`, value }));

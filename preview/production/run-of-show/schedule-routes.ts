@@ -26,7 +26,7 @@ import { type Activity, keptRunOfShow, liveSchedule, runOfShowOf, setRunOfShow }
 import { templatesFor } from './templates.ts';
 import { curfewOf } from './warnings.ts';
 
-/** A start counts as confirmed once the date is. */
+/** The start time, once the date is approved. */
 const startOf = ({ show, production }: ShowAtWork): Pick<RunOfShow['event'], 'time'> => {
   const time = production.dateRequest.status === 'approved' && startTimeOf(show);
   return time ? { time } : {};
@@ -91,7 +91,7 @@ const patchedRows = ({ town, show }: ShowAtWork, sent: Record<string, unknown>):
   return rows.length > 100 ? refuse(400, 'A run of show holds up to 100 activities.') : rows;
 };
 
-/** Bands beyond the lineup are numbered. */
+/** `typed` is the number of bands, if one was entered. Those beyond the lineup are numbered. */
 const bandsFor = ({ town, show }: ShowAtWork, typed: string): string[] => {
   const lineup = lineupNames(town, show);
   if (!typed) return lineup.length ? lineup : refuse(400, 'There is no lineup yet. Enter the number of bands.');

@@ -13,20 +13,20 @@ import { effectiveFact } from '../../pages/venues/venues.ts';
 import { rowsOn } from '../../server/desk-records.ts';
 import type { Town } from '../../server/town.ts';
 
-/** The first time in what somebody wrote about a curfew. */
+/** The first time of day in a text about the curfew. */
 const curfewIn = (words = ''): Schedule['logistics'] => {
   const inFigures = words.replace(/\bmidnight\b/i, '12 AM');
   const curfew = clockValue(/\d{1,2}(?::\d\d)?\s*[ap]m\b|\d\d:\d\d/i.exec(inFigures)?.[0]);
   return { curfew, curfewNextDay: curfew !== '' && curfew < '07:00' };
 };
 
-/** By the venue's own words. */
+/** The curfew, as the venue's own text gives it. */
 export const curfewOf = (town: Town, id: string): Schedule['logistics'] => {
   const show = town.shows.get(id);
   return curfewIn(show && effectiveFact(town, show, 'curfew')?.detail);
 };
 
-/** `rows` stand by start time. `record` is the listing that they are held against: the saved one, or a planned one. */
+/** `rows` are sorted by start time. `record` is the listing to check them against: the saved one, or a planned one. */
 export const conflictsOf = (
   town: Town,
   show: string,

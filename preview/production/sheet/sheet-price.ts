@@ -29,7 +29,7 @@ export const priceWords = ({
   return words[admission.type];
 };
 
-/** Nothing for other words: they are listed as they are. */
+/** Undefined for any other text, which is listed as it was typed. */
 const listingFromWords = (words: string): AdmissionListing | undefined => {
   const [, price = words, fees] = /^(.*?)[\s,·]*(\+\s*fees|fees included|at the door)$/i.exec(words) ?? [];
   if (/^free(?: entry)?$/i.test(price)) return { type: 'free' };
@@ -38,7 +38,7 @@ const listingFromWords = (words: string): AdmissionListing | undefined => {
     /^(from\s+)?\$?(\d{1,7}(?:\.\d{1,2})?)(?:\s*(?:-|–|to)\s*\$?(\d{1,7}(?:\.\d{1,2})?))?$/i.exec(price) ?? [];
   const amount = Number(least);
   const max = Number(most);
-  // A listing has no field for what is said of the door.
+  // A listing cannot store that a price is paid at the door, so such a price stays plain text.
   if (!least || max < amount || /door$/i.test(fees ?? '')) return undefined;
   return {
     type: most ? 'range' : from ? 'from' : 'fixed',

@@ -43,7 +43,7 @@ const setters: Partial<Record<keyof SheetTexts, Setter>> = {
   doorsTime: untilLocked(({ doors: _, ...show }, sent) => ({ ...show, doorsTime: timeFrom(sent) })),
   startTime: untilLocked(({ time: _, ...show }, sent) => ({ ...show, showTime: timeFrom(sent) })),
 
-  // It takes the place of the first wish; the others stay behind it.
+  // Replaces the first preferred date; the alternatives stay.
   date: untilApproved((show, date, { town, production: { dateRequest } }) => {
     if (!validDay(date)) refuse(400, 'Enter a real date.');
     checkYear(town, date);
@@ -84,7 +84,7 @@ const saveSheet = (work: ShowAtWork, fields: Fields, asksForDate: boolean): void
   else if (next === show) return;
   else {
     if (next.published) checkForFeed(next);
-    // A draft that changes its wish has not been moved.
+    // The new date stands in for the old one: a draft with another wish is not a rescheduled show.
     recordEdit(town, { ...show, date: next.date }, next, account.id);
   }
   changeProduction(town, show.id, account.id, 'Show Sheet saved');

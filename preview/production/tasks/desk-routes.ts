@@ -94,7 +94,7 @@ const forOne = {
 const chosen = <Name extends string>(operations: Record<Name, Operation>, { operation }: Sent): Operation =>
   operations[oneOf(Object.keys(operations) as Name[], operation, 'Choose a change.')];
 
-/** A commission has terms of its own: the desk only calls it off or opens it again, and otherwise leaves it out. */
+/** Leaves out commissions: they have terms of their own, and this desk can only cancel or reopen them. */
 const withoutCommissions = (town: Town, { operation }: Sent, items: ReturnType<typeof itemsFrom>) => {
   if (operation === 'cancel' || operation === 'reopen') return items;
   const others = items.filter(({ id }) => !town.tasks.get(id)?.commission);
@@ -173,6 +173,6 @@ export const routes = new Hono<Env>()
       for (const plan of plans) plan.apply();
       return { saved: plans.length };
     };
-    // A proof is good once: sent again after a lost answer, it gets that answer.
+    // The `proof` of a preview works once. Sent again after a lost answer, it gets the first answer again.
     return call.json(await once(call.var.town, member(call), sent.proof, apply));
   });

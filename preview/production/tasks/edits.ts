@@ -1,4 +1,4 @@
-/** Making a task, and changing what it says and who has it. */
+/** Creates tasks, and changes their details and their assignee. */
 
 import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
@@ -41,14 +41,14 @@ export const relativeDeadline = (town: Town, show: string, value: unknown): Pick
   return { due: dayFromShow(town, show, days), dueOffset: days };
 };
 
-/** A deadline that moves along with something keeps its hour. */
+/** The deadline on another day, at the same time of day. */
 export const movedDeadline = (town: Town, { show, dueAt }: Task, due: string): Pick<Task, 'due' | 'dueAt'> => {
   const zone = town.shows.get(show)?.timeZone;
   const at = dueAt && morvaneEndInstant(due, morvaneClock(Date.parse(dueAt), zone).time, zone);
   return { due, dueAt: at ? new Date(at).toISOString() : undefined };
 };
 
-/** What a form says of a task. A field that it does not send keeps its value. */
+/** The task fields of a form. A field that was not sent keeps its value. */
 export const fieldsFrom = (
   sent: Record<string, unknown>,
   before: Pick<Task, 'kind' | 'due' | 'dueAt' | 'pay'>,
@@ -60,7 +60,7 @@ export const fieldsFrom = (
     ...(has('brief') && { brief: text(sent.brief, 12_000) }),
     ...(has('channel') && { channel: text(sent.channel, 100) }),
     ...(has('workTool') && { workTool: oneOf(tools, sent.workTool, 'Choose a show tool from the list.') }),
-    // A deadline that was left alone goes on following the show.
+    // An unchanged deadline continues to follow the show's date.
     ...(has('due') && sent.due !== deadlineOf(before) && { ...fixedDeadline(sent.due), dueAt: undefined }),
     ...(has('assignee') && { assignee: text(sent.assignee, 200) }),
     ...(hasPay(before.kind) && { pay: { ...before.pay, ...payoutFrom(sent) } }),
@@ -112,7 +112,7 @@ export const createTask = (town: Town, by: string, given: Pick<Task, 'show' | 't
   return task;
 };
 
-/** Another person gets an offer of their own. The versions so far stay the work of whoever had the task. */
+/** A new assignee gets a new offer. The versions so far stay the work of the earlier one. */
 const handOver = (task: Task, assignee: string): Partial<Task> => ({
   assignee,
   acceptedAt: undefined,

@@ -16,11 +16,11 @@ interface Move {
   by: (keyof TaskRights)[];
   from(task: Task): boolean;
   to(task: Task, about: { town: Town; own: boolean; note: string }): Partial<Task>;
-  /** In the history, and at the head of its notices. */
+  /** The text for the history, and for the beginning of the notices. */
   news: string;
-  /** Held back by open prerequisites. */
+  /** Refused while the task has open prerequisites. */
   waits?: boolean;
-  /** Asks for a note, which then stands in the task's feedback. */
+  /** If set, the move needs a note, and this is the error message without one. */
   explained?: string;
 }
 
@@ -36,7 +36,7 @@ const coverageIn =
     task.kind === 'coverage' && states.includes(task.status);
 const become = (status: TaskStatus) => () => ({ status });
 
-/** Nobody is put to work on an offer that they have not taken. */
+/** Work that its assignee has never accepted is offered again, instead of being in progress. */
 const resumed = ({ assignee, acceptedAt }: Task, own: boolean): Partial<Task> => ({
   status: assignee && !acceptedAt && !own ? 'offered' : 'in_progress',
 });
@@ -143,7 +143,7 @@ export const plannedMove = (town: Town, account: Account, task: Task, verb: Task
   return changes;
 };
 
-/** A commission has its own terms and versions: the desk only calls it off or opens it again. */
+/** Refuses steps on a commission, which has its own terms and versions. It can only be cancelled or reopened here. */
 export const checkPlainMove = (task: Task, verb: TaskVerb): void => {
   if (task.commission && verb !== 'cancel' && verb !== 'reopen')
     refuse(409, `“${task.title}” is a commission with its own terms. Open it at the flyer desk.`);
@@ -167,7 +167,7 @@ export const moveTask = (
   const { news } = moves[verb];
   const created = town.clock.stamp();
   const own = task.assignee === account.id;
-  // The next decision takes the place of this one, and what was written with it must stay.
+  // The note also goes into the comments, as the next decision replaces `lastDecision`.
   if (note) task.comments.push({ by: account.id, created, body: note });
   changeTask(town, task, account.id, news, {
     ...changes,

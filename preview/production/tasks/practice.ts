@@ -8,7 +8,7 @@ import { phasePlans } from '../guide/phase-plans.ts';
 import { createTask, editTask } from './edits.ts';
 import { tasksOn } from './tasks.ts';
 
-/** The lead takes over the open practice of the one before, and with `guided` gets a task for each phase without one. */
+/** Gives a new lead the open practice of the former one and, with `guided`, a task for each phase without one. */
 export const assignPractice = (
   town: Town,
   by: string,

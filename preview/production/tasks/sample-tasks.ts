@@ -102,7 +102,7 @@ const seedTask = (town: Town, show: string, [key, kind, title, owner, days, step
   const given = { id: `${show}-${key}`, show, kind, title, due, assignee: owner && sampleId(owner), ...more };
   const make = () => createTask(town, lead, given);
   const start = town.clock.now() - (24 * Math.max(0, -(days ?? 0)) + 120 + (town.tasks.size % 40)) * hour;
-  // An open offer is news; the rest happened some days ago.
+  // An open offer is made now, everything else some days ago.
   const task = !steps && (days ?? 0) >= 0 && show === 'exit-sign' ? make() : earlier(town, start, make);
   for (const [at, step] of steps.split(' ').filter(Boolean).entries())
     earlier(town, start + 9 * hour * (at + 1), () => {
@@ -160,7 +160,7 @@ const yardWork = corners.flatMap((corner, row) =>
 export const seed = (town: Town): void => {
   const activity = [...town.productions.values()].map((one) => [one, one.activity.slice()] as const);
   for (const sample of yardWork) seedTask(town, 'rust-carnival', sample);
-  // `TASKS=1000` makes the list as long as the bench wants it.
+  // `TASKS=1000` makes a list of that length for the benchmark.
   for (let at = yardWork.length; at < Number(process.env.TASKS ?? 0); at++) {
     const [, kind, title, ...rest] = yardWork[at % yardWork.length] as Sample;
     seedTask(town, 'rust-carnival', [
@@ -170,13 +170,13 @@ export const seed = (town: Town): void => {
       ...rest,
     ]);
   }
-  // The chores would drown what else happened on the show.
+  // Restore the activity: the chores would bury everything else that happened on the show.
   for (const [production, lines] of activity) production.activity = lines;
   for (const [show, tasks] of Object.entries(samples)) for (const sample of tasks) seedTask(town, show, sample);
   const ines = sampleId('ines.k');
   const inputs = town.tasks.get('exit-sign-inputs') as Task;
   editTask(town, inputs, ines, { due: town.clock.day(7) }, 'Deadline changed');
-  // It goes out at five.
+  // The newsletter goes out at five.
   const newsletter = town.tasks.get('exit-sign-newsletter') as Task;
   newsletter.dueAt = instantOf('deadline', newsletter.due, '17:00', sceneZone);
   assignPractice(town, ines, 'untitled-spring-thing', '', true);

@@ -16,7 +16,7 @@ import { taskView } from './views.ts';
 
 type Sent = Record<string, unknown>;
 
-/** The task of a call's `:id`, for somebody who may see it. */
+/** The task of a call's `:id`. Refuses members who cannot see it. */
 export const taskOn = (call: Call) => {
   const { town } = call.var;
   const account = member(call);
@@ -40,7 +40,7 @@ const assign = ({ town, account, show }: ShowAtWork, sent: Sent): CreatedTask =>
   const isTwin = tasksOn(town, show.id).some(
     (task) => task.status !== 'cancelled' && task.title.toLowerCase() === title.toLowerCase(),
   );
-  // The guide's form has no box to confirm with.
+  // The guide's form has no checkbox to confirm a duplicate.
   if (isTwin && !guidePhase && sent.confirmDuplicate !== true)
     refuse(409, 'A task with this title already exists on this show.');
   if (sent.dueOffset != null && fields.due) refuse(400, 'Give either a due date or days from the show date, not both.');
@@ -84,7 +84,7 @@ export const routes = new Hono<Env>()
       const task = town.tasks.get(id);
       if (task?.assignee !== account.id || task.commission) return { id, status: 'changed' as const };
       if (task.status === 'offered' && task.revision === revision) moveTask(town, account, task, 'accept');
-      // So it is too when the answer to the first try was lost.
+      // This may be a repeat: the answer to the first try was lost.
       const isTaken = task.status === 'accepted' && task.revision - 1 === revision;
       return { id, status: isTaken ? ('accepted' as const) : ('changed' as const) };
     });

@@ -24,7 +24,7 @@ const as = async (username: string) => {
   return {
     call,
     post,
-    /** The status that follows, or that of the refusal. */
+    /** The task's new status, or the HTTP status of the refusal. */
     async act(id: string, action: string, note = '') {
       const { status } = await post(`/tasks/${id}/action`, { ...item(id), action, note });
       return status === 200 ? held(id).status : status;

@@ -29,38 +29,38 @@ export interface Task extends Omit<TaskData, keyof PayoutTerms | 'deliveries' | 
   show: string;
   kind: TaskKind;
   status: TaskStatus;
-  /** Not `account`: a task stays with its show when the person's account goes. */
+  /** Not called `account`: rows with that field are deleted with the account, but a task stays with its show. */
   assignee: string;
-  /** Who gave it out. */
+  /** Who assigned it. */
   by: string;
   revision: number;
   created: string;
   updated: string;
-  /** The hour on that day, as an instant, where the deadline names one. */
+  /** The exact time of the deadline on the day `due`, if it has one. */
   dueAt?: string | undefined;
-  /** With it, the deadline follows the show's date. */
+  /** Days from the show's date. With it, the deadline follows that date. */
   dueOffset?: number | undefined;
   pay: PayoutTerms;
-  /** Counts the offers: it moves on with another assignee, other pay or another deadline. */
+  /** Number of the present offer: another assignee, other pay or another deadline makes a new one. */
   offer: number;
-  /** When the present assignee took it on, and when they first handed it in. */
+  /** When the present assignee accepted it, and when they first handed it in. */
   acceptedAt?: string | undefined;
   submittedAt?: string | undefined;
-  /** The keys of the show's requirements, and the ids of the tasks, that it waits for. */
+  /** Keys of the show's requirements, and ids of the tasks, that it waits for. */
   gates: string[];
   dependencies: string[];
   optionalPhase?: boolean;
-  /** Its phase of the guide cannot be handed in before it is done. */
+  /** Its phase of the guide cannot be handed in before this task is done. */
   holdsPhase?: boolean;
   /** The line of the checklist, or the step of a recipe, that made it. */
   templateKey?: string;
   /** A flyer commission with terms of its own, which is answered at the flyer desk. */
   commission?: Commission;
   deliveries: ArtworkVersion[];
-  /** Their bytes lie in `privateFiles`. */
+  /** The contents are in `privateFiles`. */
   files: TaskFile[];
   approvedDeliveryId?: string | undefined;
-  /** By version, for those from before the present assignee. */
+  /** By version: who made it, if that was before the present assignee. */
   madeBy?: Record<string, string>;
   comments: { by: string; created: string; body: string }[];
   /** The oldest first; `actor` is an account. */
@@ -75,12 +75,12 @@ export const tasksOn = (town: Town, show: string): Task[] =>
 export const tasksAssignedTo = (town: Town, account: string): Task[] =>
   [...town.tasks.values()].filter(({ assignee }) => assignee === account);
 
-/** Not finished, and no practice. */
+/** Neither finished nor practice. */
 export const isOpenWork = (task: Task): boolean => !isFinishedTask(task) && !task.optionalPhase;
 
 export const isDone = ({ status }: Task): boolean => status === 'complete' || status === 'final_ready';
 
-/** As its readers have it: an instant, or a day that lasts until its end. */
+/** The deadline as pages get it: an instant, or a day that counts until its end. */
 export const deadlineOf = ({ due, dueAt }: Pick<Task, 'due' | 'dueAt'>): string => dueAt ?? due;
 
 export const isOverdue = (town: Town, task: Task): boolean => {
@@ -95,7 +95,7 @@ export const taskRights = (town: Town, account: Account, task: Task): TaskRights
   return { own: task.assignee === account.id, assign, review, manage };
 };
 
-/** A task for its assignee or for those who run its show. Others are not told that it exists. */
+/** The task, for its assignee or those who run its show. For others it does not exist. */
 export const taskFor = (town: Town, account: Account, id: string): Task => {
   const task = town.tasks.get(id);
   return task && (task.assignee === account.id || taskRights(town, account, task).manage)
@@ -139,7 +139,7 @@ export const changeTask = (
   return task;
 };
 
-/** The notices that make a task new to somebody. */
+/** Unread notices about tasks. A task with one counts as new to this member. */
 export const newsOfTasks = (town: Town, account: string): Notice[] =>
   [...town.notices.values()].filter((notice) => notice.account === account && notice.task && !notice.seen);
 
@@ -147,7 +147,7 @@ export const markSeen = (town: Town, account: string, task: string): void => {
   for (const notice of newsOfTasks(town, account)) if (notice.task === task) notice.seen = true;
 };
 
-/** Tells people "<news>: <task> · <show>". To its assignee the task is new again, and counts once on their badge. */
+/** Tells people "<news>: <task> · <show>". For its assignee the task is new again, and counts once on their badge. */
 export const tellOfTask = (town: Town, task: Task, people: readonly string[], actor: string, news: string): void => {
   const text = `${news}: ${task.title} · ${town.shows.get(task.show)?.title ?? 'Unavailable show'}`;
   const href = (task.commission ? commissionPath : assignmentPath)(task.id);

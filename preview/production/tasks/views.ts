@@ -1,4 +1,4 @@
-/** A task as its page, the work lists and the task desk are given it. */
+/** Tasks, as their own page, the work lists and the task desk receive them. */
 import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import { assignmentPath, awaitsReview, hasPay } from '../../../site/production/shared/work-task.ts';
