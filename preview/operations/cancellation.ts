@@ -8,7 +8,7 @@ import type { Town } from '../server/town.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 import { waitingFor } from '../staffing/open-work/openings.ts';
 
-/** Those who answer for a band that holds an offer, or that the public bill names without one. */
+/** The people of every band that has an offer, or that is on the public bill without one. */
 export const bandPeople = (town: Town, show: string): string[] => {
   const offers = rowsOn(town.offers, show);
   const { published = false, artistIds = [] } = town.shows.get(show) ?? {};
@@ -20,7 +20,7 @@ export const bandPeople = (town: Town, show: string): string[] => {
   );
 };
 
-/** Its producers, everybody whose work on it was not declined or ended, and its bands. */
+/** The producers, everybody whose work on the show was not declined or ended, and the people of its bands. */
 const crewOfShow = (town: Town, show: string): string[] => {
   const workers = [...town.accounts.keys()].filter((account) =>
     ownWork(town, account).some(
@@ -30,13 +30,13 @@ const crewOfShow = (town: Town, show: string): string[] => {
   return [...producersOf(town, show), ...workers, ...bandPeople(town, show)];
 };
 
-/** Its crew, and whoever waits for work on it. */
+/** The show's people, and everybody who has applied for work on it. */
 export const everybodyOn = (town: Town, show: string): string[] => {
   const openings = [...town.openings.values()].filter((opening) => opening.show === show);
   return [...new Set([...crewOfShow(town, show), ...openings.flatMap((opening) => waitingFor(town, opening))])];
 };
 
-/** The reason is for the crew alone, and never stands on the listing. */
+/** Notifies the show's people. The reason is for them alone, and is never put on the listing. */
 export const tellCrewWhetherOn = (town: Town, show: ShowRecord, actor?: string, reason = ''): void => {
   const { id, title, status } = show;
   const text =

@@ -1,4 +1,4 @@
-/** Who hears of what happens on a show's operations desk. */
+/** Notices about what happens on a show's operations desk. */
 import { path } from '../../site/kit/answers.ts';
 import { tell } from '../posts/notices.ts';
 import { producersOf, type ShowAtWork } from '../production/productions.ts';
@@ -6,15 +6,15 @@ import { holds } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { audit } from '../staff/audit.ts';
 
-/** Somebody who does something on a show. */
+/** A show, and the member who does something on it. */
 export type Acting = Pick<ShowAtWork, 'town' | 'account' | 'show'>;
 
 export const deskHref = (show: string, tab: string): string => `${path`#/operations/${show}`}/${tab}`;
 
-/** Where somebody answers what was sent to them. */
+/** The page on which a recipient answers an assignment. */
 export const assignmentHref = (id: string): string => path`#/work/partners/${id}`;
 
-/** "<show>: <news>". */
+/** Sends "<show>: <news>" to these people. */
 export const tellPeople = (
   { town, account, show }: Acting,
   people: readonly (string | undefined)[],
@@ -37,7 +37,7 @@ export const tellPeople = (
       });
 };
 
-/** Co-promoters do not see the finances, so of those tabs only the lead is told. */
+/** Co-promoters do not see the finances, so only the lead gets the news of those tabs. */
 export const tellProducers = (acting: Acting, news: string, tab: string): void => {
   const { town, show } = acting;
   const people = /^(?:budget|closeout)/.test(tab) ? [town.productions.get(show.id)?.lead] : producersOf(town, show.id);
@@ -51,7 +51,7 @@ export const holdersOf = (town: Town, capability: string): string[] =>
 export const askStaff = (acting: Acting, news: string, tab: string, capability = 'admin'): void =>
   tellPeople(acting, holdersOf(acting.town, capability), news, deskHref(acting.show.id, tab));
 
-/** A staff decision: the show's people are told, and it stands in the audit. */
+/** Notifies the show's people of a staff decision, and adds it to the audit. */
 export const staffDecided = (acting: Acting, deed: string, news: string, tab: string, reason = ''): void => {
   const { town, account, show } = acting;
   tellProducers(acting, news, tab);

@@ -22,7 +22,7 @@ const partnersFor = ({ town, account, show, rights }: ShowAtWork): Partner[] =>
 const partnerHref = ({ account }: ShowAtWork, { id, owner, show }: Partner): string =>
   owner === account.id ? assignmentHref(id) : deskHref(show, `partners/offer-${id}`);
 
-/** The offers that still stand. */
+/** The offers that are open or accepted. */
 export const partnerLines = (work: ShowAtWork): DeskShowView['partners'] =>
   partnersFor(work)
     .map((one) => ({ href: partnerHref(work, one), title: one.title, status: partnerState(work.town, one) }))
@@ -79,7 +79,7 @@ const review = (town: Town, account: Account): WorkItem[] => {
   ];
 };
 
-/** A change to a show of today that the member has not acknowledged. */
+/** Changes to today's shows that the member has not acknowledged. */
 const urgent = (town: Town, account: Account): WorkItem[] =>
   changeNoticesFor(town, account.id).flatMap(({ id, seen, superseded }) => {
     const show = town.shows.get(town.showChanges.get(id)?.show ?? '');

@@ -14,6 +14,6 @@ export const operationsRoom = [
   ...deskModules,
   ...leadModules,
   ...rolesModules,
-  // It builds on the holds and offers of the desk.
+  // After the desk: its samples build on the holds and offers there.
   sampleBooking,
 ] as const;

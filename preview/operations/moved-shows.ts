@@ -1,4 +1,4 @@
-/** What a show's bands hear of a new day, hour or room that nobody asks them to acknowledge. */
+/** Notifies a show's bands of a new date, time or venue that they are not asked to acknowledge. */
 import { path } from '../../site/kit/answers.ts';
 import { clockText } from '../../site/kit/time/clock-display.ts';
 import { dayLabel } from '../../site/kit/time/labels.ts';
@@ -10,10 +10,10 @@ import { showFactsOf } from './show-facts.ts';
 
 type Place = Pick<ShowFacts, 'date' | 'doorsTime' | 'time' | 'venue'>;
 
-/** The new facts, so that whoever reads the notice on the way knows them already. */
+/** The changed facts in words, so that somebody who is already on the way need only read the notice. */
 export const movedTo = (old: Place, next: Place): string[] => {
   const movesDoors = old.doorsTime !== next.doorsTime && next.doorsTime !== '';
-  // Without a start of its own, the music begins with the doors.
+  // Music that begins with the doors has no time of its own to report.
   const movesMusic = old.time !== next.time && next.time !== '' && !(movesDoors && next.time === next.doorsTime);
   return [
     ...(old.date === next.date ? [] : [dayLabel(next.date)]),
@@ -26,7 +26,7 @@ export const movedTo = (old: Place, next: Place): string[] => {
 export const tellBandsOfMove = (acting: Acting, before: ShowRecord): void => {
   const { town, account } = acting;
   const next = showFactsOf(town, town.shows.get(before.id) ?? before);
-  // What is settled for the first time has not moved.
+  // A fact that was empty before does not count as changed.
   const known = Object.entries(showFactsOf(town, before)).filter(([, fact]) => fact);
   const facts = movedTo({ ...next, ...Object.fromEntries(known) }, next);
   if (!facts.length) return;

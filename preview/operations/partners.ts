@@ -24,11 +24,11 @@ import { assignmentHref, tellPeople } from './desk-news.ts';
 import { checkStillOn } from './show-facts.ts';
 
 export interface Partner extends ShowRow, Omit<PartnerData, keyof PayoutTerms | 'attachmentId' | 'stagePlotFile'> {
-  /** The recipient; empty for nobody. */
+  /** The recipient's account, or empty. */
   owner: string;
   by: string;
   pay: PayoutTerms;
-  /** Moves on whenever it is put to somebody anew. */
+  /** Rises whenever the offer is made again. */
   version: number;
   attachment?: Attached | undefined;
   plotFile?: Attached | undefined;
@@ -49,11 +49,11 @@ export const stores = () => ({ partners: new Map<string, Partner>() });
 export const partnerState = (town: Town, { status, expires }: Pick<Partner, 'status' | 'expires'>): PartnerStatus =>
   status === 'offered' && expires && expires < town.clock.day() ? 'expired' : status;
 
-/** The recipient said yes. */
+/** Whether the recipient has accepted. */
 export const isEngaged = ({ status }: Pick<Partner, 'status'>): boolean =>
   status === 'accepted' || status === 'confirmed';
 
-/** What a band sends in its own name counts for as long as it is on the show. */
+/** Whether this offer speaks for its band: it was accepted, and the band is still on the show. */
 export const standsForBand = (town: Town, partner: Partner): boolean => {
   const show = town.shows.get(partner.show);
   return isEngaged(partner) && partner.band !== '' && show !== undefined && !isOut(town, show, partner.band);
@@ -78,7 +78,7 @@ const partnerFields = {
   brief: read.text,
 };
 
-/** What one recipient returned is not for the next. */
+/** Empty answers, for another recipient than the one who gave the earlier ones. */
 const unanswered = () => ({
   answer: '',
   delivery: '',
@@ -96,11 +96,11 @@ const unanswered = () => ({
   versions: undefined,
 });
 
-/** What a recipient says yes to. */
+/** Digest of the terms that a recipient accepts. */
 const termsOf = ({ type, band, due, brief, pay }: Pick<Partner, 'type' | 'band' | 'due' | 'brief' | 'pay'>): string =>
   digest([type, band, due, brief, pay.expectedPayout ?? null, pay.payoutRate ?? null]);
 
-/** Every write of the desk's form. Nobody is confirmed on terms that they have not accepted. */
+/** Saves the desk's form. Refuses to confirm somebody on terms that they have not accepted. */
 export const savePartner = (work: ShowAtWork, before: Partner | undefined, sent: Sent): Partner => {
   const { town, account, show } = work;
   if (sent.status === 'expired')
@@ -134,7 +134,7 @@ export const savePartner = (work: ShowAtWork, before: Partner | undefined, sent:
   }
 
   const returned = isSamePerson && before ? before : unanswered();
-  // Its booth was free meanwhile, and may be another vendor's now.
+  // The booth was free after the offer had lapsed, and may be another vendor's now.
   const hasLapsed = before && !isEngaged(before) && partnerState(town, before) !== 'offered';
   const partner = saveRow(town.partners, show.id, before, {
     ...returned,
@@ -158,7 +158,7 @@ export const savePartner = (work: ShowAtWork, before: Partner | undefined, sent:
   return partner;
 };
 
-/** What a recipient's answer changes. */
+/** The changes to an offer when its recipient answers. */
 export const answerPartnerOffer = (
   town: Town,
   { versions }: Partner,

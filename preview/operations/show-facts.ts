@@ -1,4 +1,4 @@
-/** The facts of a show that copy, packs and approvals are made against. */
+/** The facts of a show that texts, release packs and approvals are based on. */
 import { clockValue } from '../../site/kit/time/clock-display.ts';
 import type { PackFacts, ShowFacts } from '../../site/records/operations-records.ts';
 import { startTimeOf } from '../../site/shows/shared/show-hours.ts';
@@ -24,7 +24,7 @@ export const packFactsOf = (town: Town, show: ShowRecord): PackFacts => {
   return { title: show.title, ...facts, description: show.description ?? '' };
 };
 
-/** Stands for what the public is told of a show: an approval holds for as long as this stays the same. */
+/** A fingerprint of the show's public facts. An approval is valid while it stays the same. */
 export const factsBasis = (town: Town, id: string): string => {
   const show = town.shows.get(id);
   return show ? digest([show.title, showFactsOf(town, show), isOff(town, id)]).slice(0, 16) : '';

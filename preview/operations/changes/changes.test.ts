@@ -73,7 +73,7 @@ test('open work goes along with a show that moves, and whoever has applied hears
   const isTold = (username: string) =>
     ownedBy(town.notices, sampleId(username)).some(({ text }) => text === 'New date, time or place: Merch table');
   expect(['marisol', 'bea.o', 'juno.park'].map(isTold)).toEqual([true, false, false]);
-  // The new date of a postponed show may be known only after its old one.
+  // The new date of a postponed show may be set only after the old one has passed.
   town.clock.set(Date.parse(dayAfter(date, 10)));
   await editListing({ date: dayAfter(date, 21) });
   const dates = ['exit-sign-merch', 'exit-sign-flyers-canal'].map((id) => town.openings.get(id)?.commitment.date);
@@ -151,7 +151,7 @@ test('a band that is out hears so, and stays in the lead’s sight until the pub
   expect(town.shows.get(show)?.subtitle).toBe('Moth Department');
   const after = (await call<ShowDayView>('GET', `${desk}/day`)).body;
   expect([plotsBefore.length, after.bandPlots, after.guests]).toEqual([1, [], []]);
-  // The page of a door that has not heard of it yet lets nobody in either.
+  // A page of the door that does not know of the change yet cannot admit this band's guests either.
   town.clock.set(Date.parse(`${town.shows.get(show)?.date}T23:00Z`));
   const entry = await (await as('sol'))('POST', `${desk}/door`, { type: 'guest', guest: 'odile' });
   expect(entry.body.error).toBe('This name is no longer on the guestlist.');

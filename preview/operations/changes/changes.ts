@@ -14,7 +14,7 @@ import { ownedBy, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { titleOfShow } from '../../staffing/shifts/shifts.ts';
 
-/** What was asked for; an empty text asks for nothing. A set is named by the id of its row. */
+/** The requested changes; an empty text asks for none. `setRow` is the id of the set's row. */
 export type ChangeWish = Record<
   'date' | 'time' | 'doorsTime' | 'venueId' | 'drop' | 'setRow' | 'setTime' | 'setEnd',
   string
@@ -34,7 +34,7 @@ export const stores = () => ({ showChanges: new Map<string, ShowChange>() });
 
 export const changeHref = ({ id }: Pick<ShowChange, 'id'>): string => path`#/work/partners/changes?change=${id}`;
 
-/** The change of a show that was applied last. */
+/** The change of a show that was applied most recently. */
 const latestOn = (town: Town, show: string): ShowChange | undefined =>
   rowsOn(town.showChanges, show)
     .filter(({ appliedAt }) => appliedAt)
@@ -44,7 +44,7 @@ const latestOn = (town: Town, show: string): ShowChange | undefined =>
 export const outstandingOf = (town: Town, { recipients, seenBy }: ShowChange): string[] =>
   recipients.filter((id) => !seenBy.includes(id) && town.accounts.has(id));
 
-/** Nobody is reminded of a change that a newer one replaced, nor twice within the hour. */
+/** Only the latest change can have reminders, at most one an hour. */
 export const canRemind = (town: Town, change: ShowChange): boolean =>
   change === latestOn(town, change.show) &&
   outstandingOf(town, change).length > 0 &&
@@ -71,7 +71,7 @@ const planOf = ({ date, doorsTime, time, venue, lineup }: ShowFacts): ShowChange
   lineup,
 });
 
-/** The applied changes that reached somebody, the newest first. */
+/** The applied changes that this member was notified of, the newest first. */
 export const changeNoticesFor = (town: Town, account: string): ShowChangeNotice[] =>
   [...town.showChanges.values()]
     .filter(({ recipients }) => recipients.includes(account))

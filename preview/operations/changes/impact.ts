@@ -27,7 +27,7 @@ import { isEngaged } from '../partners.ts';
 import { showFactsOf } from '../show-facts.ts';
 import type { ChangeWish } from './changes.ts';
 
-/** The listing with its new date, times and venue. Its lineup is another step. */
+/** The listing with its new date, times and venue. The lineup is changed in a step of its own. */
 export const movedShow = (town: Town, show: ShowRecord, wish: ChangeWish): ShowRecord => {
   const old = showFactsOf(town, show);
   const differs = (fact: 'date' | 'time' | 'doorsTime' | 'venueId') => wish[fact] !== '' && wish[fact] !== old[fact];
@@ -35,7 +35,7 @@ export const movedShow = (town: Town, show: ShowRecord, wish: ChangeWish): ShowR
   const { endTime, ...kept } = show;
   return {
     ...kept,
-    // The end belonged to the old start.
+    // The end time was for the old start.
     ...(differs('time') ? { showTime: wish.time, time: '' } : endTime && { endTime }),
     ...(differs('doorsTime') && { doorsTime: wish.doorsTime }),
     ...(differs('date') && { date: wish.date }),
@@ -45,7 +45,7 @@ export const movedShow = (town: Town, show: ShowRecord, wish: ChangeWish): ShowR
   };
 };
 
-/** A change takes nobody onto the bill, and only the named band off it. */
+/** A change adds no band to the lineup, and removes only the one in `drop`. */
 export const nextLineup = (town: Town, show: ShowRecord, { drop }: ChangeWish): string[] =>
   lineupNames(town, show).filter((name) => !sameName(name, drop));
 
@@ -59,7 +59,7 @@ const onTheDial = (minutes: number): string =>
 const minutesBetween = (from: string, to: string): number =>
   from && to ? ((minuteOf(to) - minuteOf(from) + 2160) % 1440) - 720 : 0;
 
-/** New terms that wait for their worker are the plan: an earlier change may have moved them already. */
+/** Terms that the worker has yet to accept come first: an earlier change may have moved them. */
 export const plannedTerms = ({ pending, terms }: Shift): StoredTerms => pending?.terms ?? terms;
 
 /** A shift keeps its distance from the start of the show. Work of the days before keeps its hours. */
@@ -93,7 +93,7 @@ const openWorkOn = (town: Town, show: string): Opening[] =>
     (opening) => opening.show === show && (isOpen(town, opening) || isDrafted(town, opening)),
   );
 
-/** The shifts whose hours or place would be others. */
+/** The shifts whose hours or place would change. */
 const shiftsMoved = (town: Town, show: string, old: ShowFacts, next: ShowFacts): ChangeImpact['shifts'] => {
   const said = ({ date, call, out, location }: Pick<StoredTerms, 'date' | 'call' | 'out' | 'location'>) =>
     `${dayLabel(date)}, ${clockRange(call, out)}${old.venue === next.venue ? '' : `, ${location}`}`;
@@ -107,7 +107,7 @@ const shiftsMoved = (town: Town, show: string, old: ShowFacts, next: ShowFacts):
     return {
       id,
       title: `${crewRoleName(terms.role)} / ${account ? personName(town, account) : 'open'}`,
-      // Where the show comes back to what was agreed, only the terms that wait give way.
+      // If the show returns to the agreed terms, only the pending ones are dropped, so compare with those.
       old: agreed === proposed ? planned : agreed,
       proposed,
       relative: status === 'needed',
@@ -116,7 +116,7 @@ const shiftsMoved = (town: Town, show: string, old: ShowFacts, next: ShowFacts):
   });
 };
 
-/** A show that moves leaves the room that is held for it behind, still taken. */
+/** Holds on the old date and venue. They stay reserved when the show moves. */
 const keptRoom = (town: Town, show: ShowRecord): string[] => {
   const { date, venueId, venue } = showFactsOf(town, show);
   return rowsOn(town.holds, show.id)
@@ -223,7 +223,7 @@ export const impactOf = (town: Town, show: ShowRecord, wish: ChangeWish): Change
   };
 };
 
-/** What the preview says beside the impact: who and what must be looked at again. */
+/** The people and records that must be checked again, for the preview. */
 export const toReview = (
   town: Town,
   show: ShowRecord,

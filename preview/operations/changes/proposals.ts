@@ -68,7 +68,7 @@ const checkWish = ({ town, show }: ShowAtWork, wish: ChangeWish): void => {
     refuse(400, 'This set is no longer in the run of show.');
   const next = movedShow(town, show, wish);
   const { doorsTime, time } = showFactsOf(town, next);
-  // A start in the small hours follows doors of the evening.
+  // A start before six in the morning belongs to doors of the evening before.
   if ((wish.time || wish.doorsTime) && time >= '06:00' && doorsTime > time)
     refuse(400, 'Doors would open after the show starts. Change both times.');
   if (next.published) checkForFeed(next);
@@ -86,7 +86,7 @@ const wishFrom = (work: ShowAtWork, sent: Sent): ChangeWish => {
 
 const signature = (wish: ChangeWish, impact: ChangeImpact): string => digest([wish, impact]);
 
-/** Each reader is told of other shows what they may know, so these warnings are not kept with the change. */
+/** Adds warnings about other shows. They are not stored with the change: each reader may know of different shows. */
 const withDoubleBookings = (work: ShowAtWork, { drop }: ChangeWish, impact: ChangeImpact): ChangeImpact => {
   const { old, next, scheduleWarnings } = impact;
   const clashes = old.date === next.date ? [] : doubleBookings(work, next.date, drop);
@@ -151,7 +151,7 @@ const moveShiftWith = ({ town, account }: ShowAtWork, shift: Shift, { old, next 
     responseUntil: '',
   } as const;
   const whole = completeTerms(town, shift.show, wanted, shift.terms);
-  // The show came back to what was agreed, so there is nothing left to accept.
+  // The show is back at the agreed terms, so there is nothing left to accept.
   if (shift.pending && differencesOf(shift.terms, whole).every((name) => notAgreed.includes(name)))
     return void makeMove(town, account.id, shift, 'withdraw_changes');
   if (shift.status !== 'offered') return void reviseShift(town, account.id, shift, wanted);
@@ -160,7 +160,7 @@ const moveShiftWith = ({ town, account }: ShowAtWork, shift: Shift, { old, next 
   tellOfShift(town, shift, [shift.account], account.id, 'Shift offer updated');
 };
 
-/** Whoever else is on the show, or was asked to be. */
+/** Everybody else who is on the show, or was asked to be. */
 const othersOn = ({ town, account, show: { id } }: ShowAtWork): string[] => {
   const people = [
     ...shiftsOn(town, id).flatMap((shift) => (isLive(shift) && shift.account) || []),
@@ -187,7 +187,7 @@ const askToAcknowledge = (work: ShowAtWork, change: ShowChange): void => {
   tellPeople(work, change.recipients, news, changeHref(change), { urgent: true });
 };
 
-/** Whoever tells the bands does not tell anybody twice. */
+/** Names the band members who were already notified, so that nobody tells them twice. */
 const toldAlready = ({ town, show }: ShowAtWork, { recipients }: ShowChange): string => {
   const inBands = bandPeople(town, show.id);
   const names = recipients.flatMap((id) => {
@@ -199,7 +199,7 @@ const toldAlready = ({ town, show }: ShowAtWork, { recipients }: ShowChange): st
     : 'Nobody from the bands could be told here.';
 };
 
-/** What the site cannot do by itself becomes work for the lead. */
+/** Tasks for the lead, for everything that the site cannot do by itself. */
 const followUps = (work: ShowAtWork, change: ShowChange): ShowChange['work'] => {
   const { town, account, show } = work;
   const [assignee = ''] = producersOf(town, show.id);
@@ -219,7 +219,9 @@ const followUps = (work: ShowAtWork, change: ShowChange): ShowChange['work'] => 
     });
 };
 
-/** The date that was approved moves along. A venue is confirmed, and a vendor has arrived, only for the night that it was. */
+/**
+ * The approved date and the open roles move along. Venue confirmations and vendor arrivals were for the old night only.
+ */
 const followFacts = ({ town, account, show, production }: ShowAtWork, old: ShowFacts, next: ShowFacts): void => {
   const { dateRequest, checks } = production;
   moveOpenings(town, account.id, show.id, old.date, (terms) => movedTerms(terms, old, next));
@@ -244,7 +246,7 @@ const changeListing = (work: ShowAtWork, { wish, old, next }: ShowChange): void 
     dropped.history.push({ status: 'withdrawn', guarantee: dropped.guarantee, by: account.id, at: town.clock.stamp() });
     changeRow(dropped, { ...unanswered, status: 'withdrawn' });
   }
-  // Public set times were approved for the night as it was.
+  // Keep the public set times, but not their approval: it was for the old night.
   const items = listed.publicSchedule?.items.filter(({ artistId }) => listed.artistIds.includes(artistId));
   recordEdit(town, show, { ...listed, ...(items && { publicSchedule: { items } }) }, account.id);
   followFacts(work, old, next);
@@ -277,7 +279,7 @@ const apply = (work: ShowAtWork, change: ShowChange, sent: Sent): void => {
 
 /* ---- Edits of the listing ---- */
 
-/** Who cannot be asked for the new night keeps the old terms, which are for the lead to settle. */
+/** False for a worker who cannot be asked for the new night. Their old terms stay, for the lead to settle. */
 const canMove = (work: ShowAtWork, id: string, impact: ChangeImpact): boolean => {
   try {
     moveShiftWith(work, shiftOn(work.town, work.show.id, id), impact);
@@ -289,8 +291,8 @@ const canMove = (work: ShowAtWork, id: string, impact: ChangeImpact): boolean =>
 };
 
 /**
- * Every edit of a listing's facts. One that moves the show does so at once, and whoever is on it is asked as after a
- * change that was reviewed. Nobody chose among the shifts, so all of them follow.
+ * Every edit of a listing's facts goes through here. If it moves the show, all of its shifts move at once, and the
+ * people on it are asked again as after a reviewed change.
  */
 export const editListing = (town: Town, show: ShowRecord, edited: ShowRecord, account: Account, reason = ''): void => {
   const { id } = show;
@@ -298,7 +300,7 @@ export const editListing = (town: Town, show: ShowRecord, edited: ShowRecord, ac
   const next = showFactsOf(town, edited);
   const { date, time, doorsTime, venueId } = next;
   const wish: ChangeWish = { date, time, doorsTime, venueId, drop: '', setRow: '', setTime: '', setEnd: '' };
-  // What was not set before is news, and moves nothing.
+  // A fact that was empty before is new, and does not count as moved.
   const isMoved = (['date', 'time', 'doorsTime', 'venueId'] as const).some(
     (fact) => old[fact] && old[fact] !== next[fact],
   );
@@ -358,7 +360,7 @@ export const saveChange = (work: ShowAtWork, sent: Sent): ShowChange => {
   return changeRow(change, { status, decision });
 };
 
-/** The newest first. One that waits lists the deadlines and shifts as they are now. */
+/** The show's changes, the newest first. One that is still proposed lists the present deadlines and shifts. */
 export const proposalsOf = (work: ShowAtWork): ShowChangeProposal[] =>
   rowsOn(work.town.showChanges, work.show.id)
     .reverse()

@@ -19,7 +19,7 @@ export interface KeptNotice extends ShowRow, DayNoticeData {
 
 export const stores = () => ({ dayNotices: new Map<string, KeptNotice>() });
 
-/** By crew role or partner type; whoever is not named here belongs to production. */
+/** The audiences of each crew role or partner type. Everybody else belongs to production. */
 const departments: Record<string, NoticeAudience[]> = {
   door: ['door'],
   security: ['security', 'care'],
@@ -31,7 +31,7 @@ const departments: Record<string, NoticeAudience[]> = {
   flyer_artist: ['media'],
 };
 
-/** Who works the show, and as what. */
+/** Everybody who works the show, each with their role. */
 const workersOn = (town: Town, show: string): [account: string, role: string][] => [
   ...shiftsOn(town, show)
     .filter(isCovered)
@@ -70,7 +70,10 @@ const noticeFields = {
   message: read.text,
 };
 
-/** Posts an update or changes the one that was there `before`; an open one is told to its audience. The caller checks the right. */
+/**
+ * Posts an update, or changes the one in `before`. An open one is sent to its audience. The caller has checked the
+ * right.
+ */
 export const saveNotice = (acting: Acting, before: KeptNotice | undefined, sent: Sent): KeptNotice => {
   const { town, account, show } = acting;
   const fields = { ...fieldsFrom(sent, noticeFields, before), urgent: sent.urgent === true };

@@ -1,4 +1,4 @@
-/** What the control room reads and sends. */
+/** The routes of the control room. */
 import { Hono } from 'hono';
 import type { ShowAtWork } from '../../production/productions.ts';
 import { doneAt } from '../../server/clock.ts';
@@ -13,7 +13,7 @@ import { isShowDay, logProgress } from './progress.ts';
 
 const notToday = 'Arrivals are recorded on the day of the show.';
 
-/** An arrival may have waited on a device, and may come twice: the first one counts, for the moment it was recorded. */
+/** An arrival may be sent late, and twice. The first one counts, with the time at which it was recorded. */
 const logArrival = (work: ShowAtWork, sent: Sent): void => {
   const { town, account, show } = work;
   const shift =
@@ -69,7 +69,7 @@ export const routes = new Hono<Env>()
     if (oneOf(['guest', 'member'], sent.type, 'Choose a guest or a member.') === 'member')
       return call.json(await admitMember(work, sent));
     const guest = text(sent.guest);
-    // Whoever lost the answer must not read that somebody else came in by this name.
+    // A repeat gets the first answer again, and not the message that this guest is already in.
     const press = sent.at && `${work.show.id} ${guest} ${sent.at}`;
     return call.json(await once(work.town, work.account, press, () => admitGuest(work, guest, sent.at)));
   });

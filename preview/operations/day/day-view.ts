@@ -33,19 +33,19 @@ import { venueLogistics } from './venue-logistics.ts';
 const partnersOn = ({ town, show }: Pick<ShowAtWork, 'town' | 'show'>): Partner[] =>
   rowsOn(town.partners, show.id).filter(isEngaged);
 
-/** Its producers and its crew, and the vendors and bands who said yes. */
+/** Whether somebody is a producer or crew of the show, or a vendor or band that has accepted. */
 export const hasPartInDay = (work: Pick<ShowAtWork, 'town' | 'account' | 'show' | 'rights'>): boolean => {
   const { view, day, vendor } = work.rights;
   return view && (day || vendor || partnersOn(work).some(({ owner }) => owner === work.account.id));
 };
 
-/** The `:id` of a call, for somebody who has a part in its day. */
+/** The show of a call's `:id`. Refuses members without a part in its day. */
 export const dayOn = (call: Call): ShowAtWork => {
   const work = workOn(call);
   return hasPartInDay(work) ? work : refuse(403, 'Show Day opens once your work on this show is confirmed.');
 };
 
-/** Whoever starts and finishes activities, and logs the arrivals of others. */
+/** Whether somebody can start and finish activities, and log the arrivals of others. */
 export const runsDay = ({ town, account, show, rights }: ShowAtWork): boolean =>
   rights.manage || onDutyLead(town, show.id) === account.id;
 
@@ -109,7 +109,7 @@ export const vendorsOf = (work: ShowAtWork): DayVendor[] => {
     }));
 };
 
-/** All but the run of show and its clock. */
+/** Everything on the page but the run of show and its clock. */
 const briefOf = (work: ShowAtWork) => {
   const { town, account, show, production, rights } = work;
   const written = (phase: PhaseId, field: string) =>

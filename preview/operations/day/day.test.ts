@@ -105,7 +105,7 @@ test('what waited on a device happened when it was done, and never in the future
   const { crew, event, guests } = await lead.day();
   const { id, revision } = crew.find((shift) => shift.id === `${tonight}-stage`) ?? {};
   const arrival = { type: 'arrival', id, shiftRevision: revision, day: event.date };
-  // Tonight's show began within the hour, and perhaps at midnight.
+  // Only ten minutes ago: tonight's sample show may have begun just before, or at midnight.
   const at = town.clock.stamp(-hour / 6);
   expect((await lead.post('day-progress', { ...arrival, at })).status).toBe(200);
   expect(town.shifts.get(id ?? '')?.arrivedAt).toBe(at);
@@ -137,7 +137,7 @@ test('the door lets a guest and a member in once, however often it is sent', asy
   setAttendance(town, { account, show: tonight, active: false, by: sampleId('sol'), reason: 'Wrong person' });
   expect((await door.post('door', member)).body.creditStatus).toBe('reversed');
 
-  // The wrong name was ticked off, and then its guest does come.
+  // The wrong guest was marked as in, and then does come.
   const ticked = town.participation.get(guestEntryOf(town, tonight, guest.guest ?? '') ?? '') as Evidence;
   changeEvidence(town, ticked, { status: 'reversed' }, { action: 'correction_approved', reason: 'Wrong name' });
   expect((await door.day()).guests[1]?.admitted).toBe(false);

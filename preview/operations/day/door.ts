@@ -1,4 +1,4 @@
-/** The control room's door: guests by name, members by code. Whatever is sent twice lets in once. */
+/** The control room's door: guests by name, members by code. An entry that is sent twice counts once. */
 import { promoterGuest } from '../../../site/crew/shared/workspace-guest.ts';
 import type { DayGuest, DoorAnswer } from '../../../site/records/show-day-records.ts';
 import { admit } from '../../book/participation/admit.ts';
@@ -20,20 +20,20 @@ interface GuestEntry extends ShowRow {
 
 export const stores = () => ({ guestEntries: new Map<string, GuestEntry>() });
 
-/** Staff have decided that nobody came in with this entry, or its night was broken off. */
+/** Whether staff have reversed this entry, or its night was broken off. */
 export const isUndone = (town: Town, entry: string): boolean => {
   const record = town.participation.get(entry);
   return record !== undefined && (['reversed', 'rejected'].includes(record.status) || isBrokenOff(town, record));
 };
 
-/** The entry of a guest who is in. Whoever was ticked off by mistake can still come. */
+/** The entry of a guest who is in. A reversed one does not count, so that its guest can still come. */
 export const guestEntryOf = (town: Town, show: string, id: string): string | undefined =>
   rowsOn(town.guestEntries, show).find(({ guest, entry }) => guest === id && !isUndone(town, entry))?.entry;
 
 export const markGuest = (town: Town, show: string, guest: string, entry: string): void =>
   void saveRow(town.guestEntries, show, undefined, { guest, entry });
 
-/** The guests of an act that is out keep their rows, and are not let in by them. */
+/** The guests that the door lists. Those of an act that left the lineup are on it only if they are already in. */
 export const guestsAtDoor = (town: Town, show: string): DayGuest[] => {
   const listing = town.shows.get(show);
   const isWithout = (band: string) => band && band !== promoterGuest && listing && isOut(town, listing, band);
@@ -49,7 +49,7 @@ export const guestsAtDoor = (town: Town, show: string): DayGuest[] => {
     .filter(({ band, admitted }) => admitted || !isWithout(band));
 };
 
-/** Gives the instant at which somebody was let in; the news of it may have waited in a tab. */
+/** The time of an admission. It may be sent later by a tab that had no connection. */
 const admittedAt = ({ town, show }: Acting, said: unknown): number => {
   const at = doneAt(town.clock, said);
   if (!isShowDay(town, show, at)) refuse(409, 'The door is open on the day of the show only.');

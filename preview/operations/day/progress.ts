@@ -25,8 +25,8 @@ export const progressOf = (town: Town, show: string): CueProgress[] => {
 };
 
 /**
- * An activity without an end lasts until the next begins, the last one for an hour. Of a show that was called off nothing
- * is planned any more.
+ * The planned time of each activity. One without an end lasts until the next begins, the last one for an hour. A show
+ * that was called off has no planned times.
  */
 export const timingRowsOf = (town: Town, show: ShowRecord): TimingRow[] => {
   const { rows } = keptRunOfShow(town, show.id);
@@ -41,7 +41,7 @@ export const timingRowsOf = (town: Town, show: ShowRecord): TimingRow[] => {
   });
 };
 
-/** The steps of what is running, of what the clock says is on, and of what is planned after now. */
+/** The steps that are running, that are due by the clock, and that come next. */
 export const cuesNow = (town: Town, show: ShowRecord) => {
   const now = town.clock.now();
   const rows = timingRowsOf(town, show).filter(({ status }) => status !== 'done');
@@ -67,8 +67,8 @@ export const takesProgress = (town: Town, show: ShowRecord): boolean =>
   isShowDay(town, show) || progressOf(town, show.id).some(({ status }) => status === 'running');
 
 /**
- * Every screen starts and finishes an activity here, by `step`, `status` and `revision`. The caller checks the right,
- * and says when it happened if the news has waited on a device.
+ * Every screen starts and finishes an activity here, by `step`, `status` and `revision`. The caller has checked the
+ * right, and passes `at` if a device may have sent this late.
  */
 export const logProgress = ({ town, account, show }: Acting, sent: Sent, at = town.clock.now()): void => {
   const status = oneOf(['running', 'done'], sent.status, 'Start the activity or mark it done.');
@@ -77,7 +77,7 @@ export const logProgress = ({ town, account, show }: Acting, sent: Sent, at = to
   const row = /^\d+$/.test(String(sent.step)) ? rows[Number(sent.step)] : undefined;
   const tonight = progressTonight(town, show.id);
   const logged = tonight.get(row?.id ?? '');
-  // The same press once more, because its answer was lost.
+  // This is a repeat: the answer to the first try was lost.
   if (logged?.status === status && Number(sent.revision) === production.revision - 1) return;
   checkProduction(production, sent.revision);
   const { id: key, value } = row ?? refuse(400, 'This activity is no longer in the run of show.');

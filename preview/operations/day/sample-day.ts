@@ -1,4 +1,4 @@
-/** Tonight's show as far as it has come, and yesterday's to its end. */
+/** Logs the activities of tonight's show up to now, and all of yesterday's. */
 import { morvaneClock } from '../../../site/kit/time/show-clock.ts';
 import type { VendorSetup } from '../../../site/records/show-day-records.ts';
 import { guestsOf } from '../../production/guide/guest-list.ts';

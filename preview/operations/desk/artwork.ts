@@ -46,7 +46,7 @@ export const artworkOf = (town: Town, show: string): ArtworkRecord[] =>
     ready: mayGoOut(task),
   }));
 
-/** The final exports that still say what is true of the show. An asset is known by its approved version. */
+/** The final exports that still match the show's facts. Each has the id of its approved version. */
 export const approvedAssets = (town: Town, show: string): ApprovedAsset[] =>
   flyersOn(town, show).flatMap((task) =>
     mayGoOut(task) && task.approvedDeliveryId && !isStale(town, task)
@@ -58,7 +58,7 @@ const promotes = (town: Town, { id }: Account, show: string): boolean =>
   rowsOn(town.partners, show).some((partner) => partner.owner === id && isEngaged(partner)) ||
   rowsOn(town.promoItems, show).some(({ owner, state }) => owner === id && state !== 'cancelled');
 
-/** For those who run the show, and for those who were asked to spread it. */
+/** Refuses everybody but those who run the show or promote it. */
 export const assetFor = async (town: Town, account: Account, id: string): Promise<AgencyFile> => {
   const task = [...town.tasks.values()].find(({ approvedDeliveryId }) => approvedDeliveryId === id);
   const isOffered = task && approvedAssets(town, task.show).some((asset) => asset.id === id);

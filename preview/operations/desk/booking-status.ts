@@ -17,13 +17,13 @@ import { checkStillOn, factsBasis, showFactsOf } from '../show-facts.ts';
 interface Announcement extends ShowRow {
   status: AnnouncementStatus;
   note: string;
-  /** Stands for the booking that it is about. */
+  /** Fingerprint of the booking that the decision was about. */
   basis: string;
 }
 
 export const stores = () => ({ announcements: new Map<string, Announcement>() });
 
-/** The bands of the bill whose other show is close by, for as long as that is not approved. */
+/** Bands on the bill with another show close by, unless staff have approved that. */
 const openGaps = ({ town, show }: ShowAtWork): string[] => {
   const offers = rowsOn(town.offers, show.id);
   const asked = offers.filter((offer) => offer.slot === 'primary' && isOpenOffer(town, offer));
@@ -39,7 +39,7 @@ const checklistOf = (work: ShowAtWork): BookingStatus['checklist'] => {
   const { time, age } = showFactsOf(town, show);
   const checks = checksOf(town, show);
   const hasOffers = rowsOn(town.offers, show.id).length > 0;
-  // A bill that stood before any offer was made is settled.
+  // A lineup that was confirmed before any offer was made counts as settled.
   const isKept = checks.lineup === 'confirmed' && !hasOffers;
   const gaps = isKept ? [] : openGaps(work);
   const close = gaps.length ? `: ${gaps.join(', ')} ${gaps.length > 1 ? 'play' : 'plays'} again within a week` : '';

@@ -1,4 +1,4 @@
-/** What keeps a show open afterwards, worked out from its records; its audit; and the lesson of its pilot. */
+/** What a show still needs before it can be closed, its audit, and the lesson of its pilot. */
 import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
 import type { AgencyRecord, CloseoutException, DeskCloseout } from '../../../site/records/operations-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';

@@ -55,7 +55,7 @@ const addBatch: Write = (work, sent) => {
 
 const money: ShowRight[] = ['financial', 'edit'];
 
-/** By the end of the path: the rights that it takes, all of them, and what it does. */
+/** By the last part of the path: the rights, all of which are needed, and the write. */
 // biome-ignore format: a table
 const writes: Record<string, [ShowRight[], Write]> = {
   hold: [['edit'], toRow((town) => town.holds, saveHold)],
@@ -86,7 +86,7 @@ const withAll = (call: Call, rights: ShowRight[]): ShowAtWork => named(rights.ma
 const onShow = <Row extends { show: string }>(call: Call, { show }: ShowAtWork, ...stores: Map<string, Row>[]): Row =>
   named(stores.map((store) => store.get(call.req.param('record') ?? '')).find((row) => row?.show === show.id));
 
-/** For finance readers, and for whoever has one of these rights. */
+/** Refuses everybody but finance readers and those with one of these rights. */
 const readerOn = (call: Call, ...others: ShowRight[]): ShowAtWork => {
   const work = workOn(call);
   return financeRights(work.town, work.account, work.show.id).read ? work : workOn(call, ...others);

@@ -23,7 +23,7 @@ import { completeTerms, differencesOf, type Wanted, wantedFrom } from '../../sta
 import { shiftStatusLabels } from '../../staffing/shifts/views.ts';
 import { assignableFrom } from '../partners.ts';
 
-/** Several steps on a show's shifts, of which none stays, and nobody hears, when a later one is refused. */
+/** Runs several steps on a show's shifts. If one is refused, all are undone, and their notices are not sent. */
 export const allOrNothing = <Result>(town: Town, show: string, steps: () => Result): Result => {
   const before = structuredClone(shiftsOn(town, show));
   const told = town.notices.size;
@@ -49,7 +49,7 @@ interface Wish {
   status: ShiftStatus;
   owner: string;
   terms: Wanted;
-  /** How it was confirmed, or why it changes. */
+  /** For the history: how the shift was confirmed, or why it changes. */
   record: string;
 }
 
@@ -57,13 +57,15 @@ const askFirst = 'Set the status to offered to ask this crew member, or leave th
 
 const pay = ['compensation', 'payoutBasis', 'payoutRate'] as const;
 
-/** The form shows the agreement. What was edited in it joins the terms that wait, which may hold the show's new date. */
+/**
+ * Adds the edited fields to the pending terms. The form shows the agreed ones, so its other fields may be out of date.
+ */
 const overWaiting = (waiting: Wanted, shown: StoredTerms, edited: (keyof StoredTerms)[]): Wanted => {
   const taken = pay.some((name) => edited.includes(name)) ? [...edited, ...pay] : edited;
   return { ...waiting, ...Object.fromEntries(taken.map((name) => [name, shown[name]])) };
 };
 
-/** Answers the shift that stands for the place afterwards. */
+/** Returns the shift that has the place afterwards. */
 const revised = (
   { town, account: { id: by } }: ShowAtWork,
   shift: Shift,
@@ -77,7 +79,7 @@ const revised = (
   const whole = completeTerms(town, shift.show, terms, shift.terms);
   const edited = differencesOf(shift.terms, whole);
   const isCancelled = status === 'cancelled' && shift.status !== status;
-  // Both keep what was agreed, so that new terms would be lost.
+  // Both changes of status keep the agreed terms, so the new ones would be lost.
   if (edited.length && (isCancelled || (status === 'completed' && shift.status === 'confirmed')))
     refuse(400, `A ${status} shift takes no new terms. Change its terms or its status, not both at once.`);
   if (isCancelled) return recordStatus(town, by, shift, status, record);
@@ -85,7 +87,7 @@ const revised = (
   if (status === shift.status && fellThrough(shift))
     return isEdited ? refuse(400, `This shift is ${status}. Set the status to offered or needed to change it.`) : shift;
   if (!owner) refuse(400, 'Choose the crew member, or set the status to needed.');
-  // A cancelled shift keeps its history; the place is opened again beside it.
+  // A cancelled shift keeps its history, and another one is opened for the place.
   const place = shift.status === 'cancelled' ? recordStatus(town, by, shift, 'needed', record) : shift;
   const proposal = openProposal(town, shift);
   const wanted = proposal ? overWaiting(termsAnew(town, proposal.terms), whole, edited) : terms;
@@ -132,7 +134,7 @@ export const saveShift = (work: ShowAtWork, sent: Sent): Shift => {
   if (new Set(backups).size < backups.length) refuse(400, 'Name each backup once.');
   if (backups.some((id) => id === owner && !before?.backups.includes(id)))
     refuse(400, 'The crew member cannot be their own backup.');
-  // What was noted of one worker, or for an earlier step, is no record of this one.
+  // An unchanged note is about an earlier step or worker, so it says nothing about this one.
   const [proof = '', reason = ''] = (['proof', 'reason'] as const).map((name) =>
     fields[name] === held?.[name] ? '' : fields[name],
   );
@@ -145,13 +147,13 @@ export const saveShift = (work: ShowAtWork, sent: Sent): Shift => {
       backups: backups.filter((id) => id !== shift.account),
       openToCrew: fields.openToCrew === 'on',
     };
-    // The worker may be about to answer, and what says nothing new must not hold them up.
+    // Without any change the revision must stay, as the worker may be about to answer.
     if (!file && isDeepStrictEqual(fieldsOf({ ...shift, ...kept }), fieldsOf(shift))) return shift;
     return changeShift(town, shift, { ...kept, ...(file && { confirmation: attach(town, file) }) });
   });
 };
 
-/** Who could take a shift, the most experienced first, and last whoever has another duty on this show then. */
+/** Who could take a shift, the most experienced first. Those with another duty on this show at that time come last. */
 export const shortlistFor = ({ town, show }: ShowAtWork, shift: Shift): CrewShortlist => {
   const isBusy = (id: string) => Boolean(otherDuty(town, id, shift));
   const members = crewPeople(town)

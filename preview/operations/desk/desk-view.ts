@@ -26,7 +26,7 @@ import { deskCloseoutOf } from './closeout.ts';
 import { postingsOf, releasePacksOf } from './release-packs.ts';
 import { shiftRecord } from './shift-records.ts';
 
-/** The people who speak for the show's bands and its venue, and those whom its other records name. */
+/** The people of the show's bands and venue, and those named in its other records. */
 const partnersOf = ({ town, show }: ShowAtWork): string[] => {
   const bands = [...show.artistIds, ...rowsOn(town.offers, show.id).flatMap(({ artistId }) => artistId ?? [])];
   const pages = [...bands.map((id) => `artist:${id}`), `venue:${show.venueId}`];
@@ -40,7 +40,7 @@ const partnersOf = ({ town, show }: ShowAtWork): string[] => {
   ];
 };
 
-/** The crew, and whom else the desk names. */
+/** The crew, and everybody else whom the desk names. */
 const membersOf = (work: ShowAtWork): AssignablePerson[] => {
   const { town, show, rights } = work;
   const crew = crewPeople(town);
@@ -96,7 +96,7 @@ const crewOf = (work: ShowAtWork) => {
   };
 };
 
-/** Whoever only staffs a show, or only reads its finances, reads nothing of its other records. */
+/** Empty values for the other records: people who only staff a show, or only read its finances, do not see them. */
 const crewAlone: Omit<ShowOperationsView, keyof ReturnType<typeof crewOf>> = {
   venues: [],
   booking: { stage: '', checklist: [], ticketHandoff: '' },

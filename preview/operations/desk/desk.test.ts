@@ -32,7 +32,7 @@ const desk = async (username: string, show: string) => {
   const { call } = await visit(createApp(town), username);
   const address = `/workspace/agency/show/${show}`;
   const view = async () => (await call<ShowOperationsView>('GET', address)).body;
-  /** Answers the refusal, or nothing for a write that was taken. */
+  /** Returns the error message, or undefined if the write was accepted. */
   const send = async (kind: string, sent: object, record?: { id: string; revision: number }) => {
     const named = { revision: record?.revision ?? 0, id: record?.id };
     return (await call<AgencySaved & { error?: string }>('POST', `${address}/${kind}`, { ...named, ...sent })).body
@@ -63,7 +63,7 @@ test('a co-promoter gets no money, assigns nothing and decides nothing; crew get
     expect((await rafa.call('POST', `${rafa.address}/${kind}`, {})).status, kind).toBe(403);
   expect(await rafa.send('change', { status: 'applied' }, view.changes[0])).toMatch(/Only an administrator/);
   expect(await rafa.send('hold', { status: 'released' }, view.holds[0])).toMatch(/Only an administrator/);
-  // His form has no guarantee, and saving it keeps the one that he cannot see.
+  // Rafa's form has no guarantee, and saving it keeps the amount that he cannot see.
   expect(await rafa.send('offer', { note: 'Called them.' }, view.offers[0])).toBeUndefined();
   expect(town.offers.get(view.offers[0]?.id ?? '')).toMatchObject({ guarantee: 45_000, note: 'Called them.' });
   expect(await rafa.send('offer', { note: 'Again.' }, view.offers[0])).toMatch(/changed since/);
@@ -150,7 +150,7 @@ test('a batch adds all of its artists or none, and a public bill names whom it c
 });
 
 test('money: commitments need an administrator, room in the budget and a receipt; a closed show stays closed', async () => {
-  // Only the desk's own expenses.
+  // Only the desk's own expenses count here.
   for (const { id, history } of town.payLines.values()) if (history[0]?.action === 'create') town.payLines.delete(id);
   const rafa = await desk('rafa.d', 'coat-check-blues');
   const sol = await desk('sol', 'coat-check-blues');
@@ -224,7 +224,7 @@ test('a refused shift leaves nothing behind; an open role goes to confirmed on t
     const { members } = (await ines.call<CrewShortlist>('GET', path)).body;
     return members.map(({ username }) => username);
   };
-  // Whoever is asked for other work in these hours comes after those who are free.
+  // Members who are asked for other work in these hours come after those who are free.
   expect((await shortlist()).indexOf('tomas.r')).toBeGreaterThan(0);
   const stage = { ...sent, role: 'stage', owner: sampleId('tomas.r'), reason: 'Said yes.' };
   expect(await ines.send('shift', stage)).toBeUndefined();
@@ -388,7 +388,7 @@ test('terms that wait for their worker follow every later change of the show', a
   await moveTo(0);
   expect(stage()).toMatchObject({ terms: { date }, pending: undefined });
   await moveTo(2);
-  // The crew tab shows the agreement, and sends its date back.
+  // The crew tab's form shows the agreed date and sends it back. The new date must stay all the same.
   expect(await sol.send('shift', { date, briefing: 'Bring gloves.' }, stage())).toBeUndefined();
   expect(stage()?.pending?.terms).toMatchObject({ date: dayAfter(date, 2), briefing: 'Bring gloves.' });
 });

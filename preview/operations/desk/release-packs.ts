@@ -28,7 +28,7 @@ import { checkStillOn, factsBasis, packFactsOf } from '../show-facts.ts';
 import { approvedAssets } from './artwork.ts';
 
 export interface Pack extends ShowRow, PackData {
-  /** Stands for the details, artwork and posting dates that it was built on. */
+  /** Fingerprint of the details, artwork and posting dates that the pack was built on. */
   basis: string;
 }
 
@@ -44,7 +44,7 @@ const basisOf = (town: Town, show: ShowRecord): string =>
     postingsOf(town, show.id).map(({ channel, due }) => [channel, due]),
   ]);
 
-/** Of the approved versions, only the newest is handed out. */
+/** Only the newest approved version is given out. */
 export const isCurrentPack = (town: Town, show: ShowRecord, pack: Pack): boolean =>
   pack.basis === basisOf(town, show) &&
   !rowsOn(town.releasePacks, show.id).some(({ status, version }) => status === 'approved' && version > pack.version);
@@ -66,7 +66,7 @@ const compared = (pack: PackFacts, other: Partial<PackFacts>): PreflightRow[] =>
     return after === undefined ? [] : { key, label, before, after, changed: before !== after };
   });
 
-/** The ticket seller has an imported listing as it was before anybody edited it here. */
+/** The facts as the ticket seller has them: those of an imported listing before it was edited here. */
 const sellersFacts = (town: Town, show: ShowRecord): Partial<PackFacts> => {
   const { title, date, venue } = packFactsOf(town, show);
   const edits = show.edits.flatMap(({ changes }) => changes);

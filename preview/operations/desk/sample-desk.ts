@@ -17,7 +17,7 @@ import { replyToPartner, savePartner } from '../partners.ts';
 import { saveAudit, savePilot } from './closeout.ts';
 import { savePack } from './release-packs.ts';
 
-/** Does something on a show as somebody, some days ago; nobody is told of it now. */
+/** Runs a write on a show as this person, some days ago. */
 export const acting =
   (town: Town, show: string) =>
   <Result>(username: string, days: number, write: (work: ShowAtWork) => Result): Result =>
@@ -105,7 +105,7 @@ const seedDraft = (town: Town): void => {
   });
 };
 
-/** One change was declined. Another was applied, and the band has yet to say that they know. */
+/** One declined change, and an applied one that the band has yet to acknowledge. */
 const seedChanges = (town: Town): void => {
   const as = acting(town, 'exit-sign');
   const asked = as('ines.k', 6, (work) => {
@@ -185,7 +185,7 @@ const seedCarnival = (town: Town): void => {
   const as = acting(town, 'rust-carnival');
   const { day } = town.clock;
   const { date = '', venueId } = town.shows.get('rust-carnival') ?? {};
-  // A backup that has another show close by.
+  // A backup band that has another show close by.
   const near =
     [...town.shows.values()].find((show) => show.published && show.date === date && show.id !== 'rust-carnival') ??
     town.shows.get('low-tide-signal');

@@ -3,7 +3,10 @@ import type { AgencyRecord, ShiftData } from '../../../site/records/operations-r
 import type { Shift } from '../../staffing/shifts/shifts.ts';
 import { payoutOfShift } from '../../staffing/shifts/terms.ts';
 
-/** Backups and the lead's record of the confirmation are for those who `staff` the show; pay also for the worker and for whoever `runs` it. */
+/**
+ * With `staffs`, includes the backups and the lead's record of the confirmation. Any of the three flags includes the
+ * pay.
+ */
 export const shiftRecord = (
   shift: Shift,
   { staffs = false, mine = false, runs = false } = {},

@@ -78,7 +78,7 @@ const campaignItem = (town: Town, item: PromoItem): Item => {
   return { ...record, data };
 };
 
-/** Work on a show that was called off reads as cancelled, also while its lead has not released it yet. */
+/** Work on a show that was called off is shown as cancelled, even before its lead has released it. */
 const calledOff = (item: Item): Item => {
   const { data } = item;
   const isOutstanding = ['offered', 'accepted', 'confirmed', 'draft', 'needs_review', 'approved'].includes(data.status);
@@ -107,7 +107,7 @@ export const inboxItems = (town: Town, { id: account }: Account): InboxItem[] =>
   ].sort((one, other) => (one.event.date || '9').localeCompare(other.event.date || '9'));
 };
 
-/** The open roles that somebody could be offered. */
+/** The open roles that this member could take. */
 export const openRolesFor = (town: Town, account: string): OpenCrewRole[] =>
   [...town.shifts.values()]
     .filter(({ status, openToCrew, terms }) => status === 'needed' && openToCrew && terms.endsAt > town.clock.stamp())

@@ -1,4 +1,4 @@
-/** What the offers inbox reads and sends. */
+/** The routes of the offers inbox. */
 import { Hono } from 'hono';
 import type { InboxItem, OffersInboxView } from '../../../site/records/offers-inbox-records.ts';
 import { personName } from '../../crew/crew-members.ts';
@@ -13,7 +13,7 @@ import { inboxItems, openRolesFor } from './inbox-items.ts';
 import { reconfirm } from './reconfirmation.ts';
 import { respond } from './responses.ts';
 
-/** Others are not told that it exists. */
+/** The item of a call's `:id`. Other members' items do not exist for the caller. */
 const ownItem = (call: Call): InboxItem =>
   inboxItems(call.var.town, member(call)).find(({ id }) => id === call.req.param('id')) ??
   refuse(404, 'This assignment is not available to your account.');
@@ -64,7 +64,7 @@ export const routes = new Hono<Env>()
       openRolesFor(town, account).find(({ id }) => id === call.req.param('id')) ??
       refuse(409, 'This role is no longer open to you.');
     const shift = town.shifts.get(id) as Shift;
-    // The revision stays: interest must not undo an offer that the lead is writing.
+    // The revision stays: a member's interest must not make an offer that the lead is writing out of date.
     shift.interested = [...(shift.interested ?? []).filter((other) => other !== account), ...(wants ? [account] : [])];
     if (wants && !interested)
       tellOfShift(town, shift, leadsOf(town, shift), account, `${personName(town, account)} is interested`, {

@@ -27,7 +27,7 @@ export const checkReconfirmation = (shift: Shift, sent: Sent): void => {
   );
 };
 
-/** A worker who cannot come holds the shift until a lead gives it to a backup. */
+/** A worker who cannot come keeps the shift until a lead gives it to a backup. */
 export const answerReconfirmation = (town: Town, shift: Shift, status: 'confirmed' | 'declined', note = ''): void => {
   shift.reconfirmation = { status, revision: revisionOf(shift) + 1, note };
   const urgent = status === 'declined';

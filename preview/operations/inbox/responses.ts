@@ -1,4 +1,4 @@
-/** What a member can answer to an item of their inbox, by its kind and the action. */
+/** The answers that a member can give to an item of their inbox, by its kind and the action. */
 import type { InboxItem } from '../../../site/records/offers-inbox-records.ts';
 import { recordPublication } from '../../booking/promo-items.ts';
 import { personName } from '../../crew/crew-members.ts';
@@ -35,7 +35,7 @@ const changePartner = (reply: Reply, changes: Partial<Partner>, news: string): v
   const line = `${personName(town, account.id)} ${news} “${item.data.title}”`;
   const { type } = changeRow(rowOf(town.partners, reply), changes);
   noteActivity(town, show.id, account.id, line);
-  // The Vendor Desk confirms an answer; questions and deliveries are read at the operations desk.
+  // Vendors are confirmed at the Vendor Desk, so their answers are sent there; all other news to the operations desk.
   if (type === 'vendor' && changes.status) tellKeepers(reply, line);
   else tellProducers(reply, line, 'partners');
 };
@@ -49,7 +49,7 @@ const answerOffer = (status: 'accepted' | 'declined') => (reply: Reply) => {
 
 const bandOf = ({ item }: Reply): string => item.intake?.band ?? refuse(409, 'This offer takes no band details.');
 
-/** A name that stays keeps its row, and with it its admission. */
+/** An unchanged name keeps its row, and so its admission. */
 const nameGuests = (reply: Reply): void => {
   const { town, account, show, sent } = reply;
   const band = bandOf(reply);
@@ -66,7 +66,7 @@ const nameGuests = (reply: Reply): void => {
   changePartner(reply, {}, 'named the guests for');
 };
 
-/** The lead reads it by role, not by name. A second one is added to the first. */
+/** The lead sees the role that it came from, not the name. A second feedback is added to the first. */
 const feedback = ({ town, account, show, item, sent }: Reply): void => {
   if (!item.canFeedback) refuse(409, 'Feedback opens after the show.');
   const note = read.needed(read.text, 'Write what worked and what needs changing.')(sent.note);

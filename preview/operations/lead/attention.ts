@@ -1,6 +1,6 @@
 /**
- * What leads do about unresolved things without resolving them. An acknowledgement is seen by all and a hiding by one;
- * both end when the thing itself changes.
+ * What leads can do about an open issue without resolving it. An acknowledgement is seen by everybody; hiding an issue
+ * concerns one lead alone. Both end when the issue itself changes.
  */
 import { path } from '../../../site/kit/answers.ts';
 import { assignmentPath } from '../../../site/production/shared/work-task.ts';
@@ -19,13 +19,13 @@ import { instantFrom, memberFrom, named, reasonFrom } from './team.ts';
 
 interface AttentionMark extends ShowRow {
   key: string;
-  /** Whose hiding it is; nobody's on the mark that all share. */
+  /** The member who has hidden it. Absent on the mark that everybody shares. */
   account?: string;
-  /** How the issue read when it was acknowledged or hidden. */
+  /** The issue's signature when it was acknowledged or hidden. */
   signature?: string;
   until?: string;
   reason?: string;
-  /** The follow-up that was offered last. */
+  /** The task that was created last as a follow-up. */
   task?: string;
 }
 
@@ -99,7 +99,7 @@ export const attentionOf = (desk: ShowOnDesk, asked: Record<string, string>) => 
   } satisfies Partial<LeadShowView>;
 };
 
-/** A write on the item that a form names, as the form showed it. */
+/** A write on the issue that a form names. Refuses if the issue has changed since the form was drawn. */
 const onItem =
   (write: (desk: ShowOnDesk, found: ReturnType<typeof itemOf>, sent: Sent) => void) =>
   (desk: ShowOnDesk, sent: Sent): void => {

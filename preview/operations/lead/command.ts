@@ -23,7 +23,7 @@ export interface Handoff {
 }
 
 export interface Command {
-  /** Who was named last. */
+  /** The person named last. They are on duty only while `onDutyLead` says so. */
   lead: string;
   revision: number;
   /** The last handoff could not take effect, and nobody has looked into it. */
@@ -82,7 +82,7 @@ export const qualifiedLeads = (town: Town, show: string): { id: string; status: 
   return [...new Map(shifts.map((lead) => [lead.id, lead])).values()];
 };
 
-/** Empty while nobody is. */
+/** The lead on duty; empty if there is none. */
 export const onDutyLead = (town: Town, show: string): string => {
   const { lead } = commandOf(town, show);
   return lead && qualifiedLeads(town, show).some(({ id }) => id === lead) ? lead : '';
@@ -94,7 +94,7 @@ export const worksIn = (town: Town, show: string, account: string, department: s
 export const supervisorsOf = (town: Town, show: string): Supervision[] =>
   rowsOn(town.supervisions, show).filter(({ account, department }) => worksIn(town, show, account, department));
 
-/** Nothing for somebody who has no place on the show's Lead Desk. */
+/** Undefined for members without access to the show's Lead Desk. */
 export const leadRights = (town: Town, account: Account, show: string): LeadRights | undefined => {
   const { manage, edit, global, assignShifts } = showRights(town, account, show, []);
   const onDuty = onDutyLead(town, show);
@@ -117,7 +117,7 @@ export const leadRights = (town: Town, account: Account, show: string): LeadRigh
   };
 };
 
-/** A show as somebody meets it on the Lead Desk. */
+/** A show, with one member's rights on the Lead Desk. */
 export interface ShowOnDesk extends ShowAtWork {
   lead: LeadRights;
 }
@@ -132,7 +132,7 @@ export const showOnDesk = (town: Town, account: Account, id: string): ShowOnDesk
 export const seesRole = ({ lead }: ShowOnDesk, role: string): boolean =>
   lead.full || lead.staffing || lead.departments.some((department) => covers(department, role));
 
-/** Somebody may be in command of a show, or supervises on one. */
+/** Whether a member could be in command of a show, or supervises a department of one. */
 export const hasDeskWork = (town: Town, account: string): boolean =>
   [...town.shifts.values()].some(
     (shift) =>

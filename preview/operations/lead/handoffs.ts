@@ -1,4 +1,4 @@
-/** Naming the lead on duty, passing the command on at a set time, and approving supervisors. No other right moves. */
+/** Naming the lead on duty, passing the command on at a set time, and approving supervisors. No other rights change. */
 import { path } from '../../../site/kit/answers.ts';
 import { instantLabel } from '../../../site/kit/time/labels.ts';
 import type { HandoffSnapshot, LeadCommand, LeadHandoffPreview } from '../../../site/records/lead-records.ts';
@@ -55,7 +55,7 @@ export const commandView = (town: Town, show: string, detailed: boolean): LeadCo
   };
 };
 
-/** What the incoming lead takes over: nothing of the closeout, which stays with those who have its rights. */
+/** The open issues that the incoming lead takes over. Those of the closeout need rights of their own. */
 const snapshotOf = (desk: ShowOnDesk): HandoffSnapshot => ({
   outstanding: issuesOn({ ...desk, rights: { ...desk.rights, financial: false } }).map(({ label, owner, due }) => ({
     label,
@@ -75,7 +75,7 @@ const checkConfirmed = (sent: Sent): void => {
   if (sent.confirm !== true) refuse(400, 'Tick the box to confirm this.');
 };
 
-/** Stands in the show's activity and in the audit, with its reason. */
+/** Adds a step to the show's activity and, with its reason, to the audit. */
 const record = ({ town, account, show }: ShowOnDesk, deed: string, did: string, reason: string): void => {
   noteActivity(town, show.id, account.id, `${did.charAt(0).toUpperCase()}${did.slice(1)}`);
   const object = { id: show.id, name: show.title, href: commandHref(show.id) };
@@ -107,7 +107,7 @@ export const planHandoff = (
   const reason = reasonFrom(sent);
   const effectiveAt = instantFrom(sent.effectiveAt, 'Choose when the handoff takes effect.');
   if (handoffs.some(isPending)) refuse(409, 'A handoff is already pending. Cancel it before scheduling another.');
-  // A time is typed to the minute, and then looked at: "now" may be a little while ago.
+  // Times are typed to the minute and previewed first, so "now" may be a few minutes ago.
   if (effectiveAt < town.clock.stamp(-5 * 60_000)) refuse(400, 'This time has passed. Choose now or a later one.');
   if (to === from || !mayTakeOver(town, show.id, { to, effectiveAt }))
     refuse(400, 'Choose another confirmed Show Lead whose shift has not ended by then.');

@@ -1,4 +1,6 @@
-/** What is unresolved on a show. All of it is worked out from records that are kept elsewhere; a room adds a line to `sources`. */
+/**
+ * The open issues of a show, all worked out from records that are stored elsewhere. A room adds a line to `sources`.
+ */
 
 import { path } from '../../../site/kit/answers.ts';
 import { dayAfter } from '../../../site/kit/time/show-days.ts';
@@ -28,17 +30,17 @@ export interface Issue {
   label: string;
   /** From 3 on it is urgent. */
   severity: 1 | 2 | 3;
-  /** An account; nobody has it while this is empty. */
+  /** An account, or empty if the issue has no owner. */
   owner: string;
   due: string;
-  /** Its source, and whether the reader may open that. */
+  /** Link to the source, and whether the reader may open it. */
   href: string;
   opens: boolean;
-  /** Where its owner goes, when that is not `href`. */
+  /** The owner's link, if it is not `href`. */
   ownerHref?: string;
-  /** The crew role that it is about; without one it is for those with full authority. */
+  /** The crew role that it is about. An issue without one is for leads with full authority. */
   role?: string;
-  /** It is an assignment itself, and so gets no follow-up. */
+  /** The issue is itself an assignment, so it gets no follow-up task. */
   assigned?: boolean;
 }
 
@@ -46,12 +48,12 @@ type Found = Pick<Issue, 'label' | 'severity'> & Partial<Issue>;
 
 export const commandHref = (show: string): string => path`#/work/lead/${show}?panel=handoff`;
 
-/** The show is on today or within two days. */
+/** Whether the show is on today or within two days. */
 const isClose = ({ town, show }: ShowOnDesk): boolean =>
   isShowDay(town, show) ||
   (show.date >= town.clock.day(0, show.timeZone) && show.date <= town.clock.day(2, show.timeZone));
 
-/** Its night is behind it, also where that lasted past midnight, or began after it. */
+/** Whether the show's night is over, also if it lasted past midnight or began after it. */
 export const isOver = ({ town, show }: ShowOnDesk): boolean => {
   const today = town.clock.day(0, show.timeZone);
   const { end } = hoursOf(show);
@@ -65,7 +67,7 @@ const aboutShift = (desk: ShowOnDesk, shift: Shift): Found | false => {
   const now = town.clock.stamp();
   const role = crewRoleName(terms.role);
   const [whose, pressing] = [`${role}: ${personName(town, account)}`, isClose(desk) ? 3 : 2] as const;
-  // Whoever came is not released any more: their shift is closed like any other.
+  // A worker who came cannot be released any more: their shift is closed like any other.
   if (isOff(town, show.id) && status !== 'attended')
     return (
       isLive(shift) && terms.endsAt > now && { label: `${whose} still holds a shift on a cancelled show`, severity: 3 }
@@ -147,7 +149,7 @@ const tasks = (desk: ShowOnDesk): Issue[] =>
       return found ? { key: `task:${id}`, owner, due, href: assignmentPath(id), opens, assigned: true, ...found } : [];
     });
 
-/** What the producers answer for. */
+/** An issue that the producers answer for. */
 const ofProduction = ({ production, rights }: ShowOnDesk, key: string, href: string, found: Found): Issue => ({
   key,
   href,
@@ -162,7 +164,7 @@ const isAhead = (desk: ShowOnDesk): boolean => !isOff(desk.town, desk.show.id) &
 const isWithin = ({ town, show }: ShowOnDesk, days: number): boolean =>
   Boolean(show.date) && show.date <= town.clock.day(days);
 
-/** These roles lack confirmed crew, and the night is near. */
+/** Roles without confirmed crew, once the show is near. */
 const crew = (desk: ShowOnDesk): Issue[] => {
   const { town, show } = desk;
   const open = isAhead(desk) && isWithin(desk, 14) ? uncoveredRoles(town, show.id) : [];
@@ -171,7 +173,7 @@ const crew = (desk: ShowOnDesk): Issue[] => {
   return open.length ? [ofProduction(desk, 'crew', deskHref(show.id, 'crew'), found)] : [];
 };
 
-/** A step of the show's readiness counts from a week before its deadline. The crew has a line of its own. */
+/** Open steps of the show's readiness, from a week before their deadline. The crew has an issue of its own. */
 const readiness = (desk: ShowOnDesk): Issue[] =>
   (isAhead(desk) ? readinessOf(desk) : [])
     .filter(({ key, done, due }) => !done && key !== 'crew' && (!due || due <= desk.town.clock.day(7)))
@@ -238,7 +240,7 @@ const notices = (desk: ShowOnDesk): Issue[] =>
       ofProduction(desk, `notice:${id}`, path`#/show-day/${desk.show.id}`, {
         label: title,
         severity: 3,
-        // An on-duty lead or a supervisor posts a note, and only a producer can mark it resolved.
+        // Leads on duty and supervisors can post an update, but only a producer can resolve it.
         ...(producersOf(desk.town, desk.show.id).includes(by) && { owner: by }),
         opens: desk.rights.day,
       }),

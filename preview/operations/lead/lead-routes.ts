@@ -27,7 +27,7 @@ import { named } from './team.ts';
 const isToday = ({ town, show }: ShowOnDesk): boolean =>
   show.date === town.clock.day(0, show.timeZone) || isShowDay(town, show);
 
-/** Today's show stays among them until midnight, for whoever closes it. */
+/** Today's show stays in the list until midnight, so that its lead can close it. */
 const isCurrent = (desk: ShowOnDesk): boolean => !isOver(desk) || isToday(desk);
 
 const lists: Record<LeadList, (desk: ShowOnDesk) => boolean> = {
@@ -99,7 +99,7 @@ const leadActions = {
   },
   arrive_shift(desk: ShowOnDesk, sent: Sent): void {
     const shift = shiftNamed(desk, sent);
-    // They were seen by somebody else too.
+    // Somebody else has already logged this arrival.
     if (shift.arrivedAt) return;
     checkShift(shift, sent.revision);
     if (shift.terms.startsAt > desk.town.clock.stamp()) refuse(409, 'An arrival is logged once the shift has begun.');

@@ -24,7 +24,7 @@ const confirmLead = (town: Town, id: string, show: string, account: string, time
     return makeMove(town, ines, shift, 'confirm');
   });
 
-/** A time that the clocks show twice tonight is meant as early, and an end as late, as can be. */
+/** If the clocks go back tonight, the call is the earlier of two equal times, and the end the later one. */
 const around = (town: Town, from: number, until: number): Wanted => {
   const at = (hours: number) => morvaneClock(town.clock.now() + hours * hour);
   return {

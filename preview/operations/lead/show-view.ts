@@ -90,7 +90,7 @@ const staffingRow = ({ town, lead }: ShowOnDesk, shift: Shift): LeadStaffingRow 
     confirmed: isConfirmed(town, shift),
     doorReadiness: doorReadinessOf(town, shift),
     canConfirm: lead.sourceStaffing && allows(town, shift, 'confirm'),
-    // Nobody arrives for work that is done or called off.
+    // An arrival cannot be logged for work that is done or called off.
     interval: allows(town, shift, 'arrive') ? [Date.parse(startsAt), Date.parse(endsAt)] : undefined,
   };
 };
@@ -206,7 +206,7 @@ const briefsOf = ({ town, show }: ShowOnDesk): LeadShowView['briefs'] =>
     waiting,
   }));
 
-/** It holds no clock: while no record changes and no planned time passes, it is the same. */
+/** Contains no current time, so it stays equal until a record changes or a planned time passes. */
 export const leadShowView = (desk: ShowOnDesk, asked: Record<string, string>): LeadShowView => {
   const { town, show, production, lead } = desk;
   const { id, title, date, venue = '', timeZone = sceneZone } = show;

@@ -7,13 +7,13 @@ import { refuse, text } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { confirmedCrew } from '../../staffing/shifts/shifts.ts';
 
-/** Nobody for an account that was removed. */
+/** Undefined for an account that was removed. */
 export const named = (town: Town, id: string | undefined): { name: string } | undefined => {
   const person = personOf(town, id);
   return person && { name: person.name };
 };
 
-/** Its producers, those who hold a position on it, and its confirmed crew. */
+/** The producers, everybody with a position on the show, and its confirmed crew. */
 export const teamOf = ({ town, show, production }: ShowAtWork): WorkPerson[] => {
   const crew = confirmedCrew(town, show.id).flatMap(({ account = [] }) => account);
   return [...new Set([...producersOf(town, show.id), ...Object.values(production.positions).flat(), ...crew])]

@@ -28,7 +28,7 @@ import { named } from '../lead/team.ts';
 import { type Partner, partnerState } from '../partners.ts';
 import { paged, recordAction } from './history.ts';
 
-/** Administrators look after every page, but work for no act. */
+/** The act of a call. Refuses everybody outside its team: administrators manage every page, but work for no act. */
 export const workFor = (call: Call) => {
   const { town, account, band, role } = aboutBand(call);
   const rights = artistRights(town, account, band.id);
@@ -61,7 +61,7 @@ const sentOffer = ({ town, rights }: ArtistWork, offer: Offer): SentOffer => {
   };
 };
 
-/** Listed with the act's offers, and answered in the reader's own inbox. */
+/** An offer to the reader: listed with those of the act, but answered in the reader's own inbox. */
 const ownOffer = ({ town, account }: ArtistWork, partner: Partner): SentOffer => {
   const { id, title, brief, expires, by, questions } = partner;
   return {
@@ -95,7 +95,7 @@ const visitsTo = ({ town, band }: ArtistWork, shows: ShowRecord[]): ArtistWorkVi
     return { show: { title }, reportTo, loadInNote, travelNotes, resources, stale, warning };
   });
 
-/** Of the shows that the act is confirmed for and that are still on. */
+/** The requests of shows that are still on, and for which the act is confirmed. */
 const currentRequests = ({ town, band }: ArtistWork) =>
   itemsFor(
     town,

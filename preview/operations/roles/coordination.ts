@@ -140,7 +140,7 @@ const editorOf = (call: Call): VisitInstructionsEditor => {
   const { revision: projectRevision } = production;
   if (!kept) return { artistId, revision: 0, projectRevision };
   const { revision, reportTo, loadInNote, travelNotes, resources, withdrawn } = kept;
-  // The artist reads nothing of instructions that were withdrawn or have expired.
+  // Instructions that were withdrawn or have expired are hidden from the artist.
   const isShared = !withdrawn && !isExpired(town, kept);
   const packet = { reportTo, loadInNote, travelNotes, resources };
   return { artistId, revision, projectRevision, ...(isShared && { packet }) };

@@ -79,7 +79,7 @@ const toReview = (town: Town, account: Account): RoleShow[] =>
     return show ? { ...rowOf(town, account, show), review: reviewOf(town, show, waiting) } : [];
   });
 
-/** Whoever holds no role of their own begins with the bands they work for. */
+/** Members without a role of their own begin with the bands that they work for. */
 const firstSection = (town: Town, account: Account): RoleSection =>
   cardsOf(town, account).length || !artistsOf(town, account).length ? 'roles' : 'artists';
 

@@ -99,7 +99,7 @@ const grantCards = (town: Town, account: Account): RoleCard[] =>
 const summary = (sources: RoleCard['sources']): string =>
   sources.length > 3 ? `${sources.length} shows` : sources.map(({ scope }) => scope).join(', ');
 
-/** The door and the audit are capabilities, and have their cards as such. */
+/** The positions for the door and the audit are left out: they already have cards as capabilities. */
 const positionCards = (town: Town, account: Account): RoleCard[] => {
   const held = positionsOf(town, account).filter(({ key }) => key !== 'door' && key !== 'audit');
   return grouped(held, ({ label }) => label).map(([label, places]) => {
@@ -157,7 +157,7 @@ export const cardsOf = (town: Town, account: Account): RoleCard[] => [
   ...(town.profiles.get(account.id)?.roles ?? []).map((key) => recognitionCard(key, {})),
 ];
 
-/** Every capability and recognition there is. */
+/** A card for every capability and every recognition. */
 export const capabilityMap = (): RoleCard[] => [
   ...Object.keys(capabilityNames).map((key) =>
     capabilityCard(key, { state: 'reference_only', scope: 'As far as its grant says' }),

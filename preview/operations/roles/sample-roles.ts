@@ -1,4 +1,4 @@
-/** Visit instructions for one band, current and outdated; a delegate who only reads; somebody who only coordinates media. */
+/** Visit instructions for one band, current and outdated; a delegate with read access; a coordinator for media only. */
 import type { Account } from '../../account/people.ts';
 import { savePacket } from '../../booking/packets.ts';
 import { join } from '../../pages/teams.ts';
@@ -31,7 +31,7 @@ export const seed = (town: Town): void => {
     },
     resources: [{ label: 'Map of the alley', url: 'https://files.example.org/anvil-room/alley' }],
   });
-  // Its doors time has moved since.
+  // Out of date: the doors time has changed since.
   share('foghorn-in-e', { reportTo: 'The ticket window on the pier.' }).basis = '';
   const actions = ['organization.booking.read' as const];
   join(town, {
