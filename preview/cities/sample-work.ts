@@ -9,6 +9,6 @@ import { earlier } from '../staffing/shifts/sample-shifts.ts';
 export const sampleOn = (town: Town, username: string, show: string): ShowAtWork =>
   showAtWork(town, town.accounts.get(sampleId(username)) as Account, show);
 
-/** Does something as a sample person, the day before yesterday; nobody is told of it now. */
+/** Runs a write as a sample person two days ago, so that nobody has a new notification about it. */
 export const quietly = <Result>(town: Town, username: string, write: (account: Account) => Result): Result =>
   earlier(town, town.clock.now() - 48 * hour, () => write(town.accounts.get(sampleId(username)) as Account));

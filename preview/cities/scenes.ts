@@ -11,6 +11,6 @@ export const sceneChoices = (town: Town): NamedScene[] =>
 
 export const cityOf = (town: Town, scene: string): string => town.scenes.get(scene)?.name ?? '';
 
-/** A pilot is for members: the public site tells of nothing in it. */
+/** Whether the public site may mention it. Pilot cities are only visible to members. */
 export const isInPublicScene = ({ sceneId }: { sceneId: string }): boolean =>
   establishedScenes.some(({ id }) => id === sceneId);

@@ -1,4 +1,4 @@
-/** The people whom a show's staff tools offer: the crew, the show's partners, and the teams of the bands it deals with. */
+/** The people to choose from in a show's staff tools: the crew, the show's partners, and the teams of its bands. */
 import type { WorkPerson } from '../../site/records/production-store-records.ts';
 import { isHere } from '../account/people.ts';
 import { crewPeople, personOf } from '../crew/crew-members.ts';
@@ -7,7 +7,9 @@ import { rowsOn } from '../server/desk-records.ts';
 import { refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 
-/** A form that saves several people at once also offers those who are named `already`, or it would take them off. */
+/**
+ * `already` are people selected before. A form that saves several at once would remove those that it does not offer.
+ */
 export const workersFor = (town: Town, show: string, already: string[] = []): WorkPerson[] => {
   const bands = [
     ...(town.shows.get(show)?.artistIds ?? []),
@@ -25,6 +27,6 @@ export const workersFor = (town: Town, show: string, already: string[] = []): Wo
     .sort((one, other) => one.name.localeCompare(other.name));
 };
 
-/** One of them, or a refusal. */
+/** The id of one of these people, or a refusal. */
 export const workerFrom = (town: Town, show: string, sent: unknown, refusal: string): string =>
   workersFor(town, show).find(({ id }) => id === sent)?.id ?? refuse(400, refusal);

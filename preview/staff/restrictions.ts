@@ -19,10 +19,7 @@ export interface Restricting extends RestrictionNotice {
   actor: Account;
   /** For the staff alone. */
   reason: string;
-  /**
-   * The decision that the notice is added to. By default, a restriction starts a new one, and lifting it adds to that
-   * one.
-   */
+  /** The decision that gets the notice. By default a restriction starts a new one, and lifting it adds to that. */
   decision?: string;
   /** For samples; otherwise it is now. */
   at?: string;

@@ -17,16 +17,13 @@ import { body, checkRevision, digest, type Env, once, oneOf, refuse } from '../.
 import { checklistOf, tickCheck } from './role-checks.ts';
 
 /**
- * A step is a position, so an update holds for one order of the rows. It does not carry the production's revision,
- * which every cue and any other work on the show moves on.
+ * Updates name a step by its position, so they are only valid for one order of the rows. The production's revision does
+ * not fit here: every cue and all other work on the show changes it.
  */
 const revisionOf = ({ town, show }: ShowAtWork): number =>
   Number.parseInt(digest(keptRunOfShow(town, show.id).rows.map(({ id }) => id)).slice(0, 8), 16);
 
-/**
- * In minutes: how late the latest cue began, or how long the next one is overdue if that is more. On a day when nobody
- * starts cues, nothing is known of a delay.
- */
+/** In minutes: the delay of the latest cue, or of the next one if that is longer. Unknown while no cue was started. */
 const delayOf = (timing: readonly TimingRow[], next: TimingRow | undefined, now: number): number | null => {
   const latest = timing.find(({ status }) => status === 'running') ?? timing.findLast(({ startedAt }) => startedAt);
   if (!latest?.planned || !latest.startedAt) return null;

@@ -27,7 +27,7 @@ test('updates that waited count once and for their own time, whatever else happe
   const start = queued(sheet, 'start');
   const finish = queued(sheet, 'finish');
   changeProduction(town, tonight, '', 'Other work');
-  // The device finds a connection again only when the night is long over.
+  // The device is offline until long after the night.
   town.clock.set(town.clock.now() + 35 * hour);
   const later = await sheetOf('ines.k');
   for (const update of [start, start, finish, start, finish]) expect((await later.post(update)).status).toBe(200);
@@ -41,7 +41,7 @@ test('updates that waited count once and for their own time, whatever else happe
 test('the delay grows while the next cue is overdue, and starting it changes nothing about that', async () => {
   const { view, post } = await sheetOf('ines.k');
   const delayAfter = async (minutes: number) => {
-    // Early in a minute, so that none begins between two reads.
+    // Early in a minute, so that the minute does not change between two reads.
     town.clock.set((Math.floor(town.clock.now() / minute) + minutes) * minute + 5000);
     return (await view()).delay ?? 0;
   };

@@ -1,4 +1,4 @@
-/** The day of a show as plain text, for paper. It says no more than the control room tells the same member. */
+/** The day of a show as plain text, for printing. Contains no more than the control room shows the same member. */
 import { guestlistLabel } from '../../../site/crew/shared/workspace-guest.ts';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
 import type { OutagePacketView } from '../../../site/records/cue-records.ts';
@@ -16,7 +16,7 @@ const span = (from = '', to = ''): string => [from, to].filter(Boolean).join(' â
 const labelled = (facts: Record<string, Line>): Line[] =>
   Object.entries(facts).map(([label, value]) => value && `${label}: ${value}`);
 
-/** One without lines is left out. */
+/** A titled section. Empty if it has no lines. */
 const block = (title: string, lines: Line[]): string =>
   lines.some(Boolean) ? [title.toUpperCase(), ...lines.filter(Boolean)].join('\n') : '';
 

@@ -1,4 +1,4 @@
-/** What each team ticks off for a night. A tick holds for the date that it was made for. */
+/** The checklist of each team for a night. A check is done for one date only: if the show moves, it is open again. */
 import type { RoleCheck } from '../../../site/records/cue-records.ts';
 import { isCalledOff } from '../../book/participation/checkin-codes.ts';
 import { runsDay } from '../../operations/day/day-view.ts';
@@ -39,7 +39,7 @@ const teamOfRole: Record<string, string> = {
   hospitality: 'care',
 };
 
-/** Whoever runs the day has every list; others have those of their work on it. */
+/** Those who run the day get all lists, others the lists of their own work. */
 const teamsOf = (work: ShowAtWork): string[] => {
   const { town, account, show, rights } = work;
   const own = shiftsOn(town, show.id).filter((shift) => shift.account === account.id && isCovered(shift));
@@ -47,7 +47,7 @@ const teamsOf = (work: ShowAtWork): string[] => {
   return Object.keys(checks).filter((team) => runsDay(work) || teams.includes(team));
 };
 
-/** From the planning until the night is over. */
+/** Checks can be changed until the night is over. */
 const takesTicks = ({ town, show }: ShowAtWork, at: number): boolean =>
   !isCalledOff(show) && (show.date > town.clock.day(0, show.timeZone) || isShowDay(town, show, at));
 
@@ -71,7 +71,7 @@ export const tickCheck = (work: ShowAtWork, sent: Sent, at: number): void => {
     checklistOf(work, at).find(({ key }) => key === sent.key) ?? refuse(403, 'This check is not on your list.');
   if (!edit) refuse(409, 'The checks of this show are closed.');
   const wanted = sent.action === 'done';
-  // Two of a team may tick the same check: it stands as both want it.
+  // Somebody else on the team was faster: nothing is left to change, so this is not a conflict.
   if (done === wanted) return;
   checkRevision(sent.revision, revision, 'Somebody else changed this check first.');
   const tick = { key, date: show.date, done: wanted, by: account.id };

@@ -1,4 +1,4 @@
-/** Rows of the old calendar beside the shows that they may be, and what each would change. Nothing is changed here. */
+/** Compares rows of the old calendar with the shows that they may be, and plans what each would change. */
 import { rosterNameKey } from '../../../site/booking/shared/roster-names.ts';
 import { httpsAddress } from '../../../site/kit/outside-link.ts';
 import type { CutoverField, CutoverItem, CutoverPlan, SourceRow } from '../../../site/records/show-queue-records.ts';
@@ -49,7 +49,9 @@ const withStatus = (notes: string, status: string): string => {
 
 const labels: Values = { title: 'Title', date: 'Date', ticket: 'Ticket link', notes: 'Production notes' };
 
-/** A row never blanks a field or moves a date. The `fixed` fields are not for staff to choose. */
+/**
+ * The fields that a row would change. Never dates, and never to an empty value. Staff cannot choose the `fixed` ones.
+ */
 const fieldsOf = (source: SourceRow, before: Values, fixed: string[]): CutoverField[] => {
   const ticket = httpsAddress(source.ticket) ? source.ticket : before.ticket;
   const after: Values = { ...source, ticket, notes: withStatus(before.notes, source.status) };
@@ -71,7 +73,7 @@ const itemOf = (town: Town, shows: ShowRecord[], source: SourceRow): CutoverItem
   const name = rosterNameKey(source.title);
   const isSame = ({ id, title }: ShowRecord) => imported.includes(id) || rosterNameKey(title) === name;
   const isThatDay = ({ date }: ShowRecord) => date === source.date;
-  // A show of the same name that is over was an earlier night of the series.
+  // A past show of the same name was an earlier night of the series, so it is not a match.
   const near = shows.filter((show) => isThatDay(show) || (isSame(show) && showStateOf(town, show) !== 'past'));
   const states: [state: string, holds: boolean][] = [
     ['matches an existing show', near.some((show) => isSame(show) && isThatDay(show))],
@@ -95,7 +97,7 @@ const itemOf = (town: Town, shows: ShowRecord[], source: SourceRow): CutoverItem
   };
 };
 
-/** The signature stands for everything that the plan shows, so a show that changed since makes another. */
+/** The signature covers everything in the plan, so it changes as soon as one of the shows does. */
 export const planFrom = (town: Town, sent: Sent): CutoverPlan => {
   const { week, end } = rangeFrom(sent);
   const shows = [...town.shows.values()].filter((show) => !show.mergedInto && showStateOf(town, show) !== 'removed');

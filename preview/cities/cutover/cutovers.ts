@@ -24,7 +24,7 @@ interface ImportedShow {
   id: string;
   sourceId?: string;
   fields: CutoverField[];
-  /** For a draft that the batch made: how it stood then. */
+  /** For a draft that the batch created: its revisions at that time, to see whether anybody has worked on it since. */
   madeAs?: string;
 }
 
@@ -47,7 +47,7 @@ const edited = (show: ShowRecord, { title = show.title, ticket = show.url ?? '' 
   url: ticket,
 });
 
-/** A ticket link that comes this way publishes nothing. */
+/** Saves the chosen values. A ticket link does not publish its show here. */
 const setValues = (town: Town, by: Account, id: string, values: Partial<Values>, label: string): void => {
   const show = town.shows.get(id) as ShowRecord;
   if ('title' in values || 'ticket' in values) recordEdit(town, show, edited(show, values), by.id);
@@ -68,7 +68,7 @@ const auditBatch = (town: Town, actor: Account, { id, week, end }: KeptBatch, di
     object: { id: `cutover:${id}`, name: 'Notion cutover', href: '#/work/staff/cutover' },
   });
 
-/** What a decision would do, checked. Without a `show` it makes a draft. */
+/** Checks a decision and returns what to save. Without a `show`, a draft is created. */
 const choiceFor = (town: Town, item: CutoverItem, decision: unknown, keys: string[]) => {
   const { source, state, candidates, draftFields } = item;
   const candidate = candidates.find(({ id, date }) => id === decision && date === source.date);
@@ -110,7 +110,7 @@ const applyCutover = (town: Town, account: Account, sent: Sent): KeptBatch => {
   return batch;
 };
 
-/** Whether any record names a draft, beside its own and the lists of who opened it. */
+/** Whether anything has been saved about a draft, apart from its own records and the lists of recently opened shows. */
 const hasWork = (town: Town, id: string): boolean =>
   repoint(town, 'event', id, '').changes.some(({ store }) => !['productions', 'guides', 'desks'].includes(store));
 

@@ -1,4 +1,4 @@
-/** The old calendar, with a row for everything that the cutover can say of one, and an import of long ago. */
+/** The old calendar with one row for each possible result, and an earlier import. */
 import type { Town } from '../../server/town.ts';
 
 export const seed = ({ shows, clock, oldCalendar, cutovers }: Town): void => {

@@ -25,11 +25,11 @@ import { workerFrom, workersFor } from '../workers.ts';
 
 export interface Memo extends ShowRow {
   owner: string;
-  /** The oldest first; the last is the current one. Each keeps whom it was addressed to. */
+  /** Oldest first; the last one is current. `owner` is the recipient of that version. */
   versions: (MemoVersion & { owner: string })[];
-  /** The estimate that stands for it in the budget until it is committed. */
+  /** The estimate in the budget that represents the memo until it is committed. */
   estimateId?: string | undefined;
-  /** The offer whose guarantee it puts in writing, and whether that is all of its pay. */
+  /** The offer whose guarantee the memo confirms, and whether that is all of the offer's pay. */
   offer?: { id: string; isWholePay: boolean };
 }
 
@@ -43,7 +43,7 @@ const currentOf = ({ versions }: Memo) => versions.at(-1) as Memo['versions'][nu
 const sentTo = ({ versions }: Memo, account: string) =>
   versions.filter(({ owner, status }) => owner === account && status !== 'draft');
 
-/** The memos whose current version was put to somebody. */
+/** The memos whose current version was sent to a member. */
 export const memosFor = (town: Town, account: string): Memo[] =>
   [...town.dealMemos.values()].filter((memo) => sentTo(memo, account).includes(currentOf(memo)));
 
@@ -59,7 +59,7 @@ const memoFields = {
 const tellOf = (work: ShowAtWork, people: string[], memo: Memo, news: string): void =>
   tellPeople(work, people, `the deal memo “${currentOf(memo).title}” ${news}`, memoHref(work.show.id));
 
-/** A new memo, or a new version of one; either waits for approval. */
+/** Saves a new memo, or a new version of one, as a draft that needs approval. */
 export const draftMemo = (work: ShowAtWork, before: Memo | undefined, sent: Sent): Memo => {
   const { town, show, rights } = work;
   if (!rights.financial) refuse(403, 'Only the show’s lead and administrators draft deal memos.');
@@ -76,18 +76,20 @@ export const draftMemo = (work: ShowAtWork, before: Memo | undefined, sent: Sent
   return memo;
 };
 
-/** A line that finance has voided no longer stands for a memo, which can then be committed again. */
+/** The memo's budget line, unless finance has voided it: the memo can then be committed again. */
 const standingLine = (town: Town, id = ''): PayLine | undefined => {
   const line = town.payLines.get(id);
   return line?.status === 'void' ? undefined : line;
 };
 
-/** Finance may have given the memo's offer a line of its own meanwhile. The same pay is never owed on two. */
+/**
+ * The budget line that pays a memo. A line that finance made for the same offer comes first, so nothing is owed twice.
+ */
 const lineOf = (town: Town, { show, offer, estimateId }: Memo): PayLine | undefined =>
   rowsOn(town.payLines, show).find(({ status, terms }) => terms.sourceId === offer?.id && status !== 'void') ??
   standingLine(town, estimateId);
 
-/** What finance has tied to accepted terms, or paid on, is not the memo's to rewrite. */
+/** Finance has tied the line to accepted terms, or has paid on it, so a memo cannot change it. */
 const isFixed = (line: PayLine): boolean => !isDeskTerms(line.terms) || line.status === 'paid' || paidOn(line) > 0;
 
 const writeLine = (work: ShowAtWork, memo: Memo, before: PayLine | undefined, status: string): PayLine => {
@@ -102,12 +104,12 @@ const writeLine = (work: ShowAtWork, memo: Memo, before: PayLine | undefined, st
     amount: ((amount ?? 0) / 100).toFixed(2),
     note: `Deal memo “${title}”, version ${version}`,
   });
-  // The offer's pay is not asked for a second time in finance.
+  // Names the offer as the line's source, so that finance does not ask for the same pay again.
   Object.assign(line.terms, { payeeId: memo.owner }, memo.offer?.isWholePay && { sourceId: memo.offer.id });
   return line;
 };
 
-/** Until a memo is committed, an estimate in the budget follows its current version. */
+/** Keeps the estimate in the budget equal to the memo's current version, until the memo is committed. */
 export const estimateMemo = (work: ShowAtWork, memo: Memo): void => {
   const line = lineOf(work.town, memo);
   if (!line || (line.status === 'estimate' && !isFixed(line)))
@@ -129,7 +131,7 @@ const forAdministrators = ({ rights }: ShowAtWork): void => {
   if (!rights.admin) refuse(403, 'An administrator approves and commits deal memos.');
 };
 
-/** The state that each step needs, and what it does. */
+/** Each step refuses memos that are not in the right state for it. */
 const steps = {
   approve(work: ShowAtWork, memo: Memo, current: MemoVersion) {
     const { town, account, show, production } = work;
@@ -167,7 +169,9 @@ export const writeMemo = (work: ShowAtWork, sent: Sent): Memo => {
   return changeRow(memo);
 };
 
-/** Amounts are the lead's and the administrators' to see; anybody else is sent what was put to them. */
+/**
+ * The lead and administrators see all memos with their amounts. Others only get the versions that were sent to them.
+ */
 export const agreementsOf = ({ town, account, show, rights }: ShowAtWork): AgreementsView => {
   const manage = rights.financial;
   const memos = manage ? rowsOn(town.dealMemos, show.id) : memosFor(town, account.id);

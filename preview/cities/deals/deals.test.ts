@@ -121,7 +121,7 @@ test('approved terms confirm the artist, set their time, and start one memo whos
     paymentDue: town.clock.day(99),
   };
   expect([await write('ines.k', 'counter', counter), await write('rafa.d', 'counter', counter)]).toEqual([403, 200]);
-  // An id may hold these figures by chance.
+  // With word boundaries, as an id may contain the same digits.
   expect(JSON.stringify(await offer('ines.k'))).not.toMatch(/\b350\b/);
   expect([await write('rafa.d', 'apply', applied), await write('rafa.d', 'approve')]).toEqual([409, 403]);
   await write('sol', 'approve');

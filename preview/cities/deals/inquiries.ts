@@ -39,10 +39,10 @@ export const reviewsInquiries = (account: Account): boolean =>
 export const inquiryState = (town: Town, { status, hold }: BookingInquiry): InquiryStatus =>
   status === 'held' && hold && holdState(town, { status, ...hold }) === 'expired' ? 'hold expired' : status;
 
-/** An inquiry whose show was deleted can be decided anew. */
+/** Whether an inquiry's show still exists. If it was deleted, the inquiry can be decided again. */
 const stands = (town: Town, show = ''): boolean => town.shows.has(show) && !isDeleted(town, show);
 
-/** Those from which a show may still be started. */
+/** Inquiries that can still become a show. */
 export const openInquiries = (town: Town): BookingInquiry[] =>
   [...town.bookingInquiries.values()].filter(
     ({ status, showId = '', last }) => status !== 'declined' && !stands(town, showId) && last >= town.clock.day(),
@@ -99,7 +99,7 @@ const changeInquiry = (town: Town, account: Account, inquiry: BookingInquiry, ch
   tellOf(town, account, [inquiry.by], `Your booking inquiry for ${title}: ${status}.`);
 };
 
-/** A private show request was made from it. A room that was held for that date is now held for the show. */
+/** Links an inquiry to the show that was requested from it. A venue hold for the same date passes to the show. */
 const linkInquiry = (town: Town, account: Account, inquiry: BookingInquiry, showId: string): void => {
   const { hold, holdDate: date } = inquiry;
   if (hold && inquiryState(town, inquiry) === 'held' && date === town.shows.get(showId)?.date)
@@ -123,7 +123,7 @@ interface Start extends Partial<Record<'title' | 'notes', string>> {
   lead: unknown;
 }
 
-/** A private draft for one day, from an inquiry or without one. Whoever starts it for another lead stays on its team. */
+/** Creates a private draft for one day. A member who starts it for another lead joins its team. */
 export const startShow = (town: Town, account: Account, start: Start, inquiry?: BookingInquiry): string => {
   const { day, venueId, title = '' } = start;
   const lead = crewFrom(town, start.lead);
@@ -167,7 +167,8 @@ export const decideInquiry = (town: Town, account: Account, sent: Sent): Booking
   const day = review.holdDate;
   const isHeld = inquiryState(town, inquiry) === 'held';
   const admin = isAdministrator(account);
-  // An administrator's form starts on the hold, so "Reviewing" lets it go. For others it is the way to save a note.
+  // Administrators choose "Reviewing" to release a hold, as their form starts on the hold. Others use it to save a
+  // note.
   const letsGo = action === 'declined' || (admin && action === 'reviewing');
   const keepsHold = isHeld && !letsGo && day === inquiry.holdDate;
   if (!admin && (action === 'hold' || (isHeld && !keepsHold)))

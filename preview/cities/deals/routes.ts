@@ -1,4 +1,4 @@
-/** What the inquiries and the deal memos read and send. */
+/** The routes of booking inquiries and deal memos. */
 import { Hono } from 'hono';
 import { crewMember } from '../../crew/workspace.ts';
 import { workOn } from '../../production/productions.ts';

@@ -75,7 +75,7 @@ const seedMemos = (town: Town): void => {
   draft('omar.b', { kind: 'venue', title: 'Side lot for the vendors', payee: 'Foundry Street Lot', amount: '90' });
 };
 
-/** An artist whose terms are written down on the show's own page. */
+/** Makes an offer to an artist whose terms are negotiated, and returns the function that adds the next step. */
 const haggler = (town: Town, show: string, booker: string, name: string, slot: string) => {
   const as = acting(town, show);
   as(booker, 4, (work) => saveOffer(work, undefined, { name, slot, status: 'contacted' }));
@@ -96,7 +96,7 @@ const seedTerms = (town: Town): void => {
   const porters = haggler(town, 'untitled-spring-thing', 'rafa.d', 'The Night Porters', 'backup');
   porters(3, { action: 'propose', minutes: '30', amount: '120', note: 'Half an hour, shared backline.' });
   porters(1, { action: 'counter', minutes: '40', amount: '175', note: 'They want forty minutes and petrol money.' });
-  // One deal waits to be applied, the other stands on the bill.
+  // One deal is approved but not applied yet, the other is on the bill.
   const choir = haggler(town, 'a-choir-of-car-alarms', 'ines.k', 'Gutter Choir', 'primary');
   choir(3, { action: 'propose', minutes: '25', amount: '110', note: 'Eleven singers and no backline.' });
   choir(2, { action: 'approve' }, 'sol');

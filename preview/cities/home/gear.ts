@@ -37,7 +37,7 @@ type Item = DeskRecord<GearData>;
 
 export interface Loan extends ShowRow, GearLoan {
   itemId: string;
-  /** The runner. */
+  /** The member who picks the item up. */
   owner: string;
 }
 
@@ -82,7 +82,7 @@ const usableItem = (town: Town, id: unknown): Item => {
   return isUsable(item) ? item : refuse(400, `${item.data.name} is marked “${stockOf(item.data)}”.`);
 };
 
-/** What is out stays out, also when its show was called off. */
+/** The current loans of an item. One that is picked up counts even if its show was called off. */
 const loansOf = (town: Town, { id }: Item): Loan[] =>
   [...town.gearReservations.values()].filter(
     ({ itemId, status, show }) => itemId === id && (status === 'out' || (status === 'reserved' && !isOff(town, show))),
@@ -119,7 +119,7 @@ const reserve = (work: ShowAtWork, sent: Sent): Loan => {
   if (until <= from) refuse(400, 'The return must be after the pickup.');
   if (fields.backDate < town.clock.day()) refuse(400, 'These dates have gone by.');
   const spans = loansOf(town, item).map(spanOf);
-  // The most are away at once at a moment when one is picked up.
+  // The number of items away can only peak when one is picked up, so only those moments are checked.
   const moments = [from, ...spans.map(([start]) => start).filter((start) => start > from && start < until)];
   const awayAt = (moment: string) => spans.filter(([start, end]) => start <= moment && moment < end).length;
   if (moments.some((moment) => awayAt(moment) >= (item.data.amount ?? 1)))
@@ -157,7 +157,7 @@ export const writeLoan = (work: ShowAtWork, sent: Sent): Loan => {
   return loan;
 };
 
-/** A member's own and those of the shows they run; the open ones first. */
+/** A member's own reservations and those of the shows they run, open ones first. */
 const reservationsFor = (town: Town, account: Account): GearReservation[] =>
   [...town.gearReservations.values()]
     .sort(

@@ -58,7 +58,7 @@ const checkManager = ({ rights }: ShowAtWork): void => {
   if (!rights.manage) refuse(403, 'Only the people who produce this show plan its handoffs.');
 };
 
-/** A preview answers a proof for exactly these rows; with it they are made, all or none. */
+/** Saves several handoffs at once, or none. The preview returns a proof that is only valid for the same rows. */
 export const handoffBatch = (work: ShowAtWork, sent: Sent): HandoffBatchAnswer => {
   const { town, account, show } = work;
   checkManager(work);
@@ -94,7 +94,7 @@ const steps = {
     tellOf(work, [handoff.from], handoff, 'was received');
     return { status: 'acknowledged' };
   },
-  /** Somebody else has not delivered anything yet. */
+  /** A new person delivering starts from the beginning. */
   assign(work, handoff, sent) {
     checkManager(work);
     const fields = handoffFrom(work, sent);
@@ -118,7 +118,7 @@ export const moveHandoff = (work: ShowAtWork, sent: Sent): { id: string } => {
 export const isLate = (town: Town, handoff: ShowHandoff): boolean =>
   Boolean(nextOn(handoff)) && handoff.due < town.clock.day();
 
-/** The open ones first, by their dates. Those who do not run the show are sent their own. */
+/** Open handoffs first, by date. Members who do not run the show only get their own. */
 const handoffsOf = ({ town, account, show, rights }: ShowAtWork): HandoffsView => ({
   event: { title: show.title },
   manage: rights.manage,

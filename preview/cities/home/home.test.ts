@@ -122,7 +122,7 @@ test('a walkthrough is its holder’s, and a fix is verified by somebody else', 
   const sound = (await pilot.read('bea.o')).rows.find(({ key }) => key === 'sound');
   expect([sound?.ready, sound?.completed]).toEqual([false, undefined]);
 
-  // Somebody who no longer works on the show keeps their role while another is assigned.
+  // Somebody who has left the show stays selected in their role, so that assigning another role does not remove them.
   Object.assign(Object(rowsOn(town.crewPilots, 'rust-carnival')[0]?.seats), {
     band: { memberId: sampleId('juno.park') },
   });

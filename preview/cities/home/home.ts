@@ -1,4 +1,4 @@
-/** The home of the staff desk stores nothing: its tools follow the member's rights, its shows their work. */
+/** The home of the staff desk. Stores nothing: the tools depend on the member's rights, the shows on their work. */
 import type { AssignedShow, StaffHomeView } from '../../../site/records/staff-home-records.ts';
 import type { Account } from '../../account/people.ts';
 import { ownWork } from '../../crew/own-work.ts';
@@ -46,7 +46,9 @@ const assignedShow = (town: Town, account: Account, show: ShowRecord): AssignedS
   };
 };
 
-/** A show leaves the list when it is called off, or is a fortnight past and has no handoff that waits for the member. */
+/**
+ * Shows leave the list when they are called off, or two weeks after their date unless a handoff waits for the member.
+ */
 const homeOf = (town: Town, account: Account): StaffHomeView => {
   const { canManage = false, canStart = false, vendorDeskTab = false } = workspaceOf(town, account);
   const given = new Set([

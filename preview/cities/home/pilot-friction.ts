@@ -1,4 +1,4 @@
-/** What got in the crew's way during a pilot. A report is given a fix, and somebody else verifies that. */
+/** Problems that the crew met during a pilot. Each report gets a fix, which somebody else verifies. */
 import { frictionCategories, frictionStates } from '../../../site/cities/shared/friction-words.ts';
 import { path } from '../../../site/kit/answers.ts';
 import type { FrictionData, PilotView } from '../../../site/records/staff-home-records.ts';
@@ -11,7 +11,7 @@ import { crewFrom } from '../../specialist/flow/flow-fields.ts';
 
 export interface Friction extends ShowRow, FrictionData {
   by: string;
-  /** Who reported it, until somebody is given the fix. */
+  /** The person responsible for the fix; until there is one, the reporter. */
   owner: string;
 }
 
@@ -66,7 +66,7 @@ export const verifyFriction = (work: ShowAtWork, sent: Sent): Friction => {
   return changeRow(report, { verified: { note } });
 };
 
-/** A fix is linked for those who can open it. */
+/** The problems of a show. The task of a fix is linked only for members who can open it. */
 export const frictionOf = ({ town, account, show, rights }: ShowAtWork): PilotView['friction'] =>
   rowsOn(town.pilotFriction, show.id).map(({ id, revision, owner, show: _, by, taskId = '', ...data }) => {
     const task = town.tasks.get(taskId);

@@ -1,4 +1,6 @@
-/** The crew pilot of a show: an account walks through each role beforehand. Whether a role is ready is worked out. */
+/**
+ * The crew pilot of a show: members try out each role beforehand. Whether a role is ready is calculated, not stored.
+ */
 import { path } from '../../../site/kit/answers.ts';
 import type { PilotView, Walkthrough } from '../../../site/records/staff-home-records.ts';
 import { startTimeOf } from '../../../site/shows/shared/show-hours.ts';
@@ -22,7 +24,7 @@ import { frictionOf, logFriction, pilotHref, triageFriction, verifyFriction } fr
 
 export interface CrewPilot extends ShowRow {
   seats: Record<string, { memberId: string; completed?: Walkthrough }>;
-  /** Another show, whose door the crew may try out. */
+  /** Another show, whose door the crew may use for practice. */
   drillId?: string;
 }
 
@@ -116,7 +118,7 @@ const pilotOf = (work: ShowAtWork): PilotView => {
     canAssign: rights.assign,
     checklist: [
       item('Show date approved', production.dateRequest.status === 'approved', `${guide}/proposal/focus-date`),
-      // It counts back from the show's start, which staff set once the date is approved.
+      // The cutoff is counted from the show's start, which can only be set once the date is approved.
       configurable
         ? item('Guestlist cutoff set', label, `${guide}/guestlist-time`, rights.dateReview)
         : item('Guestlist cutoff set', label, `${guide}/proposal/focus-date`),
@@ -148,7 +150,7 @@ const pilotOf = (work: ShowAtWork): PilotView => {
   };
 };
 
-/** Whoever takes a role over walks through it anew. */
+/** A new member in a role has to walk through it again. */
 const assign = (work: ShowAtWork, sent: Sent): CrewPilot => {
   const { town, account, show, production, rights } = work;
   if (!rights.admin) refuse(403, 'An administrator assigns the pilot accounts.');

@@ -1,4 +1,6 @@
-/** What an import cannot settle alone: proposed updates, identities that several shows hold, and conflicts of one field. */
+/**
+ * Decisions that an import leaves to people: proposed updates, records linked to several shows, and field conflicts.
+ */
 import { path } from '../../../site/kit/answers.ts';
 import { clockText } from '../../../site/kit/time/clock-display.ts';
 import type {
@@ -31,7 +33,7 @@ import {
   standingShow,
 } from './sources.ts';
 
-/* ---- What waits ---- */
+/* ---- Open decisions ---- */
 
 const comparisonOf = (town: Town, show: ShowRecord, listing: Listing): FieldComparison[] => {
   const values = inOurWords(town, listing.values);
@@ -91,7 +93,7 @@ export const identityConflictsOf = (town: Town): IdentityConflict[] => {
   });
 };
 
-/** A conflict ends by itself once the show says what the source says. */
+/** The open conflicts. One disappears by itself once the show has the same value as the source. */
 export const conflictsOf = (town: Town, provider?: ProviderKey): SourceConflict[] =>
   [...town.sourceConflicts.values()].flatMap(({ id, field, incoming, at, link: linkId }) => {
     const link = town.sourceLinks.get(linkId);
@@ -126,7 +128,7 @@ const record = ({ town, account }: Asked, deed: string, did: string, { id, title
     object: { id, name: title, href: path`#/event/${id}` },
   });
 
-/** The show's checkout goes with the identity, where it leads there. */
+/** Removes the link to a source, and also the show's ticket address if it leads there. */
 const unlink = (town: Town, link: SourceLink): void => {
   town.sourceLinks.delete(link.id);
   const show = town.shows.get(link.show);

@@ -1,4 +1,4 @@
-/** Who controls each field of a show, and how a source's values get onto it. */
+/** Decides which source controls each field of a show, and writes a source's values into it. */
 import { validDay } from '../../../site/kit/time/show-days.ts';
 import type { ShowFacts, SourceField } from '../../../site/records/integration-records.ts';
 import { homeScene } from '../../sample/places.ts';
@@ -29,8 +29,8 @@ export const isRunHere = (town: Town, { id }: ShowRecord): boolean => Boolean(to
 const isCancelled = (show: ShowRecord): boolean => disruptionOf(show) === 'Cancelled';
 
 /**
- * Why a source's value may not replace the saved one; empty when it may. Every import asks here, and what is held
- * becomes a conflict.
+ * The reason why a source's value may not replace the saved one, or empty. Every import asks here, and makes a conflict
+ * of each refused value.
  */
 export const heldBecause = (
   town: Town,
@@ -48,7 +48,7 @@ export const heldBecause = (
     return note?.reason || 'Corrected by hand.';
   if (isCancelled(show) && (field === 'status' || field === 'date')) return 'The show is cancelled here.';
   const isOwnText = field === 'description' && show.description && show.description !== taken.description;
-  // An editor who unticked "Keep my changed fields" has handed this one to the source.
+  // An editor who unticked "Keep my changed fields" leaves this field to the source.
   if ((planned.includes(field) || isOwnText || cancels) && note?.kept !== false && isRunHere(town, show))
     return 'This show is run in Crew HQ.';
   return provider === 'notion' && linkOf(town, 'ticket', show.id) ? 'Ticket Tailor speaks for this show.' : '';
@@ -66,7 +66,7 @@ export const factsOf = ({ title = '', date = '', venue = '' }: SourceValues | Sh
   venue,
 });
 
-/** A place without a page here is kept by its name alone. The house's sources know nothing of a pilot's places. */
+/** The venue of this name, or the name alone if there is none. Venues in pilot cities are not matched. */
 const placeNamed = (town: Town, name: string): Partial<ShowRecord> => {
   const venue = [...town.venues.values()]
     .filter(isInPublicScene)
@@ -74,7 +74,7 @@ const placeNamed = (town: Town, name: string): Partial<ShowRecord> => {
   return { venueId: venue?.id ?? '', venue: venue?.name ?? name, addressPrivate: venue?.addressPrivate ?? false };
 };
 
-/** A source's values as they would stand here. */
+/** The source's values with a known venue's name as it is written here. */
 export const inOurWords = (town: Town, values: SourceValues): SourceValues => ({
   ...values,
   ...(values.venue && { venue: placeNamed(town, values.venue).venue ?? '' }),
@@ -95,7 +95,7 @@ const withValues = (town: Town, show: ShowRecord, { time, venue, status, flyer: 
   return next;
 };
 
-/** Members who saved the show hear of it as of any other edit. */
+/** Saves values of a source as an edit, so members who saved the show are notified. */
 export const takeValues = (
   town: Town,
   show: ShowRecord,
@@ -108,7 +108,9 @@ export const takeValues = (
   else town.shows.set(show.id, next);
 };
 
-/** A listing may have made a show before, which has given up its identity since. */
+/**
+ * An unused show id. The usual one may be taken by a show that this listing created earlier and is no longer linked to.
+ */
 export const idFor = (town: Town, { id, values }: Listing): string => {
   const first = `${slug(values.title ?? '')}-${slug(id)}`;
   let free = first;
@@ -116,7 +118,7 @@ export const idFor = (town: Town, { id, values }: Listing): string => {
   return free;
 };
 
-/** Only a public listing of the ticket seller becomes a public show. */
+/** Creates a show from a listing. Only public listings of the ticket seller are published. */
 export const createShow = (town: Town, listing: Listing): ShowRecord => {
   const { provider, restricted, values } = listing;
   const { sceneId = homeScene } = town.venues.get(placeNamed(town, values.venue ?? '').venueId ?? '') ?? {};
@@ -137,7 +139,7 @@ export const createShow = (town: Town, listing: Listing): ShowRecord => {
   return show;
 };
 
-/** The saved shows that a listing may be, each with what speaks for it. */
+/** Saved shows that may be the same as a listing, each with the reasons for thinking so. */
 export const lookalikes = (town: Town, { values }: Listing): { show: ShowRecord; evidence: string[] }[] => {
   const title = slug(values.title ?? '');
   const venue = inOurWords(town, values).venue;

@@ -1,4 +1,4 @@
-/** How each source stands, for Integration Health and the Admin Desk. */
+/** The state of each source, for Integration Health and the Admin Desk. */
 import type {
   IntegrationHealth,
   IntegrationState,
@@ -77,7 +77,7 @@ export const healthOf = (town: Town, id: ProviderKey): IntegrationHealth => {
 
 export const integrationHealthOf = (town: Town): IntegrationHealth[] => providerKeys.map((id) => healthOf(town, id));
 
-/** One word for each, as the older overview lists them. */
+/** The state of each connection in one word, as the older overview needs it. */
 export const integrationStatesOf = (town: Town): Record<string, string> => ({
   ticketCalendar: healthOf(town, 'ticket').state,
   notion: healthOf(town, 'notion').state,

@@ -7,10 +7,12 @@ import { providerNames, showOfOccurrence, sourceOf } from './sources.ts';
 
 type Sold = Required<Pick<SellerReport, 'orders' | 'totals'>> & { issued: Omit<TicketSnapshot, 'stamp'> };
 
-/** What the seller would answer, by its occurrence. */
+/** The ticket seller's answers, by the id that it gives each show date. */
 export const stores = () => ({ outsideOrders: new Map<string, Sold>() });
 
-/** Feeds finance, the reconciliation and the ticket pace. What cannot be read now keeps its last totals. */
+/**
+ * Updates the figures for finance, reconciliation and ticket pace. If the seller does not answer, the last totals stay.
+ */
 export const syncOrders = (town: Town): void => {
   const source = sourceOf(town, 'ticket');
   const checkedAt = town.clock.stamp();

@@ -1,4 +1,6 @@
-/** An import is prepared as a plan, which changes nothing, and applied only while it would still do exactly that. */
+/**
+ * Imports in two steps: a plan, which changes nothing, and its use, which is refused if the result would now differ.
+ */
 import type { ImportPlan, PlanRow, SourceField, SourceIssue } from '../../../site/records/integration-records.ts';
 import { hour } from '../../server/clock.ts';
 import { digest, refuse } from '../../server/http.ts';
@@ -24,7 +26,7 @@ import {
 export interface StoredPlan {
   provider: ShowProvider;
   shown: ImportPlan;
-  /** Of the steps that were shown. */
+  /** A digest of the planned steps. */
   basis: string;
 }
 
@@ -74,7 +76,7 @@ const newRecord = (town: Town, listing: Listing): Step => {
 const linkedRecord = (town: Town, listing: Listing, link: SourceLink, show: ShowRecord): Step => {
   const { provider, restricted } = listing;
   const saved = sourceValuesOf(show);
-  // Crew HQ publishes its own shows: of a listing that is not public they take only a cancellation.
+  // Shows run in Crew HQ ignore listings that are not public, except for a cancellation.
   const staysApart = restricted && isRunHere(town, show);
   const differing = entriesOf(inOurWords(town, listing.values))
     .filter(([field, value]) => !staysApart || (field === 'status' && value === 'cancelled'))
@@ -99,7 +101,7 @@ const linkedRecord = (town: Town, listing: Listing, link: SourceLink, show: Show
     ],
     mapping: { kind: 'show', sourceId: listing.id, canonicalId: show.id },
     run() {
-      // Once the source has withdrawn a cancellation, its next one is news again.
+      // The source has withdrawn its cancellation, so forget it: a later one must be noticed again.
       for (const known of listing.values.status === 'cancelled' ? [] : [link.taken, link.declined])
         if (known.status === 'cancelled') delete known.status;
       if (taken.length) takeValues(town, show, listing, Object.fromEntries(taken));
@@ -147,7 +149,7 @@ const missingFrom = (town: Town, provider: ShowProvider): ImportPlan['removed'] 
     .flatMap(({ show }) => standingShow(town, show) ?? [])
     .map(({ title }) => ({ title, consequence: 'The show and its history stay as they are.' }));
 
-/** It takes the place of the source's plan before. */
+/** Prepares a new plan for a source, which replaces its previous one. */
 export const preparePlan = (town: Town, provider: ShowProvider): ImportPlan => {
   const steps = stepsOf(town, provider);
   const count = (kind: Step['kind']) => steps.filter((step) => step.kind === kind).length;

@@ -31,7 +31,10 @@ export const linkedBands = (town: Town) =>
       : [];
   });
 
-/** Sample counts: a few more each day, from a start that follows from the handle. An account named `private` cannot be read. */
+/**
+ * Makes up follower counts that grow a little each day, starting from a number derived from the handle. Accounts with
+ * `private` in their name cannot be read.
+ */
 const syncFollowers = (town: Town): string => {
   const day = town.clock.day();
   const issues: SourceIssue[] = [];
@@ -98,7 +101,7 @@ export const finishRun = (town: Town, key: ProviderKey): void => {
   if (key === 'instagram') source.retryAfter = town.clock.now() + 5 * minute;
 };
 
-/** Why a source is not read at all; empty when it is. */
+/** The reason why a source is not read, or empty. */
 const shutBecause = ({ condition, paused }: Source): string => {
   if (condition === 'unconfigured') return 'This provider is not connected in hosting settings.';
   if (condition === 'importsOff') return 'Show imports are off. Shows are published in Crew HQ.';
@@ -134,7 +137,7 @@ export const due = (town: Town): void => {
     const end = source.runsUntil ?? nextRunOf(town, key);
     if (end && end <= town.clock.now()) finishRun(town, key);
   }
-  // Orders go on being read while show imports are off.
+  // Orders are still read when show imports are off.
   const { condition, paused, ordersReadAt = 0 } = sourceOf(town, 'ticket');
   if (condition === 'importsOff' && !paused && ordersReadAt + runEvery <= town.clock.now()) syncOrders(town);
 };

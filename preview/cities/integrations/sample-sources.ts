@@ -1,4 +1,4 @@
-/** What the sample sources hold, and the imports that were made of it before. */
+/** The contents of the sample sources, and the imports that were made from them earlier. */
 import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import { ticketReportOf } from '../../money/show-cycle/reconciliation.ts';
 import { changeDetails } from '../../pages/kits.ts';
@@ -22,7 +22,7 @@ const notionLeftovers =
   Soup benefit II, Noise brunch, Roller matinee, Covers night, Greenhouse drone, Harbor choir, Spring tour kickoff, Sleepover set,
   Synth petting zoo, Karaoke with a real band, Last bus home, Gerald’s other idea`.split(/,\s+/);
 
-/** What the next run finds: the nights that are over as they were reported, and a few more tickets for those to come. */
+/** The orders that the next run will find: past nights as they were reported, coming ones with a few more tickets. */
 const seedOrders = (town: Town): void => {
   for (const { show, providerId, orders, totals } of town.sellerTotals.values()) {
     const counted = rowsOn(town.ticketCounts, show).at(-1);
@@ -48,7 +48,7 @@ export const seed = (town: Town): void => {
     town.outsideListings.set(id, listing);
     return listing;
   };
-  /** A listing of a saved show, which says the same but for `differences`. */
+  /** A listing that equals a saved show except for `differences`. */
   const like = (id: string, show: string, differences: SourceValues = {}, more?: Partial<Listing>) => {
     const { title, date, time, venue } = sourceValuesOf(showOf(show));
     return list(id, { title, date, time, venue, ...differences }, more);
@@ -75,7 +75,7 @@ export const seed = (town: Town): void => {
   imported(9 * 24, 'ticket');
   imported(9 * 24, 'notion');
 
-  // Then things came that an import cannot settle alone.
+  // Cases that an import cannot decide alone.
   protectShowFields(town, 'fridge-royalties', ['title'], true);
   like('ev_sample_4111', 'fridge-royalties', { title: 'FRIDGE ROYALTIES (21+) TIX' });
   like('ev_sample_4110', 'exit-sign', { time: '20:30' });
@@ -97,7 +97,7 @@ export const seed = (town: Town): void => {
     list(`page-${101 + at}`, { title, date: ['', 'Spring?', 'TBD'][at % 3] as string });
   imported(3, 'notion');
 
-  // What the next import brings.
+  // Changes that the next import will find.
   const day = (cell: string) => dayOf(cell, town.clock);
   const description = 'Two bands, one wrong map and no encore that anybody can find. Compasses at the door.';
   like('ev_sample_4112', 'bad-atlas-gets-lost', { time: '20:45', description });

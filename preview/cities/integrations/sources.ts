@@ -1,6 +1,6 @@
 /**
- * The outside sources, and how their records are tied to saved shows. Nothing leaves this machine: what a source
- * would answer stands in `outsideListings`.
+ * The outside sources, and the links from their records to saved shows. Nothing is sent anywhere: the answers of the
+ * sources are in `outsideListings`.
  */
 import type { ProviderKey, SourceField, SourceIssue } from '../../../site/records/integration-records.ts';
 import { hour } from '../../server/clock.ts';
@@ -26,7 +26,7 @@ export const runEvery = 6 * hour;
 
 export const sampleNotice = 'In this preview the source is played with sample data.';
 
-/** What the hosting settings and the source itself would decide; `/preview/` changes it. */
+/** Set at `/preview/`, in place of the hosting settings and the source itself. */
 export const conditions = {
   answering: 'Answers',
   down: 'Does not answer',
@@ -36,9 +36,9 @@ export const conditions = {
 
 export interface Source {
   condition: keyof typeof conditions;
-  /** Disconnected here, whatever the source would answer. */
+  /** Paused by an administrator, whatever the source would answer. */
   paused: boolean;
-  /** When the job that is under way ends. */
+  /** The end of the current job. */
   runsUntil: number | null;
   retryAfter: number;
   lastAttempt: string | null;
@@ -50,7 +50,7 @@ export interface Source {
   error: string;
   message: string;
   issues: SourceIssue[];
-  /** The latest plan. */
+  /** The id of the latest plan. */
   plan: string;
   /** When the ticket seller was last asked for its orders. */
   ordersReadAt?: number;
@@ -59,7 +59,7 @@ export interface Source {
 export interface Listing {
   id: string;
   provider: ShowProvider;
-  /** Only what the source speaks of. */
+  /** Only the fields that the source has. */
   values: SourceValues;
   /** Private, draft or hidden at the source. */
   restricted?: boolean;
@@ -70,9 +70,9 @@ export interface SourceLink {
   provider: ShowProvider;
   sourceId: string;
   show: string;
-  /** Values of the source that a reviewer turned down; they are not asked about again. */
+  /** Values of the source that a reviewer rejected; they are not proposed again. */
   declined: SourceValues;
-  /** What the show last took from the source; where it says otherwise now, somebody changed it here. */
+  /** The values that the show last took from the source. Where the show differs, somebody has edited it here. */
   taken: SourceValues;
 }
 
@@ -105,7 +105,7 @@ export const stores = () => ({
   outsideListings: new Map<string, Listing>(),
   sourceLinks: new Map<string, SourceLink>(),
   sourceConflicts: new Map<string, StoredConflict>(),
-  /** Occurrences of the ticket seller that may be a saved show, by their id. */
+  /** Show dates at the ticket seller that may be a saved show, by their id. */
   showProposals: new Map<string, { id: string; at: string; dueAt: string }>(),
 });
 
@@ -124,8 +124,9 @@ export const sellsThrough = (show: ShowRecord | undefined, { sourceId }: SourceL
   Boolean(show?.url?.split(/[/?#]/).includes(sourceId));
 
 /**
- * The link that speaks for a show. After a merge it may have several: the one that its tickets are sold through speaks,
- * else one that the source still lists. The others only keep their records from coming back.
+ * The link through which a source updates a show. A merged show may have several: the one that its tickets are sold
+ * through comes first, then one that the source still lists. The others only prevent their records from being imported
+ * again.
  */
 export const linkOf = (town: Town, provider: ShowProvider, show: string): SourceLink | undefined => {
   const links = linksOn(town, provider, show);
@@ -143,20 +144,20 @@ export const addLink = (
   town.sourceLinks.set(id, { id, provider, sourceId, show, declined, taken });
 };
 
-/** A show that was neither deleted nor merged away. */
+/** The show, unless it was deleted or merged into another. */
 export const standingShow = (town: Town, id: string): ShowRecord | undefined => {
   const show = town.shows.get(id);
   return show && !show.mergedInto && !isDeleted(town, id) ? show : undefined;
 };
 
-/** The show that an occurrence of the ticket seller speaks for, unless that is in dispute. */
+/** The show that a date at the ticket seller belongs to. Undefined if several shows claim it. */
 export const showOfOccurrence = (town: Town, sourceId: string): { show: ShowRecord; link: SourceLink } | undefined => {
   const [owner, rival] = new Set(linksTo(town, sourceId).flatMap(({ show }) => standingShow(town, show) ?? []));
   const link = owner && !rival ? linkOf(town, 'ticket', owner.id) : undefined;
   return owner && link?.sourceId === sourceId ? { show: owner, link } : undefined;
 };
 
-/** Shows that came from outside, or follow a source. */
+/** The number of shows that were imported or are linked to a source. */
 export const importedShowCount = (town: Town): number => {
   const linked = new Set([...[...town.sourceLinks.values()].map(({ show }) => show), ...showsFromSheets(town)]);
   return [...town.shows.values()].filter(({ id, provider }) => provider || linked.has(id)).length;

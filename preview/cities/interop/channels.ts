@@ -1,4 +1,4 @@
-/** The Discord channel that a show already has. K.X keeps its link, and whether somebody has checked the access by hand. */
+/** The Discord channel of a show: its link, and whether somebody has checked the access by hand. */
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
 import type { ChannelHandoff } from '../../../site/records/interop-records.ts';

@@ -1,4 +1,4 @@
-/** The outside connections as administrators see them. Their keys lie in the hosting settings and never come here. */
+/** The outside connections as administrators see them. Their keys are in the hosting settings and never shown here. */
 import { Hono } from 'hono';
 import type { ConnectionsView, IntegrationConnection } from '../../../site/records/interop-records.ts';
 import type { Sent } from '../../server/desk-records.ts';
@@ -107,10 +107,10 @@ const connectionOf = (town: Town, id: string, words: Words): IntegrationConnecti
   };
 };
 
-/** What a change of a connection is called in the log; others go by their own names. */
+/** Actions that the log calls by another name. */
 const deeds: Record<string, string> = { metadata: 'labels changed', disconnect: 'paused', resume: 'resumed' };
 
-/** What people decided, and each source's last run; the newest first. */
+/** Decisions and the last run of each source, newest first. */
 const logsOf = (town: Town): ConnectionsView['logs'] => {
   const decided = [...town.audit.values()].flatMap(({ entry: { at, technical }, objectName }) => {
     const [room, deed = ''] = technical.action.split('.');
@@ -125,7 +125,7 @@ const logsOf = (town: Town): ConnectionsView['logs'] => {
   return [...decided, ...runs].sort((one, other) => other.created.localeCompare(one.created)).slice(0, 30);
 };
 
-/** What is typed here is shown again and written into the audit, so a pasted key is turned away. */
+/** These texts are displayed and written into the audit, so refuse anything that looks like a key. */
 const withoutSecret = (sent: unknown, longest: number): string =>
   /\b(?:sk|secret|ntn)_\w{12,}|\b(?=[a-z]*\d)[a-z\d]{32,}\b/i.test(text(sent, longest))
     ? refuse(400, 'This looks like a key or a token. Secrets belong in the hosting settings.')

@@ -48,13 +48,13 @@ export const assignedShows = (town: Town, account: string): Set<string> =>
 
 const notAdult = 'Confirm u are 18+ in Work & directory before sharing.';
 
-/** Why somebody cannot share for a show; empty when they can. */
+/** The reason why a member cannot share contacts for a show, or empty. */
 const obstacleOf = (town: Town, account: string, show: string): string => {
   if (!assignedShows(town, account).has(show)) return 'You have no current assignment on this show.';
   return isAdult(town, account) ? '' : notAdult;
 };
 
-/** What may be exported now: of each share that holds, the ways that it allows. */
+/** The contacts that may be exported now. Only includes the ways of contact that their owner allows. */
 export const sharedOn = (town: Town, show: string) =>
   rowsOn(town.contactShares, show).flatMap(({ account, entry: { shared, ...entry } }) => {
     const owner = town.accounts.get(account);

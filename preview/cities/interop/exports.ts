@@ -111,7 +111,7 @@ export const routes = new Hono<Env>()
       const did = `exported ${counted(rows.length, 'show')}`;
       const object = { id: `integration-export:${crypto.randomUUID()}` };
       return {
-        // A share that ends between the two steps makes it another export.
+        // A share that ends between preview and confirmation changes the rows, so a new preview is needed.
         revision: rows,
         preview: { effect: `${counted(rows.length, 'show')} as ${format.toUpperCase()}. ${consent}`, rows },
         apply: () => fileOf(format, names, rows, town.clock.stamp()),

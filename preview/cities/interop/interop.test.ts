@@ -10,7 +10,7 @@ beforeEach(() => {
   town = openTown();
 });
 
-/** Previews a write as somebody; `confirm` is its second step. */
+/** Previews a write as a member. `confirm` sends it again as the second step. */
 const look = async (username: string, route: string, body: object) => {
   const { call } = await visit(createApp(town), username);
   const looked = await call<InteropPreview>('POST', route, { ...body, action: 'preview' });

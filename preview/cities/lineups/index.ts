@@ -1,4 +1,4 @@
-/** Whom a show books, how many came for each, and the shows that still lack a decision. */
+/** A show's lineup: whom it books, how many people came for each act, and which coming shows lack a decision. */
 import * as sampleCrowds from './sample-crowds.ts';
 import * as setCrowds from './set-crowds.ts';
 import * as showQueue from './show-queue.ts';

@@ -1,4 +1,4 @@
-/** How many people watched each set. The night is one row of `crowdCounts`, from which a band's pull is estimated. */
+/** How many people watched each set. A night is one row of `crowdCounts`, which is used to estimate a band's pull. */
 import { rosterNameKey } from '../../../site/booking/shared/roster-names.ts';
 import type { SetCrowdsView } from '../../../site/records/show-queue-records.ts';
 import type { CrowdCount } from '../../booking/band-figures.ts';
@@ -12,11 +12,11 @@ import { read, type Sent } from '../../server/desk-records.ts';
 import { checkRevision, refuse } from '../../server/http.ts';
 import { toolRoutes } from '../tool-routes.ts';
 
-/** The nights that came with the reference library are replaced by its next import, so nothing is added to those. */
+/** The counted night of a show. Nights from the reference library are left alone, as the next import replaces them. */
 const nightOf = ({ town, show }: ShowAtWork): [key: string, night?: CrowdCount] =>
   [...town.crowdCounts].find(([key, night]) => night.show === show.id && !key.startsWith('imported:')) ?? [show.id];
 
-/** Without a confirmed lineup, the sets of the run of show. An act without a page goes by its name. */
+/** The acts of the confirmed lineup, else of the run of show. An act without a page has a key made from its name. */
 export const actsOf = ({ town, show }: ShowAtWork): { id: string; name: string }[] => {
   const lineup = confirmedLineup(town, show);
   const sets = runOfShowOf(town, show.id).flatMap(({ kind, activity }) => (kind === 'set' ? activity : []));

@@ -73,13 +73,13 @@ const issuesOn = (town: Town, show: ShowRecord): ShowQueueView['issues'] => {
 const queueView = (town: Town): ShowQueueView => {
   const coming = [...town.shows.values()]
     .filter((show) => !show.mergedInto && showStateOf(town, show) === 'active')
-    // What took place waits for nothing; a draft whose day has passed needs a new one.
+    // Past shows need no decision, except drafts, which need a new date.
     .filter(
       ({ id, date, published }) =>
         !date || date >= town.clock.day() || (!published && isStarted(town.productions.get(id))),
     )
     .sort(soonestFirst);
-  // Of three that look alike every two are a pair; they stand in one group.
+  // Shows that look alike come as pairs. Overlapping pairs become one group.
   const groups: Set<string>[] = [];
   for (const [a, b] of suspectedPairs(town, coming).reverse()) {
     const group = groups.find((ids) => ids.has(a.id) || ids.has(b.id));

@@ -1,4 +1,4 @@
-/** What the writes of a city have in common: the version they are made on, the history, and who is told. */
+/** What all writes to a city share: the version check, the setup history and the notifications. */
 import { path } from '../../../site/kit/answers.ts';
 import type { CityChange, CityChangePreview } from '../../../site/records/city-records.ts';
 import { type Account, isHere, withUsername } from '../../account/people.ts';
@@ -13,15 +13,15 @@ import type { CityAtWork } from './rights.ts';
 
 export type Working = Pick<CityAtWork, 'town' | 'account' | 'city'>;
 
-/** A write that was checked and has changed nothing yet. */
+/** A checked write. Nothing has changed until `apply` is called. */
 export interface Change {
   preview: Omit<CityChangePreview, 'intent' | 'signature'>;
   /** For the audit history, before the city's name: "activated the private pilot of". */
   did: string;
-  /** What the setup history calls it, where its intent says too little. */
+  /** The name in the setup history, where that of the intent is not clear enough. */
   action?: string;
   reason?: string;
-  /** It is no part of the setup: the version stays, and the setup history does not tell of it. */
+  /** Not a change of the setup: no new version, and no entry in the setup history. */
   aside?: boolean;
   apply?(): void;
   answer?: Omit<CityChange, 'id'>;
@@ -53,7 +53,7 @@ export const tellOf = (
     tell(town, { account, kind: 'work', text: `${nameOf(city)}: ${news}`, href, actor: actor.id });
 };
 
-/** Checks the write that a body names. */
+/** Checks the write that a request asks for and returns its plan. */
 export const planOf = <Work extends Working>(
   work: Work,
   intents: Intents<Work>,

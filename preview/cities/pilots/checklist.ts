@@ -1,4 +1,4 @@
-/** What each step of a city's setup still lacks, and who answers for it. */
+/** The open points of each step in a city's setup, and the role responsible for it. */
 import { contrast } from '../../../site/account/shared/profile-presentation.ts';
 import { personas } from '../../../site/cities/shared/city-choices.ts';
 import { spaced } from '../../../site/kit/markup.ts';
@@ -11,11 +11,11 @@ import { basisOf, type City, isActive, type Role, roleKeys, roles, setupOf } fro
 /** Whether a colour holds a contrast of 4.5 on the site's dark panels. */
 const isReadable = (accent: string): boolean => contrast(accent, '#1e1923') >= 4.5;
 
-/** Who has reviewed a perspective on the setup as it is now. */
+/** The reviewer of a perspective. Undefined once the setup has changed since the review. */
 export const reviewerOf = (town: Town, city: City, persona: Persona): string | undefined =>
   city.reviewed[persona]?.basis === basisOf(town, city) ? city.reviewed[persona].by : undefined;
 
-/** Something that must hold, what to do while it does not, and the field where that is done. */
+/** A condition, and what to do while it is not met, with the field where that is done. */
 type Need = [holds: unknown, missing: string];
 
 interface Step {

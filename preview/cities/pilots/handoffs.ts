@@ -1,4 +1,7 @@
-/** A city changes its operator: offered, accepted by the replacement, confirmed by an administrator. And its continuity file. */
+/**
+ * Hands a city to a new operator: the operator offers, the replacement accepts, an administrator confirms. Also makes
+ * the city's continuity file.
+ */
 import { path } from '../../../site/kit/answers.ts';
 import type { CityChangePreview, IncomingHandoff } from '../../../site/records/city-records.ts';
 import { type Account, isHere } from '../../account/people.ts';
@@ -27,7 +30,7 @@ const incomingOf = (town: Town, { incoming, plan }: Pick<Handoff, 'incoming' | '
   plan,
 });
 
-/** What the outgoing operator holds for other reasons, and keeps. */
+/** Rights and show teams that the outgoing operator has for other reasons, and keeps. */
 const independentOf = (town: Town, city: City, id: string): NonNullable<CityChangePreview['independentOutgoing']> => [
   ...(town.accounts.get(id)?.permissions ?? []).map(({ capability, event_id }) => ({
     action: capability,
@@ -41,7 +44,7 @@ const independentOf = (town: Town, city: City, id: string): NonNullable<CityChan
     : []),
 ];
 
-/** The setup without its people, and where its listed shows are found. */
+/** The setup without its people, and links to its listed shows. */
 const continuityFile = (town: Town, city: City) => {
   const { team, ...configuration } = city.setup;
   const events = listedIn(town, city).map(({ id, title, date }) => ({ title, date, url: path`/community/show/${id}` }));
@@ -73,7 +76,7 @@ export const handoffIntents: Intents = {
           incoming,
           outgoing,
           plan,
-          // Platform authority is nobody's to hand on.
+          // The role "escalation" is for administrators, so an operator cannot hand it on.
           roles: rolesOf(city, outgoing).filter((role) => role !== 'escalation'),
           basis: basisOf(town, city),
           proposedAt: town.clock.stamp(),

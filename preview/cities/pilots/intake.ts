@@ -1,4 +1,6 @@
-/** Organizers of a city: invited, asking and approved; and the independent reviews that decline, revoke or restore that. */
+/**
+ * Organizers of a city: invitations, requests and approvals, and the reviews that decline, revoke or restore access.
+ */
 import { path } from '../../../site/kit/answers.ts';
 import { spaced } from '../../../site/kit/markup.ts';
 import type {
@@ -21,7 +23,7 @@ import { allow, type CityAtWork } from './rights.ts';
 
 const perPage = 25;
 
-/** What an approved review does to the organizer's invitations. */
+/** What an approved review changes about the organizer's invitations. */
 const effects: Record<EligibilityEffect, { does: string; moves: Partial<Record<InvitationStatus, InvitationStatus>> }> =
   {
     deny_new_access: { does: 'declines new city creator access', moves: { offered: 'denied', requested: 'denied' } },
@@ -29,7 +31,7 @@ const effects: Record<EligibilityEffect, { does: string; moves: Partial<Record<I
     restore_city_creation: { does: 'lifts the city restriction', moves: { revoked: 'approved' } },
   };
 
-/** An organizer has one pending review at a time, so the last one that was approved is the one in force. */
+/** Whether an organizer may start no new shows in this city, going by the latest approved review. */
 const isRestricted = ({ reviews }: City, account: string): boolean => {
   const last = reviews.findLast(({ organizer, state }) => organizer === account && state === 'approved');
   return last !== undefined && last.effect !== 'restore_city_creation';
@@ -205,7 +207,7 @@ export const intakeOf = ({ town, account, city, rights }: CityAtWork, asked: Sen
     return person && { person: { name: person.name } };
   };
   const invites = found(city.invitations, ({ status }) => status);
-  // Whoever a review is about reads it on their own page, whatever else they are.
+  // Nobody reads a review of themselves here; they get it on their own page.
   const visible = city.reviews.filter(
     ({ requester, organizer }) => requester === account.id || (rights.platform && organizer !== account.id),
   );
@@ -230,7 +232,7 @@ export const intakeOf = ({ town, account, city, rights }: CityAtWork, asked: Sen
 
 /* ---- The organizer's own pages ---- */
 
-/** The organizer's own row of one of a city's lists. */
+/** An organizer's own invitation or review. Refuses those of others. */
 const own = <List extends 'invitations' | 'reviews'>(town: Town, account: Account, list: List, id: string) => {
   for (const city of town.cityPilots.values()) {
     const rows: City[List][number][] = city[list];

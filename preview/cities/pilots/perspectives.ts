@@ -1,4 +1,4 @@
-/** How a pilot looks to the four kinds of people who will meet it. */
+/** A preview of the pilot for each of the four kinds of people who will use it. */
 import { personas } from '../../../site/cities/shared/city-choices.ts';
 import { clockText } from '../../../site/kit/time/clock-display.ts';
 import type { Persona, PersonaPreview } from '../../../site/records/city-records.ts';
@@ -38,7 +38,7 @@ const scopes: Record<Persona, { identity: string; show: string }> = {
   },
 };
 
-/** Bands from elsewhere on the pilot's bills, with what they play in the home scene. */
+/** Bands from other places that play in the pilot city, with their coming shows in the home scene. */
 const touringIn = (town: Town, city: City, shows: ShowRecord[]): PersonaPreview['artists'] => {
   const atHome = comingShows(town).filter(({ id, sceneId }) => sceneId === homeScene && !isOff(town, id));
   return [...new Set(shows.flatMap(({ artistIds }) => artistIds))]

@@ -45,7 +45,7 @@ const open = () => {
       });
       return { status, body: looked.body };
     };
-    /** Previews on the city's present version and confirms; answers with the preview or the refusal. */
+    /** Previews a write on the city's present version and confirms it. Returns the answer, or the refusal. */
     const write = (route: string, intent: string, sent: object = {}) => {
       const version = town.cityPilots.get(/scene-[^/]+/.exec(route)?.[0] ?? '')?.version;
       return confirmed(`/city-operations${route}`, { intent, version, ...sent });

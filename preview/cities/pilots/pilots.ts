@@ -1,4 +1,4 @@
-/** The records of city pilots, and what a place on a city's team or an approved invitation allows. */
+/** Stored city pilots, and the rights of their teams and approved organizers. */
 import type {
   CitySetup,
   EligibilityReview,
@@ -16,13 +16,13 @@ export interface Handoff {
   outgoing: string;
   roles: string[];
   plan: string;
-  /** The setup that it was offered on. */
+  /** A digest of the setup at the time of the offer. */
   basis: string;
   proposedAt: string;
   acceptedAt?: string;
 }
 
-/** People are named in other fields than `account`: these records outlive them. */
+/** The field is not called `account`, as these records must survive the removal of the account. */
 export interface Invitation {
   id: string;
   version: number;
@@ -36,14 +36,14 @@ export interface Eligibility extends Omit<EligibilityReview, 'person' | 'private
   privateBasis: string;
 }
 
-/** Its id is that of the scene which it becomes. Lists hold the oldest first. */
+/** A city pilot. Its id is also that of its scene. Its lists are sorted from old to new. */
 export interface City {
   id: string;
   version: number;
   setup: CitySetup;
-  /** Who has accepted to be its operator. */
+  /** The member who has accepted the role of operator. */
   acceptedBy: string;
-  /** The setup on which each perspective was reviewed last. */
+  /** The latest review of each perspective. `basis` is a digest of the setup that was reviewed. */
   reviewed: Partial<Record<Persona, { basis: string; by: string }>>;
   invitations: Invitation[];
   reviews: Eligibility[];
@@ -53,7 +53,7 @@ export interface City {
 
 export const stores = () => ({ cityPilots: new Map<string, City>() });
 
-/** The roles of a city's team. What they allow holds in that city alone. */
+/** The roles of a city's team. Their rights only apply in that city. */
 export const roles = {
   operator: {
     label: 'City operator',
@@ -77,7 +77,7 @@ export type CityAction = (typeof roles)[Role]['actions'][number];
 
 export const roleKeys = Object.keys(roles) as Role[];
 
-/** Something for each role, by its key. */
+/** Calculates one value for each role. */
 export const byRole = <Value>(of: (role: Role) => Value): Record<string, Value> =>
   Object.fromEntries(roleKeys.map((role) => [role, of(role)]));
 
@@ -87,7 +87,7 @@ export const rolesOf = (city: City | undefined, account: string): Role[] =>
 export const grantsInCity = (city: City | undefined, account: string, action: CityAction): boolean =>
   rolesOf(city, account).some((role) => (roles[role].actions as readonly CityAction[]).includes(action));
 
-/** Decides the date requests and phases of a show in their city. */
+/** Whether a member decides about a show's date requests and phases, as a reviewer of its city. */
 export const reviewsInCity = (town: Town, account: string, show: string): boolean =>
   grantsInCity(town.cityPilots.get(town.shows.get(show)?.sceneId ?? ''), account, 'city.review_dates_and_phases');
 
@@ -97,7 +97,7 @@ export const isCityReviewer = (town: Town, account: string): boolean =>
 export const hasInvitation = (city: City, account: string, ...statuses: InvitationStatus[]): boolean =>
   city.invitations.some(({ organizer, status }) => organizer === account && statuses.includes(status));
 
-/** On its team, or one of its organizers; whoever may start no more shows still finds those they have. */
+/** Whether somebody is on the city's team or one of its organizers. Revoked ones still need access to their shows. */
 export const worksInCity = (city: City, account: string): boolean =>
   rolesOf(city, account).length > 0 || hasInvitation(city, account, 'approved', 'revoked');
 
@@ -107,7 +107,7 @@ export const hasCityWork = (town: Town, account: string): boolean =>
 export const openHandoff = (city: City): Handoff | undefined =>
   city.handoffs.find(({ state }) => state === 'proposed' || state === 'accepted');
 
-/** An invitation or a handoff of theirs is under way. */
+/** Whether a member has an open invitation, request or handoff. */
 export const hasCityOffer = (town: Town, account: string): boolean =>
   [...town.cityPilots.values()].some(
     (city) => hasInvitation(city, account, 'offered', 'requested') || openHandoff(city)?.incoming === account,
@@ -115,11 +115,11 @@ export const hasCityOffer = (town: Town, account: string): boolean =>
 
 export const isActive = (town: Town, { id }: City): boolean => town.scenes.has(id);
 
-/** The setup as it stands: the role of somebody whose account is gone is free again. */
+/** The setup without team members whose account no longer exists. */
 export const setupOf = (town: Town, { setup }: City): CitySetup => ({
   ...setup,
   team: byRole((role) => town.accounts.get(setup.team[role] ?? '')?.id ?? ''),
 });
 
-/** Changes with every fact of the setup and the team. */
+/** A digest that changes with every part of the setup and the team. */
 export const basisOf = (town: Town, city: City): string => digest(setupOf(town, city));

@@ -11,11 +11,11 @@ export interface CityAtWork {
   account: Account;
   city: City;
   rights: CityRights;
-  /** On its team, or an administrator; else they are one of its organizers. */
+  /** Whether the member is on the team or an administrator. Otherwise they are an organizer. */
   isTeam: boolean;
 }
 
-/** The team itself is named by administrators alone. */
+/** The right that each step needs. Only administrators change the team. */
 const editedWith: [CityStepId, CityAction?][] = [
   ['identity', 'city.edit_setup'],
   ['geography', 'city.edit_setup'],
@@ -43,7 +43,7 @@ export const cityRights = (town: Town, account: Account, city: City): CityRights
 export const opensCity = (account: Account, city: City): boolean =>
   isAdministrator(account) || worksInCity(city, account.id);
 
-/** A city for somebody who works in it. Others do not learn whether it is there. */
+/** The city with the member's rights in it. For others it is refused as if it did not exist. */
 export const cityAtWork = (town: Town, account: Account, id: string): CityAtWork => {
   const city = town.cityPilots.get(id);
   if (!city && isAdministrator(account)) refuse(404, 'This city workspace does not exist.');

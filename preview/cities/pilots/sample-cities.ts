@@ -1,4 +1,4 @@
-/** Three pilots: Wexcombe runs, Alder Crossing lacks one review before it can be activated, and Pell Harbor has only its name. */
+/** Three pilots: Wexcombe is active, Alder Crossing lacks one review for that, and Pell Harbor has only its name. */
 import { personas } from '../../../site/cities/shared/city-choices.ts';
 import type { Persona } from '../../../site/records/city-records.ts';
 import type { Account } from '../../account/people.ts';
@@ -35,7 +35,7 @@ const policy = {
   neutral: true,
 };
 
-/** A city, and the way to write to it as somebody. */
+/** Creates a city, and returns the function that writes to it as one of the sample people. */
 const begin = (town: Town, name: string) => {
   const as = (username: string) => town.accounts.get(sampleId(username)) as Account;
   const city = blankCity(`scene-${slug(name)}`, name);
@@ -70,7 +70,7 @@ const nameTeam = ({ write }: Pilot): void => {
   write('noor.h', 'save_step', { step: 'team', entry, reason: 'Agreed on the first call.' });
 };
 
-/** With the offer that is open now, they are one more than a page of the replacement's list holds. */
+/** Enough cancelled offers for a second page in the list of the replacement. */
 const rehearseHandoffs = ({ town, write }: Pilot): void => {
   for (let turn = 1; turn <= 50; turn++) {
     write('june.w', 'propose_handoff', { incomingUsername: 'wes.h', plan: `Handoff drill ${turn}. Nothing to do.` });
@@ -172,7 +172,7 @@ const prepareAlderCrossing = (town: Town): void => {
   pilot.invite('tova.m');
 };
 
-/** Wexcombe's first listed show, and what running the city has taken. */
+/** Wexcombe's first listed show, and the time and money that the city has taken so far. */
 const fillWexcombe = (town: Town): void => {
   const sceneId = 'scene-wexcombe';
   const id = 'wheelbarrow-sessions';

@@ -9,7 +9,7 @@ import { basisOf, byRole, type City, isActive, roleKeys, roles, setupOf } from '
 import { allow } from './rights.ts';
 import { stepValues } from './step-values.ts';
 
-/** A city before it is created. */
+/** The record of a city that has not been created yet. */
 export const blankCity = (id: string, name: string): City => ({
   id,
   version: 0,
@@ -63,7 +63,7 @@ export const teamEffects = (
       retained: 'Personal accounts, show teams and grants from elsewhere stay as they are.',
     }));
 
-/** Members choose among the scenes, and new shows take their zone from there. */
+/** Saves the city as a scene, which members can choose and new shows take their time zone from. */
 const keepScene = ({ town, city: { id, setup } }: Working): void =>
   void town.scenes.set(id, { id, name: setup.identity.name, timeZone: setup.geography.timeZone });
 

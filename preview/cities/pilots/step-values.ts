@@ -1,4 +1,6 @@
-/** Reads what a step's form sent. What is only unfinished is kept, and the checklist tells of it; what is wrong is refused. */
+/**
+ * Reads the form of a setup step. Wrong values are refused; unfinished ones are saved, and the checklist lists them.
+ */
 import { houseAssets, sourceTypes } from '../../../site/cities/shared/city-choices.ts';
 import type { CityReference, CitySetup, CityStepId } from '../../../site/records/city-records.ts';
 import { isHere } from '../../account/people.ts';
@@ -15,7 +17,7 @@ export const capabilityOptions = [
   ...['public_resources', 'member_support', 'operator_reporting'],
 ];
 
-/** The show sources that the platform has connected, and any that a reference of this city names already. */
+/** Connected show sources, and those that the city already refers to. */
 export const providersFor = ({ town, city }: Pick<Working, 'town' | 'city'>) =>
   providerKeys
     .filter(bringsShows)
@@ -31,7 +33,7 @@ const names = (sent: unknown): string[] => [...new Set(texts(sent).map(read.line
 
 const otherCities = (town: Town, id: string) => [...town.cityPilots.values()].filter((other) => other.id !== id);
 
-/** No two scenes have one name: bands are placed by it. */
+/** Refuses names that another city has, as bands are assigned to a city by its name. */
 export const cityNameFrom = (town: Town, id: string, sent: unknown): string => {
   const name = text(sent, 80) || refuse(400, 'Give the city a name.');
   const taken = [...town.scenes.values(), ...otherCities(town, id).map(({ id, setup }) => ({ id, ...setup.identity }))];

@@ -1,4 +1,4 @@
-/** The list of somebody's cities, one city's workspace, and its report. */
+/** A member's list of cities, the workspace of one city, and its report. */
 import { dayLabel } from '../../../site/kit/time/labels.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import type { CityIndex, CityPilot, CityReport } from '../../../site/records/city-records.ts';
@@ -67,7 +67,7 @@ export const cityIndex = (town: Town, account: Account, handoffsPage: unknown): 
 const showsIn = ({ town, account, city }: CityAtWork) =>
   showsWith(town, account).filter(({ sceneId }) => sceneId === city.id);
 
-/** Only whoever names the team is given everybody to choose from. */
+/** The people that the page needs by name. Only members who choose the team get everybody. */
 const peopleOf = ({ town, city, rights }: CityAtWork) =>
   [...town.accounts.values()]
     .filter((one) => rolesOf(city, one.id).length > 0 || (rights.platform && isHere(one) && !one.testAccount))

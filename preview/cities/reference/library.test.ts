@@ -52,7 +52,7 @@ test('an import is kept whole or not at all, may be repeated, and leaves an edit
 
   for (const _ of [1, 2])
     expect((await ask('/reference/import', { snapshot })).body).toEqual({ roster: 2, venues: 1, audits: 1 });
-  // The one imported night, and last night's, which was counted here.
+  // The imported night, and last night, which was counted in Crew HQ.
   expect([town.bands.size, town.crowdCounts.size, entryOf(town, 'marrow').imported.pull]).toEqual([
     bands + 1,
     2,

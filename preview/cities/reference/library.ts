@@ -30,7 +30,7 @@ interface Library {
   captured?: string;
   rosterCount?: number;
   links: ReferenceLink[];
-  /** One that names no `roles` is for everybody. */
+  /** Documents without `roles` are for everybody. */
   docs: (Procedure & { roles: string[] })[];
   lingo: string;
   structure: OrganizationStructure;
@@ -41,15 +41,15 @@ interface Library {
 interface Brief {
   name: string;
   data: VenueBrief;
-  /** `diagrams` are their names, from number 1 on. */
+  /** `diagrams` are the file names, numbered from 1. */
   resource?: Omit<VenueProductionPack, 'files'> & { diagrams: string[] };
 }
 
 export const stores = () => ({
   library: { links: [], docs: [], lingo: '', structure: { revision: 0, body: '', source: '' } } as Library,
-  /** By venue; one without a page has a key of its own. */
+  /** By venue id. A venue without a page has a made-up key. */
   venueBriefs: new Map<string, Brief>(),
-  /** By number. A sample is a drawing, and becomes a picture when it is asked for. */
+  /** By number. Sample diagrams are stored as text and drawn on request. */
   venueDiagrams: new Map<string, Uint8Array | string>(),
 });
 

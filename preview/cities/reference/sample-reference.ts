@@ -50,7 +50,7 @@ const docs = [
   },
 ].map((doc, at) => ({ ...doc, source: `https://handbook.example/sop-${at + 1}` }));
 
-/** Its name, and the boxes on it: words, left, top, width, height. */
+/** A diagram's name and its boxes, each with text, left, top, width and height. */
 const diagrams: [string, ...[string, number, number, number, number][]][] = [
   ['Floor plan', ['Stage', 40, 80, 200, 280], ['Floor', 260, 80, 300, 280], ['Bar', 580, 80, 100, 280]],
   ['Stage dimensions', ['Drum riser 8 x 8 ft', 250, 80, 220, 110], ['Deck 24 x 16 ft', 80, 210, 560, 150]],

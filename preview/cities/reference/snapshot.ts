@@ -1,6 +1,6 @@
 /**
- * Reads the private reference snapshot; `sample-reference.ts` shows its form. All of it is checked before anything is
- * kept, and importing it again replaces what it brought before. Overrides and an edited structure stay.
+ * Imports the private reference snapshot; `sample-reference.ts` shows its format. Everything is checked before anything
+ * is saved. A new import replaces the previous one, but not overrides or an edited structure.
  */
 import { rosterNameKey } from '../../../site/booking/shared/roster-names.ts';
 import type { ReferenceImported, VenueBrief, VenueProductionPack } from '../../../site/records/reference-records.ts';
@@ -76,7 +76,7 @@ const auditFrom = (sent: Sent) => ({
   ),
 });
 
-/** Of two with one key, the later. */
+/** Rows by key. If two have the same key, the later one counts. */
 const distinct = <Row>(all: Row[], keyOf: (row: Row) => string) => new Map(all.map((row) => [keyOf(row), row]));
 
 const snapshotFrom = (town: Town, sent: Sent) => ({
@@ -121,7 +121,7 @@ export const importSnapshot = (town: Town, sent: unknown): ReferenceImported => 
 
   for (const key of town.crowdCounts.keys()) if (key.startsWith('imported:')) town.crowdCounts.delete(key);
   for (const [key, audit] of audits) {
-    // A band that the roster does not know still counts among the others of its night.
+    // A band that is not on the roster is stored without an id, as it still counts for the others of that night.
     const sets = audit.sets.map(({ band, crowd }) => ({ artistId: bandNamed(town, band)?.id ?? '', crowd }));
     const bill = sets.flatMap(({ artistId }) => billsOf(town, artistId)).find(({ date }) => date === audit.date);
     town.crowdCounts.set(key, { ...audit, sets, show: bill?.id ?? '' });

@@ -1,4 +1,4 @@
-/** How a show went, as its auditors scored it. A draft is its author's alone; what is submitted stays as it is. */
+/** Auditors' scores of a show. Only its author sees a draft; a submitted audit cannot be changed. */
 import { path } from '../../../site/kit/answers.ts';
 import type { AuditCriterion, ShowAuditData, ShowAuditView } from '../../../site/records/show-review-records.ts';
 import { personName } from '../../crew/crew-members.ts';
@@ -19,7 +19,7 @@ import type { Town } from '../../server/town.ts';
 import { toolRoutes } from '../tool-routes.ts';
 
 export interface ShowAudit extends ShowRow, ShowAuditData {
-  /** Not `account`: an audit stays with its show when the auditor's account goes. */
+  /** Not called `account`, so that the audit stays when the auditor's account is removed. */
   by: string;
 }
 
@@ -37,7 +37,7 @@ const criteria: readonly AuditCriterion[] = [
 export const submittedAudits = (town: Town, show: string): ShowAudit[] =>
   rowsOn(town.showAudits, show).filter(({ status }) => status === 'submitted');
 
-/** An audit that names something to do, which operations have not finished. */
+/** Whether an audit asks for something that the operations team has not finished yet. */
 export const needsFollowUp = ({ followupStatus, immediate, priority, followupDue, actions }: ShowAudit): boolean =>
   followupStatus !== 'done' && Boolean(immediate || priority || followupDue || actions);
 
@@ -98,7 +98,7 @@ export const writeAudit = (work: ShowAtWork, sent: Sent): ShowAudit => {
 };
 
 export const routes = toolRoutes('/show/:id/audit', {
-  // Auditing every show does not open one that is still being planned.
+  // The right to audit all shows does not include shows that are still being planned.
   open: (call) => showAtWork(call.var.town, workOn(call).account, call.req.param('id') ?? '', 'audit', 'global'),
   read: ({ town, account, show, rights }): ShowAuditView => ({
     event: { title: show.title, date: show.date },

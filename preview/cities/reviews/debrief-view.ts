@@ -1,4 +1,4 @@
-/** A show's plan beside what came of it, for the page of its debrief. */
+/** Compares a show's plan with its results, for the debrief page. */
 import type { DebriefView } from '../../../site/records/show-review-records.ts';
 import { purchasesOf } from '../../booking/promotion/ticket-links.ts';
 import { financeOf } from '../../money/finance/figures.ts';

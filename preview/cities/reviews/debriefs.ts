@@ -1,4 +1,4 @@
-/** The one change that a show suggests for the next. Once it is applied, new shows of its preset start with it. */
+/** A show's debrief: the one change that it suggests. Once applied, new shows of the same preset start with it. */
 import { path } from '../../../site/kit/answers.ts';
 import type { DebriefData } from '../../../site/records/show-review-records.ts';
 import { holdersOf, staffDecided, tellPeople } from '../../operations/desk-news.ts';
@@ -21,7 +21,7 @@ export interface Debrief extends ShowRow, DebriefData {}
 
 export const stores = () => ({
   debriefs: new Map<string, Debrief>(),
-  /** What the weekly review added to a preset. */
+  /** Lessons that the weekly review added to a preset. */
   reviewLessons: new Map<string, Pick<Debrief, 'preset' | 'lesson'>>(),
 });
 
@@ -49,7 +49,7 @@ export const debriefLessons = (town: Town, preset: string): string[] => [
   ),
 ];
 
-/** The caller has checked the right to the show's finances. */
+/** The caller must check the right to the show's finances first. */
 export const writeDebrief = (work: ShowAtWork, sent: Sent): Debrief => {
   const { town, show, rights } = work;
   const action = oneOf(['save', 'apply'], sent.action, 'Save the debrief, or add it to its preset.');

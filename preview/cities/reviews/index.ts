@@ -1,4 +1,4 @@
-/** Looking back at shows, and what is kept of them for the next. */
+/** Reviews of past shows, and what later shows take from them. */
 import * as audits from './audits.ts';
 import * as debriefView from './debrief-view.ts';
 import * as debriefs from './debriefs.ts';

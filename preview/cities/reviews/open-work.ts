@@ -1,4 +1,6 @@
-/** Where work piles up: the phases that wait for a decision, the people who carry tasks, and the shows left open. */
+/**
+ * Shows where work piles up: phases waiting for a decision, people with many tasks, and shows that are not closed out.
+ */
 import { Hono } from 'hono';
 import { reviewPeriods } from '../../../site/cities/shared/review-periods.ts';
 import { sceneDayOf } from '../../../site/kit/time/scene-clock.ts';
@@ -67,7 +69,7 @@ const bottlenecksOf = ({ town, works }: Producer, query: Record<string, string>)
   };
 };
 
-/** What the show's closeout lists as outstanding. Once it is closed, only its follow-ups are left. */
+/** The open points of a show's closeout. After it is closed, only its follow-ups. */
 const leftOpenOn = (work: ShowAtWork): CloseoutInboxItem[] => {
   const { town, show, rights } = work;
   const closeout = rights.financial && isOver(town, show) && closeoutOf(work);

@@ -1,4 +1,4 @@
-/** Who reviews work across shows, and which shows. */
+/** Who may review work across several shows, and which shows these are. */
 import type { Account } from '../../account/people.ts';
 import { isStarted } from '../../crew/calendar/projects.ts';
 import { workspaceOf } from '../../crew/workspace.ts';
@@ -10,7 +10,7 @@ import type { Town } from '../../server/town.ts';
 export interface Producer {
   town: Town;
   account: Account;
-  /** The shows that they manage and that somebody has begun to work on, the earliest first. */
+  /** The shows that the member manages, without those that nobody has worked on yet. Earliest first. */
   works: ShowAtWork[];
 }
 

@@ -83,9 +83,9 @@ test('a promoter’s figures and open work are those of their own shows', async 
   const shows = async (username: string) =>
     (await (await tool<CloseoutInboxView>(username, '/closeout')).view()).groups.map(({ id }) => id);
   expect(await shows('rafa.d')).toContain('coat-check-blues');
-  // She manages every show, but its finances are the lead's.
+  // Ines manages every show, but only the lead sees its finances.
   expect(await shows('ines.k')).not.toContain('coat-check-blues');
-  // The content staff are offered these tools too.
+  // Content staff can open these tools, but have no shows there.
   expect(await shows('ida.g')).toEqual([]);
 });
 

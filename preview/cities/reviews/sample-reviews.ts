@@ -1,4 +1,4 @@
-/** Audits in every state, what the seller counted, and the debrief and plans of the show that is over and done. */
+/** Audits in every state, ticket counts, and the debrief and plans of a finished show. */
 import { hour } from '../../server/clock.ts';
 import type { Town } from '../../server/town.ts';
 import { earlier } from '../../staffing/shifts/sample-shifts.ts';
@@ -79,7 +79,7 @@ const seedPlans = (town: Town): void => {
   actOnPlan(work, { id, action: 'archive' });
 };
 
-/** Two weeks of counts that quicken towards the last; the sync of one show has stopped. */
+/** Two weeks of ticket counts that grow faster towards the end. One show has not been synced for two days. */
 const seedTicketCounts = (town: Town): void => {
   const shows = [
     ['exit-sign', 58, 160, 50],

@@ -1,4 +1,4 @@
-/** Reusable plans. Every promoter reads them, so a plan keeps only titles and timing of a show's tasks: no people, briefs or pay. */
+/** Reusable show plans. All promoters can read them, so of a show's tasks only titles and timing are kept. */
 import { Hono } from 'hono';
 import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import { offsetRange } from '../../../site/production/shared/planning-defaults.ts';
@@ -23,7 +23,7 @@ import { debriefOf } from './debriefs.ts';
 
 interface KeptPlan extends Omit<ShowPlan['data'], 'venue' | 'tasks' | 'taskCount'> {
   id: string;
-  /** Empty in the plan of a series. */
+  /** Empty for plans of a series. */
   venueId: string;
   tasks: PlanTask[];
 }
@@ -116,7 +116,7 @@ const plansView = ({ town, account }: Promoter): ShowPlansView => {
   };
 };
 
-/** Its venue is asked for and its tasks wait for owners: a plan decides nothing for anybody. */
+/** Starts a show request from a plan. The venue is only requested, and the tasks have no owners yet. */
 const startRequest = ({ town, account }: Promoter, plan: KeptPlan, sent: Sent) => {
   if (plan.archived) refuse(409, 'This plan was archived and starts no more requests.');
   const { eventId } = createDraft(town, account, {

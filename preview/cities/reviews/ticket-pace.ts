@@ -1,4 +1,4 @@
-/** How fast a show's tickets go: the seller's count of each day, beside what the show needs. */
+/** How fast a show's tickets sell: the seller's daily counts, compared with the number that the show needs. */
 import { sceneDayOf } from '../../../site/kit/time/scene-clock.ts';
 import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import type { TicketPaceView, TicketSnapshot } from '../../../site/records/show-review-records.ts';
@@ -16,7 +16,7 @@ interface TicketCount extends ShowRow, TicketSnapshot {
 
 export const stores = () => ({ ticketCounts: new Map<string, TicketCount>() });
 
-/** What a sync with the seller found. Of one day the last count stays. */
+/** Saves a count from the ticket seller. Only the last one of each day is kept. */
 export const recordTicketCount = (town: Town, show: string, count: TicketSnapshot): void => {
   const day = sceneDayOf(count.stamp);
   const before = rowsOn(town.ticketCounts, show).find((other) => other.day === day);

@@ -1,4 +1,6 @@
-/** What ran late in a week, and which coming shows lack crew. Findings are worked out; a fix is an ordinary task. */
+/**
+ * Lists a week's late work, and coming shows without enough crew. Findings are calculated; a fix is an ordinary task.
+ */
 import { sceneDayOf } from '../../../site/kit/time/scene-clock.ts';
 import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import type { ReviewFinding, WeeklyReviewView } from '../../../site/records/show-review-records.ts';

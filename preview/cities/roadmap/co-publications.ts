@@ -1,4 +1,4 @@
-/** Co-publication: a post stands on a band's or a venue's page once its author has asked and the page has accepted. */
+/** Co-publication: a post also appears on a band's or venue's page, if its author asks for it and the page accepts. */
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
 import { plainText } from '../../../site/kit/widgets/rich-text.ts';
@@ -21,14 +21,14 @@ import { readerOf } from '../scene/readers.ts';
 
 interface Placement extends Pick<CoPublication, 'postId' | 'target' | 'revision'> {
   state: 'invited' | 'accepted' | 'withdrawn';
-  /** The revision of the post that the page accepted: other words have to be accepted again. */
+  /** The revision of the post that the page accepted. After an edit, the page must accept it again. */
   accepted?: number;
 }
 
 /** By post and page. */
 export const stores = () => ({ coPublications: new Map<string, Placement>() });
 
-/** A placement never widens an audience: only a post that every member may read can have one. */
+/** Whether every member may read the post. Others cannot be placed, so a placement never widens an audience. */
 const isForEverybody = (town: Town, post: StoredPost): boolean => {
   if (!isLive(town, post)) return false;
   if (post.publisher !== 'person') return true;
@@ -44,7 +44,7 @@ const stateOf = (town: Town, { state, accepted, target }: Placement, post: Store
   return state === 'accepted' && accepted !== post.revision ? 'changed' : state;
 };
 
-/** Those whose post still exists, the newest first. */
+/** Newest first, without those whose post was deleted. */
 const placements = (town: Town): [Placement, StoredPost][] =>
   [...town.coPublications.values()].reverse().flatMap((placement): [Placement, StoredPost][] => {
     const post = town.posts.get(placement.postId);
@@ -73,7 +73,7 @@ const itemOf = (town: Town, reader: Account, placement: Placement, post: StoredP
     preview: reads ? { body: plainText(post.body), ...creditOf(post) } : { body: '' },
     canRespond: answers && reads && (state === 'invited' || state === 'changed'),
     canWithdraw: takesPart && state !== 'withdrawn',
-    // An edit of the post is a change of what is accepted.
+    // Includes the post's revision, so that nobody accepts a text that has changed meanwhile.
     revision: placement.revision + post.revision,
   };
   return { item, takesPart };
@@ -141,7 +141,7 @@ export const actOnPlacement = (town: Town, account: Account, sent: Sent, postId:
     });
 };
 
-/** An edit takes the post off the pages that carried its former words, until they accept the new ones. */
+/** After an edit, asks the pages that showed the post to accept it again. Until then it is hidden there. */
 export const askAgain = (town: Town, { id, revision }: StoredPost, editor: Account): void => {
   for (const { postId, target, state, accepted } of town.coPublications.values())
     if (postId === id && state === 'accepted' && accepted === revision - 1)
@@ -155,7 +155,7 @@ export const askAgain = (town: Town, { id, revision }: StoredPost, editor: Accou
         });
 };
 
-/** Posts are for members: a visitor is told of none. */
+/** The accepted placements that the reader may see. Visitors get none, as posts are for members. */
 const placedFor = (call: Call): [Placement, StoredPost][] =>
   placements(call.var.town).filter(
     ([placement, post]) =>

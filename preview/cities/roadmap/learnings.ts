@@ -1,4 +1,4 @@
-/** What to repeat and what to change after a show, and the one action that carries it into a later show. */
+/** What to repeat and what to change after a show, and the action that a later show takes from it. */
 import { Hono } from 'hono';
 import type { PostShowLearning } from '../../../site/records/roadmap-records.ts';
 import type { Account } from '../../account/people.ts';
@@ -19,7 +19,7 @@ interface Learning extends ShowRow {
 
 export const stores = () => ({ showLearnings: new Map<string, Learning>() });
 
-/** Shows that are still to come after this one, and on which the member may assign work. */
+/** Later shows on which the member may assign work. */
 const targetsOf = ({ town, account, show }: ShowAtWork): NonNullable<PostShowLearning['targets']> =>
   showsWith(town, account, 'assign')
     .filter(({ id, date }) => date > show.date && date >= town.clock.day() && !isOff(town, id))

@@ -1,4 +1,6 @@
-/** Community prompts. A response is read by its writer and the host; others read only what was opted in and selected. */
+/**
+ * Community prompts. Only its writer and the host read a response, unless the writer agrees and the host selects it.
+ */
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
 import type {
@@ -57,7 +59,7 @@ const openPrompt = (town: Town, id: string): Prompt =>
 const responsesTo = (town: Town, { id }: Prompt): Response[] =>
   [...town.promptResponses.values()].filter(({ prompt }) => prompt === id);
 
-/** A selection holds for the words and the credit that the host read, for as long as their writer stands by them. */
+/** The selected responses. One drops out if its writer edits it or withdraws the consent. */
 const selected = (town: Town, prompt: Prompt, selections = prompt.selections): Response[] =>
   responsesTo(town, prompt).filter(({ id, revision, consent, answer, account }) => {
     const writer = town.accounts.get(account);

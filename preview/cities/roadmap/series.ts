@@ -28,7 +28,7 @@ const checkManages = (account: Account): void => {
   if (!manages(account)) refuse(403, 'Show series are managed by content editors and operations leads.');
 };
 
-/** Whether the manage view is asked for, which others are refused. */
+/** Whether the page for managing series is requested. Refuses members who may not manage them. */
 const isManaging = (call: Call): boolean => {
   const isAsked = call.req.query('manage') === '1';
   if (isAsked) checkManages(member(call));
@@ -58,7 +58,7 @@ const dateOf = (show: ShowRecord): SeriesShow => {
   };
 };
 
-/** What the series holds stands first, also a show that is no longer listed: saving would drop it otherwise. */
+/** Shows to choose from. Those in the series come first, also unlisted ones: saving would remove them otherwise. */
 const optionsFor = (town: Town, { eventIds }: ShowSeries): ShowRecord[] => {
   const today = town.clock.day();
   const others = listedShows(town)

@@ -1,4 +1,6 @@
-/** What the scene publishes for itself: resources, opportunities, series, prompts and shared posts; and show learnings. */
+/**
+ * Everything that the scene publishes: resources, opportunities, series, prompts and shared posts. Also show learnings.
+ */
 import * as coPublications from '../roadmap/co-publications.ts';
 import * as learnings from '../roadmap/learnings.ts';
 import * as prompts from '../roadmap/prompts.ts';

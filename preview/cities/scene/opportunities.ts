@@ -1,4 +1,4 @@
-/** Scene opportunities: a member's listing, the terms that the public reads, and every change of both. */
+/** Scene opportunities: members' listings, the terms that the public reads, and every change of either. */
 import { path } from '../../../site/kit/answers.ts';
 import { sameValue } from '../../../site/kit/sync/merge.ts';
 import type {
@@ -25,14 +25,14 @@ export interface Opportunity {
   id: string;
   account: string;
   revision: number;
-  /** What its owner saved last. */
+  /** The owner's latest version. */
   entry: OpportunityEntry;
-  /** What was published last; `version` counts the publications. */
+  /** The latest published version; `version` counts the publications. */
   published?: OpportunityEntry;
   version: number;
   closedBy?: 'owner' | 'staff';
   reported?: boolean;
-  /** Oldest first. Of a closure by the staff, the owner is told the `notice` and never the `reason`. */
+  /** Oldest first. If the staff close a listing, its owner gets the `notice`, never the `reason`. */
   history: (SceneChange & { notice?: string })[];
 }
 
@@ -77,7 +77,9 @@ export const contactKey = ({ contactKind, contactId }: OpportunityEntry): string
 const answersFor = (town: Town, account: Account, key: string): boolean =>
   isAdult(town, account.id) && canInquire(town, account, key) && contactsOf(town, key).includes(account.id);
 
-/** The work listings that somebody answers for, and that take private inquiries. */
+/**
+ * Contacts that a member can name in a listing: their own work listings and those of their pages, if open to inquiries.
+ */
 export const contactsFor = (town: Town, account: Account): OpportunityContact[] =>
   [`person:${account.id}`, ...ownedBy(town.memberships, account.id).map(({ page }) => page)]
     .filter((key) => answersFor(town, account, key))
@@ -98,12 +100,12 @@ export const isPublicTo = (town: Town, reader: Account | undefined, listing: Opp
   return isAvailable(town, listing) && knowsScene(reader, published.sceneId) && !isBlocked;
 };
 
-/** Its owner, and those who answer for its contact. */
+/** The owner, and everybody who answers for the listing's contact. */
 export const peopleOf = (town: Town, { account, published, entry }: Opportunity): string[] => [
   ...new Set([account, ...contactsOf(town, contactKey(published ?? entry))]),
 ];
 
-/** The staff look only into reported listings, and never into one of their own. */
+/** Whether a member of the staff may review a listing: only if it was reported and is not their own. */
 export const reviews = (town: Town, reader: Account | undefined, listing: Opportunity): boolean =>
   Boolean(listing.reported && reader && !peopleOf(town, listing).includes(reader.id)) &&
   (holds(reader, 'content') || holds(reader, 'moderation'));
@@ -129,7 +131,7 @@ const instant = (sent: unknown): string => {
   return text(sent) && (isReal ? at.toISOString() : refuse(400, 'Enter a real closing time.'));
 };
 
-/** Only the listing's own fields are read, whatever else is sent with them. */
+/** The fields of a listing, or a refusal. Ignores everything else that was sent. */
 const entryFrom = (town: Town, sent: unknown, held: OpportunityEntry): OpportunityEntry =>
   fieldsFrom(
     Object(sent),

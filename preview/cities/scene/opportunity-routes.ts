@@ -40,7 +40,7 @@ import {
 } from './opportunities.ts';
 import { filtersOf, listPage, readerOf, replyTo, scenesFor } from './readers.ts';
 
-/** Nobody but its owner reads what was never published. */
+/** The published version. Before that exists, only the owner can open the listing. */
 const shownOf = ({ published, entry }: Opportunity): OpportunityEntry => published ?? entry;
 
 const wordsOf = (town: Town, listing: Opportunity, entry = shownOf(listing)) => {
@@ -95,7 +95,7 @@ const openListing = (town: Town, reader: Account | undefined, id: string): Oppor
 
 const adultsOnly = 'Confirm u are 18+ in Work & directory before responding.';
 
-/** Why a member cannot respond; empty when they can. */
+/** The reason why a member cannot respond, or empty. */
 const obstacleTo = (town: Town, reader: Account, listing: Opportunity): string => {
   if (statusOf(town, listing) !== 'open' || !isPublicTo(town, reader, listing))
     return 'This listing is closed. No new response can be sent.';

@@ -1,4 +1,4 @@
-/** Pages that visitors read too: who is asking, what they may be told of, and the private replies of members. */
+/** For pages that visitors can read too: who the reader is, what they may see, and private replies from members. */
 import type { SceneListPage, SceneReply } from '../../../site/records/scene-listing-records.ts';
 import { type Account, isHere } from '../../account/people.ts';
 import { body, type Call, checkRevision, member, once, refuse } from '../../server/http.ts';
@@ -9,7 +9,7 @@ import { upTo } from '../../specialist/media-fields.ts';
 import { pageFrom } from '../../staff/paging.ts';
 import { isInPublicScene, sceneChoices } from '../scenes.ts';
 
-/** Whoever has not been let in reads as a visitor. */
+/** The signed-in reader. Members who were not accepted read as visitors. */
 export const readerOf = ({ var: { account } }: Call): Account | undefined =>
   account && isHere(account) ? account : undefined;
 
@@ -19,7 +19,7 @@ export const knowsScene = (reader: Account | undefined, scene: string): boolean 
 export const scenesFor = (town: Town, reader: Account | undefined) =>
   sceneChoices(town).filter(({ id }) => knowsScene(reader, id));
 
-/** Of these shows, those that the reader finds listed, by their dates. */
+/** Those of the shows that are listed for this reader, by date. */
 export const listedAmong = (town: Town, reader: Account | undefined, ids: readonly string[]): ShowRecord[] =>
   ids
     .flatMap((id) => town.shows.get(id) ?? [])
@@ -35,13 +35,13 @@ export const filtersOf = (call: Call, status: string): SceneListPage['filters'] 
 export const listPage = <Row>(call: Call, rows: Row[]) => ({ ...pageFrom(call, rows, 12), total: rows.length });
 
 interface Addressed {
-  /** As the writer read it. */
+  /** The version that the writer has read. */
   version: string | number;
-  /** Opens the case or the inquiry. */
+  /** Creates the case or inquiry for the reply. */
   open(words: string, sent: Partial<SceneReply>): { id: string };
 }
 
-/** Takes a member's reply once, to the record as they read it. */
+/** Accepts a member's reply. Refuses it if the page has changed since they read it. */
 export const replyTo = (addressed: (town: Town, writer: Account, id: string) => Addressed) => async (call: Call) => {
   const { town } = call.var;
   const writer = member(call);

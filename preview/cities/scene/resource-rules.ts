@@ -1,4 +1,6 @@
-/** A scene resource is a story with a resource block: what it takes to publish one, and how fresh it is. */
+/**
+ * Scene resources are stories with a resource block. These rules say what a published one needs, and how fresh it is.
+ */
 import { httpsAddress } from '../../../site/kit/outside-link.ts';
 import type { StoryFields } from '../../../site/records/content-records.ts';
 import type { Freshness, ResourceEntry } from '../../../site/records/scene-listing-records.ts';
@@ -32,7 +34,7 @@ export const mayMaintain = (town: Town, id: string): boolean => {
   return Boolean(account && isHere(account) && holds(account, 'content'));
 };
 
-/** What a resource may name. A venue whose address is private is nothing for a public page. */
+/** Records that a resource may link to. Venues with a private address must not appear on a public page. */
 export const linkable = {
   artist: (town: Town, id: string) => town.bands.has(id) && !isArchived(town, `artist:${id}`),
   venue: (town: Town, id: string) => town.venues.get(id)?.addressPrivate === false && !isArchived(town, `venue:${id}`),
@@ -42,7 +44,7 @@ export const linkable = {
   },
 };
 
-/** History and interviews without a next review are kept as they were written, under their editorial credit. */
+/** Whether a resource is a historical record: it has no review date, and its text stays as it was written. */
 export const isArchiveRecord = ({ editorial }: ResourceEntry): boolean =>
   editorial.kind !== 'guide' && !editorial.resource.reviewBy;
 

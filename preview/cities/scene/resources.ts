@@ -1,4 +1,4 @@
-/** Scene resources for readers and for those who maintain them. Drafts and history are the Content Desk's. */
+/** Scene resources for readers and for maintainers. Their drafts and history are stored by the Content Desk. */
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
@@ -55,7 +55,7 @@ const published = (town: Town, reader: Account | undefined): Listed[] =>
     .sort((one, other) => other.editorial.resource.reviewedAt.localeCompare(one.editorial.resource.reviewedAt))
     .map((resource) => [resource, stateOf(town, resource), path`#/resources/${resource.id}`]);
 
-/** The one that was changed last stands first. */
+/** Last changed first. */
 const maintained = (town: Town): Listed[] =>
   itemsOf(town, 'editorial')
     .filter(({ entry }) => entry.editorial?.resource)
@@ -199,7 +199,7 @@ export const planResource = (town: Town, actor: Account, id: string, sent: Parti
   const entry = shaped(item.shelf.blank, { ...held, ...sent.entry, editorial }) as ResourceEntry;
   if (!entry.title) refuse(400, 'Give the resource a title.');
   oneOf(Object.keys(resourceKinds), entry.editorial.kind, 'Choose the format.');
-  // `#/resources/manage` and `#/resources/edit` are no resources.
+  // `#/resources/manage` and `#/resources/edit` are addresses of other pages.
   if (!item.exists && /^\W*(manage|edit)\W*$/i.test(entry.title)) refuse(400, 'Give the resource a longer title.');
   const { preview, apply } = planChange(town, item, actor, { ...sent, intent, entry });
   return { preview: { effect: preview.effect, entry }, apply: () => ({ id: apply() }) };

@@ -11,7 +11,7 @@ import { planResource } from './resources.ts';
 
 interface Sample {
   kind?: string;
-  /** Published, unless it went another way. */
+  /** The steps taken with it. By default it is just published. */
   intents?: string[];
   owner?: string;
   artistIds?: string[];
@@ -124,7 +124,7 @@ export const seed = (town: Town): void => {
       const then = town.clock.now() - daysAgo * 24 * hour;
       ({ id } = earlier(town, then, () => planResource(town, ida, id, { ...sent, version }).apply()));
     }
-    // Whoever looked after this one has left.
+    // The owner of this resource has left.
     if (topic === 'sound_and_gear') Object.assign(town.stories.get(id) ?? {}, { resourceOwnerId: '' });
   }
 };

@@ -25,7 +25,7 @@ beforeEach(() => {
 const as = async (username?: string) => {
   const { call } = await visit(app, username);
   const read = async <Answer>(route: string) => (await call<Answer>('GET', route)).body;
-  /** Both steps of a save, over the record as it is now. */
+  /** Previews and confirms an edit of the record's present version. */
   const save = async (record: string, intent: string, change: object = {}, more: object = {}) => {
     const route = `${record}/edit`;
     const { entry, version, revision } = await read<Record<string, object>>(route);

@@ -1,4 +1,4 @@
-/** Show sheets from before Crew HQ. One may be linked to a working show; the others are only history. */
+/** Show sheets from before Crew HQ. A sheet may be linked to a working show; the others are only kept as history. */
 import { createHash } from 'node:crypto';
 import { partKey, partNumbers } from '../../../site/cities/shared/sheet-parts.ts';
 import { path } from '../../../site/kit/answers.ts';
@@ -10,7 +10,7 @@ import type { Town } from '../../server/town.ts';
 
 export type StoredAsset = Omit<SheetAsset, 'available'>;
 
-/** A sheet as its snapshot has it. */
+/** A sheet as it is in the snapshot. */
 export interface SourceSheet extends Omit<ImportedShowSheet, 'assets' | 'workspaceId'> {
   assets: StoredAsset[];
 }
@@ -18,7 +18,7 @@ export interface SourceSheet extends Omit<ImportedShowSheet, 'assets' | 'workspa
 export interface ImportedSheet extends SourceSheet {
   workspaceId?: string | undefined;
   action: SheetAction;
-  /** The show that came to be through this sheet. After a merge, the working show is another. */
+  /** The show that was created from this sheet. After a merge it differs from `workspaceId`. */
   madeShow?: string | undefined;
 }
 
@@ -56,7 +56,7 @@ export const importedSummary = (town: Town, show: string): ImportedShow | undefi
   );
 };
 
-/** The working shows that an import made. */
+/** Working shows that were created by an import. */
 export const showsFromSheets = (town: Town): string[] =>
   [...town.importedSheets.values()].flatMap(
     ({ madeShow, workspaceId }) => (madeShow === workspaceId && madeShow) || [],

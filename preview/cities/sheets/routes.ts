@@ -1,4 +1,7 @@
-/** Whoever may start shows reads the archive, but a linked sheet only as its show's producers do. Administrators import. */
+/**
+ * The archive of show sheets. Everybody who may start shows can read it, but a linked sheet only with rights on its
+ * show. Administrators import.
+ */
 import { Hono } from 'hono';
 import { partKey, partNumbers, partSize, partsAtOnce, sheetsRoute } from '../../../site/cities/shared/sheet-parts.ts';
 import type { ImportedShowSheet, SheetAsset, SheetList } from '../../../site/records/sheet-records.ts';
@@ -18,7 +21,10 @@ const readsArchive = (town: Town, account: Account): boolean => Boolean(workspac
 const workingShow = (town: Town, { workspaceId = '' }: ImportedSheet): string | undefined =>
   town.shows.has(workspaceId) && town.productions.get(workspaceId)?.state !== 'removed' ? workspaceId : undefined;
 
-/** Nothing for a sheet that is only history. One whose show is deleted, or not settled yet, is the operations leads'. */
+/**
+ * Whether a member has rights on the sheet's show; undefined if the sheet is only history. If the show was deleted or
+ * is not decided yet, operations leads have them.
+ */
 const producesIt = (town: Town, account: Account, sheet: ImportedSheet): boolean | undefined => {
   const show = workingShow(town, sheet);
   if (show) return Boolean(showRights(town, account, show).notion);
@@ -70,7 +76,7 @@ const listOf = (call: Call): SheetList => {
   };
 };
 
-/** The parts of a whole file that fails its digest are not named, so that its pack can be sent again. */
+/** The keys of the uploaded parts. Leaves out files that fail their digest, so that they are uploaded again. */
 const storedKeys = (town: Town): string[] =>
   [...town.importedSheets.values()].flatMap(({ id, assets }) =>
     assets.flatMap((asset) => {

@@ -1,4 +1,4 @@
-/** What an earlier import left: a sheet of a working show, one that needs a match, and two years of history. */
+/** The result of an earlier import: a sheet of a working show, one without a match yet, and two years of history. */
 import { partKey } from '../../../site/cities/shared/sheet-parts.ts';
 import type { Town } from '../../server/town.ts';
 import { type ImportedSheet, sha256Of } from './imported-sheets.ts';

@@ -1,4 +1,4 @@
-/** What a snapshot of the old show calendar holds, what each entry would do here, and doing it. */
+/** Reads a snapshot of the old show calendar, decides what happens to each entry, and applies the decisions. */
 import { validDay } from '../../../site/kit/time/show-days.ts';
 import type {
   CalendarCounts,
@@ -26,7 +26,7 @@ import {
 
 const listOf = (sent: unknown): Record<string, unknown>[] => (Array.isArray(sent) ? sent.map(Object) : []);
 
-/** However long: nobody can shorten an old sheet, and one refusal would hold up all of them. */
+/** Without a length limit: nobody can shorten an old sheet, and a single refusal would stop the whole import. */
 const wordsOf = (sent: unknown): string =>
   typeof sent === 'number' ? String(sent) : text(sent, Number.POSITIVE_INFINITY);
 
@@ -74,15 +74,15 @@ interface Decision {
   action: SheetAction;
   target?: string | undefined;
   candidates: ShowRecord[];
-  /** What a past entry is to the calendar. */
+  /** For entries of past shows only: how the calendar counts them. */
   history?: Exclude<keyof CalendarCounts, 'source'> | 'removed' | undefined;
 }
 
-/** No decision depends on another entry, so a chunk decides what the whole snapshot did. */
+/** Decides each entry on its own, so that importing in chunks gives the same result as importing all at once. */
 const decide = (town: Town, sheets: SourceSheet[]): Decision[] => {
   const made = new Set(showsFromSheets(town));
   const isRemoved = (id: string) => !town.shows.has(id) || town.productions.get(id)?.state === 'removed';
-  // The calendar is the house's: a city's own organizers are handed none of it.
+  // Organizers of pilot cities have no access to the house's calendar, so their shows are never matched.
   const shows = [...town.shows.values()].filter(
     ({ id, mergedInto, sceneId }) => !mergedInto && !made.has(id) && !isRemoved(id) && !town.cityPilots.has(sceneId),
   );
@@ -161,7 +161,7 @@ export const planOf = (town: Town, account: Account, sheets: SourceSheet[]): She
   };
 };
 
-/** What the working show says already stays. */
+/** Fills empty fields of a working show from its sheet. Existing values stay. */
 const fillIn = (town: Town, account: Account, show: string, sheet: SourceSheet): void => {
   const { notes, dateRequest } = productionOf(town, show);
   const requestedVenue =

@@ -1,4 +1,4 @@
-/** Every date that a show might take against every venue. An option is a hold of the booking store. */
+/** A grid of a show's possible dates and venues. Each option in it is stored as a venue hold. */
 
 import type { BookingGridView, GridCell } from '../../../site/records/workflow-records.ts';
 import { type Hold, holdState, isTaken, saveHold, venueName } from '../../booking/holds.ts';

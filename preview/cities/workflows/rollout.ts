@@ -1,4 +1,4 @@
-/** The move of each workflow from the old calendar to this system: a trial, its review, the switch, and the way back. */
+/** Moves each workflow from the old calendar to this system: a trial, its review, the switch, and the way back. */
 import { createHmac, timingSafeEqual } from 'node:crypto';
 import type { RolloutData, RolloutView, StagingRestore } from '../../../site/records/workflow-records.ts';
 import type { Account } from '../../account/people.ts';
@@ -17,11 +17,11 @@ import { toolRoutes } from '../tool-routes.ts';
 
 export const stores = () => ({
   rollout: new Map<string, { revision: number; data: RolloutData }>(),
-  /** The key is shared with the staging server alone. */
+  /** Only the staging server knows this key too. */
   staging: { key: secret() } as { key: string; restored?: StagingRestore },
 });
 
-/** Each with what shows that it was carried through on a show. */
+/** Each workflow with a test for shows on which it was completed. */
 const workflows: Record<string, [label: string, isComplete: (town: Town, show: string) => boolean]> = {
   booking: ['Booking', (town, show) => rowsOn(town.offers, show).some(({ status }) => status === 'confirmed')],
   tasks: ['Flyers and tasks', (town, show) => tasksOn(town, show).some(isDone)],
@@ -33,7 +33,7 @@ const workflows: Record<string, [label: string, isComplete: (town: Town, show: s
 const unbegun: RolloutData = { status: 'notion primary', owner: '', start: '', history: [] };
 const onTrial = 'K.X trial';
 
-/** The shows since the trial began. */
+/** Shows since the start of the trial on which the workflow was completed. */
 const evidenceFor = (town: Town, kind: string, { status, start }: RolloutData) =>
   [...town.shows.values()]
     .filter(({ id, date, mergedInto }) => status === onTrial && date >= start && !mergedInto && !isOff(town, id))
@@ -66,7 +66,7 @@ const signatureOf = (town: Town, { restoredAt, shows }: Partial<StagingRestore>)
     .update(JSON.stringify([restoredAt, shows]))
     .digest('hex');
 
-/** What a staging server hands out once it has restored a backup. */
+/** The signed receipt that a staging server gives after it has restored a backup. */
 export const restoreReceipt = (town: Town): string => {
   const restore = { restoredAt: town.clock.stamp(), shows: town.productions.size };
   return JSON.stringify({ ...restore, signature: signatureOf(town, restore) });

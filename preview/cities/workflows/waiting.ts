@@ -1,4 +1,4 @@
-/** What a show waits for is worked out from its records. Only the follow-up on each is kept here. */
+/** The list of what a show is waiting for comes from its records. Only the follow-ups are stored here. */
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
@@ -18,9 +18,9 @@ import { isOff, shiftsOn } from '../../staffing/shifts/shifts.ts';
 import { nextOn } from '../home/handoffs.ts';
 import { toolRoutes } from '../tool-routes.ts';
 
-/** It has the id of the record that is waited for. */
+/** A follow-up. Its id is that of the record that somebody waits for. */
 interface FollowUp extends ShowRow, Pick<WaitingRow, 'owner' | 'updates'> {
-  /** Both are left out while the record's own hold, and so follow it as it moves on. */
+  /** `action` and `due` are only set where they differ from the record's own, so that they follow its changes. */
   action?: string | undefined;
   due?: string | undefined;
 }
@@ -29,7 +29,7 @@ export const stores = () => ({ waitingNotes: new Map<string, FollowUp>() });
 
 type Open = Pick<WaitingRow, 'id' | 'title' | 'label' | 'section' | 'waitingOn' | 'action' | 'due'>;
 
-/** A store whose records wait for somebody adds its line here. */
+/** Stores whose records wait for somebody. A new one adds its function here. */
 const sources: ((town: Town, show: string) => Open[])[] = [
   (town, show) =>
     rowsOn(town.holds, show)
@@ -99,7 +99,7 @@ const awaitedOn = (town: Town, show: string): Open[] =>
 const soonestFirst = <Row extends { due: string }>(rows: Row[]): Row[] =>
   rows.sort((one, other) => (one.due || '9').localeCompare(other.due || '9'));
 
-/** Until somebody else is named, the lead follows up. */
+/** Everything that a show is waiting for. Without another owner, the lead follows up. */
 export const waitingOn = (town: Town, show: string): WaitingRow[] =>
   soonestFirst(
     awaitedOn(town, show).map((row) => {
@@ -131,7 +131,7 @@ export const saveFollowUp = (work: ShowAtWork, sent: Sent): FollowUp => {
   const due = read.day(sent.due);
   const note = read.upTo(1600)(sent.note);
   const offer = town.offers.get(row.id);
-  // An offer has a follow-up date of its own, which the lineup shows too.
+  // Offers store their own follow-up date, which the lineup shows too.
   if (offer && due !== row.due) changeRow(offer, { followUp: due });
   if (owner !== before?.owner)
     tellPeople(work, [owner], `you follow up on ${row.title}`, path`#/staff-show/${show.id}/waiting`);

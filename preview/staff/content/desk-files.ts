@@ -11,10 +11,7 @@ export const fileOf = (town: Town, section: string, id: string): DeskFile =>
 export const protectedAfter = ({ manualFields }: DeskFile, changed: readonly string[], keep: unknown): string[] =>
   keep ? [...new Set([...manualFields, ...changed])] : manualFields.filter((field) => !changed.includes(field));
 
-/**
- * Saves the protected fields of a show. All editors of shows share this list, so that no import undoes a correction,
- * wherever it was made.
- */
+/** Saves the protected fields of a show. All editors of shows share this list, so no import undoes a correction. */
 export const protectShowFields = (town: Town, id: string, changed: readonly string[], keep: boolean): void => {
   const file = fileOf(town, 'shows', id);
   const manualFields = protectedAfter(file, changed, keep);
