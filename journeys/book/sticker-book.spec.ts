@@ -19,10 +19,12 @@ test('a fan breaks the seals, files the stickers and sees the new rank', async (
   await expect(seals.nth(8)).toBeFocused();
 
   await town.trouble('hang-up', '/sticker-opening');
-  await seals.first().click();
+  // Some last nights earned a second sticker too, whose seal then comes first.
+  const lastNight = seals.and(page.locator('[data-id=show-coat-check-blues]'));
+  await lastNight.click();
   await expect(toast).not.toBeEmpty();
   await expect(seals).toHaveCount(10);
-  await seals.first().click();
+  await lastNight.click();
   await button(page, 'File in Shows').last().click();
   await expect(toast).toHaveText('Filed in Shows.');
   await expect(seals).toHaveCount(9);
