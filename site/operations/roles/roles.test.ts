@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { built } from '../../kit/markup.ts';
+import { observeServerTime } from '../../kit/time/scene-clock.ts';
 import { monthShown, publicationCalendar } from './publication-calendar.ts';
 import { resourcesFrom } from './visit-editor.ts';
 
@@ -16,8 +17,10 @@ test.each([
   ['the one asked for', '2027-03', '2027-01-04', '2027-03'],
   ['that of the first item', null, '2027-01-04', '2027-01'],
   ['that of the show', null, '', '2027-02'],
-  ['the present one', '2027-13', '2027-01-04', new Date().toISOString().slice(0, 7)],
+  ['the present one', '2027-13', '2027-01-04', '2027-04'],
 ])('the month is %s', (_, asked, due, month) => {
+  // It is still March in the scene: this month is that of the UTC clock.
+  observeServerTime('2027-04-01T03:00:00Z');
   expect(monthShown(asked, [{ due }], '2027-02-10')).toBe(month);
 });
 
