@@ -1,4 +1,7 @@
-/** A band's pull, reliability and counts: worked out from counted sets, incidents and the imported roster, unless overridden. */
+/**
+ * A band's pull, reliability and counts, worked out from counted sets, incidents and the imported roster. Overrides
+ * come first.
+ */
 import { pullRule, reliabilityRule } from '../../site/booking/shared/band-scores.ts';
 import { noonOf } from '../../site/kit/time/show-days.ts';
 import type {
@@ -18,7 +21,7 @@ export interface ImportedBand extends Partial<Record<CountKey, number>> {
   date?: string;
 }
 
-/** What bookers have recorded of a band. */
+/** What bookers have recorded about a band. */
 export interface RosterEntry {
   revision: number;
   imported: ImportedBand;
@@ -37,7 +40,7 @@ export interface CrowdCount {
   title: string;
   /** Everybody who came. */
   room: number;
-  /** One that was counted here has a revision, and may say how many came in the end. */
+  /** Sets counted in Crew HQ have a revision, and may have the final number of people as `total`. */
   sets: { artistId: string; crowd: number; total?: number | null; revision?: number }[];
 }
 
@@ -67,7 +70,7 @@ export const countOf = (entry: RosterEntry, key: CountKey): MetricSource & { val
   const imported = entry.imported[key];
   if (manual !== undefined)
     return { value: manual, source: 'manual', date: entry.readings.findLast((one) => one.key === key)?.day };
-  // Only followers are refreshed by themselves.
+  // Only follower counts are updated automatically.
   const synced = key === 'instagram' && entry.snapshots.findLast((row) => row.instagram != null);
   if (synced) return { value: synced.instagram ?? null, source: 'synced', date: synced.day };
   if (imported === undefined) return { value: null, source: 'missing' };
@@ -91,7 +94,7 @@ const midpoint = (pull = ''): number | undefined => {
   return ends && Math.round(mean(ends));
 };
 
-/** From the last two measurements up to a day. */
+/** The growth between the last two measurements up to this day. */
 const growthBy = ({ snapshots }: RosterEntry, day: string): number => {
   const rates = (['local', 'listeners'] as const).flatMap((key) => {
     const [before, after] = snapshots.flatMap((row) => ((row.day ?? row.month) <= day && row[key]) || []).slice(-2);

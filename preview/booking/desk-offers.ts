@@ -1,4 +1,4 @@
-/** Offers as the operations desk records them: the band hears of terms that wait for its answer. */
+/** Offers that are recorded at the operations desk. The band is notified of terms that it must answer. */
 import { path } from '../../site/kit/answers.ts';
 import { tellPeople } from '../operations/desk-news.ts';
 import { teamIds } from '../pages/advances.ts';
@@ -9,7 +9,7 @@ import { recordEdit } from '../shows/show-edits.ts';
 import { tellAsked, tellDelegates } from './offer-answers.ts';
 import { addOffers, isUnannounced, type Offer, offerName, saveOffer } from './offers.ts';
 
-/** The desk may record a yes that was given elsewhere. The band's people hear what was said in its name. */
+/** The desk can record an agreement that was made elsewhere, so the band's people are told of it. */
 export const tellConfirmed = (work: ShowAtWork, offer: Offer): void => {
   const { town, show } = work;
   const { artistId = '', status } = offer;
@@ -19,7 +19,9 @@ export const tellConfirmed = (work: ShowAtWork, offer: Offer): void => {
   tellPeople(work, teamIds(town, artistId), news, path`#/band-workspace/${artistId}`, { note });
 };
 
-/** Whom production confirms for a public show comes onto its bill. A band's own yes announces nothing. */
+/**
+ * Adds acts that production has confirmed to the bill of a public show. A band's own acceptance does not announce it.
+ */
 export const announceConfirmed = ({ town, account, show }: ShowAtWork, offers: Offer[]): void => {
   const added = offers.filter((offer) => isUnannounced(town, show, offer));
   if (!added.length) return;

@@ -1,10 +1,10 @@
-/** The acts of a show that would have to be on two stages on a day that it might move to. */
+/** The acts of a show that already play elsewhere on a day that it might move to. */
 import type { Acting } from '../operations/desk-news.ts';
 import { rowsOn } from '../server/desk-records.ts';
 import { gapShows } from './gaps.ts';
 import { isOpenOffer, offerTo, sameName } from './offers.ts';
 
-/** Names the other shows as far as the reader may know of them. An act that leaves the bill is free to play there. */
+/** Names the other shows only if the reader may know of them. The act in `leaving` is off the bill, so it is free. */
 export const doubleBookings = (acting: Acting, date: string, leaving = ''): string[] => {
   const { town, show } = acting;
   const nameOf = (id: string) => town.bands.get(id)?.name ?? '';

@@ -24,7 +24,10 @@ const leastDays = 7;
 const decisionOn = (town: Town, show: string, artistId: string): GapDecision | undefined =>
   rowsOn(town.gapDecisions, show).find((decision) => decision.artistId === artistId);
 
-/** A decision holds for the two dates that it was made about, and an approval for as long as the other show comes no closer. */
+/**
+ * A decision is valid for the two dates that it was made about. An approval also holds while the other show is no
+ * closer.
+ */
 export const gapOf = (town: Town, show: ShowRecord, artistId = ''): BookingGap | undefined => {
   const band = town.bands.get(artistId);
   const nearest = band && rosterArtistOf(town, band, show).nearest;
@@ -36,7 +39,7 @@ export const gapOf = (town: Town, show: ShowRecord, artistId = ''): BookingGap |
   return { ...nearest, basis, status, revision: decision?.revision ?? 0 };
 };
 
-/** The shows of the band that make the gap, as far as the reader may know of them. */
+/** The band's other shows that are too close, named only if the reader may know of them. */
 export const gapShows = (
   { town, account, show }: Acting,
   artistId: string,

@@ -25,7 +25,7 @@ export interface Hold extends ShowRow, Omit<HoldData, 'venue'> {
   contactName: string;
   contactMethod: string;
   queuePosition: number | null;
-  /** The request that this one asks again for. */
+  /** The ended request that this one repeats. */
   priorRequestId?: string;
   confirmation?: Attached | undefined;
   by: string;
@@ -41,7 +41,7 @@ export const holdState = (town: Town, { status, expires }: Pick<Hold, 'status' |
 
 type Claim = Pick<Hold, 'show' | 'venueId' | 'date' | 'status' | 'expires'>;
 
-/** A room that is held for a booking inquiry, whose id stands in place of a show's. */
+/** The rooms held for booking inquiries, with the inquiry's id as their `show`. */
 const inquiryHolds = (town: Town): Claim[] =>
   [...town.bookingInquiries.values()].flatMap(({ id, hold, holdDate }) =>
     hold ? { ...hold, show: id, date: holdDate, status: 'held' as const } : [],
@@ -63,7 +63,7 @@ const rivalOf = (town: Town, hold: Pick<Hold, 'show' | 'venueId' | 'date'>): Cla
 const isSettledOn = (town: Town, { id, date, published }: ShowRecord, day: string): boolean =>
   date === day && (published || town.productions.get(id)?.dateRequest.status === 'approved');
 
-/** Another show holds the room on that day, or has it. */
+/** Whether another show has a hold on the room for that day, or takes place in it. */
 export const isTaken = (town: Town, place: Pick<Hold, 'show' | 'venueId' | 'date'>): boolean =>
   Boolean(rivalOf(town, place)) ||
   [...town.shows.values()].some(
@@ -89,7 +89,7 @@ const holdFields = {
   queuePosition: read.count,
 };
 
-/** A confirmed room settles the date and venue of a draft. Once those are approved, they move by a change. */
+/** A confirmed hold sets the date and venue of a draft. Once these are approved, only a change request moves them. */
 const followHold = (work: ShowAtWork, { venueId, date }: Hold): void => {
   const { town, account, show, production } = work;
   const request = production.dateRequest;

@@ -66,7 +66,10 @@ export const answersHere = (town: Town, offer: Offer): boolean => delegatesOf(to
 export const tellDelegates = (acting: Acting, offer: Offer, news: string, more = {}): void =>
   tellPeople(acting, delegatesOf(acting.town, offer, 'read'), news, offerHref(offer), more);
 
-/** Those that were put to the band, the waiting ones first. One that went back to being a candidate is internal again. */
+/**
+ * The offers that were sent to the band, the waiting ones first. One that is a candidate again is internal, so it is
+ * left out.
+ */
 export const sentOffersTo = (town: Town, band: string): Offer[] =>
   [...town.offers.values()]
     .filter(
@@ -83,7 +86,7 @@ const headlines = ['Guarantee', 'Split', 'Deposit', 'Set length'];
 
 const isSaid = (value: string): boolean => value !== '' && value !== notAgreed && value !== notRecorded;
 
-/** What is new in the terms that wait for the band, since either side last put any. */
+/** The pending terms that have changed since either side last sent any, in words. */
 const newsIn = (offer: Offer, { id, terms }: StoredVersion): string => {
   const previous = sentVersions(offer).findLast((version) => version.id !== id);
   const before = new Map(previous && termLines(previous.terms));
@@ -97,7 +100,7 @@ const newsIn = (offer: Offer, { id, terms }: StoredVersion): string => {
     .join(', ');
 };
 
-/** The band's people hear that terms wait for them, and of what is new in them. */
+/** Notifies the band's people that terms wait for their answer, and what is new in them. */
 export const tellAsked = (acting: Acting, offer: Offer): void => {
   const asked = pendingOf(acting.town, offer);
   if (!asked) return;

@@ -1,4 +1,4 @@
-/** The terms of an offer: how they are read from a form, and when they hold together. */
+/** The terms of an offer: reading them from a form, and checking that they do not contradict each other. */
 import { longestSet, notAgreed, notRecorded, payLines, setRange } from '../../site/booking/shared/offer-terms.ts';
 import { sceneZone } from '../../site/kit/time/scene-clock.ts';
 import type { OfferTerms, PayTerms } from '../../site/records/booking-records.ts';
@@ -51,11 +51,11 @@ export const termsFrom = (show: ShowRecord, sent: unknown, before?: OfferTerms):
 
 export const payOf = (terms?: OfferTerms): PayTerms => fieldsFrom({}, payFields, terms);
 
-/** Whether they commit the show to paying anything. */
+/** Whether these terms commit the show to any payment. */
 export const isFinancial = ({ basis, guarantee, percent, expenses, expensesCap, deposit }: PayTerms): boolean =>
   /flat|split/.test(basis) || [guarantee, percent, expenses, expensesCap, deposit].some(Boolean);
 
-/** The lines that say something, and the guarantee even when it is open. */
+/** The terms that are settled, as lines of text. The guarantee is included even when it is open. */
 export const inWords = (lines: [string, string][]): string[] =>
   lines
     .filter(([label, value]) => label === 'Guarantee' || ![notAgreed, notRecorded].includes(value))
@@ -66,7 +66,7 @@ export const payInWords = (terms: OfferTerms): string => inWords(payLines(terms)
 /** What the operations desk shows as the guarantee. */
 export const guaranteeOf = ({ basis, guarantee }: OfferTerms): number | null => (basis === 'unpaid' ? 0 : guarantee);
 
-/** The terms of an offer that is recorded on the operations desk, which knows a guarantee and a last day. */
+/** The terms of an offer that is recorded at the operations desk, which has only a guarantee and a last day. */
 export const deskTerms = (
   show: ShowRecord,
   { guarantee, expires }: { guarantee: number | null; expires: string },
@@ -81,7 +81,7 @@ export const deskTerms = (
   responseTime: expires && '23:59',
 });
 
-/** A draft may be unfinished; what is put to the other side may not contradict itself. */
+/** Refuses terms that contradict each other, before they are sent. A draft may still be unfinished. */
 export const checkPay = ({
   basis,
   guarantee,

@@ -30,14 +30,14 @@ import { deskTerms, guaranteeOf } from './offer-terms.ts';
 import { createRosterBand, newBandFrom, rosterArtistOf } from './roster.ts';
 
 export interface StoredVersion extends OfferVersion {
-  /** The show date that it was recorded for, where one was named, and whether an administrator approved it since. */
+  /** The show date that the terms were recorded for, if any, and whether an administrator has approved them since. */
   date?: string;
   approved?: boolean;
-  /** The day of the show when these terms were put. */
+  /** The show's date when these terms were added. */
   showDate?: Day;
-  /** Written down while the band had other terms to answer: it reads them once they are approved. */
+  /** Recorded while the band had other terms to answer. It sees these once they are approved. */
   unsent?: boolean;
-  /** An amendment that the band said no to, or terms that were not sent before it agreed to others. */
+  /** An amendment that the band declined, or terms that were not sent before it agreed to others. */
   declined?: boolean;
 }
 
@@ -46,11 +46,11 @@ export interface Offer extends ShowRow, Omit<OfferData, 'guarantee'> {
   confirmation?: Attached | undefined;
   /** The oldest first. */
   history: { status: OfferStatus; guarantee: number | null; by: string; at: string }[];
-  /** What the band's people said and production replied, the oldest first. */
+  /** The answers of the band's people and production's replies, the oldest first. */
   answers?: { action: OfferAnswer | 'reply'; note: string; by: string; at: string }[];
-  /** Production's own, until it is sent. An approval is `of` the terms, the date and the venue. */
+  /** Production's draft, until it is sent. `approval.of` is a digest of the terms, the date and the venue. */
   draft?: { terms: OfferTerms; review?: string; approval?: { of: string; by: string; at: string } } | undefined;
-  /** Every set of terms that either side put to the other, the oldest first. */
+  /** Every set of terms from either side, the oldest first. */
   versions?: StoredVersion[];
   pendingVersionId?: string | undefined;
   acceptedVersionId?: string | undefined;
@@ -78,7 +78,7 @@ export const versionOf = ({ versions = [] }: Offer, id: string | undefined): Sto
 export const pendingOf = (town: Town, offer: Offer): StoredVersion | undefined =>
   hasLapsed(town, offer) ? undefined : versionOf(offer, offer.pendingVersionId);
 
-/** The band's own counterproposal waits for production, and ends what it answers. */
+/** Adds a version that the band must answer. A counterproposal of the band waits for production instead. */
 export const addVersion = (
   town: Town,
   offer: Offer,
@@ -96,16 +96,16 @@ export const addVersion = (
   return version;
 };
 
-/** The day that the band was asked for, where the show has moved since and it has yet to answer. */
+/** The date for which the band was asked, if the show has moved before it answered. */
 export const askedForDay = (town: Town, offer: Offer): string => {
   const { showDate = '' } = pendingOf(town, offer) ?? {};
   return showDate === town.shows.get(offer.show)?.date ? '' : showDate;
 };
 
-/** What the band has been sent, or has sent itself. */
+/** The versions that the band was sent, or has sent itself. */
 export const sentVersions = ({ versions = [] }: Offer): StoredVersion[] => versions.filter(({ unsent }) => !unsent);
 
-/** The newest terms, where the band was confirmed before they had reached it. */
+/** The newest terms, if the band was confirmed before it was sent them. */
 export const overtakenTerms = ({ versions = [] }: Offer): StoredVersion | undefined =>
   versions.slice(-1).find(({ unsent, declined }) => unsent && declined);
 
@@ -120,7 +120,9 @@ export const openCounter = (town: Town, offer: Offer): StoredVersion | undefined
   return isOpen && last?.direction === 'artist_counter' ? last : undefined;
 };
 
-/** What production stands by: the accepted version, else the last that it sent for the guarantee on the desk. */
+/**
+ * The terms that production is bound to: the accepted version, else the last one sent with the guarantee on the desk.
+ */
 export const standingTermsOf = (show: ShowRecord, offer: Offer): OfferTerms => {
   const { status, guarantee } = offer;
   const sent = sentVersions(offer).findLast(
@@ -131,16 +133,16 @@ export const standingTermsOf = (show: ShowRecord, offer: Offer): OfferTerms => {
   return (accepted ?? sent)?.terms ?? deskTerms(show, offer);
 };
 
-/** What a confirmed band plays for, also where that was only recorded on the desk. */
+/** The agreed terms of a confirmed band, also if they were only recorded at the desk. */
 export const agreedTermsOf = (show: ShowRecord, offer: Offer): OfferTerms | undefined => {
   const { status, acceptedVersionId, guarantee } = offer;
   return status === 'confirmed' && (acceptedVersionId || guarantee !== null) ? standingTermsOf(show, offer) : undefined;
 };
 
-/** An offer in a new state neither waits for an answer nor is agreed, unless that is said again. */
+/** Changes for an offer in a new state: no terms are pending or accepted any more. */
 export const unanswered = { pendingVersionId: undefined, acceptedVersionId: undefined, respondBy: undefined };
 
-/** Terms that were written out and approved wait for the band, or are agreed. */
+/** Whether the band has exact, approved terms to answer, or has agreed to some. */
 const hasExactTerms = (offer: Offer): boolean =>
   Boolean(
     offer.acceptedVersionId ||
@@ -167,11 +169,11 @@ export const askedBands = (town: Town, show: string, slot: Offer['slot']): strin
 export const plays = ({ status, slot }: Pick<Offer, 'status' | 'slot'>): boolean =>
   status === 'confirmed' && slot === 'primary';
 
-/** The bill as booking has it, in the bill's order. A band that stood on it before any offer was made to it stays. */
+/** The lineup according to the offers, in the bill's order. An act on the bill that never got an offer stays on it. */
 export const confirmedLineup = (town: Town, show: ShowRecord): string[] => {
   const billed = lineupNames(town, show).filter((name) => {
     const offer = offerTo(town, show.id, name);
-    // What the public was told stands until the band is out.
+    // An act on a public bill stays until it has declined, or its offer was withdrawn.
     return !offer || plays(offer) || (show.published && offer.status !== 'declined' && offer.status !== 'withdrawn');
   });
   const placeOf = ({ place = Number.MAX_SAFE_INTEGER }: Offer) => place;
@@ -182,36 +184,38 @@ export const confirmedLineup = (town: Town, show: ShowRecord): string[] => {
   return billed;
 };
 
-/** An act that has no place on the show and is not asked for one. */
+/** Whether an act is neither on the show nor asked to play there. */
 export const isOut = (town: Town, show: ShowRecord, name: string): boolean => {
   const offer = offerTo(town, show.id, name);
   return !(offer && isOpenOffer(town, offer)) && !confirmedLineup(town, show).some((act) => sameName(act, name));
 };
 
-/** The public bill still names an act that is out. */
+/** Whether the public bill still names an act that has declined or was withdrawn. */
 export const isStillBilled = (town: Town, show: ShowRecord, offer: Offer): boolean =>
   show.published &&
   (offer.status === 'declined' || offer.status === 'withdrawn') &&
   lineupNames(town, show).some((name) => sameName(name, offerName(town, offer)));
 
-/** The show is public, and its bill does not name an act that is confirmed. */
+/** Whether the show is public, but its bill does not name this confirmed act. */
 export const isUnannounced = (town: Town, show: ShowRecord, offer: Offer): boolean =>
   show.published && plays(offer) && !lineupNames(town, show).some((name) => sameName(name, offerName(town, offer)));
 
-/** A band was asked to play and has yet to confirm. */
+/** Whether a band was asked to play and has yet to confirm. */
 const isAnyAwaited = (town: Town, show: string): boolean =>
   rowsOn(town.offers, show).some(
     (offer) => offer.slot === 'primary' && offer.status !== 'confirmed' && isOpenOffer(town, offer),
   );
 
-/** Once booking has begun, the bands that a draft's bill only wishes for have to confirm as well. */
+/** Whether the lineup waits for an answer. Once a draft has offers, the other bands on its bill must confirm too. */
 export const waitsForBands = (town: Town, show: ShowRecord): boolean =>
   isAnyAwaited(town, show.id) ||
   (!show.published &&
     rowsOn(town.offers, show.id).length > 0 &&
     lineupNames(town, show).some((name) => !offerTo(town, show.id, name)));
 
-/** The plan follows the offers. Of a published show, this leaves the bill alone: what the public reads is its own step. */
+/**
+ * Updates the plan after a change of the offers. A published show's bill stays as it is: announcing is a separate step.
+ */
 const followOffers = ({ town, account, show, production }: ShowAtWork, label: string): void => {
   const lineup = confirmedLineup(town, show);
   if (!show.published && lineup.join('\n') !== lineupNames(town, show).join('\n'))
@@ -231,7 +235,7 @@ const offerFields = {
   note: read.text,
 };
 
-/** Whom a form means. A name that the roster knows is that band. */
+/** The artist that a form names. A name from the roster means that band. */
 const artistFrom = (town: Town, sent: Sent, before?: Offer): Pick<Offer, 'artistId' | 'name'> => {
   if (before?.artistId) return { artistId: before.artistId, name: offerName(town, before) };
   if (sent.newArtist) return { name: newBandFrom(town, sent.newArtist as NewRosterBand).name };
@@ -242,7 +246,7 @@ const artistFrom = (town: Town, sent: Sent, before?: Offer): Pick<Offer, 'artist
   return band ? { artistId: band.id, name: band.name } : { name: name || refuse(400, 'Name the artist.') };
 };
 
-/** Checks an offer, and answers the function that stores it: a batch checks all before it stores any. */
+/** Checks an offer, and returns the function that stores it: a batch checks all before it stores any. */
 export const checkedOffer = (work: ShowAtWork, before: Offer | undefined, sent: Sent) => {
   const { town, account, show, rights } = work;
   if (sent.guarantee && !rights.financial) refuse(403, 'Only the show’s lead and administrators set a guarantee.');
@@ -278,7 +282,7 @@ export const checkedOffer = (work: ShowAtWork, before: Offer | undefined, sent: 
       askStaff(work, `${name} has another show close by`, 'booking', 'operations_lead');
     const keepsPay = before && guarantee === before.guarantee;
     const terms = deskTerms(show, fields, keepsPay ? standingTermsOf(show, before) : undefined);
-    // A band that says yes outside the app says it to the exact terms that it was sent.
+    // A band that agreed outside the app has accepted the exact terms that it was sent.
     const asked = before && status === 'confirmed' ? versionOf(before, before.pendingVersionId) : undefined;
     const acceptedVersionId = asked?.direction === 'production_offer' ? asked.id : undefined;
     const offer = saveRow(town.offers, show.id, before, {
@@ -293,7 +297,7 @@ export const checkedOffer = (work: ShowAtWork, before: Offer | undefined, sent: 
     if (isNewState && status === 'confirmed')
       for (const version of offer.versions ?? []) if (version.unsent) version.declined = true;
     const overtaken = overtakenTerms(offer);
-    // As a draft they can be put to the band again.
+    // These terms become a draft, so that they can be sent to the band again.
     if (isNewState && overtaken) offer.draft ??= { terms: overtaken.terms };
     if (isNewOffer) offer.respondBy = undefined;
     if (isNewOffer) addVersion(town, offer, 'desk_offer', terms);
@@ -302,7 +306,7 @@ export const checkedOffer = (work: ShowAtWork, before: Offer | undefined, sent: 
   return { ...artist, isNewState, bytes: file?.bytes.length ?? 0, store };
 };
 
-/** Every write to one offer. A field that was not sent keeps its value; a box that was not sent is unticked. */
+/** Every write to one offer. A field that was not sent keeps its value; a checkbox that was not sent is unchecked. */
 export const saveOffer = (work: ShowAtWork, before: Offer | undefined, sent: Sent): Offer => {
   const { isNewState, store } = checkedOffer(work, before, sent);
   const offer = store();
@@ -310,7 +314,7 @@ export const saveOffer = (work: ShowAtWork, before: Offer | undefined, sent: Sen
   return offer;
 };
 
-/** The write of exact terms, which have been checked by then. */
+/** Saves a change of exact terms. The caller has checked them. */
 export const moveOffer = (work: ShowAtWork, offer: Offer, changes: Partial<Offer>, label: string): void => {
   const { status = offer.status, guarantee = offer.guarantee } = changes;
   if (status !== offer.status || guarantee !== offer.guarantee)

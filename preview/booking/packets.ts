@@ -1,4 +1,7 @@
-/** What production has approved for one artist of one show to receive. The roles workspace knows it as visit instructions. */
+/**
+ * The instructions that production has approved for one artist of a show. The roles workspace calls them visit
+ * instructions.
+ */
 import { advanceSections } from '../../site/booking/shared/packet-words.ts';
 import type { AdvancePacket, PacketContent, PacketLink } from '../../site/records/booking-records.ts';
 import { tellPeople } from '../operations/desk-news.ts';
@@ -22,7 +25,7 @@ export interface Packet extends ShowRow, AdvancePacket {
   reason: string;
   /** Who has read this version. */
   readBy: string[];
-  /** Each holds what it shows, and only the digest of its secret. */
+  /** `content` is what the link shows; `key` is only a digest of its secret. */
   links: (PacketLink & { key: string; content: PacketContent })[];
 }
 
@@ -36,11 +39,14 @@ export const isStale = (town: Town, { show, basis }: Packet): boolean => basis !
 export const isExpired = (town: Town, { expiresAt }: { expiresAt: string }): boolean =>
   Boolean(expiresAt) && expiresAt <= town.clock.stamp();
 
-/** Only a current packet is acknowledged, downloaded or shared. */
+/** Whether the packet can be acknowledged, downloaded and shared. */
 export const isCurrent = (town: Town, packet: Packet): boolean =>
   !packet.withdrawn && !isStale(town, packet) && !isExpired(town, packet);
 
-/** The confirmed artists of a show. Only a page that was billed or booked has an id: having the name gives no access. */
+/**
+ * The confirmed artists of a show. Only a page that was billed or booked has an id: having the same name gives no
+ * access.
+ */
 export const confirmedArtists = (town: Town, show: ShowRecord): { id: string; name: string }[] =>
   confirmedLineup(town, show).map((name) => {
     const billed = show.artistIds.find((id) => sameName(town.bands.get(id)?.name ?? '', name));
@@ -91,10 +97,10 @@ export const savePacket = (work: ShowAtWork, band: unknown, sent: Sent): Packet 
     refuse(400, 'This show is cancelled or unavailable, so its instructions can only be withdrawn.');
   if (!withdrawn && !Object.values(fields).some((value) => Object.keys(value).length))
     refuse(400, 'Write at least one instruction to share.');
-  // Nobody approves what their form does not show them.
+  // This form does not show the advance sections, so it cannot approve them again.
   if (!withdrawn && !sent.advance && before && !isCurrent(town, before) && Object.keys(before.advance).length)
     refuse(400, 'This packet also holds advance sections that need approving again. Approve it in Booking & advance.');
-  // A form without the expiry keeps it while it is still to come.
+  // A form without this field keeps an expiry that has not passed.
   const expiresAt = expiryFrom(sent.expiresAt ?? (before && !isExpired(town, before) ? before.expiresAt : ''));
   if (!withdrawn && isExpired(town, { expiresAt })) refuse(400, 'This expiry has passed. Choose a later one, or none.');
   // A link shows one exact version, and ends with it.

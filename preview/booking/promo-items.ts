@@ -22,7 +22,7 @@ import { isOff } from '../staffing/shifts/shifts.ts';
 export interface PromoItem extends ShowRow, Omit<CampaignData, 'status' | 'approval'> {
   state: PromoState;
   purpose: string;
-  /** Empty for nobody. */
+  /** An account, or empty. */
   owner: string;
   author: string;
   /** Who approved this copy, and against which facts of the show. */
@@ -31,7 +31,7 @@ export interface PromoItem extends ShowRow, Omit<CampaignData, 'status' | 'appro
   history: PromoHistoryEntry[];
   /** The show as it was when the caption was last written or approved. */
   written?: { basis: string; facts: PromoShowFacts; off: boolean };
-  /** The facts that it was prepared to correct. */
+  /** For a correction: fingerprint of the show's facts that it announces. */
   corrects?: string;
   asset?: Pick<PromoAsset, 'id' | 'format' | 'version' | 'versionLabel'> | undefined;
   dueTime?: string;
@@ -43,13 +43,13 @@ export interface PromoItem extends ShowRow, Omit<CampaignData, 'status' | 'appro
 
 export const stores = () => ({ promoItems: new Map<string, PromoItem>() });
 
-/** There a post whose handoff failed has its approved copy still: it can be tried again. */
+/** How the operations desk names these states. A failed post is approved there, as it can be tried again. */
 const onTheDesk = { scheduled_external: 'approved', confirmed_published: 'published', failed: 'approved' } as const;
 
 export const campaignStatus = ({ state }: Pick<PromoItem, 'state'>): CampaignData['status'] =>
   state in onTheDesk ? onTheDesk[state as keyof typeof onTheDesk] : (state as CampaignData['status']);
 
-/** Its copy was approved for the show as it is now. */
+/** Whether the copy was approved for the show's present facts. */
 export const isApprovalCurrent = (town: Town, item: PromoItem): boolean =>
   item.approval?.basis === factsBasis(town, item.show);
 
@@ -83,7 +83,7 @@ const checkPublication = (town: Town, item: PromoItem | undefined, sent: Pick<Pr
   if (!sent.proof && !sent.evidence) refuse(400, 'Add the published link or the distribution evidence.');
 };
 
-/** Its owner says that it is out. */
+/** The owner reports the post as published. */
 export const recordPublication = (acting: Acting, item: PromoItem, sent: Sent): PromoItem => {
   const fields = fieldsFrom(sent, { proof: read.link, evidence: read.text });
   checkPublication(acting.town, item, fields);
@@ -103,7 +103,7 @@ const campaignFields = {
   evidence: read.text,
 };
 
-/** Every write of the desk's form. An approval holds for the copy and the channel that it was given to. */
+/** Saves the desk's form. An approval is only valid for the copy and the channel that it was given to. */
 export const saveCampaignTask = (work: ShowAtWork, before: PromoItem | undefined, sent: Sent): PromoItem => {
   const { town, account, show, rights } = work;
   const held = before && { ...before, status: campaignStatus(before) };

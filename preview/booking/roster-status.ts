@@ -1,4 +1,4 @@
-/** Whether a band is inactive in the roster. Administrators say so on the band's page and in its booking record. */
+/** Whether a band is inactive in the roster. Administrators set this on the band's page and in its booking record. */
 import type { Account } from '../account/people.ts';
 import { changeDetails, detailsOf } from '../pages/kits.ts';
 import type { BandRecord } from '../sample/roster.ts';

@@ -18,7 +18,7 @@ import type { Town } from '../server/town.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 import { countedSets, countOf, daysBetween, entryOf, pullOf, reliabilityOf } from './band-figures.ts';
 
-/** The show being booked; a date alone will do. Without either there are no gaps. */
+/** The show being booked; a date alone is enough. Without either, no gaps to other shows are worked out. */
 export interface BookedShow {
   id?: string;
   date?: string;
@@ -72,7 +72,7 @@ export const rosterArtistOf = (town: Town, band: BandRecord, show: BookedShow = 
   };
 };
 
-/** The band that goes by a name, on its page or in the roster. */
+/** The band that has this name, on its page or in the roster. */
 export const bandNamed = (town: Town, name: string): BandRecord | undefined =>
   bandsOf(town).find((band) =>
     [band.name, entryOf(town, band.id).manual.name].some((own) => own && rosterNameKey(own) === rosterNameKey(name)),
@@ -102,7 +102,7 @@ export const newBandFrom = (town: Town, sent: Partial<NewRosterBand> | undefined
   return { name, hometown, genres: chosen };
 };
 
-/** Its page is there for everybody at once, and belongs to nobody until the band claims it. */
+/** Creates the band's public page. Nobody owns it until the band claims it. */
 export const createRosterBand = (town: Town, sent: Partial<NewRosterBand> | undefined): BandRecord => {
   const page = createPage(town, 'artist', { ...newBandFrom(town, sent), bio: '', links: [] });
   return town.bands.get(page.slice('artist:'.length)) as BandRecord;

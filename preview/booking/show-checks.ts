@@ -9,14 +9,14 @@ type Check = Production['checks']['lineup'];
 
 const lineupCheck = (town: Town, show: ShowRecord): Check => {
   const { checks, bookingManaged } = productionOf(town, show.id);
-  // An answer that was waited for may have run out of time.
+  // An offer that was waited for may have expired since, so work out the state again.
   const isSettled = checks.lineup === 'confirmed' || (bookingManaged && checks.lineup === 'waiting');
   if (!isSettled) return checks.lineup;
   if (waitsForBands(town, show)) return 'waiting';
   return confirmedLineup(town, show).length ? 'confirmed' : 'needed';
 };
 
-/** What the lead has noted, as far as there is a lineup and a venue that it can be true of. */
+/** The lead's checks. The venue cannot be confirmed while the show has none. */
 export const checksOf = (town: Town, show: ShowRecord): Production['checks'] => {
   const { checks } = productionOf(town, show.id);
   const venue = checks.venue === 'confirmed' && !show.venue ? 'needed' : checks.venue;

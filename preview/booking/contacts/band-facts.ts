@@ -24,7 +24,9 @@ import { billsOf, rosterArtistOf } from '../roster.ts';
 import { auditRoster, setRosterStatus } from '../roster-status.ts';
 import type { ContactRights } from './contact-rights.ts';
 
-/** Oldest first. Of a show that is still being planned, only those who may open it learn more than the date. */
+/**
+ * The band's shows, oldest first. A show that is still being planned has only its date, unless the reader may open it.
+ */
 const showsOf = (town: Town, account: Account, band: string): BandShow[] => {
   const sets = countedSets(town, band);
   const bills = billsOf(town, band).map(({ id, date, title, published }): BandShow => {
@@ -124,13 +126,16 @@ const readers = {
   },
 };
 
-/** A blank field is no override. */
+/** A blank field removes the override. */
 const overridesFrom = (sent: Sent, before: RosterOverrides): RosterOverrides =>
   Object.fromEntries(Object.entries(fieldsFrom(sent, readers, before)).filter(([, value]) => String(value ?? '')));
 
 const metrics: MetricKey[] = ['listeners', 'local', 'instagram', 'pull', 'reliability'];
 
-/** A new figure is a point of the chart. One that is taken back leaves it again, so that a slip does not stay. */
+/**
+ * Adds a changed override to the chart's points. Removing an override also removes its last point, which may have been
+ * a slip.
+ */
 const readingsAfter = (entry: RosterEntry, manual: RosterOverrides, today: string, listenersDay: string) =>
   metrics.reduce((readings, key) => {
     const value = manual[key];

@@ -11,7 +11,7 @@ export const contactRights = (town: Town, account: Account) => {
   return {
     read: Boolean(canViewRoster) || content,
     edit: producesForHouse(town, account) || content,
-    /** Sees how bands from elsewhere are reached. */
+    /** Whether they see how to reach bands from elsewhere. */
     nonlocal: operations || Boolean(town.profiles.get(account.id)?.roles.includes('crew_lead')),
     operations,
     admin: isAdministrator(account),

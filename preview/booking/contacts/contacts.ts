@@ -1,4 +1,7 @@
-/** The booking team's private contacts. One that has the name of a band or a venue, or was added on a band's page, belongs to it. */
+/**
+ * The booking team's private contacts. A contact belongs to the band or venue of the same name, or to the band on whose
+ * page it was added.
+ */
 import { contactTypes, restrictedMessage } from '../../../site/booking/shared/contact-words.ts';
 import { rosterNameKey } from '../../../site/booking/shared/roster-names.ts';
 import type { BookingContact, ContactFields } from '../../../site/records/contact-records.ts';
@@ -61,13 +64,13 @@ const readers = {
   notes: read.text,
 };
 
-/** The band and the venue whose name a contact has. */
+/** The band or the venue that has the same name as a contact. */
 const pagesNamed = (town: Town, { type, name }: ContactFields) => ({
   artistId: (type === 'band' && bandNamed(town, name)?.id) || '',
   venueId: (type === 'venue' && venueNamed(town, name)?.id) || '',
 });
 
-/** Whatever a page is called by now, a contact stays there until it gets another name. */
+/** A contact stays with its page, even after that was renamed, until the contact itself gets another name. */
 const pagesOf = (town: Town, data: ContactFields, before: Contact | undefined) => {
   const named = pagesNamed(town, data);
   if (!before) return named;

@@ -10,7 +10,7 @@ import { saveContact } from './contacts.ts';
 
 const measured = 'low-tide-signal';
 
-/** Nobody measured in three months; in others a count was missed, and the pull is known only now and then. */
+/** Three months are missing. In others a count is missing, and the pull is known only now and then. */
 const thirtyMonths = (today: string): BandMetricSnapshot[] =>
   Array.from({ length: 30 }, (_, turn) => turn)
     .filter((turn) => ![8, 9, 19].includes(turn))

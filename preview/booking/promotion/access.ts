@@ -10,7 +10,7 @@ import type { ShowRecord } from '../../shows/shows.ts';
 import { namedPerson, pageFrom } from '../../staff/paging.ts';
 import { promoItemsOn } from '../promo-items.ts';
 
-/** The media coordinator follows the promotion of a show without running it. */
+/** A media coordinator can follow a show's promotion without running the show. */
 export const promotionRights = ({ account, production, rights }: ShowAtWork) => ({
   assign: rights.assign || rights.edit,
   edit: rights.edit,
@@ -19,7 +19,7 @@ export const promotionRights = ({ account, production, rights }: ShowAtWork) => 
 
 export const promotes = (work: ShowAtWork): boolean => work.rights.manage || promotionRights(work).coordinate;
 
-/** The show of a call, for somebody who promotes it and has one of these rights. */
+/** The show of a call. Refuses callers who do not promote it or lack all `needed` rights. */
 export const promotionOn = (call: Call, ...needed: (keyof ReturnType<typeof promotionRights>)[]): ShowAtWork => {
   const work = workOn(call, 'view');
   const mayDo = !needed.length || needed.some((right) => promotionRights(work)[right]);

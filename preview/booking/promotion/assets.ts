@@ -1,4 +1,7 @@
-/** A show's flyers as promotion meets them. An export is known by its task, and its version by the approved delivery. */
+/**
+ * A show's flyers, as its promotion uses them. An export has the id of its task, and its version that of the approved
+ * delivery.
+ */
 import type { PromoAsset, PromoExport } from '../../../site/records/promotion-records.ts';
 import { artworkOf } from '../../operations/desk/artwork.ts';
 import { refuse } from '../../server/http.ts';
@@ -36,7 +39,7 @@ export const promoAssets = (town: Town, show: string): PromoAsset[] =>
     };
   });
 
-/** One of these exports, while it is still the version that the page shows. */
+/** One of these exports. Refuses if it is no longer the version that the page shows. */
 export const exportOf = async (town: Town, among: PromoAsset[], id: string, version = ''): Promise<PromoExport> => {
   const asset = among.find((one) => one.id === id) ?? refuse(404, 'This export is no longer available.');
   if (!asset.ready || asset.version !== version) refuse(409, 'This export changed. Review the latest artwork.');

@@ -1,4 +1,4 @@
-/** A first caption from the show's facts. What is not known stands in brackets, which block the approval. */
+/** A first caption from the show's facts. Unknown facts are marked in brackets, which block the approval. */
 import { clockText } from '../../../site/kit/time/clock-display.ts';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
 import type { PromoShowFacts } from '../../../site/records/promotion-records.ts';

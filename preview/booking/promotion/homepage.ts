@@ -1,4 +1,4 @@
-/** How shows stand on the home page. Media wait in a private draft until their layout is saved. */
+/** How shows are featured on the home page. Media stay in a private draft until their layout is saved. */
 import { Hono } from 'hono';
 import sharp from 'sharp';
 import { path } from '../../../site/kit/answers.ts';
@@ -22,7 +22,7 @@ import { isListed } from '../../shows/listings.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { audit } from '../../staff/audit.ts';
 
-/** A file as it was sent, or one that has its public address already. */
+/** A file that was uploaded, or one that already has a public address. */
 type Medium = FeatureMaterial | (FeatureMedia & { filename: string });
 
 interface Layout extends Pick<HomepageLayout, 'requestedMode' | 'revision'> {

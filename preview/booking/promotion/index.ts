@@ -1,4 +1,6 @@
-/** Promotion, stories and the home page. Its samples come after every sample flyer, which would outdate their packs. */
+/**
+ * Promotion, stories and the home page. Its samples come last: a later sample flyer would make their packs out of date.
+ */
 
 import * as homepage from './homepage.ts';
 import * as kits from './kits.ts';

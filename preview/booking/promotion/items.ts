@@ -29,7 +29,7 @@ import { promoStateLabel, promoStates } from './states.ts';
 export const itemHref = ({ show, id }: Pick<PromoItem, 'show' | 'id'>): string =>
   path`#/work/marketing/show/${show}/item/${id}`;
 
-/** What went out, or never will, stays as it was recorded. */
+/** Items that were published or cancelled cannot be edited any more. */
 const isFinishedItem = (state: PromoState): boolean =>
   ['published', 'confirmed_published', 'cancelled'].includes(state);
 
@@ -117,7 +117,7 @@ const draftFields = {
   audience: read.line,
 };
 
-/** An approval holds for one caption, channel and export: with another of them the item is a draft again. */
+/** An approval is for one caption, channel and export. If one of them changes, the item is a draft again. */
 export const saveDraft = (work: ShowAtWork, before: PromoItem | undefined, sent: Sent): PromoItem => {
   const { town, account, show } = work;
   const { assign } = promotionRights(work);
@@ -151,7 +151,7 @@ export const saveDraft = (work: ShowAtWork, before: PromoItem | undefined, sent:
     author: isSameCopy ? before.author : account.id,
     approval: stands ? before.approval : undefined,
   });
-  // Saving a draft says that it was read against the facts as they are now.
+  // Saving a draft confirms that it was read against the present facts.
   if (!stands || (item.state === 'draft' && !isCurrent(town, item)))
     movePromoItem(town, item, 'draft', read.line(sent.reason));
   if (isHandedOn) tellPeople(work, [item.owner], `u were given the promo item “${item.title}”`, itemHref(item));
@@ -176,7 +176,7 @@ const checkWritten = ({ copy }: PromoItem): void => {
   if (!copy) refuse(400, 'Write the caption first.');
 };
 
-/** What leaves the house must be what was approved, for the show as it is now. */
+/** Refuses to hand off an item unless its approval matches the present facts and artwork. */
 const handoff = ({ work, item, assets, sent }: Deciding) => {
   if (!isApprovalCurrent(work.town, item) || hasStaleAsset(item, assets))
     refuse(400, 'The show facts or the artwork changed. Have the caption approved again first.');

@@ -1,4 +1,4 @@
-/** Release packs in the hands of the bands. A kit opens while its pack is current and its band is on the bill. */
+/** Release packs that are shared with the bands. A kit opens while its pack is current and its band is on the bill. */
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
 import type {
@@ -43,7 +43,9 @@ const isShareable = (town: Town, show: ShowRecord, pack: Pack): boolean =>
 const exportsIn = (town: Town, { show, assets }: Pack): PromoAsset[] =>
   promoAssets(town, show).filter(({ ready, version }) => ready && assets.some(({ id }) => id === version));
 
-/** A flyer that was only uploaded names no creator, and so nobody who has permitted its reuse. */
+/**
+ * Only flyers with a permission to reuse them. One that was merely uploaded names no creator who could have given it.
+ */
 const licensed = (town: Town, pack: Pack): PromoAsset[] => exportsIn(town, pack).filter(({ usage }) => usage);
 
 const leftOut = (town: Town, pack: Pack): string => {
@@ -133,7 +135,7 @@ export const withdrawKit = ({ town, account, show }: ShowAtWork, pack: Pack, sen
   noteActivity(town, show.id, account.id, `Promo kit ${changeRow(pack).version} withdrawn`);
 };
 
-/** The band of a call, for one of its team, with the kits that it can open. */
+/** The band of a call, and the kits that it can open. Refuses everybody outside its team. */
 const kitsFor = (call: Call) => {
   const { town } = call.var;
   const id = call.req.param('artist') ?? '';

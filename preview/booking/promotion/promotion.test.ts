@@ -18,7 +18,7 @@ beforeEach(() => {
 const as = async (username: string) => {
   const { call } = await visit(app, username);
   const read = async <Answer>(route: string) => (await call<Answer>('GET', route)).body;
-  /** Both steps; the first refusal ends it. */
+  /** Previews and then confirms. Stops at the first refusal. */
   const confirm = async (route: string, body: object, asks: object = { action: 'preview' }) => {
     const looked = await call<Records.PromoPreview & { id: string; error: string }>('POST', route, {
       ...body,

@@ -39,7 +39,7 @@ import { plannedDecision, saveDraft, shownItem } from './items.ts';
 import { confirmedArtists, kitsOf, packageOf, packOn, plannedSharing, withdrawKit } from './kits.ts';
 import { purchaseReportOf, trackedLinks } from './ticket-links.ts';
 
-/** Whoever does not promote the show sees the items that are their own. */
+/** People who do not promote the show see only their own items. */
 const itemsFor = (work: ShowAtWork): PromoItem[] => {
   const { town, account, show } = work;
   const items = promoItemsOn(town, show.id).filter(({ owner }) => promotes(work) || owner === account.id);
@@ -145,7 +145,7 @@ const showView = (work: ShowAtWork): PromoShowView => {
   return { ...view, ...nextAction(work, view) };
 };
 
-/** The item of a call, for those who promote its show and for its owner; nothing for a new one. */
+/** The item of a call. Refuses everybody but those who promote its show and its owner. A new one is undefined. */
 const itemOn = (call: Call) => {
   const id = call.req.param('item') ?? '';
   if (id === 'new') return { work: promotionOn(call, 'assign') };
@@ -155,7 +155,7 @@ const itemOn = (call: Call) => {
   return { work: item.owner === work.account.id ? work : promotionOn(call), item };
 };
 
-/** The facts and the exports are also for whoever has an item to write. */
+/** Somebody with an item to write can read the facts and the exports too. */
 const writerOn = (call: Call): ShowAtWork => {
   const work = workOn(call, 'view');
   return itemsFor(work).some(({ state }) => state !== 'cancelled') ? work : promotionOn(call);

@@ -1,4 +1,7 @@
-/** A busy promotion: items in every state, exports ready, outdated and kept outside, a shared kit, a changed fact. */
+/**
+ * A busy promotion: items in every state, exports that are ready, outdated or stored elsewhere, a shared kit, a changed
+ * fact.
+ */
 
 import type { StoryFacts } from '../../../site/records/story-records.ts';
 import { savePack } from '../../operations/desk/release-packs.ts';

@@ -1,4 +1,4 @@
-/** How far a post has come, the way it went outside included, and what comes next. */
+/** The states of a post, including those of its publication outside the site, each with the next step. */
 import type { PromoState } from '../../../site/records/promotion-records.ts';
 
 export const promoStates: Record<PromoState, [label: string, next: string]> = {

@@ -22,7 +22,7 @@ const editor = (call: Call): Account => {
 
 const storyIn = ({ entry }: Item) => entry as StoryFields;
 
-/** What is chosen stays on offer, also once it is over or closed. */
+/** Chosen shows and pages stay among the options, even after they are over or closed. */
 const draftOf = (town: Town, item: Item): StoryDraft => {
   const { title, credit, body, editorial } = storyIn(item);
   const { kind, curatorCredit, criteria, validThrough, eventIds, sceneEntries } = editorial;
@@ -68,7 +68,7 @@ const draftOf = (town: Town, item: Item): StoryDraft => {
   };
 };
 
-/** The order in which things were chosen is kept. */
+/** Keeps the order in which things were chosen. */
 const chosen = (held: string[], sent: unknown): string[] => {
   const now = texts(sent);
   return [...new Set([...held.filter((one) => now.includes(one)), ...now])];

@@ -1,4 +1,4 @@
-/** The ticket links of a show whose use is counted, and the purchases that the latest report gives them. */
+/** The tracked ticket links of a show, and their purchases according to the latest report. */
 import { trackingLabel } from '../../../site/money/shared/promo-links.ts';
 import type { PromoLink } from '../../../site/records/show-cycle-records.ts';
 import { rowsOn, type ShowRow } from '../../server/desk-records.ts';

@@ -41,7 +41,7 @@ const advanceOf = (call: Call, work: ShowAtWork): Advance => ({
 
 const forProduction = (call: Call, right: ShowRight): Advance => advanceOf(call, workOn(call, right));
 
-/** The show's own people read a packet and print it by the artist's path as well. */
+/** With `alsoProduction`, the show's own people can use the artist's path too, to read and print a packet. */
 const forArtist = (call: Call, alsoProduction = false): Advance => {
   const { town } = call.var;
   const account = member(call);

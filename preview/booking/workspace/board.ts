@@ -45,7 +45,7 @@ const offerRow = (work: ShowAtWork, offer: Offer): OfferListRow => {
   };
 };
 
-/** Acts that stood on the bill before anybody made them an offer come last. */
+/** The offers, then the acts on the bill that never got one. */
 const offerRows = (work: ShowAtWork): OfferListRow[] => [
   ...rowsOn(work.town.offers, work.show.id).map((offer) => offerRow(work, offer)),
   ...lineupEntries(work)

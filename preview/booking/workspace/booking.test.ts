@@ -32,7 +32,7 @@ beforeEach(() => {
 const draft = 'untitled-spring-thing';
 const onShow = (show: string) => `/workspace/booking/show/${show}`;
 
-/** One page of the workspace as somebody has it open. Writes answer their refusal, or nothing. */
+/** One page of the workspace, opened by this person. Writes return the error message, or undefined. */
 const open = async <View>(username: string, address: string) => {
   const { call } = await visit(createApp(town), username);
   const read = async () => (await call<View>('GET', address)).body;
@@ -128,7 +128,7 @@ test.each([
     intent !== 'accept',
   ]);
   expect(await decide('accept')).toMatch(/takes no response/);
-  // Booking terms offers nobody to approve what the band said no to.
+  // Terms that the band has declined are not offered for approval under Booking terms.
   const { offers } = await (await open<BookingTermsView>('sol', `/workspace/flow/terms/${draft}`)).read();
   const current = offers.find(({ id }) => id === offer.id)?.terms?.data.current;
   if (intent === 'decline') expect(current).toMatchObject({ status: 'applied', amount: 18_000 });

@@ -56,7 +56,7 @@ export const warningOf = ({ town, show, rights }: ShowAtWork, offer: Offer): str
     : '';
 };
 
-/** Whoever may not read an offer is not told that there is one. */
+/** The offer of a call. For those who may not read it, it does not exist. */
 const offerAt = (call: Call) => {
   const { town } = call.var;
   const account = member(call);
@@ -68,7 +68,7 @@ const offerAt = (call: Call) => {
   const band = artistRights(town, account, offer.artistId ?? '');
   const isDelegate = band.read && sentOffersTo(town, offer.artistId ?? '').includes(offer);
   if ((named?.mergedInto ?? named?.id) !== show.id || !(rights.manage || isDelegate)) missing();
-  // Every version says what is paid.
+  // Every version contains the pay.
   if (!isDelegate && !rights.financial) refuse(403, 'Only the show’s lead and administrators read its exact offers.');
   const work = { town, account, show, rights, production: productionOf(town, show.id) };
   return { work, offer, isDelegate, responds: isDelegate && band.respond };

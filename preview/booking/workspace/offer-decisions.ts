@@ -26,7 +26,7 @@ import { checksOf } from '../show-checks.ts';
 
 const commitmentOf = ({ date, venueId }: ShowRecord, terms: OfferTerms): string => digest([terms, date, venueId]);
 
-/** It ends when a term, the date or the venue changes. */
+/** The draft's approval. It ends when a term, the date or the venue changes. */
 export const approvalOf = (show: ShowRecord, { draft }: Offer) =>
   draft?.approval?.of === commitmentOf(show, draft?.terms as OfferTerms) ? draft.approval : undefined;
 
@@ -42,7 +42,7 @@ export const saveDraft = ({ town, show, rights }: ShowAtWork, offer: Offer, sent
   changeRow(offer, { draft: offer.draft && digest(terms) === digest(before) ? offer.draft : { terms } });
 };
 
-/** The saved draft, when it could be sent as it stands. */
+/** The saved draft. Refuses one that cannot be sent as it is. */
 const readyDraft = ({ town, show }: ShowAtWork, offer: Offer) => {
   const draft = offer.draft ?? refuse(400, 'Save the proposed terms first.');
   const { responseDate, responseTime, timeZone } = draft.terms;
@@ -129,7 +129,7 @@ const approve: Decision = (work, offer, note) => {
 const send: Decision = (work, offer) => {
   const { town, show, rights } = work;
   const { terms, respondBy } = readyDraft(work, offer);
-  // Taking pay away is a financial decision too.
+  // Removing the pay is a financial decision too, so the present terms count as well.
   if (!rights.financial && [terms, standingTermsOf(show, offer)].some(isFinancial)) refuse(403, financeRefusal);
   if (isFinancial(terms) && !approvalOf(show, offer))
     refuse(400, 'These financial terms need an administrator’s exact approval before they are sent.');
@@ -175,7 +175,7 @@ const reply: Decision = (work, offer, note) => {
 
 const decisions = new Map(Object.entries({ request_review: requestReview, approve, send, reply }));
 
-/** Checks a decision and changes nothing; `apply` makes it. Nothing for an intent that is not production's. */
+/** Checks a decision and changes nothing; `apply` makes it. Undefined for an intent that is not production's. */
 export const plannedDecision = (work: ShowAtWork, offer: Offer, sent: Sent) => {
   const decision = decisions.get(String(sent.intent));
   if (decision && !work.rights.edit) refuse(403, 'You cannot edit this production.');

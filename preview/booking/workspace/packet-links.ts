@@ -82,7 +82,7 @@ export const addLink = (work: ShowAtWork, packet: Packet, hours: number, include
   return { token, expiresAt };
 };
 
-/** The address is told once and kept nowhere, not even with the answers to requests. */
+/** The link's address is shown only once and stored nowhere, not even with the answers for repeated requests. */
 export const sharePacket = async (call: Call, work: ShowAtWork, band: string) => {
   let created: BookingConfirmed | undefined;
   const answer = await twoSteps(call, (sent: Sent) => {

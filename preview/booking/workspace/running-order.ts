@@ -26,7 +26,7 @@ export const lineupEntries = (work: ShowAtWork): Required<LineupEntry>[] =>
     };
   });
 
-/** The bill takes the new order for the acts that it names already. Nobody is announced by this, and no member is told. */
+/** Reorders the lineup. A public bill gets the new order only for the acts it already names, and nobody is notified. */
 export const reorderLineup = (work: ShowAtWork, sent: Sent): void => {
   const { town, account, show, production } = work;
   checkProduction(production, sent.projectRevision);

@@ -92,7 +92,7 @@ const seedOffers = (town: Town): void => {
   decide(waiting, 'rafa.d', 1, 'request_review', 'More than we usually pay, but they fill a tent.');
 };
 
-/** What the bands of last night were offered, and said yes to by mail: its pay follows from these terms. */
+/** The terms that the bands of last night were offered, and accepted by mail: their pay follows from these. */
 const seedPlayed = (town: Town): void => {
   const as = acting(town, 'coat-check-blues');
   const deadline = { responseDate: town.clock.day(-28), responseTime: '18:00' };

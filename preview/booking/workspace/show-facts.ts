@@ -1,4 +1,4 @@
-/** A show and its run of show, as every page of the booking workspace is told of them. */
+/** A show and its run of show, as every page of the booking workspace receives them. */
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import { endMinute, startMinute } from '../../../site/production/shared/run-of-show-rows.ts';
 import type { BookingShow, ListedShow, ScheduleRow } from '../../../site/records/booking-records.ts';

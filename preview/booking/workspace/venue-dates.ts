@@ -1,4 +1,4 @@
-/** A show's holds as the booking board shows them, and the comparison of windows that it might take. */
+/** A show's holds, as the booking board shows them, and the comparison of possible time windows. */
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import type { BookingVenue, ComparedWindow, VenueHold } from '../../../site/records/booking-records.ts';
 import { deskHref } from '../../operations/desk-news.ts';
@@ -61,7 +61,7 @@ export const requestHold = (work: ShowAtWork, id: string, sent: Sent): Hold => {
   return Object.assign(saveHold(work, before, sent), prior && { priorRequestId: prior.id });
 };
 
-/** Says whether the people on the show's critical roles are free then, and never why not. */
+/** Says whether the people in the show's critical roles are free at that time, but never why not. */
 const compared = ({ town, show }: ShowAtWork, sent: Sent, number: number): ComparedWindow => {
   const date = read.day(sent.date);
   const call = read.time(sent.start);
@@ -71,7 +71,7 @@ const compared = ({ town, show }: ShowAtWork, sent: Sent, number: number): Compa
     return refuse(400, `Window ${number} needs a venue, a date, a start and an end.`);
   if (call === out) refuse(400, `Window ${number} must end after it starts.`);
   const timeZone = show.timeZone ?? sceneZone;
-  // In an hour that occurs twice, the longer window is the safe one.
+  // When the clocks go back a window can have two lengths, so check the longer one.
   const span = spanOf({ date, call, out, timeZone, startFold: 'earlier', endFold: 'later' });
   const shifts = shiftsOn(town, show.id).filter((shift) => shift.account && !fellThrough(shift));
   const roles = presetRoles(town, show.id).map((role) => {
