@@ -12,9 +12,9 @@ import { asPhoto } from './photo-view.ts';
 
 interface StoredGallery extends Omit<Gallery, 'images'> {
   photos: string[];
-  /** The show that staff have put it with. */
+  /** The show to which staff have linked the gallery. */
   eventId?: string;
-  /** What describes a photo here, in place of its own text. */
+  /** By photo: the alt text in this gallery, in place of the photo's own. */
   imageAlts?: Record<string, string>;
 }
 

@@ -30,7 +30,7 @@ export interface StoredDraft {
   revision: number;
   updated: string;
   fields: DraftFields;
-  /** The post that it became. */
+  /** The post that was published from it. */
   post?: string;
 }
 
@@ -57,7 +57,7 @@ export const draftFields = (town: Town, sent: Partial<DraftFields>): DraftFields
   };
 };
 
-/** The first words of a text, cut between two of them. */
+/** The beginning of a text, cut between two words. */
 export const openingWords = (body: string, longest: number): string => {
   const words = plainText(body).replace(/\s+/g, ' ').trim();
   return words.length > longest ? `${words.slice(0, longest).replace(/\s\S*$/, '')}…` : words;
@@ -85,11 +85,11 @@ const editedPost = (town: Town, account: Account, { editId, publisher, postRevis
   return post;
 };
 
-/** The revision of the photo's details that the post goes out with. */
+/** Checks the attached photo. Returns the revision of its details that the post is published with. */
 const checkPhoto = (town: Town, account: Account, fields: DraftFields, edited: StoredPost | undefined): number => {
   if (!fields.mediaId) return 0;
   const media = town.media.get(fields.mediaId);
-  // A photo that a post already has stays, whoever of the page's people attached it.
+  // A photo that the post already has stays, even if another member of the page's team attached it.
   const isKept = edited?.mediaId === fields.mediaId;
   if (isKept && (media?.account !== account.id || media.hidden)) return edited.mediaRevision;
   if (media?.account !== account.id || media.hidden)
@@ -106,7 +106,7 @@ const change = (town: Town, post: StoredPost, content: PostContent, mediaRevisio
   return Object.assign(post, content, { mediaRevision, revision: post.revision + 1 });
 };
 
-/** The credits given with a post become its photo's own, unless that is published elsewhere under its own. */
+/** Copies a post's credits to its photo, unless that is published elsewhere with credits of its own. */
 const creditPhoto = (town: Town, account: Account, post: StoredPost): void => {
   const media = town.media.get(post.mediaId);
   const credits = creditsFrom(town, post);
@@ -173,7 +173,7 @@ export const routes = new Hono<Env>()
     const held = town.postDrafts.has(id) ? ownDraft(call) : undefined;
     const fields = draftFields(town, sent.fields ?? {});
     if (held?.post) refuse(409, 'This draft is already published.');
-    // The same save once more, after its answer was lost.
+    // This is a repeat: the answer to the first save was lost.
     if (held && JSON.stringify(held.fields) === JSON.stringify(fields) && sent.revision === held.revision - 1)
       return call.json({ revision: held.revision } satisfies Revised);
     const conflict = held

@@ -52,7 +52,7 @@ const showsFrom = (town: Town, account: Account, sent: unknown, linked: string[]
   return ids.every((id) => known.has(id)) ? ids : refuse(400, 'One of these shows is no longer listed.');
 };
 
-/** Nobody is told whether another member's file exists. */
+/** The caller's own file. The refusal does not tell whether another member has a file with this id. */
 const ownFile = (call: Call, id: unknown = call.req.param('id')): StoredMedia => {
   const account = member(call);
   const media = call.var.town.media.get(String(id));
@@ -81,7 +81,7 @@ const edited = (town: Town, account: Account, media: StoredMedia, sent: Partial<
     if (next.permittedUses.length && !next.creatorName) refuse(400, 'Name the creator before choosing public uses.');
     next.legacy = false;
   } else {
-    // Taking a permission back is never refused; giving one needs somebody who vouches for it.
+    // A permission can always be withdrawn; giving one needs a confirmation of the rights.
     const allowsMore =
       next.permittedUses.some((use) => !media.permittedUses.includes(use)) ||
       (next.visibility === 'public' && media.visibility !== 'public');
@@ -93,7 +93,7 @@ const edited = (town: Town, account: Account, media: StoredMedia, sent: Partial<
   return next;
 };
 
-/** Each checks one file and gives the change to make, so that nothing is changed when any file is refused. */
+/** Each checks one file and returns the change to make, so that nothing is changed when any file is refused. */
 const bulkActions: Record<
   MediaBulkAction,
   (town: Town, account: Account, media: StoredMedia, sent: Partial<MediaBulkChange>) => Partial<StoredMedia>
@@ -112,7 +112,7 @@ const bulkActions: Record<
       : { hidden: false },
 };
 
-/** A refusal says which of several photos it is about, by their order in the question that was confirmed. */
+/** With several photos, the refusal names those it is about, by their order in the selection that was confirmed. */
 const forEachPhoto = <Item, Result>(items: Item[], work: (item: Item) => Result): Result[] => {
   const results: Result[] = [];
   const turns: number[] = [];

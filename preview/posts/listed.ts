@@ -41,7 +41,7 @@ export const listedPhoto = (photo: CommunityPhoto) => {
   };
 };
 
-/** What a member is in the scene, as far as staff have approved it. */
+/** The profile types of a member that staff have approved. */
 export const memberTypes = ({ reviews, types, legacyTypes }: MemberPage): string[] => [
   ...new Set([
     ...types.filter((type) => reviews.some((review) => review.type === type && review.status === 'approved')),

@@ -1,4 +1,6 @@
-/** Serves uploaded pictures: to their owner, to administrators, and to the audience of whatever shows them. */
+/**
+ * Serves uploaded pictures: to their owner, to administrators, and to everybody who may see a record that shows them.
+ */
 import { Hono } from 'hono';
 import sharp from 'sharp';
 import type { Account } from '../account/people.ts';
@@ -16,7 +18,7 @@ type Copy = keyof typeof sides;
 
 const made = new WeakMap<Uint8Array, Partial<Record<Copy, Promise<Uint8Array>>>>();
 
-/** A smaller copy, which also leaves out where and with what the picture was taken. */
+/** A smaller copy, without the metadata about place and camera. */
 const copyOf = (original: Uint8Array, copy: Copy): Promise<Uint8Array> => {
   const copies = made.get(original) ?? {};
   made.set(original, copies);
@@ -50,7 +52,7 @@ export const mediaFiles = new Hono<Env>().get('/:id/:copy{(?:preview|thumbnail|o
   return call.body(new Uint8Array(bytes), 200, {
     'Content-Type': typeOf(bytes),
     'Cache-Control': 'private, max-age=3600',
-    // The next person at this browser must ask for themselves.
+    // Another member at this browser must not get the picture from its cache.
     Vary: 'Cookie',
   });
 });

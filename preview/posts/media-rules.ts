@@ -28,7 +28,7 @@ export const checkPublishable = (media: StoredMedia): void => {
   if (!hasCredits(media)) refuse(400, 'Complete the band, venue and photographer credits before publishing.');
 };
 
-/** Whether every word of a search stands in a file's texts, credits or shows. */
+/** Whether every word of a search is in a file's texts, credits or shows. */
 export const mentions = (town: Town, media: StoredMedia, search: string): boolean => {
   const { band, venue, credit, genres } = media.credits;
   const shows = media.eventIds.map((id) => town.shows.get(id)?.title);

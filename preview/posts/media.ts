@@ -11,16 +11,16 @@ import type { Town } from '../server/town.ts';
 export interface StoredMedia extends Required<MediaFields> {
   id: string;
   account: string;
-  /** Where it can be seen, by those who may. */
+  /** The picture's address, for those who may see it. */
   url: string;
   at: number;
   bytes: number;
   revision: number;
   hidden?: boolean;
-  /** Hidden by moderation, which alone brings it back to how its owner had it. */
+  /** Hidden by moderation. Only moderators can undo that, which restores the owner's own choice. */
   blocked?: { wasHidden: boolean } | undefined;
   legacy?: boolean;
-  /** The darkroom's addresses of a sample; an upload lies in `privateFiles` under its id. */
+  /** The addresses of a drawn sample. An uploaded picture is in `privateFiles` under its id. */
   drawn?: Record<'src' | 'preview' | 'thumbnail', string>;
 }
 

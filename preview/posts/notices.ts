@@ -1,4 +1,4 @@
-/** The one inbox: what has happened that somebody should hear of, and the counts on their badges. */
+/** The notices in a member's inbox, and the counts on their badges. */
 import type { NotificationChange, NotificationCounts } from '../../site/records/notification-records.ts';
 import { ownedBy } from '../server/http.ts';
 import { isBlocked } from '../server/rights.ts';
@@ -12,16 +12,16 @@ import { queueMail } from './notifications/notice-mail.ts';
  */
 export type NoticeKind = 'notification' | 'work' | 'task' | 'page';
 
-/** What a room says when it tells somebody. The first four are enough. */
+/** A notice, as a room passes it to `tell`. The first four fields are enough. */
 export interface News {
   account: string;
   kind: NoticeKind;
   text: string;
-  /** Where it leads. */
+  /** The page that it links to. */
   href: string;
-  /** Which of the member's preferences applies: `assignments` for work and `community` otherwise, unless said. */
+  /** Which of the member's preferences applies. Without it, `assignments` for work and `community` for the rest. */
   category?: Category;
-  /** The account that caused it. Nobody is told of their own doing. */
+  /** The account that caused it. Members get no notice of their own actions. */
   actor?: string;
   /** The id of the show it is about; the member can mute that show. */
   show?: string;
@@ -30,7 +30,7 @@ export interface News {
   changes?: NotificationChange[];
   /** A further line under the text. */
   note?: string;
-  /** An operational change, whose e-mail may pass the quiet hours of those who allow that. */
+  /** An operational change, whose e-mail is sent during quiet hours if the member allows that. */
   urgent?: boolean;
   /** The id of the task that a `task` notice is about. */
   task?: string;
@@ -46,7 +46,7 @@ export interface Notice extends News {
   category: Category;
   seen?: boolean;
   dismissed?: boolean;
-  /** Why the member can no longer open what it leads to; with a `page`, only until they are on its team again. */
+  /** Why the member can no longer open the link. With a `page`, this is so only until they are on its team again. */
   ended?: { why: string; page?: string };
 }
 
@@ -54,10 +54,13 @@ export const stores = () => ({ notices: new Map<string, Notice>() });
 
 export const isInInbox = ({ kind }: Notice): boolean => kind === 'notification' || kind === 'work';
 
-/** Tells somebody. Their preferences, mutes and quiet hours decide whether it counts and whether it is mailed. */
+/**
+ * Sends a notice to a member. Their preferences, mutes and quiet hours decide whether it counts and whether it is
+ * mailed.
+ */
 export const tell = (town: Town, news: News): Notice | undefined => {
   const { account, actor, kind, category = kind === 'work' ? 'assignments' : 'community' } = news;
-  // A block ends what is social between two people; their work goes on.
+  // A block ends community notices between two people, but not those about work.
   if (actor === account || (actor && category === 'community' && isBlocked(town, account, actor))) return undefined;
   const notice = { id: crypto.randomUUID(), at: town.clock.now(), ...news, category };
   town.notices.set(notice.id, notice);
@@ -65,7 +68,7 @@ export const tell = (town: Town, news: News): Notice | undefined => {
   return notice;
 };
 
-/** Somebody lost their way to a page: their notices that lead there, or below it, say why and lead nowhere. */
+/** Somebody has lost access to a page: their notices that link there, or below it, show the reason instead. */
 export const endAccess = (town: Town, account: string, href: string, why: string, page?: string): void => {
   for (const notice of ownedBy(town.notices, account))
     if (`${notice.href.split('?')[0]}/`.startsWith(`${href}/`)) notice.ended = { why, ...(page && { page }) };

@@ -70,7 +70,7 @@ export const repostsFor = (town: Town, viewer: Account | undefined, only?: strin
     })
     .sort((a, b) => (placeOf(a) < placeOf(b) ? 1 : -1));
 
-/** The cursor names a place in time, so a repost that comes or goes meanwhile shifts nothing. */
+/** The cursor is a point in time, so reposts that are added or removed do not shift the next page. */
 const repostList = (town: Town, viewer: Account | undefined, page: string, cursor = ''): RepostList => {
   const older = repostsFor(town, viewer, page).filter((each) => !cursor || placeOf(each) < cursor);
   const last = older[repostsAtOnce - 1];

@@ -5,7 +5,7 @@ import { mayMeet, seesSection } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import type { StoredMedia } from './media.ts';
 
-/** A credit leads to the photographer only where those two may meet and the photographer takes tags. */
+/** A credit links to the photographer only if these two may meet and the photographer accepts tags. */
 export const takesCredit = (town: Town, viewer: Account | undefined, photographer: Account): boolean =>
   mayMeet(town, viewer, photographer) && seesSection(town, viewer, photographer, 'tags');
 

@@ -19,7 +19,7 @@ import { takesCredit } from './photo-view.ts';
 
 /** What the author of a post decides. */
 export interface PostContent extends PhotoCredit {
-  /** `person`, or the page that speaks. */
+  /** `person`, or the page in whose name it is published. */
   publisher: string;
   contentType: ContentType;
   sceneId: string;
@@ -31,13 +31,13 @@ export interface PostContent extends PhotoCredit {
 
 export interface StoredPost extends PostContent {
   id: string;
-  /** Who wrote it. */
+  /** The member who wrote it, also for a page. */
   account: string;
   at: number;
   revision: number;
   mediaRevision: number;
   changeLog: NonNullable<CommunityPost['changeLog']>;
-  /** By staff. */
+  /** Hidden by staff. */
   hidden?: boolean;
 }
 
@@ -64,7 +64,7 @@ export const addPost = (town: Town, given: Pick<StoredPost, 'account' | 'body'> 
 
 /* ---- Who may do what with a post ---- */
 
-/** The member or page that a post comes from, as it is followed. */
+/** The member or page that a post comes from, by the key under which it is followed. */
 export const sourceOf = ({ publisher, account }: StoredPost): string =>
   publisher === 'person' ? `profile:${account}` : publisher;
 
@@ -74,7 +74,7 @@ export const editsPost = (town: Town, viewer: Account | undefined, post: StoredP
 const removesPost = (town: Town, viewer: Account, post: StoredPost): boolean =>
   editsPost(town, viewer, post) || pageRights(town, viewer, post.publisher).manage;
 
-/** Its author may not post, or shows their activity to nobody. */
+/** Whether a post is held back because its author may not post, or shares their activity with nobody. */
 const isHeldBack = (town: Town, { publisher, account, audience }: StoredPost): boolean => {
   if (publisher !== 'person') return false;
   const author = town.accounts.get(account);
@@ -144,7 +144,7 @@ export const postFor = (town: Town, viewer: Account, post: StoredPost): Communit
     ...(image && { image }),
     band: town.bands.get(post.bandId)?.name ?? post.band,
     venue: town.venues.get(post.venueId)?.name ?? post.venue,
-    // An edit sends the credit back, also one that leads nowhere for now.
+    // Editors always get the photographer's id, as an edit sends it back, even when it has no link.
     ...((isLinked || canEdit) && { photographerId }),
     ...(isLinked && { photographerUsername: photographer.username }),
     published: true,

@@ -14,7 +14,7 @@ import { ownMedia } from './media.ts';
 
 const pages: Partial<Record<string, string>> = { artist: 'band', achievement: 'book' };
 
-/** The feed names a repost by an id of its own; the report is about what was reposted. */
+/** A repost in the feed has an id of its own. The report is about the original show or photo. */
 const originalOf = (town: Town, type: string, id: string): string =>
   (type === 'event' && town.showReposts.get(id)?.show) ||
   (type === 'photo' && [...town.reposts.values()].find((repost) => repost.id === id)?.photo) ||

@@ -1,4 +1,4 @@
-/** Published editorials. Their drafts lie on the Content Desk. */
+/** Published editorials. Their drafts are at the Content Desk. */
 import { Hono } from 'hono';
 import type { StoryFields } from '../../site/records/content-records.ts';
 import type { EditorialStory, ListedStory, StoryFacts } from '../../site/records/story-records.ts';
@@ -12,7 +12,7 @@ export interface Story extends StoryFields {
   sceneId: string;
   /** When it was first published. */
   at: string;
-  /** Of a scene resource: what its venues and shows said when it was published last. */
+  /** For a scene resource: fingerprint of its venues' and shows' facts when it was last published. */
   basis?: string;
 }
 

@@ -15,11 +15,11 @@ export const stores = () => ({
 export const settingsOf = (town: Town, page: string): PagePhotoSettings =>
   town.pagePhotos.get(page) ?? { featured: [], photoId: '', bannerId: '', revision: 0 };
 
-/** The pages that a photo credits. A text credit names none. */
+/** The pages that a photo credits. A credit that is only text refers to no page. */
 export const pagesIn = ({ credits: { bandId, venueId } }: StoredMedia): string[] =>
   [bandId && `artist:${bandId}`, venueId && `venue:${venueId}`].filter(Boolean);
 
-/** A page only reuses what is open to everybody. */
+/** Whether a photo credits a page and is open to everybody. A page reuses no others. */
 export const isTagged = (town: Town, viewer: Account | undefined, page: string, media: StoredMedia): boolean =>
   pagesIn(media).includes(page) && isPortfolioPhoto(town, undefined, media) && isPortfolioPhoto(town, viewer, media);
 
@@ -44,7 +44,9 @@ const attribution = ({ credit = '', photographerUsername }: CommunityPhoto) => (
   ...(photographerUsername && { photographerUsername }),
 });
 
-/** Laid over a page's record, puts the chosen tagged photos in place of its uploaded images, and takes a hidden upload away. */
+/**
+ * Image fields that replace those of a page's record: chosen tagged photos come first, and a hidden upload is removed.
+ */
 export const pageImages = (town: Town, viewer: Account | undefined, page: string): PageImages => {
   const { photoId, bannerId } = settingsOf(town, page);
   const [photo, banner] = [photoId, bannerId].map((id) => usedPhoto(town, viewer, page, id, 'page_image'));
@@ -56,7 +58,7 @@ export const pageImages = (town: Town, viewer: Account | undefined, page: string
   };
 };
 
-/** A page's images go wherever the page is named, also before visitors. */
+/** A page's images are shown wherever the page is named, to visitors too. */
 export const showsMedia: ShowsMedia = (town, viewer, media) =>
   [...town.pagePhotos].some(
     ([page, { photoId, bannerId }]) =>

@@ -30,7 +30,7 @@ const yuki = sampleId('yuki.b');
 const admin = () => town.accounts.get(sampleId('sol')) as Account;
 const feed = '/feed?mode=explore&period=all&type=all&sort=recent&location=all_locations';
 
-/** The addresses, of those a member reads in the scene, whose answer holds these words. */
+/** The addresses whose answer to this member contains these words. */
 const placesOf = async (words: RegExp, username = 'cass.t'): Promise<string[]> => {
   const { call } = await visit(app, username);
   const addresses = [

@@ -1,4 +1,4 @@
-/** K.X TV. A release is a video project that was published or scheduled; the others are nobody's business here. */
+/** K.X TV. A release is a video project that was published or scheduled; other projects are not shown here. */
 
 import { Hono } from 'hono';
 import { musicTarget } from '../../site/posts/shared/music-context.ts';

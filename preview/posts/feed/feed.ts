@@ -36,7 +36,7 @@ const comesFrom = (town: Town, type: FeedView['type'], { card, sources: [author 
   return type === 'people' || (['photographer', 'vendor'].includes(type) && memberTypes(profile).includes(type));
 };
 
-/** Why an update is the member's own business, if it is. */
+/** Why an update concerns this member: they saved the show, wrote the update or follow its source. */
 const tieOf = (town: Town, { id }: Account, { sources, show }: Candidate): string | undefined => {
   if (show && town.saves.has(keyOf(id, show.id))) return 'U saved this show.';
   if (sources.includes(`profile:${id}`)) return 'This is your own update.';
@@ -53,7 +53,7 @@ const reasons: Record<FeedView['sort'], string> = {
 interface Asked {
   mode: FeedMode;
   view: FeedView;
-  /** Nothing that came later counts, so that every page of one reading is cut from the same list. */
+  /** Later updates are left out, so that every page of one visit comes from the same list. */
   until: number;
 }
 

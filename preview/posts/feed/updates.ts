@@ -1,4 +1,4 @@
-/** Everything that could stand in a member's feed, worked out from the records it speaks of. */
+/** Everything that can appear in a member's feed, worked out from the records behind it. */
 
 import type { FeedSource, PlainUpdate, PostUpdate, RepostUpdate } from '../../../site/records/feed-records.ts';
 import type { ContentType } from '../../../site/records/post-records.ts';
@@ -28,12 +28,12 @@ import { livePosts, postFor, sourceOf } from '../posts.ts';
 export interface Candidate {
   card: PostUpdate | RepostUpdate | PlainUpdate;
   contentType: ContentType;
-  /** When it came; nobody knows that of the oldest pages. */
+  /** When it appeared; unknown for the oldest pages. */
   at: number | undefined;
   sceneId: string;
-  /** The keys of those it comes from, its author first. */
+  /** Keys of the members and pages that it comes from, the author first. */
   sources: string[];
-  /** The key of the thing that its reactions belong to, when that is not the update itself. */
+  /** Key of what its reactions belong to, if that is not the update itself. */
   about?: string;
   show?: ShowRecord;
 }
@@ -54,7 +54,7 @@ export const sourceFor = (town: Town, key: string): FeedSource | undefined => {
   return page && { key, kind, id, name: page.name, href: page.href };
 };
 
-/** What is listed without a record of its arrival has only just come. */
+/** When a show or page was first listed. One without a record is new, and recorded now. */
 const arrival = (town: Town, key: string, now: number): number | undefined => {
   if (!town.arrivals.has(key)) town.arrivals.set(key, now);
   return town.arrivals.get(key);

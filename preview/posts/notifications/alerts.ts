@@ -6,7 +6,7 @@ import type { AlertMode, NotificationChoices } from '../../../site/records/notif
 import type { Town } from '../../server/town.ts';
 import type { Notice } from '../notices.ts';
 
-/** Each with its name among the preferences, and what one notice of it is called. */
+/** The name of each category in the preferences, and that of a single notice. */
 export const categories = {
   shows: ['Saved show changes', 'Show change'],
   community: ['Follows & community activity', 'Activity'],
@@ -34,7 +34,7 @@ export const stores = () => ({
   noticeSettings: new Map<string, NoticeSettings>(),
 });
 
-/** Nobody gets e-mail who has not asked for it. */
+/** A member's settings. Without any there is no e-mail. */
 export const settingsOf = (town: Town, account: string): NoticeSettings =>
   town.noticeSettings.get(account) ?? {
     account,
@@ -62,14 +62,14 @@ export const muteKeys = ({ show, source }: Pick<Notice, 'show' | 'source'>): str
 export const isMuted = ({ muted }: NoticeSettings, about: Pick<Notice, 'show' | 'source'>): boolean =>
   muteKeys(about).some((key) => muted.includes(key));
 
-/** When the clocks of a zone last showed a time. A day on which they skip it is passed over. */
+/** The last instant at which it was this time in a zone. Days on which the clocks skip that time do not count. */
 const lastShown = (time: string, zone: string, now: number): number => {
   const today = dayInZone(now, zone);
   const instants = [0, -1, -2].map((days) => morvaneStartInstant(dayAfter(today, days), time, zone));
   return instants.find((instant) => instant !== undefined && instant <= now) ?? 0;
 };
 
-/** What holds a notice back on a channel: the digest that is still to come, or quiet hours that began before it was due. */
+/** Why a notice is delayed on a channel: its digest is still to come, or quiet hours began before it was due. */
 export const holdOf = (
   { quiet, digestHour }: NoticeSettings,
   now: number,
@@ -79,7 +79,7 @@ export const holdOf = (
   const isQuiet = quiet.enabled && began > lastShown(quiet.end, quiet.timeZone, now);
   return (at, mode) => {
     if (mode === 'digest' && at > digest) return 'digest_pending';
-    // Of a digest, only what came since the one before it is new.
+    // A notice in the latest digest was due with that. Older ones were in an earlier digest.
     const due = mode === 'digest' && digest - at < 86_400_000 ? digest : at;
     return isQuiet && due >= began ? 'quiet' : undefined;
   };

@@ -1,4 +1,4 @@
-/** Administrators settle the e-mail that failed, or of which nobody knows whether it went out. */
+/** Administrators resolve the e-mails that failed, or that may or may not have been sent. */
 import { Hono } from 'hono';
 import type { DeliveryIssue, NotificationStaffView } from '../../../site/records/notification-records.ts';
 import { body, type Env, oneOf, refuse, text } from '../../server/http.ts';

@@ -72,7 +72,7 @@ export const routes = new Hono<Env>()
       const enabled = settings.categories[notice.category].inApp !== 'off';
       return fits ? [{ ...facts, muted: isMuted(settings, notice), enabled, alertState: alertOf(notice) }] : [];
     });
-    // A page that was emptied gives way to the last one there is.
+    // If the requested page has become empty, the last one is shown.
     const page = Math.max(1, Math.min(Math.trunc(Number(asked)) || 1, Math.ceil(found.length / pageSize)));
     const narrowed = search.trim() || category || [surface, filter].some((choice) => choice && choice !== 'all');
     return call.json({

@@ -13,7 +13,7 @@ export interface Delivery {
   account: string;
   state: (typeof waiting)[number] | 'provider_accepted' | 'suppressed' | 'failed' | 'uncertain';
   attempts: number;
-  /** Why it needs a person. */
+  /** Why an administrator has to look at it. */
   trouble?: string;
   /** The receipt that an administrator got from the provider. */
   providerId?: string;
@@ -24,7 +24,7 @@ export const stores = () => ({
   noticeDeliveries: new Map<string, Delivery>(),
 });
 
-/** Whether somebody wants this by e-mail, and can be written to. */
+/** Whether somebody wants this notice by e-mail, and has a confirmed address. */
 export const takesMail = (town: Town, notice: Pick<Notice, 'account' | 'category' | 'show' | 'source'>): boolean => {
   const account = town.accounts.get(notice.account);
   const settings = settingsOf(town, notice.account);
@@ -32,13 +32,13 @@ export const takesMail = (town: Town, notice: Pick<Notice, 'account' | 'category
   return wanted && account?.verified === true && isHere(account);
 };
 
-/** Decided as the notice is made, so that no later choice mails an old inbox. */
+/** Queued when the notice is created, so that turning e-mail on later does not send an old inbox. */
 export const queueMail = (town: Town, notice: Notice): void => {
   if (takesMail(town, notice))
     town.noticeDeliveries.set(notice.id, { account: notice.account, state: 'queued', attempts: 0 });
 };
 
-/** Sends what is due, in one letter to each person. Their choices and their access are looked at once more. */
+/** Sends what is due, in one letter to each person, after checking their choices and their access again. */
 export const sendDueMail = (town: Town): void => {
   const due = new Map<string, Notice[]>();
   for (const [id, delivery] of town.noticeDeliveries) {
@@ -66,7 +66,7 @@ const nextState = (town: Town, notice: Notice): Delivery['state'] => {
   return held && !passes ? 'held_for_quiet_hours' : 'provider_accepted';
 };
 
-/** A letter never holds the notice's own words: they may name a task or a show that is not announced. */
+/** A letter never contains the text of a notice, which may name a task or a show that is not announced. */
 const lineOf = (town: Town, { account, category, show: id = '' }: Notice): string => {
   const show = town.shows.get(id);
   const named = settingsOf(town, account).preview === 'public_details' && show && opensShow(town, undefined, show);

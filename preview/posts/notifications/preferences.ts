@@ -47,7 +47,7 @@ const choicesFrom = (sent: Partial<NotificationChoices>, held: NoticeSettings): 
   return { categories, quiet, digestHour, preview, urgentEmail: sent.urgentEmail === true };
 };
 
-/** Only what somebody has heard from can be muted, so a mute's label gives away no name. */
+/** Only sources that have sent this member a notice can be muted, so that the label of a mute reveals no new name. */
 const mutedAfter = (town: Town, { account, muted }: NoticeSettings, { kind, id, enabled }: Mute): string[] => {
   const key = `${kind}:${id}`;
   const others = muted.filter((held) => held !== key);
@@ -66,6 +66,6 @@ export const routes = new Hono<Env>()
     const held = settingsOf(town, id);
     checkRevision(sent.revision, held.revision, 'Your notification preferences were changed elsewhere.');
     changeSettings(town, id, mute ? { muted: mutedAfter(town, held, mute) } : choicesFrom(sent, held));
-    // A choice may silence alerts that count, or bring them back.
+    // The choice can change which alerts count, so the counts are sent too.
     return call.json({ ...preferencesOf(town, id), ...countsOf(town, account) } satisfies NotificationPreferences);
   });

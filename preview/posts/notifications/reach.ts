@@ -18,7 +18,7 @@ export const whyEnded = (town: Town, notice: Notice): string | undefined => {
   }
   if (notice.show && href.startsWith('#/event/')) {
     const show = town.shows.get(notice.show);
-    // The address of a double leads on to the show it was merged into.
+    // The address of a merged show still works: it leads to the show that replaced it.
     if (!show || !(show.mergedInto || opensShow(town, reader, show))) return 'This show is no longer listed.';
   }
   if (notice.source?.startsWith('profile:') && href.startsWith('#/profile/')) {

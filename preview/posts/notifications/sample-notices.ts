@@ -76,7 +76,7 @@ const fillFansInbox = (town: Town): void => {
   changeSettings(town, sampleId('juno.park'), { muted: ['event:the-apology-recital'] });
 };
 
-/** She works nights, and is asleep whenever the town opens. */
+/** Nadia works nights, so it is within her quiet hours whenever the sample town starts. */
 const keepQuiet = (town: Town): void => {
   const hourIn = (hours: number) => `${morvaneClock(town.clock.now() + hours * hour).time.slice(0, 2)}:00`;
   const quiet = { enabled: true, start: hourIn(-1), end: hourIn(7), timeZone: sceneZone };

@@ -1,4 +1,4 @@
-/** Whoever saved a show is told when its listing changes. */
+/** Notifies the members who saved a show when its listing changes. */
 
 import { clockText } from '../../../site/kit/time/clock-display.ts';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
@@ -40,9 +40,9 @@ const headline = (before: ShowRecord, after: ShowRecord, changes: ShowUpdate[]):
   return facts ? `${title} changed its ${facts}.` : undefined;
 };
 
-/** What savers are told of an edit; no text when it is no news to them. */
+/** The notice about an edit for those who saved the show. Without a text, the edit is not news to them. */
 export const savedShowNews = ([before, after]: [ShowRecord, ShowRecord], all: ShowUpdate[]) => {
-  // Of a teaser, nobody knows more than its title and its day.
+  // Only the title and the date of a teaser are public.
   const changes = after.teaser ? all.filter(({ key }) => key === 'title' || key === 'date') : all;
   return { changes, text: headline(before, after, changes) };
 };

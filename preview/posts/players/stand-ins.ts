@@ -1,7 +1,7 @@
 /**
- * Stand-ins for the scripts of the three outside players. These functions are sent to the browser as they are
- * written, so none of them may use anything from around it. Their frames come from this server, and so they
- * simply reach into them.
+ * Stand-ins for the scripts of the three outside players. These functions are sent to the browser as source text, so
+ * none of them may use anything from outside itself. Their frames come from this server too, so they can read what is
+ * in them.
  */
 import type {
   SoundCloudApi,
@@ -10,7 +10,7 @@ import type {
   YouTubeOptions,
 } from '../../../site/posts/music/player-scripts.ts';
 
-/** Calls back with a frame's sound or film, or with nothing when the item was refused. */
+/** Calls `loaded` with the audio or video in a frame, or with null if the item may not be embedded. */
 export const whenLoaded = (frame: HTMLIFrameElement, loaded: (media: HTMLMediaElement | null) => void): void =>
   frame.addEventListener('load', () => loaded(frame.contentDocument?.querySelector('audio, video') ?? null));
 

@@ -27,13 +27,13 @@ import { livePosts, postFor } from '../posts.ts';
 
 export interface Findable {
   hit: SearchResult;
-  /** Empty where nobody confirmed it; such a thing is found from every scene. */
+  /** The confirmed scene. Without one, the entry is found from every scene. */
   sceneId: string;
-  /** The words it is found by besides its title, under what they are. */
+  /** Other texts in which it is found besides its title, by their label. */
   words: Record<string, string | undefined>;
   /** When it was published. */
   at: number;
-  /** Its next day on a stage. */
+  /** The date of its next show. */
   next?: string;
 }
 
@@ -91,7 +91,7 @@ const organizations =
       findable(town, { ...listedPage(town, type, id, subtitle), reactionDisabled: true }, sceneId, {}),
     );
 
-/** A closed page tells no more than its name and its face. */
+/** A closed page is found only by its name and username, and shows no more than its card. */
 const members =
   (type?: string): Finder =>
   (town, viewer, withGhosts) =>

@@ -23,7 +23,9 @@ interface Match extends Findable {
   rank: number;
 }
 
-/** Every word must stand somewhere. Titles that begin with the query come first, then other titles, then the rest. */
+/**
+ * Every word must be found somewhere. Titles that begin with the query come first, then other titles, then the rest.
+ */
 const match = (found: Findable, query: string): Match[] => {
   const wanted = query.split(/\s+/);
   const title = folded(found.hit.title);
