@@ -46,7 +46,7 @@ export const stores = () => ({
 export const designOf = (town: Town, account: string): KeptDesign =>
   town.bookDesigns.get(account) ?? defaultBookDesign();
 
-/** As it is answered: a book without spreads does not speak of them. */
+/** The design as responses contain it: without an empty list of spreads. */
 export const toldDesign = ({ spreads, ...design }: KeptDesign): BookDesign => ({ ...design, ...filled({ spreads }) });
 
 export const accessOf = (town: Town, account: Account): string[] | true =>
@@ -93,7 +93,7 @@ const noteFrom = (desk: Desk, sent: Partial<SpreadNote>): SpreadNote => ({
 const checkUnchanged = (held: BookSpread, revision: unknown): void =>
   checkRevision(revision, held.revision, 'This spread was changed elsewhere.');
 
-/** The settings of a cover that are saved as they are made. */
+/** Changed settings of a cover. Refuses unknown ones. */
 const settingsFrom = <Changes extends object>(
   changes: Changes | undefined,
   known: object,
@@ -111,7 +111,7 @@ const coverTables = {
   emblem: coverEmblems,
 };
 
-/** A book no longer wears what its owner has lost the keys for. Its stickers and words stay where they are. */
+/** Resets the looks for which the owner has lost the keys. Stickers and notes stay where they are. */
 export const takeOffLockedBookLooks = (town: Town, account: Account): void => {
   const design = town.bookDesigns.get(account.id);
   if (!design) return;
@@ -197,11 +197,12 @@ const actions: Actions = {
     const id = sent.id || digest(sent.requestId || randomUUID()).slice(0, 32);
     const known = spreads.find((spread) => spread.id === id);
     if (sent.id && !known) refuse(404, 'This spread was deleted elsewhere.');
-    // A new spread that comes again had lost its answer. It takes the place of its first try, unless that was worked on.
+    // A new spread that is sent again is a repeat after a lost answer. It replaces the first one, unless that was
+    // edited since.
     const held = sent.id || known?.revision === 1 ? known : undefined;
     if (!held && spreads.length >= spreadLimit) refuse(400, `A book holds up to ${spreadLimit} spreads.`);
     const entries = listOf(sent.entries, 'stickers').map(({ sticker = '', placement, note }, index) => ({
-      // One that has become unavailable may stay where it lies.
+      // A sticker that has become unavailable may stay on a spread that already has it.
       sticker: held?.entries.some((entry) => entry.sticker === sticker) ? sticker : shownOff(desk, sticker || null),
       placement: spreadPlacement(placement, index),
       ...(note && { note: noteFrom(desk, note) }),

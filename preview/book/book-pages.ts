@@ -1,4 +1,4 @@
-/** Reading a sticker book, breaking its seals, and choosing what stands on the member's page. */
+/** Reading a sticker book, breaking its seals, and choosing the stickers that the member's page shows. */
 import { Hono } from 'hono';
 import { FEATURED_LIMIT } from '../../site/account/shared/community-customization.ts';
 import { sectionAudience } from '../../site/account/shared/sharing-copy.ts';
@@ -82,7 +82,7 @@ export const routes = new Hono<Env>()
     const { id, all } = await body<{ id: string; all: boolean }>(call);
     const awards = ownedBy(town.awards, account.id).filter((award) => all === true || award.sticker === id);
     if (!awards.length && all !== true) refuse(404, 'This sticker is not in your book.');
-    // One that is open already is no failure: the answer to the first try may have been lost.
+    // A sticker that is already open is not an error: the answer to the first try may have been lost.
     const opened = awards.filter(({ sealed }) => sealed);
     for (const award of opened) award.sealed = false;
     return call.json({ opened: opened.map(({ sticker }) => sticker) } satisfies StickersOpened);
@@ -107,7 +107,7 @@ export const routes = new Hono<Env>()
     const spread = owner && designOf(town, owner.id).spreads.find(({ id }) => id === call.req.query('id'));
     if (!spread?.shared || !owner || !mayMeet(town, viewer, owner) || !readsBook(town, viewer, owner))
       return refuse(404, 'This spread is not shared.');
-    // The file is made to be passed on, so its owner gets no more in it than their audience does.
+    // The file is made to be passed on, so even its owner gets only what their audience may see.
     const withShows =
       seesSection(town, viewer, owner, 'attendance') &&
       sectionAudience(town.profiles.get(owner.id), 'attendance') !== 'only_you';

@@ -91,7 +91,7 @@ test('what cannot be shown off is refused, and so is an old revision of a spread
     await feature(book.slice(-5).map(({ id }) => id)),
     await juno.design({ action: 'customize', cover: { sticker: sealed } }),
     await juno.design({ ...spread, entries: [{ sticker: sealed }] }),
-    // Its unavailable sticker may stay on it, but go on no other.
+    // An unavailable sticker may stay on its spread, but cannot be put on another.
     await juno.design({ ...spread, id: '' }),
     await juno.design({ ...spread, name: 'Early days' }),
     await juno.design(spread),

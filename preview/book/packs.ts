@@ -3,7 +3,7 @@ import { cosmeticPreset } from '../../site/account/shared/community-cosmetic-pre
 import { refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 
-/** The fields that share the keys of another. */
+/** The field whose keys this one shares. */
 const groupOf = (field: string): string => {
   if (field === 'materialColor') return 'spine';
   return field.endsWith('Color') ? 'surface' : field;

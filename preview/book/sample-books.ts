@@ -28,7 +28,7 @@ type Row = [
   description: string,
 ];
 
-/** What counts is a kind of criterion, or a contribution; with a star, staff give the sticker. */
+/** The second column is a kind of criterion or of contribution. With a star, staff give the sticker by hand. */
 // biome-ignore format: a table
 const samples: Row[] = [
   ['Room Hopper', 'venues', 3, 'pin', 'bungee', '#ff9f85', 'circle', 'Three rooms, three different queues for the restroom.'],

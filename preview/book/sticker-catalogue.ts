@@ -1,4 +1,4 @@
-/** The stickers there are: one for every show, and those that staff have defined. */
+/** All stickers: one for every show, and those that staff have defined. */
 import type { StickerDefinition } from '../../site/records/sticker-records.ts';
 import type { Town } from '../server/town.ts';
 import type { ShowRecord } from '../shows/shows.ts';
@@ -32,7 +32,7 @@ const rankSticker = ([tier, color, material, threshold]: (typeof ranks)[number])
 });
 
 export const stores = () => ({
-  /** What staff have defined. One with the id of a show's sticker takes its place. */
+  /** The stickers that staff have defined. One with the id of a show's sticker replaces that. */
   stickers: new Map(ranks.map(rankSticker).map((definition) => [definition.id, definition])),
 });
 
@@ -41,7 +41,10 @@ export const showStickerId = (show: string): string => SHOW + show;
 
 const rims = ['#c9a274', '#f0e6d2', '#e8a2d8', '#a9c7f2', '#9fd8a4', '#ff9f85', '#ffd75e'];
 
-/** A show's sticker is its flyer, so it follows when that is replaced. The door may still admit the morning after. */
+/**
+ * A show's sticker is its flyer, and changes with that. It can be earned until the morning after, while the door is
+ * open.
+ */
 const showSticker = (show: ShowRecord, yesterday: string): StickerDefinition => {
   const { id, title, subtitle, date, flyer } = show;
   const isOver = date < yesterday || !show.published || Boolean(show.mergedInto);
@@ -71,7 +74,7 @@ export const stickerFinder = (town: Town): ((id: string) => StickerDefinition | 
   };
 };
 
-/** Every sticker that members may know of; of the shows, those between two days. */
+/** Every published sticker. Those of shows are only included from `since` to `until`. */
 export const stickerDefinitions = (town: Town, since = '', until = '9'): StickerDefinition[] => {
   const shows = [...town.shows.values()].filter(
     ({ published, teaser, mergedInto, date }) => published && !teaser && !mergedInto && date >= since && date <= until,
@@ -81,6 +84,6 @@ export const stickerDefinitions = (town: Town, since = '', until = '9'): Sticker
   return [...ids].flatMap((id) => find(id) ?? []).filter(({ published }) => published);
 };
 
-/** What a book shows as still to be had: the coming weeks' shows, and a missed one for a few days. */
+/** The stickers that a book shows as still available: the coming weeks' shows, and a missed one for a few days. */
 export const offeredStickers = (town: Town): StickerDefinition[] =>
   stickerDefinitions(town, town.clock.day(-7), town.clock.day(15));

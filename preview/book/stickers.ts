@@ -42,8 +42,8 @@ const sceneTime = (instant: string): string => {
 };
 
 /**
- * Brings a member's book in line with their evidence, after any of it was added or withdrawn. Answers the ids of the
- * stickers that are new. One that the evidence no longer bears stays, marked as reversed.
+ * Brings a member's book in line with their evidence, after any of it was added or withdrawn. Returns the ids of the
+ * new stickers. A sticker that the evidence no longer supports stays, marked as reversed.
  */
 export const grantEarned = (town: Town, account: string): string[] => {
   const evidence = evidenceOf(town, account);
@@ -72,7 +72,7 @@ export const creditContribution = (town: Town, id: string, account: string, cont
   return grantEarned(town, account);
 };
 
-/** Staff give a sticker by hand, and its new owner is told. `false` when they hold it already. */
+/** Staff give a sticker by hand, and the member is notified. Returns `false` if they already have it. */
 export const awardSticker = (
   town: Town,
   { account, sticker, by, at }: Required<Pick<Award, 'account' | 'sticker' | 'by'>> & { at?: string },

@@ -26,7 +26,7 @@ const whole = (value: unknown, what: string, most: number): number =>
     ? Number(value)
     : refuse(400, `${what} must be a whole number from 1 to ${most}.`);
 
-/** A stored instant stays as it is while the editor sends its day back. */
+/** The editor only knows the day of a stored instant. If that comes back unchanged, the exact instant stays. */
 const dayFrom = (value: unknown, held = ''): string => {
   const day = text(value, 40);
   if (day === held || (held.length > 10 && day === dayInZone(Date.parse(held), sceneZone))) return held;
@@ -62,7 +62,7 @@ const deliveryFrom = (town: Town, sent: Partial<BenefitDelivery>, held?: Benefit
   return delivery;
 };
 
-/** A definition as it was sent, checked whole. */
+/** The definition that was sent. Refuses one with any invalid field. */
 export const definitionFrom = (town: Town, id: string, sent: Partial<BenefitDefinition>): BenefitDefinition => {
   const held = town.benefits.get(id)?.definition;
   const known = (key: 'eventIds' | 'achievementIds', exists: (id: string) => unknown, refusal: string): string[] =>

@@ -58,7 +58,7 @@ interface Deed {
 const reasonOf = ({ sent }: Deed): string => text(sent.reason, 1000) || refuse(400, 'Enter the reason.');
 const changed = (): never => refuse(409, 'This reservation is no longer in a state for that. Reload it.');
 
-/** Each says what it is called in the audit history when staff do it. */
+/** Each action returns its name for the audit history, or '' when the holder did it. */
 const deeds = {
   confirm({ town, held, actor }: Deed) {
     if (held.account !== actor.id) refuse(403, 'Only the holder can confirm a reservation.');
@@ -122,7 +122,7 @@ const deeds = {
   },
 };
 
-/** Carries out one of the deeds, for somebody who may see the reservation. */
+/** Carries out one of these actions. The caller has checked that the actor may see the reservation. */
 export const actOnReservation = (
   town: Town,
   actor: Account,
@@ -146,7 +146,7 @@ export const actOnReservation = (
   });
 };
 
-/** One that the caller may not see is told of like one that is not there. */
+/** The reservation of a call. For callers who may not see it, it does not exist. */
 const reservationAt = (call: Call, as: 'holder' | 'staff' | 'either'): Reservation => {
   const { town } = call.var;
   const account = member(call);
@@ -164,7 +164,7 @@ export const routes = new Hono<Env>()
     const { id } = member(call);
     return call.json({
       rewards: offersFor(town, id).map(({ available }) => ({ eligible: available })),
-      // Whatever is put aside and not yet used counts as reserved there.
+      // The wallet shows every unused reservation as reserved.
       history: ownedBy(town.reservations, id).map(({ state }) => ({
         state: openStates.includes(state) ? 'reserved' : state,
       })),

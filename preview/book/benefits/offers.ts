@@ -86,7 +86,7 @@ export const offerOf = (town: Town, account: string, stored: StoredBenefit): Ben
   };
 };
 
-/** Those that can be had come first. */
+/** The published benefits, those that the member can have first. */
 export const offersFor = (town: Town, account: string): BenefitOffer[] =>
   [...town.benefits.values()]
     .filter(({ definition }) => definition.published)

@@ -1,4 +1,4 @@
-/** What members have put aside. A reservation keeps the terms it was made on, whatever becomes of the benefit. */
+/** Members' reservations of benefits. Each keeps the terms that it was made on, even when the benefit changes. */
 import { randomBytes } from 'node:crypto';
 import { path } from '../../../site/kit/answers.ts';
 import { dayInZone } from '../../../site/kit/time/scene-clock.ts';
@@ -25,10 +25,10 @@ export interface Reservation {
   showDate?: string | undefined;
   guests: number;
   state: ReservationState;
-  /** Its places still count against the allocation. */
+  /** Whether its places still count against the allocation. */
   allocated: boolean;
   holdUntil: number;
-  /** Why it stands as it does, for the holder. */
+  /** The reason for its present state, for the holder. */
   reason: string;
   access?: BenefitReservation['access'];
   revision: number;
@@ -49,14 +49,14 @@ export const reservationsOf = (town: Town, reward: string): Reservation[] =>
 export const placesTaken = (town: Town, reward: string): number =>
   reservationsOf(town, reward).reduce((sum, held) => sum + (held.allocated ? placesOf(held) : 0), 0);
 
-/** What a leaving member has used stays counted against its stock, with nothing left in it that tells of them. */
+/** The used reservations of a leaving member still count against the allocation, but without any personal data. */
 export const disownUsedReservations = (town: Town, account: string): void => {
   for (const [id, { access, ...held }] of town.reservations)
     if (held.account === account && held.allocated && !openStates.includes(held.state))
       town.reservations.set(id, { ...held, account: '', reason: '', history: [] });
 };
 
-/** Starts a temporary hold. Whether the member may have it is asked before. */
+/** Starts a temporary hold. The caller has checked that the member may have it. */
 export const hold = (
   town: Town,
   { account, reward, show, guests = 0, access }: Pick<Reservation, 'account' | 'reward'> & Partial<Reservation>,
@@ -87,7 +87,7 @@ export interface Move {
   by?: string | undefined;
   /** For the staff's history. */
   reason: string;
-  /** For the holder; staff notes are not. */
+  /** For the holder, who does not see the staff's `reason`. */
   told?: string;
 }
 
@@ -104,7 +104,7 @@ const news: Partial<Record<ReservationState, string>> = {
 export const moveReservation = (town: Town, held: Reservation, to: ReservationState, move: Move): void => {
   const { by = '', reason, told = '' } = move;
   const { account, state: from, accepted } = held;
-  // What was never promised goes back by itself; what was waits for staff to count it, unless the benefit says otherwise.
+  // Unconfirmed places are freed at once. Confirmed ones wait for staff, unless the benefit frees them too.
   const goesBack =
     from === 'reserved' || from === 'pending_approval' || accepted.benefit.cancellationRule === 'auto_return';
   if (to === 'returned' || (goesBack && (to === 'expired' || to === 'cancelled'))) held.allocated = false;
@@ -114,7 +114,7 @@ export const moveReservation = (town: Town, held: Reservation, to: ReservationSt
   if (text && by !== account) tell(town, { account, kind: 'notification', text, href: path`#/benefit/${held.id}` });
 };
 
-/** Confirmed, and today is a day on which it can be used. */
+/** Whether it is confirmed, and can be used today. */
 export const isReady = (town: Town, { state, show, accepted }: Reservation): boolean => {
   const night = town.shows.get(show ?? '');
   return (
@@ -122,7 +122,7 @@ export const isReady = (town: Town, { state, show, accepted }: Reservation): boo
   );
 };
 
-/** The benefit was handed over, or its holder let in. */
+/** Marks the benefit as used: it was handed over, or its holder was let in. */
 export const redeem = (town: Town, held: Reservation, { guests, ...move }: Move & { guests: number }): void => {
   if (held.state !== 'confirmed') refuse(409, 'Only a confirmed reservation can be redeemed.');
   if (!isReady(town, held)) refuse(409, 'This reservation is confirmed for a later date. It cannot be used early.');
@@ -134,18 +134,18 @@ export const redeem = (town: Town, held: Reservation, { guests, ...move }: Move 
   moveReservation(town, held, 'redeemed', { ...move, told: 'Staff recorded the actual admission or handoff.' });
 };
 
-/** It was confirmed until the clock ended it. */
+/** Whether it expired by itself after it had been confirmed. */
 export const ranOut = ({ state, history }: Reservation): boolean =>
   state === 'expired' && history.at(-1)?.from === 'confirmed' && !history.at(-1)?.actor;
 
-/** Its holder came in on the night, and word of that came after the door had closed. */
+/** Redeems an expired reservation: its holder came in on time, but the entry was sent after the door had closed. */
 export const redeemLate = (town: Town, held: Reservation, by: string): void => {
   held.allocated = true;
   const reason = 'Admitted at the door; sent after the door closed.';
   moveReservation(town, held, 'redeemed', { by, reason, told: 'Staff recorded the actual admission.' });
 };
 
-/** What the clock, or a change of its show, has made of an unused reservation. */
+/** The new state of an unused reservation that has run out, or whose show has changed. */
 const lapseOf = (town: Town, held: Reservation): [ReservationState, string] | undefined => {
   const now = town.clock.now();
   const { expires, benefit } = held.accepted;
@@ -160,7 +160,7 @@ const lapseOf = (town: Town, held: Reservation): [ReservationState, string] | un
   const isOver = show
     ? show.date < dayInZone(now, show.timeZone) && !isCheckinOpen(town, show)
     : endOf(benefit.usableUntil) < now;
-  // The last day of a benefit does not end in the middle of the night that it was reserved for.
+  // A benefit that expires at midnight can still be used for the rest of the night that it was reserved for.
   const hasExpired = endOf(expires) < now && !(show && isCheckinOpen(town, show));
   return isOver || hasExpired ? ['expired', 'It was not used in time.'] : undefined;
 };

@@ -125,7 +125,7 @@ export const seed = (town: Town): void => {
   act(confirms('marisol', 'patch'), 'return', sol, 'She got one at rehearsal; this one is back in the box.');
   const told = 'The hold ran out before it was confirmed.';
   moveReservation(town, holds('nadia.p', 'patch'), 'expired', { reason: told, told });
-  // Its show is cancelled, so the first look at it finds that it needs help.
+  // The show is cancelled, so this reservation needs help from the first call on.
   confirms('marisol', 'on-the-list', { show: 'kite-hospital-in-daylight' });
   confirms('mara.voss', 'on-the-list', { show: 'low-tide-signal', guests: 1 });
   confirms('mara.voss', 'tote');

@@ -1,4 +1,4 @@
-/** Who handles which benefits, and a reservation as its holder and the staff read it. */
+/** Who handles which benefits, and reservations as their holder and the staff see them. */
 import type { BenefitReservation } from '../../../site/records/benefit-records.ts';
 import { type Account, cardOf } from '../../account/people.ts';
 import { holds } from '../../server/rights.ts';
@@ -6,7 +6,7 @@ import type { Town } from '../../server/town.ts';
 import { termsOf } from './offers.ts';
 import { isReady, placesOf, type Reservation } from './reservations.ts';
 
-/** The door of its show handles a reservation, and so does whoever hands the benefit over. */
+/** Whether somebody handles a reservation: at the door of its show, or as the person who hands the benefit over. */
 export const handlesReservation = (town: Town, account: Account, { show, reward, accepted }: Reservation): boolean =>
   holds(account, 'checkin', show) ||
   [accepted, town.benefits.get(reward)?.definition].some((one) => one?.benefit.fulfillmentOwnerId === account.id);
@@ -16,11 +16,11 @@ export const isBenefitsStaff = (town: Town, account: Account): boolean =>
   [...town.benefits.values()].some(({ definition }) => definition.benefit.fulfillmentOwnerId === account.id) ||
   [...town.reservations.values()].some((held) => handlesReservation(town, account, held));
 
-/** Stuck, or ended while its places are still counted. */
+/** Whether staff must act: it is stuck, or it has ended while its places still count. */
 const needsHelp = ({ state, allocated }: Reservation): boolean =>
   state === 'needs_help' || (allocated && (state === 'expired' || state === 'cancelled'));
 
-/** `staff` is whether it is read on the staff desk, by somebody who handles it. */
+/** `staff` is true on the staff desk, for a reader who handles the reservation. */
 export const reservationView = (town: Town, held: Reservation, staff: boolean): BenefitReservation => {
   const { id, state, guests, reason, access, revision, accepted } = held;
   const card = (account: string) => {

@@ -1,4 +1,6 @@
-/** Somebody comes in. Every door goes through here, so that one admission writes everything at once. */
+/**
+ * Admits somebody to a show. Every door uses this, so that one call writes everything that follows from an admission.
+ */
 import { refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { redeem } from '../benefits/reservations.ts';
@@ -9,7 +11,7 @@ export interface Admission {
   show: string;
   /** The member, unless a code or a reservation names them. With none of the three the entry is anonymous. */
   account?: string | undefined;
-  /** The text of a check-in QR, or its seven digits; or a code that this door has found good before. */
+  /** The text of a check-in QR, or its seven digits; or a code that this door has already found valid. */
   code?: string | StoredCode;
   /** A benefit that pays for the entry, and how many guests came with its holder. */
   reservation?: { id: string; guests: number };
@@ -30,7 +32,7 @@ export interface Admitted {
   stickers: string[];
 }
 
-/** The caller checks the right to work this door, and knows its own repeats. Nothing is written when it refuses. */
+/** The caller has checked the right to work this door, and that this is not a repeat. A refusal writes nothing. */
 export const admit = (
   town: Town,
   { show, reservation, admission, evidence = '', by, at, ...who }: Admission,

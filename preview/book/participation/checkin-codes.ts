@@ -32,7 +32,7 @@ const lifetime = hour / 12;
 export const isCalledOff = ({ status, occurrence }: ShowRecord): boolean =>
   status === 'cancelled' || occurrence?.state === 'cancelled' || occurrence?.state === 'postponed';
 
-/** When a show ends: as listed, or with its last set where the night has slipped. Nothing while no end is listed. */
+/** When a show ends: at the listed time, or with its last set if that is later. Null if no end is listed. */
 const endOf = (town: Town, show: ShowRecord): number | null => {
   const { end } = hoursOf(show);
   const sets = (town.runsOfShow.get(show.id)?.rows ?? []).flatMap(({ value }) =>

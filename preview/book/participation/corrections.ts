@@ -1,4 +1,4 @@
-/** A record changes only when a reviewer approves a request that it should. */
+/** Requests to correct a record of the ledger. The record changes only when a reviewer approves one. */
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
 import type { ParticipationCorrection } from '../../../site/records/participation-records.ts';

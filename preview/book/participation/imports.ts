@@ -17,7 +17,7 @@ type Decided = Omit<SeatDecision, 'apply'>;
 export interface StoredImport extends Report, Pick<ProviderImport, 'id'> {
   externalEventId: string;
   rows: ProviderImportRow[];
-  /** What was decided for each of them, once that is applied. */
+  /** The decision about each row, once the import was applied. */
   applied?: Decided[];
 }
 
@@ -65,7 +65,7 @@ const refuseDoubles = (values: string[], what: string): void => {
   if (double >= 0) refuse(400, `Row ${double + 1} ${what}`);
 };
 
-/** What was decided. Until that is applied, each reading decides anew, since the ledger may have moved on. */
+/** The decisions. Until the import is applied, every read works them out again, as the ledger may have changed. */
 const decisionsOf = (town: Town, held: StoredImport): Decided[] =>
   held.applied ?? held.rows.map((row) => decideSeat(town, held, row));
 
@@ -108,7 +108,7 @@ export const previewImport = (town: Town, actor: Account, sent: Sent): StoredImp
     rows,
   };
   town.providerImports.set(id, held);
-  // No list leads to a preview: this is the way back to one that was put off. Its page opens now.
+  // No list links to an import that was only previewed, so this notice does. It counts as read: the page opens now.
   const notice = tell(town, {
     account: actor.id,
     kind: 'work',
@@ -121,7 +121,7 @@ export const previewImport = (town: Town, actor: Account, sent: Sent): StoredImp
 
 export const applyImport = (town: Town, actor: Account, held: StoredImport, sent: Sent): void => {
   if (sent.confirmed !== true) refuse(400, 'Confirm that you reviewed every seat and member match.');
-  // The same wish again, after an answer that was lost.
+  // This is a repeat: the answer to the first try was lost.
   if (held.applied) return;
   checkMapping(town, held);
   const decisions = held.rows.map((row) => decideSeat(town, held, row));

@@ -24,7 +24,7 @@ export interface Evidence {
   /** Changed since its owner looked. */
   unread: boolean;
   show?: string | undefined;
-  /** What it is about when that is no listed show. */
+  /** The title of what it is about, if that is not a listed show. */
   title?: string;
   source: string;
   recordedAt: string;
@@ -33,20 +33,22 @@ export interface Evidence {
   evidence: string;
   /** The account that wrote it down. */
   by?: string | undefined;
-  /** On which kind of admission they came in. */
+  /** The kind of admission on which they came in. */
   admission?: string;
-  /** How many came in with them on their voucher. */
+  /** How many guests came in with them on their voucher. */
   guests?: number;
   /** The provider's event, ticket and seat, for what was imported. */
   seat?: string;
-  /** When the report that last spoke of the seat was made. */
+  /** When the latest report that contains this seat was made. */
   exportedAt?: string;
   orderState?: string;
-  /** Staff have decided about it, so no import changes it again. */
+  /** Staff have decided about this record, so no import changes it again. */
   decided?: boolean;
   latestChange?: ParticipationRecord['latestChange'];
   history: ParticipationRecord['history'];
-  /** How many steps of the history lie before it left another member. Only reviewers read those, and its evidence. */
+  /**
+   * The number of history steps from before the record left another member. Only reviewers see those, and the evidence.
+   */
   inherited?: number;
 }
 
@@ -64,7 +66,9 @@ export const contributionTypes: ContributionType[] = [
 
 export const isEntry = ({ type, status }: Evidence): boolean => type === 'verified_entry' && status === 'accepted';
 
-/** Its show was broken off and moved since, so whoever came in then still has to come in. */
+/**
+ * Whether the entry was for a night that was broken off, and the show moved since: it does not admit to the new night.
+ */
 export const isBrokenOff = (town: Town, { show, observedAt }: Evidence): boolean => {
   const moved = town.shows.get(show ?? '');
   return moved !== undefined && isOfEarlierNight(moved, observedAt);
@@ -81,7 +85,7 @@ export const entryTonight = (town: Town, account: string, show: string): Evidenc
 export const unreadEvidence = (town: Town, account: string): number =>
   ownedBy(town.participation, account).filter(({ unread }) => unread).length;
 
-/** Attendance stands while an accepted entry does. A journal note outlives it, as a private note. */
+/** Attendance follows from an accepted entry, and ends with it. A journal note then stays as a private note. */
 const followEntries = (town: Town, account: string, show: string): void => {
   const key = keyOf(account, show);
   const entry = entriesOf(town, account, show).find(isEntry);
@@ -104,7 +108,7 @@ const follow = (town: Town, { id, account, show, type, status, recordedAt }: Evi
 
 export type NewEvidence = Pick<Evidence, 'type' | 'status' | 'source'> & Partial<Evidence>;
 
-/** Writes a record down without looking at stickers: for samples, whose books are filled afterwards. */
+/** Adds a record without granting stickers: for samples, whose books are filled afterwards. */
 export const enterEvidence = (town: Town, given: NewEvidence): Evidence => {
   const { recordedAt = town.clock.stamp(), account, by } = given;
   const record: Evidence = {
@@ -129,7 +133,10 @@ export const addEvidence = (town: Town, given: NewEvidence): { record: Evidence;
   return { record, stickers: record.account ? grantEarned(town, record.account) : [] };
 };
 
-/** Changes a record and recounts the credit of whoever it belonged and belongs to. `account: undefined` makes it anonymous. */
+/**
+ * Changes a record, and recounts the credit of its former and its present owner. `account: undefined` makes it
+ * anonymous.
+ */
 export const changeEvidence = (
   town: Town,
   record: Evidence,
@@ -148,8 +155,8 @@ export const changeEvidence = (
 };
 
 /**
- * Staff credit a member's attendance at a show, or reverse it. Stickers stay either way. `false` when it stood so
- * already. The caller writes the audit line.
+ * Staff credit a member's attendance at a show, or reverse it. Stickers stay either way. Returns `false` if nothing had
+ * to change. The caller writes the audit line.
  */
 export const setAttendance = (
   town: Town,
@@ -180,6 +187,6 @@ export const setAttendance = (
   return true;
 };
 
-/** Changes whenever the attendance of a member at a show does. */
+/** A number that changes with the member's attendance at a show. */
 export const attendanceVersion = (town: Town, account: string, show: string): number =>
   entriesOf(town, account, show).reduce((sum, { revision }) => sum + revision, 0);

@@ -35,7 +35,7 @@ import {
 
 type Sent = Record<string, unknown>;
 
-/** How each precision is written, and what makes a whole day of it. */
+/** The format of each precision, and the ending that completes it to a full date. */
 const dateForms: Record<DatePrecision, [form: string, rest: string]> = {
   unknown: ['', ''],
   year: ['YYYY', '-01-01'],
@@ -138,7 +138,7 @@ const listOf = (call: Call, viewer: Account, asStaff: boolean): ParticipationLis
   );
   const options = optionsFor(town, viewer, asStaff);
   return {
-    // Only the staff's filters offer choices.
+    // Only the filters of the staff have choices.
     options: { ...options, projects: [], ...(!asStaff && { events: [] }) },
     canImport: asStaff,
     olderHistoryRemaining: false,
@@ -160,7 +160,7 @@ export const routes = new Hono<Env>()
     const { town } = call.var;
     const { staff, eventId } = call.req.query();
     const account = member(call);
-    // The import page tells of a missing right itself; a form about one admission is refused.
+    // The import page reports a missing right itself, so only a form for one admission is refused.
     if (eventId !== undefined) attendanceReviewer(call);
     const options = optionsFor(town, account, Boolean(staff) && reviewsAttendance(account));
     const open = [...town.shows.values()].filter((show) => isCheckinOpen(town, show)).map(({ id }) => id);
@@ -185,7 +185,7 @@ export const routes = new Hono<Env>()
   .post('/participation/:id/seen', async (call) => {
     const { id } = member(call);
     const record = recordAt(call);
-    // Only its owner has seen it, and only as it was when their page was drawn.
+    // Only the owner's visit counts, and only if the record has not changed since their page was drawn.
     if (record.account === id && (await body(call)).revision === record.revision) record.unread = false;
     return call.json({ unread: unreadEvidence(call.var.town, id) } satisfies ParticipationSeen);
   });

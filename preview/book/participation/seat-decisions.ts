@@ -72,7 +72,7 @@ export const decideSeat = (
     const status = orderState === 'valid' || orderState === 'transferred' ? 'accepted' : 'reversed';
     write(ticket, { type, status, orderState, account: ticket?.account ?? known(row.buyerId) }, row.purchasedAt);
   };
-  // The totals say what is new: an issued ticket alone is no purchase, and what was imported before changes nothing.
+  // The totals count only what is new: an issued ticket alone is not a purchase, and earlier imports add nothing.
   const purchases: SeatDecision['counts'] = row.purchaseConfirmed && !wasPurchased ? ['purchases'] : [];
   const ticketOnly = (words: string, ...more: SeatDecision['counts']): SeatDecision => ({
     words,
@@ -93,9 +93,9 @@ export const decideSeat = (
   if (account && !entry?.account && town.attendance.has(keyOf(account, show)))
     return ticketOnly('This member’s attendance is already verified. No second admission is counted.');
 
-  // A ticket that was given back after it was used still let somebody in.
+  // A ticket that was refunded after its use still let somebody in.
   const isSound = orderState === 'valid' || Boolean(scanAt && refundAt && scanAt < refundAt);
-  // Nobody vouches for themselves.
+  // Whoever imports a report cannot verify their own entry with it.
   const isAccepted = isSound && (account !== by || (entry?.account === by && entry.status === 'accepted'));
   const isKnown = entry?.status === 'accepted' && entry.account === account;
   const admissions: SeatDecision['counts'] = isKnown ? [] : ['admissions'];

@@ -1,4 +1,4 @@
-/** The ledger as its members and its reviewers read it. */
+/** The ledger, as its members and its reviewers see it. */
 import type {
   ParticipationOptions,
   ParticipationPerson,
@@ -33,7 +33,7 @@ export const memberFrom = (town: Town, id: string): string | undefined => {
   return id ? (account && isHere(account) ? id : refuse(400, 'Choose an accepted member.')) : undefined;
 };
 
-/** Somebody can have been there. */
+/** Whether somebody can have been at this show already. */
 export const hasBegun = (town: Town, show: ShowRecord): boolean =>
   show.published &&
   !show.teaser &&
@@ -41,7 +41,7 @@ export const hasBegun = (town: Town, show: ShowRecord): boolean =>
   !isCalledOff(show) &&
   show.date <= town.clock.day(0, show.timeZone);
 
-/** What people can have worked on besides a show: the released videos. */
+/** The projects that people can have worked on besides shows: the published videos. */
 export const projectsOf = (town: Town): ParticipationOptions['projects'] =>
   [...town.videos.values()].flatMap(({ id, release, publication }) =>
     release && publication?.state === 'published' ? { id, name: release.title } : [],
@@ -84,7 +84,7 @@ export const rowOf = (town: Town, record: Evidence, viewer: Account, asStaff: bo
   };
 };
 
-/** Saves and plans stand in a member's own list, and in nobody else's. */
+/** Saves and plans. They appear only in the member's own list. */
 export const planRows = (town: Town, viewer: Account): ParticipationRow[] => {
   const row = (type: PlanType, id: string, sourceLabel: string, visibility: string): ParticipationRow => {
     const show = town.shows.get(id);
