@@ -1,4 +1,7 @@
-/** What is kept of a show afterwards: its audit, follow-ups, private feedback, campaign results and the pilot's lesson. */
+/**
+ * Everything that is stored about a show afterwards: audit, follow-ups, private feedback, campaign results, pilot
+ * lesson.
+ */
 import type { CloseoutReview, GroupKey } from '../../site/records/closeout-records.ts';
 import type {
   AgencyRecord,
@@ -19,20 +22,20 @@ import type { Town } from '../server/town.ts';
 
 /** The desk's audit and the closeout workspace write the same row. */
 export interface Closeout extends ShowRow, AuditData, Pick<CloseoutReview, 'recap'> {
-  /** The last review of each group, with what its reviewer saw. */
+  /** The last review of each group, with a digest of the data that was reviewed. */
   reviews: Partial<Record<GroupKey, { basis: string }>>;
   /** The oldest first. */
   history: { action: string; at: string; by: string; reason: string }[];
 }
 
 export interface Followup extends ShowRow, FollowupData {
-  /** The key of the closeout's need that it stands for. One that was made on the desk has none. */
+  /** The key of the closeout's outstanding item. Follow-ups made at the operations desk have none. */
   need?: string;
-  /** Its need is about money or a private report. */
+  /** Whether the item is about money or a private report. */
   restricted?: boolean;
 }
 
-/** For the lead and administrators, who read it by role and not by name. */
+/** The lead and administrators read it. They see the role of the writer, not the name. */
 export interface ShowFeedback extends ShowRow {
   account: string;
   /** The shift or partner offer that it was sent through. */
@@ -56,15 +59,15 @@ export const stores = () => ({
 export const closeoutOn = (town: Town, show: string): Closeout | undefined => rowsOn(town.closeouts, show)[0];
 
 /**
- * Its administration is archived, which locks the door report and the desk's figures. Pay & finance stays open: late
- * bills come.
+ * Whether the closeout is finished. This locks the door report and the desk's figures, but not Pay & finance: bills may
+ * still come.
  */
 export const isClosedOut = (town: Town, show: string): boolean => closeoutOn(town, show)?.status === 'closed';
 
 export const reasonFrom = (sent: Sent): string =>
   read.passage(sent.reason) || refuse(400, 'Say what u reviewed, or why.');
 
-/** Every write to a closeout ends here. It is made by the first one; an `action` goes into its history. */
+/** Every change of a closeout is made here; the first one creates it. An `action` is added to its history. */
 export const changeCloseout = (
   { town, account, show }: ShowAtWork,
   action: string,
@@ -87,7 +90,7 @@ export const changeCloseout = (
   });
 };
 
-/** What earlier pilots and comparisons taught about a kind of show; a new one starts with it in its notes. */
+/** Lessons from earlier pilots and comparisons for a preset. New shows start with them in their notes. */
 export const lessonsFor = (town: Town, preset: string): string =>
   [
     ...[...town.pilots.values()].flatMap(({ applied, targetPreset, lesson }) =>

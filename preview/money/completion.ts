@@ -9,7 +9,7 @@ import type { Sent } from '../server/desk-records.ts';
 import { body, checkRevision, digest, type Env, oneOf, refuse, text } from '../server/http.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 
-/** A completion on a day that the show has left since does not count. */
+/** Whether the show is verified as finished. Does not count if the show has another date since then. */
 export const isCompleted = ({ occurrence, date }: ShowRecord): boolean =>
   occurrence?.state === 'completed' && (occurrence.date ?? date) === date;
 

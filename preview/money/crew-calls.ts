@@ -6,7 +6,7 @@ import { ownedBy } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 import { isHeld, isOff, openProposal, titleOfShow } from '../staffing/shifts/shifts.ts';
 
-/** The newest change of a show that reached somebody. */
+/** The latest change of the show that the member was notified of. */
 const changeOn = (town: Town, account: string, show: string): CrewCall['change'] => {
   const change = changeNoticesFor(town, account).find(
     ({ id, superseded }) => !superseded && town.showChanges.get(id)?.show === show,

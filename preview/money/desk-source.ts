@@ -1,4 +1,6 @@
-/** What waits for a yes about money: requests for other pay, and settlements that lack their second signature. */
+/**
+ * Money decisions for the desk of open work: requests for other pay, and settlements without their second signature.
+ */
 import type { Account } from '../account/people.ts';
 import { personName } from '../crew/crew-members.ts';
 import type { WorkItem } from '../crew/desk-work.ts';

@@ -1,4 +1,7 @@
-/** Private reports of what went wrong at a show. One about a band counts at once, one about the crew after review. */
+/**
+ * Private reports of problems at a show. Reports about a band count for its score at once, those about crew after
+ * review.
+ */
 import { path } from '../../site/kit/answers.ts';
 import { incidentCategories, incidentImpacts, incidentStates } from '../../site/money/shared/incident-choices.ts';
 import type { IncidentData, IncidentReport, ShowIncidents } from '../../site/records/night-records.ts';
@@ -30,7 +33,7 @@ export interface Incident extends ShowRow {
 
 export const stores = () => ({ incidents: new Map<string, Incident>() });
 
-/** A report that nobody has followed up yet. */
+/** The data of a new report, without any follow-up. */
 export const newIncident = (given: Partial<IncidentData> & Pick<IncidentData, 'day' | 'title'>): IncidentData => ({
   category: 'operations',
   time: '20:00',
@@ -51,7 +54,9 @@ export const newIncident = (given: Partial<IncidentData> & Pick<IncidentData, 'd
   ...given,
 });
 
-/** A restricted report is for administrators and the lead alone. Of the others, the crew read those that are theirs. */
+/**
+ * Restricted reports are only for administrators and the lead. Of the others, crew see those that they wrote or own.
+ */
 const incidentsFor = ({ town, account, show, rights }: ShowAtWork): Incident[] =>
   rowsOn(town.incidents, show.id).filter(({ by, data }) =>
     data.sensitive ? rights.financial : rights.manage || [by, data.assignee].includes(account.id),
@@ -60,7 +65,7 @@ const incidentsFor = ({ town, account, show, rights }: ShowAtWork): Incident[] =
 const mayEdit = ({ account, rights }: ShowAtWork, { data }: Incident): boolean =>
   rights.manage || data.assignee === account.id;
 
-/** The bill, and the acts that are confirmed and not announced yet. */
+/** The bands on the bill, and confirmed ones that are not announced yet. */
 const bandsOf = ({ town, show }: ShowAtWork): ShowIncidents['bands'] => {
   const confirmed = rowsOn(town.offers, show.id).flatMap(({ status, artistId = '' }) =>
     status === 'confirmed' ? artistId : [],
@@ -79,7 +84,7 @@ const staffOf = ({ town, show }: ShowAtWork): ShowIncidents['staff'] => {
   });
 };
 
-/** Nobody is given a report that they could not open. */
+/** The people who can be given a report: only those who may open it. */
 const ownersFor = ({ town, show }: ShowAtWork, sensitive: boolean): string[] => {
   const near = new Set([...producersOf(town, show.id), ...crewPeople(town).map(({ id }) => id)]);
   return [...near].filter((id) => {
@@ -131,7 +136,7 @@ const followUpFields = {
   staffScoreApproved: flag,
 };
 
-/** What a follow-up changes of somebody's reliability, in the audit's words. */
+/** The changes of a reliability score that a follow-up makes, as texts for the audit. */
 const scoringOf = ({ account, rights }: ShowAtWork, was: IncidentData, now: IncidentData): string[] => {
   const band = now.scoreVoided !== was.scoreVoided;
   const staff = now.staffScoreApproved !== was.staffScoreApproved;
@@ -180,7 +185,7 @@ const incidentsView = (work: ShowAtWork): ShowIncidents => {
     day: show.date,
     bands: bandsOf(work),
     staff: staffOf(work),
-    // An owner who has left the show stays in the list, so that a save does not drop them unseen.
+    // The list includes current owners who have left the show, so that saving does not remove them unnoticed.
     members: [...new Set([...crew, ...edited.map(({ data }) => data.assignee)])].flatMap(
       (id) => personOf(town, id) ?? [],
     ),

@@ -1,17 +1,17 @@
-/** What the terms of a line come to. Every page that names such an amount gets it from here. */
+/** Calculates the amount that a line's terms result in. All pages with such an amount use this. */
 import { moneyLabel } from '../../site/kit/forms/money.ts';
 import { hoursLabel } from '../../site/money/shared/line-terms.ts';
 import type { AgreedPay, LineTerms, Payment, WorkedHours } from '../../site/records/finance-records.ts';
 
-/** Terms as they are kept, with every field; one that is still open is `null` or empty. */
+/** Stored terms have every field; open ones are `null` or empty. */
 export type KeptPay = Required<AgreedPay>;
 export type KeptTerms = Required<LineTerms>;
 
-/** Terms as answers have them: without what is open. */
+/** The terms for a response, without the open fields. */
 export const agreedOf = <Terms extends Partial<LineTerms>>(terms: Required<Terms>): Terms =>
   Object.fromEntries(Object.entries(terms).filter(([, value]) => value !== null && value !== '')) as Terms;
 
-/** The revenue that shares are taken of. */
+/** The amounts that revenue shares are calculated from. */
 export interface Pools {
   net: number | null;
   gross: number | null;
@@ -69,7 +69,7 @@ const sumOfParts = (one: Calculation, other: Calculation): Calculation => ({
   missing: [...one.missing, ...other.missing],
 });
 
-/** Hourly work counts its approved hours; a `projected` amount takes those that are claimed or planned meanwhile. */
+/** Hourly work counts with its approved hours. With `projected`, submitted or planned hours are used until then. */
 export const calculate = ({ terms, hours }: Reckoned, pools: Pools, projected = false): Calculation => {
   const approved = hours?.status === 'approved' ? hours.minutes : null;
   const minutes = projected ? (hours?.minutes ?? terms.plannedMinutes) : approved;
@@ -94,6 +94,6 @@ export const paidOn = ({ payments }: { payments: Payment[] }): number =>
     0,
   );
 
-/** The part of the show's revenue that terms give away, in hundredths of a percent. */
+/** The share of the show's revenue that the terms promise, in hundredths of a percent. */
 export const revenueShareOf = ({ basis, percentBps, splitPool }: KeptPay): number =>
   basis.endsWith('split') && splitPool !== 'custom' ? (percentBps ?? 0) : 0;

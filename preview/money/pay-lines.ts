@@ -1,4 +1,7 @@
-/** What a show owes, line by line. An expense of the operations desk is such a line; no line moves any money. */
+/**
+ * The lines of a show's ledger, each with something that it owes. The operations desk's expenses are such lines too.
+ * They only record payments.
+ */
 import { moneyLabel } from '../../site/kit/forms/money.ts';
 import { costCategories } from '../../site/operations/shared/channels.ts';
 import type { Payment, WorkedHours } from '../../site/records/finance-records.ts';
@@ -29,12 +32,12 @@ export { paidOn };
 export interface PayLine extends ShowRow, Pick<CostData, 'status' | 'paidOn' | 'reference'> {
   terms: KeptTerms;
   hours?: (WorkedHours & { evidence: string }) | undefined;
-  /** `at` is when it was recorded, or corrected. */
+  /** `at` is the time of recording or correcting. */
   payments: (Payment & { at: string })[];
-  /** A payment that was recorded elsewhere before this line was made, until that is reviewed. */
+  /** A payment that was recorded elsewhere before this line existed. Removed once it is reviewed. */
   legacy?: { amount: number } | undefined;
   receipt?: Attached | undefined;
-  /** Both have the oldest first. */
+  /** Both lists are sorted from old to new. */
   receiptHistory: (Attached & { created: string })[];
   history: { action: string; at: string; by: string; reason: string }[];
 }
@@ -59,7 +62,9 @@ export const unlinked = { sourceKey: '', sourceId: '', sourceVersion: '' };
 
 export const isOwed = ({ status }: Pick<PayLine, 'status'>): boolean => status === 'committed' || status === 'paid';
 
-/** On the desk a line that was paid comes to what was paid, whatever is reconciled afterwards. */
+/**
+ * The amount of a line on the operations desk. A paid line keeps the amount paid, even if sales are reconciled later.
+ */
 const payable = (line: PayLine, pools: Pools, projected = false): number | null =>
   line.status === 'paid' ? paidOn(line) : calculate(line, pools, projected).amount;
 
@@ -68,7 +73,9 @@ const projectedSum = (lines: PayLine[], pools: Pools): number =>
 
 const nothingTaken = { net: 0, gross: 0 };
 
-/** The desk's form knows a fixed amount and a share of net revenue. Other terms, and accepted ones, are kept in finance. */
+/**
+ * Whether the desk's form can show the terms: a fixed amount, or a share of net revenue. Others are edited in finance.
+ */
 export const isDeskTerms = ({ basis, splitPool, currency, sourceKey }: KeptTerms): boolean =>
   !sourceKey &&
   currency === 'USD' &&
@@ -88,7 +95,7 @@ const costOf = ({ terms, status, paidOn, reference }: PayLine): CostData => ({
   percent: terms.percentBps === null ? null : terms.percentBps / 100,
 });
 
-/** The form takes whole numbers; a share that was agreed more exactly elsewhere comes back as it is. */
+/** The form only takes whole numbers. A more exact share that was agreed elsewhere is sent back unchanged. */
 const share = (sent: unknown): number | null => (/^\d+\.\d\d?$/.test(String(sent)) ? Number(sent) : read.count(sent));
 
 const costFields = {
@@ -148,7 +155,7 @@ export const checkOwnPay = (account: Account, line?: PayLine): void => {
   if (line?.terms.payeeId === account.id) refuse(403, 'Somebody else decides on your own pay.');
 };
 
-/** What every transaction is held to, from whichever page it is recorded. */
+/** The rules for every payment, whichever page records it. */
 export const checkPayment = (
   town: Town,
   line: Partial<Pick<PayLine, 'receipt' | 'legacy'>> & Pick<PayLine, 'terms'>,
@@ -161,7 +168,7 @@ export const checkPayment = (
   if (paidOn > town.clock.day()) refuse(400, 'A payment is recorded once it was made, not before.');
 };
 
-/** The desk pays all that is left of a line. */
+/** The payment that the operations desk records: always the whole outstanding amount. */
 const paymentOf = (
   town: Town,
   show: string,
@@ -183,7 +190,7 @@ const sumLabel = (terms: KeptTerms): string => {
   return terms.basis === 'split' ? `${(terms.percentBps ?? 0) / 100}%` : moneyLabel(terms.amount);
 };
 
-/** What an administrator's write decides about money that is owed or asked for; nothing for a mere edit. */
+/** Describes an administrator's decision about money that is owed or requested. Empty for a mere edit. */
 const decisionOn = (before: PayLine | undefined, line: Pick<PayLine, 'status' | 'terms'>): string => {
   const { status, terms } = line;
   const [was, is] = [before?.terms ?? terms, terms].map(sumLabel);
@@ -199,7 +206,7 @@ const decisionOn = (before: PayLine | undefined, line: Pick<PayLine, 'status' | 
 
 const undecided = ['estimate', 'approval_requested'];
 
-/** Every write of the desk's expense form. */
+/** Saves the desk's expense form. */
 export const saveCost = (work: ShowAtWork, before: PayLine | undefined, sent: Sent): PayLine => {
   const { town, account, show, rights } = work;
   const cost = fieldsFrom(sent, costFields, before && costOf(before));
@@ -236,7 +243,9 @@ export const saveCost = (work: ShowAtWork, before: PayLine | undefined, sent: Se
   return line;
 };
 
-/** New totals can leave a share that was paid in full short, or cover one that was not. */
+/**
+ * Saves the sales and updates the status of shares: new totals can make a paid one too low, or an unpaid one complete.
+ */
 export const reconcileSales = (work: ShowAtWork, sent: Sent): Sales => {
   const { town, show } = work;
   const sales = saveSales(work, sent);
@@ -279,7 +288,7 @@ export const ledgerOf = (town: Town, show: string): ShowLedger => {
         id: line.id,
         revision: line.revision,
         kind: 'cost',
-        // What an hourly rate comes to, where the desk's form knows only amounts.
+        // The desk's form only has amounts, so other terms are sent as the amount they result in.
         data: { ...costOf(line), ...(!isDeskTerms(line.terms) && { amount: payable(line, pools) }) },
         receipt: line.receipt && { name: line.receipt.name },
       }),
@@ -298,6 +307,6 @@ export const ledgerOf = (town: Town, show: string): ShowLedger => {
   };
 };
 
-/** What the recorded revenue leaves. A show without any has only the ledger's projection. */
+/** The revenue left after all commitments. `null` until revenue is recorded. */
 export const remainingOf = (town: Town, show: string): number | null =>
   netRevenue(town, show) === null ? null : ledgerOf(town, show).netAfterCommitments;

@@ -12,8 +12,8 @@ interface PayFields {
 const none = { expectedPayout: null, payoutBasis: undefined, payoutRate: undefined, payoutMinutes: undefined };
 
 /**
- * Terms to lay over the stored ones: empty when no pay field was sent, cleared when the pay type is empty.
- * A shift gives its `minutes` (`workedMinutes`); other work sends its hours.
+ * Reads the pay fields to change. Empty if none was sent; all cleared if the pay type is empty. Shifts pass their
+ * `minutes`, other forms send the hours.
  */
 export const payoutFrom = (sent: PayFields, minutes?: number): PayoutTerms => {
   if (sent.payoutBasis === undefined && sent.expectedPayout === undefined) return {};

@@ -1,4 +1,7 @@
-/** The positions of a show and who holds them. Each is kept where its right is read from: the lead, the team, a permission, or the production's own list. */
+/**
+ * The positions of a show and who has them. Each is stored where its right is read from: the lead, the team, a
+ * permission or the production's own list.
+ */
 import type { Account } from '../account/people.ts';
 import { managesTeam } from '../crew/promoter-team.ts';
 import { type ShowAtWork, showsWith } from '../production/productions.ts';
@@ -9,11 +12,11 @@ export interface Slot {
   label: string;
   tool?: string;
   single?: boolean;
-  /** The capability that its holders have for this show. */
+  /** The permission that holders get for this show. */
   grants?: string;
-  /** Holders are verified for one of these. */
+  /** Holders must be verified for one of these. */
   needs?: string[];
-  /** Who changes it, when the right to assign is not enough. */
+  /** Whether the member may change this position, where the right to assign is not enough. */
   changedBy?(work: ShowAtWork): boolean;
 }
 

@@ -131,7 +131,7 @@ export const routes = new Hono<Env>()
   .get('/workspace/positions/:id', (call) => {
     if (call.req.query('picker') !== 'people') return call.json(viewOf(workOn(call, 'positions')));
     const { town, account, show } = workOn(call, 'assign');
-    // Whoever works on the show already is the likeliest choice.
+    // People who already work on the show are listed first.
     const crew = new Set(shiftsOn(town, show.id).flatMap((shift) => (isHeld(shift) ? (shift.account ?? []) : [])));
     const fits = matcher(call.req.query('q'));
     const people = [...town.accounts.values()]

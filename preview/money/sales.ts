@@ -1,4 +1,4 @@
-/** What a show plans to take and spend, and what an administrator found that it took. */
+/** A show's budget, and its actual sales as recorded by an administrator. */
 import { moneyLabel } from '../../site/kit/forms/money.ts';
 import type { SalesPolicy } from '../../site/records/finance-records.ts';
 import type { BudgetData, SalesData } from '../../site/records/operations-records.ts';
@@ -29,7 +29,7 @@ export const salesOf = (town: Town, show: string): Sales | undefined => rowsOn(t
 const grossOf = ({ presale, door, other }: Pick<SalesData, 'presale' | 'door' | 'other'>): number =>
   presale + door + other;
 
-/** Nothing while no sales are recorded. */
+/** `null` until sales are recorded. */
 export const netRevenue = (town: Town, show: string): number | null => {
   const sales = salesOf(town, show);
   if (!sales) return null;
@@ -47,7 +47,7 @@ export const poolsOf = (town: Town, show: string): Pools => {
   return { net: netRevenue(town, show), gross: sales ? grossOf(sales) : null };
 };
 
-/** The recorded revenue, or else what the budget expects. */
+/** The recorded revenue; until there is any, the budget's estimate. */
 export const projectedPools = (town: Town, show: string): Pools => {
   const { net, gross } = poolsOf(town, show);
   const expected = projectedRevenue(town, show);
@@ -93,7 +93,7 @@ const policyFrom = (sent: Sent): SalesPolicy => {
   return { policy, taxDeduction, excluded, policyNote };
 };
 
-/** Both writers: the desk sends the totals alone, finance sends the policy and its reason too. */
+/** Saves the sales. The desk sends only the totals, finance also its policy and a reason. */
 export const saveSales = (work: ShowAtWork, sent: Sent): Sales => {
   const { town, account, show } = work;
   const before = onlyRow(town.sales, show.id, sent);

@@ -1,9 +1,9 @@
-/** Work that its pay has proven: nobody is asked to say once more that it was done. */
+/** Work that is proven by its pay, so that nobody has to confirm that it was done. */
 import { rowsOn } from '../server/desk-records.ts';
 import type { Town } from '../server/town.ts';
 import type { Shift } from '../staffing/shifts/shifts.ts';
 
-/** It is over, and its hours were approved or it was paid. */
+/** Whether the shift is over and its hours are approved or paid. */
 export const isWorkAccepted = (town: Town, { id, show, account, terms }: Shift): boolean =>
   terms.endsAt <= town.clock.stamp() &&
   rowsOn(town.payLines, show).some(

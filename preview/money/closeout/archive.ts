@@ -1,6 +1,6 @@
 /**
- * The archive of past shows. An entry keeps only what was approved for members; everything else in its answers is read
- * from the public listing, so that a credit or an address that is taken back there is gone here too.
+ * The archive of past shows. An entry stores only what was approved for members. Everything else is read from the
+ * public listing, so that a credit or an address that is removed there disappears here too.
  */
 import { Hono } from 'hono';
 import { sameValue } from '../../../site/kit/sync/merge.ts';
@@ -27,7 +27,7 @@ export const publicFactsOf = (town: Town, show: ShowRecord) => ({
 });
 
 export interface ArchiveEntry extends Pick<ShowArchiveEntry, 'summary' | 'recap' | 'statistics'> {
-  /** What it was approved on. */
+  /** The facts at the time of the approval. If they change, the entry must be approved again. */
   facts: {
     title: string;
     date: string;
@@ -46,7 +46,7 @@ export const stores = () => ({ archiveEntries: new Map<string, ArchiveEntry>() }
 export const isOutdated = (town: Town, show: ShowRecord, { facts }: ArchiveEntry): boolean =>
   !sameValue(facts, publicFactsOf(town, show));
 
-/** The entry of a show, for as long as members may read it. */
+/** The archive entry of a show, if members may read it now. */
 export const archiveEntryOf = (town: Town, show: ShowRecord): ArchiveEntry | undefined => {
   const entry = town.archiveEntries.get(show.id);
   return entry && !entry.withdrawn && isOpen(show) && !show.teaser ? entry : undefined;

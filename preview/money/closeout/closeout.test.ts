@@ -26,7 +26,7 @@ beforeEach(() => {
 
 const blues = 'coat-check-blues';
 
-/** One person on one page of the closeout. A write answers its refusal, or nothing. */
+/** A member on one page of the closeout. Writes return the refusal, or nothing if they succeed. */
 const open = async <View = CloseoutReview>(username: string, page = `/show/${blues}`) => {
   const { call } = await visit(app, username);
   const path = `/workspace/closeout${page}`;
@@ -77,7 +77,7 @@ test('a show closes only on current reviews and open follow-ups, and only as it 
   for (const key of (await rafa.read()).uncovered) expect(await assign(rafa, key)).toBeUndefined();
   await reviewAll(rafa);
 
-  // A reminder that is ticked off leaves its need without an owner again.
+  // Once a follow-up is marked as done, its need has no owner again.
   const [{ followup } = { followup: null }] = (await rafa.read()).source.needs;
   const sol = await open<CloseoutFollowup>('sol', `/followup/${followup?.id}`);
   expect(await close(() => sol.send({ action: 'done', note: 'Asked.' }))).toBeDefined();

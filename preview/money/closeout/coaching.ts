@@ -1,4 +1,6 @@
-/** Private coaching after a show. Its subject may appeal, and an administrator who never wrote in it decides. */
+/**
+ * Private coaching notes after a show. The member concerned may appeal; an administrator who wrote none of it decides.
+ */
 import { path } from '../../../site/kit/answers.ts';
 import type { CoachingAppeal, CoachingNote } from '../../../site/records/closeout-records.ts';
 import type { Account } from '../../account/people.ts';
@@ -14,10 +16,10 @@ import type { Decision } from './decisions.ts';
 import { candidatesOf, peopleOf } from './people.ts';
 
 export interface KeptCoaching extends ShowRow {
-  /** Whom it is about. */
+  /** The member that the note is about. */
   account: string;
   body: string;
-  /** Who wrote what it says now. */
+  /** The author of the current text. */
   author: string;
   /** Everybody who ever wrote in it. */
   writers: string[];
@@ -35,7 +37,7 @@ const coaches = (town: Town, account: Account, note: KeptCoaching): boolean =>
 export const decidesAppeal = (account: Account, { appeal, writers, ...note }: KeptCoaching): boolean =>
   appeal?.state === 'pending' && isAdministrator(account) && ![note.account, ...writers].includes(account.id);
 
-/** It stands still while it is appealed, and once it is withdrawn. */
+/** Locked during an appeal and after withdrawal. */
 const isEditable = ({ appeal }: KeptCoaching): boolean => appeal?.state !== 'pending' && appeal?.state !== 'withdrawn';
 
 export const coachingFor = (town: Town, account: Account, id: string): KeptCoaching => {

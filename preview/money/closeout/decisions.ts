@@ -1,4 +1,4 @@
-/** What a reviewer decides on a show's closeout. The caller has checked that they may. */
+/** The decisions of a reviewer about a show's closeout. The caller must check their rights first. */
 import { path } from '../../../site/kit/answers.ts';
 import { spaced } from '../../../site/kit/markup.ts';
 import { sameValue } from '../../../site/kit/sync/merge.ts';

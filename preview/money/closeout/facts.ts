@@ -1,4 +1,4 @@
-/** What is known of a night: whether it took place, and who played. */
+/** The facts about a past night: whether it took place, and who played. */
 import type { ShowOutcome } from '../../../site/records/closeout-records.ts';
 import { performersOf } from '../../pages/advances.ts';
 import type { Town } from '../../server/town.ts';
@@ -9,7 +9,7 @@ import { isCompleted } from '../completion.ts';
 export const outcomeOf = (town: Town, show: ShowRecord): ShowOutcome =>
   isOff(town, show.id) ? 'cancelled' : isCompleted(show) ? 'completed' : 'not_verified';
 
-/** Its day has come, or it was called off. */
+/** Whether the show's day has come, or it was called off. */
 export const isOver = (town: Town, show: ShowRecord): boolean =>
   isOff(town, show.id) ||
   (Boolean(show.date) && show.date <= town.clock.day(0, show.timeZone) && show.occurrence?.state !== 'postponed');
@@ -21,7 +21,7 @@ export const occurrenceWords = (town: Town, show: ShowRecord): string => {
   return isOver(town, show) ? 'Completion not verified' : 'Still to come';
 };
 
-/** The bands that played; nothing until somebody has checked that for a show which is verified as finished. */
+/** The bands that played. `null` until the show is verified as finished and somebody has checked the lineup. */
 export const reviewedPerformers = (town: Town, show: ShowRecord): string[] | null =>
   isCompleted(show) && town.performances.has(show.id) ? performersOf(town, show.id) : null;
 

@@ -1,4 +1,6 @@
-/** A follow-up gives a need an owner and a day. It is a row of the operations desk's follow-ups that names its need. */
+/**
+ * Follow-ups give an outstanding item of a closeout an owner and a date. The operations desk stores them with its own.
+ */
 import { path } from '../../../site/kit/answers.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import type { CloseoutFollowup } from '../../../site/records/closeout-records.ts';
@@ -18,7 +20,7 @@ export const followupHref = (id: string): string => path`#/work/closeout/followu
 export const followupOf = ({ town, show }: ShowAtWork, need: string): Followup | undefined =>
   rowsOn(town.followups, show.id).find((row) => row.need === need);
 
-/** Somebody who is still here has it in hand. */
+/** Whether an item has an open follow-up whose owner still has an account. */
 export const isCovering = (town: Town, followup: Followup | undefined): followup is Followup => {
   const owner = town.accounts.get(followup?.owner ?? '');
   return Boolean(followup?.status === 'open' && owner && isHere(owner));
@@ -27,7 +29,7 @@ export const isCovering = (town: Town, followup: Followup | undefined): followup
 export const readsFollowup = ({ account, rights }: ShowAtWork, { owner }: Followup): boolean =>
   rights.financial || owner === account.id;
 
-/** Whether the viewer is let in on a need, and so led to it. */
+/** Whether the viewer may open the page of an outstanding item. */
 export const opensNeed = ({ rights }: ShowAtWork, { restricted, withheld }: Need): boolean =>
   !withheld && (restricted !== 'finance' || rights.financial);
 
@@ -61,7 +63,7 @@ export const assignFollowup = (work: ShowAtWork, id: string, sent: Sent): Follow
   return row;
 };
 
-/** A follow-up for its owner, and for those who close its show. Others are not told that it exists. */
+/** A follow-up and its show. Refuses everybody but its owner and those who close the show, as if it did not exist. */
 export const followupFor = (town: Town, account: Account, id: string): [ShowAtWork, Followup] => {
   const row = town.followups.get(id);
   const gone = 'This follow-up is not available to your account.';

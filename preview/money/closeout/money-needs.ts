@@ -1,4 +1,4 @@
-/** What a show's money leaves open, as its closeout sees it. */
+/** The outstanding items of a show's money, for its closeout. */
 import { path } from '../../../site/kit/answers.ts';
 import type { ShowAtWork } from '../../production/productions.ts';
 import { rowsOn } from '../../server/desk-records.ts';
@@ -64,7 +64,7 @@ const drawers = ({ town, show }: ShowAtWork): Item[] =>
     state,
   }));
 
-/** Not every show takes cash: a worksheet counts once it is begun. */
+/** Not every show has cash, so a worksheet is only outstanding once somebody has started it. */
 const worksheet = ({ town, show }: ShowAtWork): Item[] => {
   const sheet = worksheetOf(town, show);
   if (!sheet) return [];

@@ -25,16 +25,16 @@ import { statisticsOf } from './statistics.ts';
 export interface Item {
   key: string;
   label: string;
-  /** What a follow-up of it is called, where the label holds a figure. */
+  /** The title of a follow-up, for labels that contain a changing number. */
   title?: string;
   href: string;
   done: boolean;
-  /** Whatever a reviewer would want to look at again once it differs. The same for every viewer. */
+  /** Data that a reviewer must check again if it changes. The same for every viewer. */
   state: unknown;
   restricted?: CloseoutNeed['restricted'];
-  /** The viewer may not open it. */
+  /** Whether the viewer may not open it. */
   withheld?: boolean;
-  /** The account whose work it is. */
+  /** The account that is responsible for it. */
   owner?: string | undefined;
 }
 
@@ -50,7 +50,7 @@ const completion: Source = ({ town, show }) => [
   },
 ];
 
-/** Members go on remembering a show for years; that asks for no new review. */
+/** Left out of `state`: members' own reports keep coming for years, and do not need a new review. */
 const attendance: Source = ({ town, show }) => [
   {
     key: 'attendance',
@@ -61,7 +61,7 @@ const attendance: Source = ({ town, show }) => [
   },
 ];
 
-/** Members read nothing of a history whose facts have changed, until it is approved again. */
+/** If the facts of an archive entry have changed, members cannot read it until it is approved again. */
 const publicHistory: Source = ({ town, show, rights }) => {
   const entry = archiveEntryOf(town, show);
   const label = 'Approve the changed public history again';

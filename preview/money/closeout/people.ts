@@ -1,4 +1,4 @@
-/** The people of a show: who may own a follow-up, and who may have contributed what. */
+/** The people of a show: possible owners of follow-ups, and the contributions that each may have made. */
 import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
 import type { CloseoutSource, ContributionCandidate } from '../../../site/records/closeout-records.ts';
 import type { ContributionType } from '../../../site/records/participation-records.ts';
@@ -50,7 +50,7 @@ export const peopleOf = (work: ShowAtWork, candidates: Candidate[]): CloseoutSou
 
 export interface Candidate extends ContributionCandidate {
   type: ContributionType;
-  /** What the ledger holds of it already. */
+  /** The entry that the participation ledger already has for it. */
   record?: Evidence | undefined;
 }
 
@@ -81,7 +81,7 @@ const claimsOn = ({ town, show }: ShowAtWork): Claim[] => [
     .map(({ assignee, title }): Claim => [assignee, 'credited_design', title]),
 ];
 
-/** One for each person and kind of contribution. Nobody verifies their own. */
+/** Each person with each kind of contribution. The reviewer's own ones are left to others. */
 export const candidatesOf = (work: ShowAtWork): Candidate[] => {
   const { town, account, show } = work;
   const records = [...town.participation.values()].filter(

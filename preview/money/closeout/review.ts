@@ -1,4 +1,4 @@
-/** A show's closeout as one of its producers reads it. What concerns money or people stays with its lead and administrators. */
+/** A show's closeout as a producer sees it. Details about money and people are for its lead and administrators. */
 import { dayLabel } from '../../../site/kit/time/labels.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import type { CloseoutHandoff, CloseoutNeed, CloseoutReview } from '../../../site/records/closeout-records.ts';
@@ -47,7 +47,7 @@ const handoffOf = (work: ShowAtWork, need: Need, department: string): CloseoutHa
   };
 };
 
-/** The bill, and whoever is recorded as having played without standing on it. */
+/** The bands on the bill, and others that are recorded as having played. */
 export const artistsOf = ({ town, show }: ShowAtWork) =>
   bandsNamed(town, [...new Set([...show.artistIds, ...(reviewedPerformers(town, show) ?? [])])]);
 

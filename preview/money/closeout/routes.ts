@@ -66,7 +66,7 @@ const indexOf = (call: Call): CloseoutIndex => {
           id,
           due,
           status,
-          // Every show has its settlement to prepare.
+          // Titles like “Prepare the settlement” occur on every show, so add the show's name.
           title: [title, town.shows.get(show)?.title].filter(Boolean).join(' · '),
         })),
     ),
@@ -78,7 +78,7 @@ const indexOf = (call: Call): CloseoutIndex => {
   };
 };
 
-/** What is previewed first, with the right that it takes. */
+/** The writes with a preview, and the right that each needs. */
 const plans = {
   verify_credits: ['financial', planCredits],
   close: ['financial', planClose],
@@ -87,7 +87,7 @@ const plans = {
   withdraw: ['admin', planWithdraw],
 } as const;
 
-/** Carries a write out once for its request id. Its answer is the id of what it made, if it made something. */
+/** Makes a write, only once for each request id. Returns the id of the new record, if there is one. */
 const written = async (call: Call, write: (sent: Sent) => unknown) => {
   const sent = await body(call);
   return call.json(await once(call.var.town, member(call), sent.requestId, () => ({ id: Object(write(sent)).id })));

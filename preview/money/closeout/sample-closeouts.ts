@@ -39,7 +39,7 @@ const publish = (work: ShowAtWork, words: object): void => {
 const seedSettled = (town: Town): void => {
   const as = acting(town, 'last-warm-night');
   const revision = () => closeoutOn(town, 'last-warm-night')?.revision;
-  // Offers that ran out meanwhile have done so before anybody reviews them.
+  // Offers that are due expire first, so that the review below is of their final state.
   expireTasks(town);
   as('rafa.d', 0, (work) => {
     for (const { key } of assemble(work).needs)
@@ -68,7 +68,7 @@ export const seed = (town: Town): void => {
     const days = Math.round((Date.parse(town.clock.day()) - Date.parse(date)) / 86_400_000) - 5;
     acting(town, id)('sol', days, (work) => publish(work, { publicSummary: summaries[at % summaries.length] }));
   }
-  // A band wrote in afterwards to say that it never made it there.
+  // A band reported later that it never got there, so the facts differ from the approved ones.
   const disputed = town.performances.get(older.at(-2)?.id ?? '');
   if (disputed) disputed.artistIds = disputed.artistIds.slice(1);
   publish(sampleOn(town, 'sol', 'the-show-that-wasnt'), {

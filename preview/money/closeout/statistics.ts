@@ -8,7 +8,7 @@ import { tallyOf } from '../night/tally.ts';
 import { salesOf } from '../sales.ts';
 import { isOver } from './facts.ts';
 
-/** A count of nobody is only told where the door was worked at all. */
+/** Without any recorded admission the door was not counted, so the counts are `null` and not 0. */
 export const statisticsOf = (town: Town, show: ShowRecord): ShowStatistics => {
   const evidence = [...town.participation.values()].filter((record) => record.show === show.id);
   const members = new Set(evidence.filter(isEntry).flatMap(({ account }) => account ?? []));

@@ -1,4 +1,6 @@
-/** The review of duplicate shows: in the Admin Desk for every show, in Crew HQ for the productions that somebody runs. */
+/**
+ * The review of duplicate shows: in the Admin Desk for all shows, in Crew HQ for the productions that a member runs.
+ */
 import { Hono, type MiddlewareHandler } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
 import type { DuplicateShowList, ShowMergeResult } from '../../../site/records/duplicate-show-records.ts';
@@ -41,7 +43,7 @@ const mayMerge = ({ town, account, desk }: Reviewer, id: string): boolean => {
 const showsOf = (reviewer: Reviewer): ShowRecord[] =>
   [...reviewer.town.shows.values()].filter(({ id, mergedInto }) => !mergedInto && mayMerge(reviewer, id));
 
-/** The reasons that administrators give in their own desk stay there. */
+/** Crew HQ does not show merges that were made in the Admin Desk, as their reasons are private to administrators. */
 const historyOf = (reviewer: Reviewer): StoredMerge[] =>
   [...reviewer.town.merges.values()]
     .filter(({ kind, inProduction, target_id }) => {
@@ -153,7 +155,7 @@ const answer = async (call: Call, desk: Desk) => {
   return call.json(await once(town, account, sent.requestId, decide));
 };
 
-/** The path is Record Review's too, which answers whatever is left to it here. */
+/** Record Review has the same path, and handles all other requests to it. */
 const inAdminDesk: MiddlewareHandler<Env> = async (call, next) => {
   if (call.req.method === 'GET')
     return call.req.query('view') === 'duplicate-shows' ? call.json(listOf(call, 'public')) : next();

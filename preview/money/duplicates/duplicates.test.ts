@@ -58,12 +58,12 @@ test('two productions become one as it was previewed, and two again', async () =
   expect((await ruth.list()).items.map(({ a, b }) => [a.id, b.id])).toEqual([[keep, other]]);
   expect(await ruth.merge(keep, other, { times: 'merge' }, {})).toMatch(/changed since the preview/);
   expect(await ruth.merge(keep, other, { times: 'merge' })).toBeUndefined();
-  // What only the other one had is not lost.
+  // Values that only the merged show had are kept.
   expect(town.shows.get(keep)).toMatchObject({ title: 'Overdue Notices', doorsTime: '19:30', age: 'All ages' });
   expect(town.productions.get(keep)).toMatchObject({ capacity: 140, notes: before[1]?.notes });
   expect(credited()).toEqual([2, undefined]);
 
-  // Looking at another show does not stand in the way of the undo.
+  // Opening another show in between does not prevent the undo.
   await open('daylight-stand-in');
   const { history, total } = await ruth.list();
   expect(total).toBe(0);
@@ -91,9 +91,9 @@ test('two drafts that become one play with the bands that were confirmed on eith
 
 test('a merge moves every row that names the show, in whichever store', () => {
   const asItIs = [
-    // History keeps the id that it was written with.
+    // History keeps the original ids.
     ...['audit', 'notices', 'cutovers', 'importSources', 'importPlans'],
-    // The record itself, and others that go by the same name.
+    // The records themselves, and others with the same id.
     ...['shows', 'deskFiles', 'showSeries', 'bandDocuments'],
   ];
   const ids = [...town.shows.keys()].filter((id) => !town.bands.has(id));
@@ -116,7 +116,7 @@ test.each([
   ['juno.park', keep, other, /show leads/],
 ])('%s cannot merge %s and %s', async (username, keepId, mergeId, refusal) => {
   changeProduction(town, 'basement-weather', '', '', { lead: sampleId('ruth.n') });
-  // Late in the evening the sample has it start after midnight.
+  // In the late evening, the sample show starts after midnight and so has the next day's date.
   Object.assign(town.shows.get('basement-weather') ?? {}, { date: town.shows.get('low-tide-signal')?.date });
   const reviewer = await desk(username);
   const { blocked, error } = await reviewer.post<DuplicateShowPair>('inspect', { keepId, mergeId });

@@ -24,11 +24,11 @@ type Told = Record<string, string | number | undefined>;
 interface Detail {
   label: string;
   read(show: ShowRecord, town: Town): Told;
-  /** What goes along with the choice: fields of the show, fields of its production, or its row of a store. */
+  /** The data behind a detail: fields of the show, fields of its production, or its row in a store. */
   show?: (keyof ShowRecord)[];
   production?: (keyof Production)[];
   store?: StoreName;
-  /** A public listing keeps it. */
+  /** If only one of the shows is public, its value stays and there is nothing to choose. */
   listed?: true;
 }
 
@@ -65,7 +65,7 @@ const factsOf = (town: Town, id: string, show: ShowRecord): ShowFact[] =>
     value ? { name, value: String(value), ...(id === 'flyer' && show.flyer && { image: show.flyer.src }) } : [],
   );
 
-/** The one of two that the public reads, if only one is public. */
+/** The side that is public, if only one is. */
 const listingOf = (shows: Record<Side, ShowRecord>): Side | undefined =>
   shows.keep.published === shows.merge.published ? undefined : shows.keep.published ? 'keep' : 'merge';
 
@@ -123,7 +123,7 @@ const blockersOf = (town: Town, { keep, merge }: Record<Side, ShowRecord>): stri
   ];
 };
 
-/** Crew HQ's own stores are counted under their own names. */
+/** Stores of Crew HQ that are counted under another table than in Record Review. */
 const tables: Partial<Record<StoreName, string>> = {
   productions: 'workspace_shows',
   tasks: 'workspace_tasks',
@@ -156,7 +156,8 @@ export const planShowMerge = (
     taken(production, productions[choice], detail?.production);
     if (detail?.store) rows.set(detail.store, rowsOf(town, detail.store).get(shows[choice].id));
   }
-  // A plan follows the offers, and those of both shows stand. What the public reads moves by a change.
+  // The bill of an unpublished show follows its offers, and it now has those of both. A public bill only changes by an
+  // edit.
   if (!show.published) {
     const offers = [keepId, mergeId].flatMap((id) => rowsOn(town.offers, id));
     const booked = offers.flatMap((offer) => (plays(offer) && offer.artistId) || []);

@@ -25,7 +25,7 @@ const evidenceOf = (a: ShowRecord, b: ShowRecord) => {
   const link = same(({ url }) => url);
   const venue = same(({ venueId }) => venueId);
   const start = same(startOf);
-  // Venue and start stand beside both shows; they are a reason of their own only where there is no other.
+  // The page shows venue and start next to each show, so they are only listed as a reason if there is no other.
   const evidence = [
     name && (a.title === b.title ? 'Same title' : 'Similar title'),
     link && 'Same ticket page',
@@ -37,7 +37,7 @@ const evidenceOf = (a: ShowRecord, b: ShowRecord) => {
   };
 };
 
-/** Each has its own count of the money, and a merge would keep only one. */
+/** The reason against a merge if both shows have figures of the same kind: only one of them would be kept. */
 const countedTwice = (town: Town, ...shows: string[]): string => {
   const counted = {
     'reconciled ticket totals': town.sales,
@@ -54,8 +54,8 @@ const countedTwice = (town: Town, ...shows: string[]): string => {
 const otherDate = 'Only shows of the same date can be merged.';
 
 /**
- * Why two shows stay two, at whichever desk. What hangs on a show follows its date and its cancellation at once, and
- * undoing the merge would not bring that back.
+ * The reason why two shows cannot be merged at any desk. If only one is cancelled or their dates differ, records of the
+ * merged show would change at once, and undoing the merge would not restore them.
  */
 export const keptApart = (town: Town, a: ShowRecord, b: ShowRecord): string => {
   if (a.date !== b.date) return otherDate;
@@ -86,7 +86,7 @@ export const pairOf = (town: Town, desk: Desk, a: ShowRecord, b: ShowRecord): Du
   };
 };
 
-/** The latest date first; of a pair, the public show comes first. */
+/** Latest date first. In each pair the public show comes first. */
 export const suspectedPairs = (town: Town, shows: ShowRecord[]): [ShowRecord, ShowRecord][] => {
   const byDate = new Map<string, ShowRecord[]>();
   return shows

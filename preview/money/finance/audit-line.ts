@@ -1,4 +1,4 @@
-/** Every write in finance stands in the audit, with its reason. */
+/** Records every write in finance in the audit, with its reason. */
 import type { ShowRecord } from '../../shows/shows.ts';
 import type { AuditLine } from '../../staff/audit.ts';
 import { financeHref } from './figures.ts';

@@ -1,4 +1,6 @@
-/** A show's money, worked out from its lines, its sales and what was accepted. Closeout and the statements read it here. */
+/**
+ * Calculates a show's money from its lines, its sales and the accepted commitments. Closeout and statements use it too.
+ */
 import { path } from '../../../site/kit/answers.ts';
 import { moneyLabel } from '../../../site/kit/forms/money.ts';
 import type { Revenue } from '../../../site/records/finance-records.ts';
@@ -16,7 +18,7 @@ export const financeHref = (show: string): string => path`#/work/finance/show/${
 
 export const lineHref = ({ show, id }: PayLine): string => financeHref(show) + path`/line/${id}`;
 
-/** The net is reconciled only together with a policy: how tax was treated is never guessed. */
+/** The net revenue only counts as reconciled if there is an accounting policy: how tax was treated is never guessed. */
 const revenueOf = (town: Town, show: string): Revenue => {
   const sales = salesOf(town, show);
   const { net, gross } = poolsOf(town, show);
@@ -34,7 +36,7 @@ const revenueOf = (town: Town, show: string): Revenue => {
     : { gross, net: null, taxDeduction, excluded, policyNote, formula: `Net revenue = ${sum}` };
 };
 
-/** What the lines of a show are reckoned with. */
+/** Everything that is needed to calculate the lines of a show. */
 export const reckoningOf = (town: Town, show: ShowRecord) => {
   const sources = sourcesOf(town, show);
   const revenue = revenueOf(town, show.id);
@@ -44,7 +46,7 @@ export const reckoningOf = (town: Town, show: ShowRecord) => {
   const reckon = (line: PayLine) => {
     const paid = paidOn(line);
     const calculated = calculate(line, pools);
-    // The desk pays a share on totals that have no policy yet.
+    // The operations desk can pay a share before there is a policy. Then the amount is whatever was paid.
     const isAsPaid = calculated.amount === null && line.status === 'paid';
     const calculation = isAsPaid ? { ...calculated, amount: paid, missing: [] } : calculated;
     const isVoid = line.status === 'void';
@@ -65,7 +67,7 @@ export const reckoningOf = (town: Town, show: ShowRecord) => {
 
 export type ReckonedLine = ReturnType<ReturnType<typeof reckoningOf>['reckon']>;
 
-/** Something about a show's money that somebody still has to do. A `payment` is all that is left of an agreed line. */
+/** An open task about a show's money. For a `payment`, the line is agreed and only has to be paid. */
 export interface OpenItem {
   key: string;
   kind: 'review' | 'payment';
@@ -107,7 +109,7 @@ export const financeOf = (town: Town, show: ShowRecord) => {
   const paid = total(all.map(({ paid }) => paid)) ?? 0;
   const lacking = sales ? 'Record the deduction policy of the revenue' : 'Reconcile the actual revenue';
   const needsRevenue = revenue.net === null && (Boolean(sales) || !isOff(town, show.id));
-  // Voiding the line of an accepted version says that nothing is owed on it. It can still be linked again.
+  // A voided line means that nothing is owed for that accepted version. It can still be linked again.
   const voided = stored.flatMap(({ status, terms }) => (status === 'void' ? terms.sourceKey : []));
   const unlinked = sources.filter(
     ({ key, lineId, terms }) => !lineId && terms.basis !== 'unpaid' && !voided.includes(key),
@@ -134,14 +136,14 @@ export const financeOf = (town: Town, show: ShowRecord) => {
     needsRevenue,
     payable,
     paid,
-    /** Without the voided ones, which are in `all`. */
+    /** Without voided lines, which are only in `all`. */
     lines,
     all,
     projectedCost: total(lines.map(({ projection }) => projection.amount)),
-    /** Paid lines alone do not settle a show: whoever has accepted work and no line is still owed something. */
+    /** Unknown if some accepted work has no line yet: paying all lines would not settle the show. */
     outstanding: left === 0 && unlinked.length ? null : left,
     variance: payable === null || revenue.net === null ? null : revenue.net - payable,
-    /** Changes with the sales, with any line, and with the accepted version behind one. */
+    /** A digest that changes with the sales, with any line and with the accepted version behind it. */
     basis: digest([
       sales?.id,
       sales?.revision,

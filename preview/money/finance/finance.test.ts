@@ -57,7 +57,7 @@ const books = async (username: string, show = yesterday) => {
         ...sent,
       })
     ).body;
-  /** Previews, and gives the confirmation, which can be sent more than once. */
+  /** Previews a write. Returns the function that confirms it, which can be called several times. */
   const look = async <Answer>(path: string, intent: string, sent: object) => {
     const signed = { reason, intent, ...sent };
     const { body } = await call<{ signature: string }>('POST', address + path, { ...signed, action: 'preview' });
@@ -71,7 +71,7 @@ const books = async (username: string, show = yesterday) => {
     return async () =>
       (body.error ? body : (await call('POST', address + path, confirmation)).body) as Answer & typeof body;
   };
-  /** These answer the refusal, or nothing for a write that was taken. */
+  /** The following return the refusal, or nothing if the write succeeds. */
   const record = async (id: string, intent: string, sent: object = {}) =>
     (await (await look(`/line/${id}`, intent, { revision: revisionOf(id), ...sent }))()).error;
   const transaction = (amount: string, reference: string, direction = 'payout') => ({
@@ -221,7 +221,7 @@ test('a payee sees only their own line and submits its hours; somebody else appr
   const onDesk = { id: own.id, revision: 1, status: 'committed' };
   expect((await sol.call('POST', `/workspace/agency/show/${show}/cost`, onDesk)).body.error).toMatch(/your own pay/);
   const kit = await books('kit.a');
-  // What is still to be paid comes first, then the newest.
+  // Unpaid work first, then the newest.
   expect((await kit.index()).own.items.slice(0, 2).map(({ event, outstanding }) => [event.id, outstanding])).toEqual([
     [yesterday, 16_000],
     ['last-warm-night', 0],

@@ -1,6 +1,6 @@
 /**
- * A commission's payment is recorded on the flyer desk until finance links it, and on its line from then on. What was
- * paid before comes onto the line as evidence to review, so that nobody pays it again.
+ * Payments for flyer commissions. The flyer desk records them until finance links the commission to a line, then the
+ * line does. Earlier payments appear on the line as evidence to review, so that nobody pays twice.
  */
 import type { Acting } from '../../operations/desk-news.ts';
 import { changeTask, type Task } from '../../production/tasks/tasks.ts';
@@ -14,7 +14,7 @@ export const isInFinance = (town: Town, { id, show }: Task, artist: string): boo
     ({ terms, status }) => terms.sourceId === id && terms.payeeId === artist && status !== 'void',
   );
 
-/** The payment that the flyer desk has recorded for a source: the fee of the version that it was made on. */
+/** The payment that the flyer desk has recorded for a source. The amount is the fee of the version that was paid. */
 export const paidOnFlyerDesk = (town: Town, sourceId: string): PayLine['legacy'] => {
   const { payment, paidEarlier, accepted } = town.tasks.get(sourceId)?.commission ?? {};
   const paid = payment?.state === 'recorded_paid' ? payment : paidEarlier;
@@ -22,13 +22,15 @@ export const paidOnFlyerDesk = (town: Town, sourceId: string): PayLine['legacy']
   return amount ? { amount } : undefined;
 };
 
-/** Whether the flyer desk has a payment on record for a show, made or not, to an artist or for an ended claim. */
+/** Whether the flyer desk has any payment record for a show, also unpaid ones and those of ended claims. */
 export const hasFlyerPayments = (town: Town, show: string): boolean =>
   rowsOn(town.tasks, show).some(
     ({ commission }) => commission?.payment || commission?.open?.attempts.some((one) => one.commission.payment),
   );
 
-/** Brings a linked commission, or the ended claim of the line's payee, in step with its line after any write to that. */
+/**
+ * Copies the payment state of a line to its commission, or to the payee's ended claim, after any change of the line.
+ */
 export const followOnFlyer = ({ town, account }: Acting, { terms, status, reference, legacy }: PayLine): void => {
   const task = town.tasks.get(terms.sourceId);
   if (!task?.commission || legacy) return;
@@ -40,7 +42,7 @@ export const followOnFlyer = ({ town, account }: Acting, { terms, status, refere
   if (!record) return;
   const termsVersion = Number(terms.sourceVersion);
   const { payment } = record;
-  // The line may stand on earlier terms than the record does.
+  // The payment was made on newer terms than the line has.
   if (payment && payment.termsVersion > termsVersion) return;
   const isPaid = status === 'paid';
   const wasPaid = payment?.state === 'recorded_paid';

@@ -19,13 +19,15 @@ import { sourcesOf } from './sources.ts';
 
 type Shown = Omit<FinancePreview, 'signature'>;
 
-/** Their currency stands beside them in a preview. */
+/** Without the currency, which the preview shows separately. */
 const termsOf = ({ terms }: PayLine): Pick<Shown, 'terms'> => {
   const { basis, amount, rate, plannedMinutes, percentBps, splitNote, due, evidence } = terms;
   return { terms: agreedOf({ basis, amount, rate, plannedMinutes, percentBps, splitNote, due, evidence }) };
 };
 
-/** Checks an action and changes nothing: it answers what would change, what is shown of that, and what people are told. */
+/**
+ * Checks an action without changing anything. Returns the changes, the part of them to preview, and the notification.
+ */
 type Step = (
   acting: Acting,
   reckoned: ReckonedLine,
@@ -137,7 +139,7 @@ const adopt: Step = (acting, { line, paid }, sent) => {
     ...(source.cap && { amount: before.amount }),
   };
   checkCap(source, terms.amount);
-  // A split whose base is still to be chosen is approved once that is done.
+  // A split whose pool is not chosen yet needs a new approval once it is.
   const staysOwed = isOwed(line) && (paid > 0 || !basis.endsWith('split') || terms.splitPool !== '');
   if (basis.endsWith('split') && paid > 0) terms.splitPool ||= 'net';
   if (staysOwed) checkCommitment(acting.town, line.show, terms, line);
@@ -202,7 +204,7 @@ const steps = {
   approve_hours: ['hours', hours('approved')],
 } satisfies Record<string, [keyof FinanceRights, Step]>;
 
-/** An approved line is paid once nothing is left of it; the desk shows its last transaction. */
+/** The new status of a line: an approved one is paid once nothing is outstanding. The desk shows its last payment. */
 const standingOf = ({ line, calculation, paid }: ReckonedLine): Partial<PayLine> => {
   const { paidOn = '', reference = '' } = line.payments.findLast(({ reversed }) => !reversed) ?? {};
   const isPaid = paid > 0 && calculation.amount !== null && paid >= calculation.amount;
@@ -225,7 +227,7 @@ export const plannedLineAction = (acting: Acting, line: PayLine, sent: Sent): Pl
   const { changes, shown, news } = step(acting, reckoned, sent);
   const reason = reasonFrom(sent);
   const after = { ...line, ...changes };
-  // Reckoned as not yet paid, so that the amount is what the terms say.
+  // Calculated as if unpaid, so that the amount follows from the terms.
   const next = reckon({ ...after, status: after.status === 'paid' ? 'committed' : after.status });
   const projected = { amount: next.projection.amount, formula: next.projection.formula };
   return {

@@ -56,7 +56,7 @@ const usualReaders = {
   adjustmentOf: read.line,
 };
 
-/** A form sends its hidden fields too; those that do not count for the basis are not even read. */
+/** Forms also send hidden fields, so only the fields that belong to the chosen basis are read. */
 const typedTerms = (sent: Sent) => {
   const usual = fieldsFrom(sent, usualReaders);
   const counting = Object.entries(sent).filter(([name]) => countsFor(name, usual.basis, text(sent.splitPool)));
@@ -64,15 +64,15 @@ const typedTerms = (sent: Sent) => {
   return { ...usual, ...others, plannedMinutes: plannedHours, percentBps: percent };
 };
 
-/** What an accepted version fixes. Where it leaves one open, finance says. */
+/** Fields that are fixed by the accepted version. Finance fills in those that it leaves open. */
 const acceptedKeys = ['basis', 'currency', 'amount', 'rate', 'percentBps'] as const satisfies (keyof KeptPay)[];
 
-/** What an approval, and a payment, were given on. */
+/** Fields that an approval or a payment relies on. */
 const approvedKeys = [...acceptedKeys, 'splitPool', 'customPool', 'payeeId', 'sourceKey', 'paymentPurpose'] as const;
 
 export const linkTo = ({ key, id, version }: Source) => ({ sourceKey: key, sourceId: id, sourceVersion: version });
 
-/** The present version of a commitment that no other line stands for. */
+/** The current version of a commitment. Refuses one that already has another line. */
 export const freeSource = ({ town, show }: Acting, key: string, line?: PayLine): Source => {
   const source =
     sourcesOf(town, show).find((one) => one.key === key) ??
@@ -87,7 +87,10 @@ export const checkCap = ({ cap }: Source, amount: number | null): void => {
     refuse(400, `These expenses were agreed up to ${moneyLabel(cap)}. Add a line for a difference.`);
 };
 
-/** A line that was paid on, or that a deal memo made, goes on standing for its commitment, which is never asked for twice. */
+/**
+ * Removes the link to a commitment. Lines with payments and those of deal memos still belong to it, so that nobody is
+ * asked to pay it twice.
+ */
 const withoutSource = (before?: PayLine) =>
   before && (paidOn(before) || !before.terms.sourceKey)
     ? { sourceKey: '', sourceId: before.terms.sourceId, sourceVersion: before.terms.sourceVersion }
@@ -113,8 +116,8 @@ const linkFrom = (acting: Acting, key: string, typed: ReturnType<typeof typedTer
 };
 
 /**
- * The standing of a line that was paid on, under other terms. They are an administrator's to change, and only where no
- * accepted version holds them any more: a band that was paid its deposit and does not play is owed just that.
+ * The status of a line with payments after its terms have changed. Only administrators may change them, and only if no
+ * accepted version applies any more: a band that got its deposit but does not play is owed no more than that.
  */
 const standingAfter = ({ town, account, show }: Acting, before: PayLine, terms: KeptTerms): PayLine['status'] => {
   const { sourceKey, payeeId, currency, paymentPurpose } = before.terms;
@@ -146,7 +149,7 @@ export const saveLine = (acting: Acting, before: PayLine | undefined, sent: Sent
   const terms: KeptTerms = { ...typed, ...link, owner: before?.terms.owner ?? account.id };
   const reason = reasonFrom(sent);
 
-  // Naming the account or the source of a line that had none changes nothing of what is owed.
+  // Filling in an empty account or source does not change what is owed.
   const isOther =
     before && approvedKeys.some((name) => before.terms[name] !== '' && before.terms[name] !== terms[name]);
   const lapses = isOther && isOwed(before);

@@ -1,4 +1,4 @@
-/** What the finance pages tell of records that are kept elsewhere. */
+/** Facts from records outside finance that its pages show. */
 import type { FinanceShowView } from '../../../site/records/finance-records.ts';
 import { identityConflictsOf } from '../../cities/integrations/decisions.ts';
 import type { Town } from '../../server/town.ts';

@@ -20,7 +20,7 @@ import { financeRights } from './rights.ts';
 import { plannedSettlement } from './settlements.ts';
 import { indexView, lineView, settlementView, showView } from './views.ts';
 
-/** A payee may have no other work on the show, so nothing is asked of the caller yet. */
+/** The member and the show. Checks no rights on the show yet, as payees may have none. */
 const actingOn = (call: Call, id = call.req.param('id') ?? ''): Acting => {
   const { town } = call.var;
   const account = member(call);
@@ -36,7 +36,7 @@ const staffOn = (call: Call): Acting => {
     : refuse(403, 'Only the show’s lead, its finance readers and administrators see its finances.');
 };
 
-/** For its payee, finance staff and the reviewers of its hours. Others are not told that it exists. */
+/** A line of the show, for its payee, finance staff and the reviewers of its hours. For others it does not exist. */
 const lineFor = (call: Call, { town, account, show }: Acting): PayLine => {
   const line = town.payLines.get(call.req.param('line') ?? '');
   const { read, hours } = financeRights(town, account, show.id);

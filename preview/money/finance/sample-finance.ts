@@ -18,10 +18,10 @@ import { saveLine } from './line-terms.ts';
 import { plannedSettlement, settlementOf } from './settlements.ts';
 import { type Source, sourcesOf } from './sources.ts';
 
-/** Also hundredths of a percent. */
+/** As the forms expect it. Also converts hundredths of a percent. */
 const inDollars = (cents: number | null): string => (cents === null ? '' : String(cents / 100));
 
-/** The books of one show, kept some hours ago; nobody is told of it now. */
+/** Functions that write to the ledger of one show as of some hours ago, so that nobody has new notifications. */
 const booksOf = (town: Town, id: string, hoursAgo: number) => {
   const show = town.shows.get(id) as ShowRecord;
   const as = <Result>(username: string, write: (acting: Acting) => Result): Result =>
@@ -60,7 +60,7 @@ const booksOf = (town: Town, id: string, hoursAgo: number) => {
     record,
     pay,
     sources: () => sourcesOf(town, show),
-    /** Makes a line of what was accepted, or lets one that the desk has stand for it. */
+    /** Links a commitment to a new line, or to an existing one (`before`). */
     link: ({ key, label, kind, evidence, payeeId, terms }: Source, more: Sent = {}, before?: PayLine): PayLine =>
       save(before, label, kind, terms.basis, {
         sourceKey: key,
@@ -119,7 +119,9 @@ const seedSettled = (town: Town): void => {
   settle('noor.h', 'approve_settlement', 'Compared with the payout report and the bank statement.');
 };
 
-/** Tonight's hours are sent in when the night is over, and the carnival has what cannot be reckoned yet. */
+/**
+ * Lines that are still open: tonight's hours are not submitted yet, and the carnival has amounts that are not known.
+ */
 const seedOpen = (town: Town): void => {
   const tonight = booksOf(town, 'low-tide-signal', 0);
   for (const source of tonight.sources()) if (source.payeeId === sampleId('tomas.r')) tonight.link(source);
@@ -133,7 +135,7 @@ const seedOpen = (town: Town): void => {
   });
   record('omar.b', posters, 'submit_hours', 'Both poster rounds are done.', worked('2'));
   add('Stilt walkers', 'other', 'unknown', { evidence: 'They will name a price this week.' });
-  // Linked before the band's guarantee was raised.
+  // Linked with a lower guarantee, so that the band's offer appears as changed.
   const offer = rowsOn(town.offers, 'rust-carnival').findLast(({ status }) => status === 'confirmed');
   if (!offer) return;
   const { guarantee } = offer;
@@ -142,7 +144,7 @@ const seedOpen = (town: Town): void => {
   offer.guarantee = guarantee;
 };
 
-/** A cancelled show was settled, and then one more bill came. */
+/** A cancelled show that was settled before another bill came. */
 const seedReopened = (town: Town): void => {
   const show = 'the-show-that-wasnt';
   const { add, pay, settle } = booksOf(town, show, 900);
@@ -153,7 +155,7 @@ const seedReopened = (town: Town): void => {
   booksOf(town, show, 800).add('Copy shop', 'promo', 'flat', notices);
 };
 
-/** Kit has mixed the scene's shows for a long time. */
+/** Past payments to Kit, enough for a second page. */
 const seedEarlier = (town: Town): void => {
   const past = [...town.shows.values()].filter(
     ({ date, occurrence }) => occurrence?.state === 'completed' && date < town.clock.day(-10),
@@ -167,7 +169,7 @@ const seedEarlier = (town: Town): void => {
   }
 };
 
-/** Paid and counted; only the second signature is missing. */
+/** A show that is paid and counted, and only lacks the second signature. */
 const seedUnsigned = (town: Town): void => {
   const show = 'four-songs-two-hours';
   quietly(town, 'sol', () =>
@@ -189,7 +191,7 @@ const seedUnsigned = (town: Town): void => {
 
 export const seed = (town: Town): void => {
   for (const fill of [seedYesterday, seedSettled, seedReopened, seedOpen, seedEarlier, seedUnsigned]) fill(town);
-  // `PAY_LINES=500` makes the ledger as long as the bench wants it.
+  // `PAY_LINES=500` makes the ledger that long for the benchmark.
   const { add } = booksOf(town, 'coat-check-blues', 2);
   for (let at = rowsOn(town.payLines, 'coat-check-blues').length; at < Number(process.env.PAY_LINES ?? 0); at++)
     add(`Helper ${at + 1}`, 'crew', 'flat', { amount: String(20 + (at % 60)) });

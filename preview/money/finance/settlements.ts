@@ -14,7 +14,7 @@ import { financeRights } from './rights.ts';
 export interface Settlement extends ShowRow {
   status: 'prepared' | 'approved';
   preparedBy: string;
-  /** The fingerprint of the figures that were prepared. */
+  /** A digest of the figures that were prepared. */
   basis: string;
   versions: (SettlementVersion & Record<'preparedBy' | 'approvedBy', string>)[];
 }
@@ -23,7 +23,9 @@ export const stores = () => ({ settlements: new Map<string, Settlement>() });
 
 export const settlementHref = (show: string): string => `${financeHref(show)}/settlement`;
 
-/** What is signed: the sales, and who is owed what. Approving a line, its receipt and its payments are recorded apart. */
+/**
+ * A digest of everything that is signed: the sales, and who is owed how much. Not the approvals, receipts and payments.
+ */
 const signedOver = ({ sales, lines }: ShowFinance): string =>
   digest([
     sales?.id,

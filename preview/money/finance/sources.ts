@@ -22,16 +22,16 @@ import { noPay, type PayLine } from '../pay-lines.ts';
 
 export interface Source extends Required<FinanceSource> {
   terms: KeptPay;
-  /** The commitment, and which version of it this is. */
+  /** The id of the commitment, and its version. */
   id: string;
   version: string;
-  /** The line that stands for it, in this version or an earlier one. */
+  /** The line that is linked to the commitment, in this version or an earlier one. */
   lineId?: string | undefined;
-  /** Where its payee reads the exact terms. */
+  /** The page where the payee reads the exact terms. */
   href: string;
-  /** The band that an offer was made to. */
+  /** For artist offers: the band. */
   artistId?: string | undefined;
-  /** What may be paid ahead, before a share can be reckoned. */
+  /** The amount that may be paid before a share can be calculated. */
   deposit?: number | null;
   /** The most that is owed, where finance enters the actual amount. */
   cap?: number;
@@ -127,7 +127,7 @@ const workKinds: Record<string, string> = {
 
 const tasks: Kind = (town, show) =>
   rowsOn(town.tasks, show.id).flatMap(({ id, kind, title, status, assignee, commission, pay, acceptedAt, offer }) => {
-    // An amendment that was declined or never answered takes nothing back of what was accepted before.
+    // For commissions, a declined or expired amendment does not cancel the terms accepted before.
     const ended = commission ? ['cancelled'] : ['declined', 'expired', 'cancelled'];
     if (!assignee || ended.includes(status)) return [];
     const work = { id, ...of(town, assignee), kind: workKinds[kind] ?? 'crew' };
@@ -135,7 +135,7 @@ const tasks: Kind = (town, show) =>
       return acceptedAt && status !== 'offered' && pay.expectedPayout
         ? { ...work, version: offer, evidence: `Accepted task: ${title}`, href: assignmentPath(id), terms: jobPay(pay) }
         : [];
-    // While an amendment waits, the version that was accepted last stands.
+    // During an amendment, the version accepted last applies.
     const { version, terms } = commission.accepted.at(-1) ?? {};
     if (!version || !terms) return [];
     const { fee, currency, paymentDue, timeZone } = terms;
@@ -162,7 +162,7 @@ const partners: Kind = (town, show) =>
       terms: jobPay(pay),
     }));
 
-/** Work that went to somebody else is another commitment. */
+/** Whether a line belongs to a commitment. If work passes to somebody else, that is a new commitment. */
 const standsFor = ({ terms }: PayLine, { id, kind, payeeId }: Accepted): boolean =>
   terms.sourceId === id && (kind === 'artist' || terms.payeeId === payeeId);
 
@@ -172,14 +172,14 @@ export const sourcesOf = (town: Town, show: ShowRecord): Source[] => {
     .flatMap((kind) => kind(town, show))
     .map((source) => {
       const terms = { ...noPay, ...source.terms };
-      // A guarantee that was confirmed on the desk can change without a new version.
+      // The terms are part of the key: a guarantee confirmed on the desk can change without a new version.
       const key = `${source.id}:${digest([source.version, source.payeeId, terms]).slice(0, 12)}`;
       const lineId = lines.find((line) => standsFor(line, source))?.id;
       return { ...source, key, terms, lineId, version: String(source.version) };
     });
 };
 
-/** The approved pay changes among these commitments. */
+/** Approved pay changes of these commitments. */
 export const revisedPayOf = (town: Town, sources: Source[]): RevisedPay[] =>
   [...town.payChanges.values()].flatMap(({ type, id, requests }) => {
     const source = sources.find((one) => one.id === id);

@@ -1,4 +1,4 @@
-/** The answers of the finance pages. */
+/** The data of the finance pages. */
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import type {
   FinanceEvent,
@@ -68,7 +68,7 @@ const figuresOf = (finance: ShowFinance): FinanceFigures => {
   };
 };
 
-/** The crew, the bands' people, and whoever else this show's money names. */
+/** The crew, the teams of the bands, and everybody else who is named in this show's money. */
 const peopleOf = (town: Town, show: ShowRecord, { all, sources }: ShowFinance): FinanceShowView['people'] => {
   const named = [
     ...show.artistIds.flatMap((id) => teamOf(town, `artist:${id}`).map(({ account }) => account)),
@@ -192,7 +192,7 @@ export const lineView = ({ town, account, show }: Acting, line: PayLine): Financ
 const paged = <Item>(page: unknown, all: Item[]) => ({ ...pageAt(page, all, 20), total: all.length });
 
 export const indexView = (town: Town, account: Account, q: string, page: unknown): FinanceIndex => {
-  // The last two weeks stand first, since their money is being settled; then what is to come, then what is older.
+  // Shows of the last two weeks first, as their money is being settled; then coming ones, then older ones.
   const distance = ({ date }: ShowRecord) => {
     const daysAgo = date ? (Date.parse(town.clock.day()) - Date.parse(date)) / 86_400_000 : -5000;
     return daysAgo < 0 ? 14 - daysAgo : daysAgo + (daysAgo > 14 ? 10_000 : 0);
@@ -215,7 +215,7 @@ export const indexView = (town: Town, account: Account, q: string, page: unknown
       .sort((one, other) => distance(one.show) - distance(other.show));
   const ownLines = linesWhere(({ terms }) => terms.payeeId === account.id)
     .map(({ line, show }) => ({ ...reckon(line, show), show }))
-    // What is still to be paid comes first, and the newest of it before the rest.
+    // Unpaid lines first; within both groups the newest first.
     .sort(
       (one, other) =>
         Number(one.outstanding === 0) - Number(other.outstanding === 0) || other.show.date.localeCompare(one.show.date),

@@ -15,7 +15,7 @@ import { makeMove } from '../../staffing/shifts/moves.ts';
 import { isOff, isSettled, shiftsOn } from '../../staffing/shifts/shifts.ts';
 import { isCompleted } from '../completion.ts';
 
-/** What somebody else agreed to, did or reported is their record too. It reads as called off from now on. */
+/** Kept, as other people agreed to, did or reported these things. They show as cancelled from now on. */
 const kept: StoreName[] = [
   ...(['productions', 'shifts', 'openings', 'ambassadorOffers', 'offers', 'partners', 'vendorApplications'] as const),
   ...(['incidents', 'safetyReports', 'doorEntries', 'guestEntries', 'crowdCounts', 'photoBatches'] as const),
@@ -28,7 +28,7 @@ const textsIn = (value: unknown, found = new Set<unknown>()): Set<unknown> => {
   return found;
 };
 
-/** The workspace's rows go, and with them every private file that nothing else names. */
+/** Deletes the show's work records, and private files that nothing else refers to. */
 const clearWorkspace = (town: Town, show: string): void => {
   const gone: unknown[] = [town.productions.get(show)?.artwork];
   delete town.productions.get(show)?.artwork;
@@ -51,7 +51,7 @@ export const deleteShow = (work: ShowAtWork): void => {
   clearWorkspace(town, show.id);
   endAccessTo(town, show.id);
   withdrawInvitesTo(town, show.id);
-  // Reservations and ambassadors' offers go by the show itself. A night that people went to is not called off.
+  // Reservations and ambassadors' offers depend on the show's own status, so a coming show is cancelled too.
   const wasAhead = !isCompleted(show) && (show.date >= town.clock.day(0, show.timeZone) || isShowDay(town, show));
   town.shows.set(show.id, {
     ...show,

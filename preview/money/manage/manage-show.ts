@@ -22,7 +22,7 @@ import { isOwed } from '../pay-lines.ts';
 import { salesOf } from '../sales.ts';
 import { deleteShow } from './delete-show.ts';
 
-/** The show editor leads here too, so its editors are let in beside the show's producers. */
+/** A show with its rights. Refuses everybody but its producers and the editors of the show, whose page links here. */
 const managed = (town: Town, account: Account, id: string): ShowAtWork => {
   const show = town.shows.get(id);
   if (!show || isDeleted(town, id)) return refuse(404, 'This show is no longer available.');
@@ -33,7 +33,7 @@ const managed = (town: Town, account: Account, id: string): ShowAtWork => {
   return { town, account, show, rights, production: productionOf(town, id) };
 };
 
-/** Why somebody cannot do each; empty where they can. */
+/** The reason why the member cannot take each action, or empty. */
 const barsOf = ({ town, account, show, production, rights }: ShowAtWork) => {
   const leads = production.lead === account.id;
   const isEditor = holds(account, 'content', show.id);
@@ -80,7 +80,7 @@ const managementOf = (work: ShowAtWork): ShowManagement => {
   };
 };
 
-/** These are facts of the Show Sheet, and change by its rules. Only what differs is put to them. */
+/** Saves the changed fields through the Show Sheet, so that its rules apply. */
 const edit = (work: ShowAtWork, sent: Sent): void => {
   const { event, venueId, lineup } = managementOf(work);
   const held: Record<string, string> = { ...event, venueId, lineup: lineup.join('\n') };
@@ -108,7 +108,7 @@ const record = ({ town, account, show }: ShowAtWork, deed: string, did: string, 
     reason: reason || 'No reason given.',
   });
 
-/** Every room reads the show's own state; `recordEdit` tells the crew and whoever saved it. */
+/** Cancels the show. All rooms read its state, and `recordEdit` notifies the crew and members who saved it. */
 const cancel = (work: ShowAtWork, sent: Sent): void => {
   const { town, account, show } = work;
   const reason = read.upTo(1000)(sent.reason);
@@ -135,7 +135,8 @@ export const routes = new Hono<Env>()
     const { town } = call.var;
     const account = member(call);
     const sent = await body(call);
-    // The show is looked up inside, so that a deletion whose answer was lost is answered again.
+    // Look up the show inside `once`: a repeated request to delete must get its first answer, not "no longer
+    // available".
     const answer = await once(town, account, sent.requestId, () => {
       const work = managed(town, account, call.req.param('id'));
       const action = oneOf(['edit', 'cancel', 'delete'], sent.action, 'Choose an action.');

@@ -62,7 +62,7 @@ test('a cancellation reaches the crew, the listing, task offers and printed link
     .filter(({ note }) => note === 'The yard is flooded.')
     .map(({ account }) => account);
   expect(told).toEqual(expect.arrayContaining(['rafa.d', 'tomas.r', 'kit.a', 'booker'].map(sampleId)));
-  // Whoever only waits for work hears of it, and not why.
+  // Applicants hear that the show is cancelled, but not why.
   expect(told).not.toContain(sampleId('juno.park'));
   expect(ownedBy(town.notices, sampleId('juno.park')).at(-1)?.text).toBe('Rust Carnival is cancelled.');
   const listing = await (await visit(app, 'juno.park')).call('GET', '/events/rust-carnival');
@@ -90,7 +90,7 @@ test('a deleted show is gone for everybody, takes its files along, and breaks no
   const attendance = town.attendance.size;
   const awards = town.awards.size;
   town.payLines.clear();
-  // A payment that only the flyer desk knows of holds a show too.
+  // A payment that only the flyer desk has recorded also prevents deleting.
   const held = await managing('sol', 'rust-carnival');
   expect((await held.act('delete')).body).toMatchObject({ error: expect.stringMatching(/owed or paid/) });
   for (const { commission } of town.tasks.values()) delete commission?.payment;
@@ -108,7 +108,7 @@ test('a deleted show is gone for everybody, takes its files along, and breaks no
   }
   expect([files.length > 0, files.filter((id) => town.privateFiles.has(id))]).toEqual([true, []]);
   expect([town.attendance.size, town.awards.size]).toEqual([attendance, awards]);
-  // What people keep of their own work must not lead into the show that is gone.
+  // Members' own lists must not link to the deleted show.
   expect(await openLists()).toEqual(before);
 });
 

@@ -32,13 +32,13 @@ interface BandDay {
   revision: number;
 }
 
-/** What staff were told, by band and day. */
+/** Availability that bands have reported to the staff, by band and day. */
 export const stores = () => ({ bandDays: new Map<string, BandDay>() });
 
 const longestRange = 31;
 const mostBands = 12;
 
-/** What dates are compared for. */
+/** The venue, inquiry and bands that dates are compared for. */
 interface Wish {
   venueId: string;
   inquiry: BookingInquiry | undefined;
@@ -108,7 +108,7 @@ const saveAvailability = (town: Town, sent: Sent) => {
   return { ok: true };
 };
 
-/** The candidates stand in the draft's notes: nobody has been asked yet. */
+/** Creates the draft. The bands are only listed in its notes, as nobody has asked them yet. */
 const draft = (town: Town, account: Account, sent: Sent) => {
   const day = dayFrom(sent.day);
   const wish = wishFrom(town, sent, texts(text(sent.artistIds).split(',')));
@@ -157,6 +157,7 @@ export const routes = new Hono<Env>()
     if (action === 'compare') return call.json(compare(town, sent));
     if (action === 'availability')
       return call.json(await once(town, account, sent.requestId, () => saveAvailability(town, sent)));
-    // One drawn form starts one show, also when its answer was lost and its title is typed anew.
+    // The id belongs to the form as it was loaded: sending it again never creates a second show, not even with a new
+    // title.
     return call.json(await once(town, account, sent.operationId, () => draft(town, account, sent)));
   });

@@ -1,4 +1,6 @@
-/** The door tally: the verified entries of a show, and the anonymous admissions, exits and re-entries logged beside them. */
+/**
+ * The door tally: a show's verified entries, with the anonymous admissions, exits and re-entries logged next to them.
+ */
 import { Hono } from 'hono';
 import type { DoorTally, TallyCounts, TallyKind } from '../../../site/records/night-records.ts';
 import { isInTonight } from '../../book/participation/ledger.ts';
@@ -62,7 +64,7 @@ export const logCount = (work: ShowAtWork, sent: Sent): TallyEntry => {
   return saveRow(town.tallyEntries, show.id, undefined, { kind, count, note, by: account.id, at: town.clock.stamp() });
 };
 
-/** The capacity is its own revision: a save is refused when that changed meanwhile, and for nothing else of the show. */
+/** Saves the capacity. The old value serves as the revision, so that other changes of the show cause no conflict. */
 const setCapacity = ({ town, account, show, production, rights }: ShowAtWork, sent: Sent): void => {
   if (!rights.edit) refuse(403, 'Only the people who produce this show set its capacity.');
   const capacity = read.count(sent.capacity) ?? 0;

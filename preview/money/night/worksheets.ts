@@ -1,4 +1,6 @@
-/** The cash worksheet: one person counts the drawer against the expected receipts, and another signs for exactly that. */
+/**
+ * The cash worksheet: one person compares the drawer with the expected receipts, and another signs these very figures.
+ */
 import { path } from '../../../site/kit/answers.ts';
 import { spaced } from '../../../site/kit/markup.ts';
 import type { CashSettlement, WorksheetData, WorksheetValue } from '../../../site/records/night-records.ts';
@@ -17,14 +19,14 @@ import { isOwed } from '../pay-lines.ts';
 import { netRevenue } from '../sales.ts';
 import { tallyOf } from './tally.ts';
 
-/** What a worksheet rests on, by a key that stays while its label or value changes. */
+/** The figures that a worksheet is based on. Their keys stay the same when a label or value changes. */
 type Inputs = Record<string, { label: string; value: WorksheetValue; money: boolean }>;
 
 interface Worksheet extends ShowRow {
   data: WorksheetData;
   preparedBy: string;
   signedBy: string;
-  /** As they were when it was prepared, and at the last sign-off. */
+  /** The figures when it was prepared, and when it was last signed. */
   inputs: Inputs;
   signedInputs?: Inputs | undefined;
 }
@@ -34,7 +36,7 @@ export const stores = () => ({ worksheets: new Map<string, Worksheet>() });
 const totalOf = (amounts: (number | null)[]): number | null =>
   amounts.includes(null) ? null : amounts.reduce<number>((sum, amount) => sum + (amount ?? 0), 0);
 
-/** A door report counts from when it is final. */
+/** The figures that the worksheet is based on now. A door report only counts once it is final. */
 const sourceOf = (town: Town, show: ShowRecord) => {
   const { lines, paid, sales } = financeOf(town, show);
   const owed = lines.filter(({ line }) => isOwed(line));
@@ -98,13 +100,13 @@ const changesOf = (was: Inputs, now: Inputs): CashSettlement['changes'] =>
     return { label, money, ...(before !== null && { before }), ...(after !== null && { after }) };
   });
 
-/** Nothing before the first one. `stale`: its inputs changed after it was prepared. */
+/** The worksheet, if one was started. `stale` means that its figures have changed since it was prepared. */
 export const worksheetOf = (town: Town, show: ShowRecord): (Worksheet & { stale: boolean }) | undefined => {
   const [row] = rowsOn(town.worksheets, show.id);
   return row && { ...row, stale: changesOf(row.inputs, sourceOf(town, show).inputs).length > 0 };
 };
 
-/** What the second person signs for: the inputs, and the count itself. */
+/** Everything that the second person signs: the figures and the count. */
 const withCount = (inputs: Inputs, { opening, counted, expected }: WorksheetData): Inputs => ({
   ...inputs,
   opening: { label: 'Opening float', value: opening, money: true },

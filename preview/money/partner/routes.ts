@@ -72,7 +72,7 @@ const settlementView = (reader: Acting): PartnerSettlement => {
   const { pending, versions, isOpen } = state;
   const reads = readsVersion(town, account, show.id);
   const side = state.sideOf(account);
-  // An earlier co-promoter keeps what was released to them, and learns nothing of the one after.
+  // An earlier co-promoter still sees the statements released to them, but nothing about the next co-promoter.
   const isParty = versions.slice(-1).every(reads);
   const blockers = isParty ? nextActionsOf(town, show, state) : [];
   const hasPartner = coPromotersOf(town, show).length > 0;
@@ -88,7 +88,7 @@ const settlementView = (reader: Acting): PartnerSettlement => {
     releasedNeedsAmendment: isParty && state.needsAmendment,
     pending: pending && isParty ? versionView(pending, state.stale) : undefined,
     released: state.released.filter(reads).map((version) => versionView(version)),
-    // Before that there is nothing to share, and the next actions say what is missing.
+    // Without a co-promoter or net revenue there is nothing to share yet. The list of next actions says so.
     canSubmit: rights.admin && hasPartner && state.finance.revenue.net !== null,
     canApprove: isOpen && side !== undefined && !pending?.approvals[side],
     canRequestChanges: isOpen && side !== undefined,

@@ -1,4 +1,4 @@
-/** From what finance typed to a shared statement: its checks, and who owes whom. */
+/** Turns the input of finance into a shared statement: checks it, and calculates who owes whom. */
 import { moneyLabel } from '../../../site/kit/forms/money.ts';
 import { typedCents } from '../../../site/money/shared/payout-terms.ts';
 import { bothSides } from '../../../site/money/shared/statement-facts.ts';
@@ -13,7 +13,7 @@ import { refuse } from '../../server/http.ts';
 
 type Figures = Pick<SharedStatement, 'profitBps' | 'lossBps' | 'revenue' | 'expenses' | 'fixed' | 'transfers'>;
 
-/** K.X.'s share of the remainder is rounded, a loss like a profit; the co-promoter gets the balance. */
+/** Calculates each side's part. K.X.'s share is rounded, for a loss as for a profit; the co-promoter gets the rest. */
 export const settle = ({ profitBps, lossBps, revenue, expenses, fixed, transfers }: Figures) => {
   const result = bothSides(revenue) - bothSides(expenses);
   const residual = result - bothSides(fixed);
@@ -26,7 +26,7 @@ export const settle = ({ profitBps, lossBps, revenue, expenses, fixed, transfers
   return { result, residual, allocation, remaining };
 };
 
-/** Net receipts are below nought where fees were kept on refunded tickets. */
+/** Net receipts are negative if fees were charged on refunded tickets. */
 const signedCents = (typed: unknown): number | undefined => {
   const [, size] = /^\s*[-−](.+)/.exec(String(typed)) ?? [];
   const cents = typedCents(size ?? typed);
@@ -48,7 +48,7 @@ const shareFrom = (sent: unknown, what: string): number => {
 
 const passage = (sent: unknown, refusal: string): string => read.needed(read.passage, refusal)(sent);
 
-/** A shared cost is named as finance words it for the partner, never as the ledger has it. */
+/** The shared costs, with the names that finance chose for the partner, not those in the ledger. */
 const linesFrom = (sent: unknown, costs: StatementSource['costs']) => {
   const rows: Sent[] = Array.isArray(sent) ? sent.map(Object) : [];
   if (new Set(rows.map(({ id }) => id)).size < rows.length) refuse(400, 'Include each expense once.');
@@ -67,7 +67,7 @@ const linesFrom = (sent: unknown, costs: StatementSource['costs']) => {
   });
 };
 
-/** The ids of its costs stand beside the statement, in the order of its lines. */
+/** Returns the statement, and the ids of its costs in the order of its expenses. */
 export const statementFrom = (
   sent: Sent<StatementSubmission>,
   partner: string,

@@ -1,4 +1,4 @@
-/** The four steps of a shared statement. Each tells whoever acts next; no notice holds an amount. */
+/** The four steps of a shared statement. Each notifies the people who act next, without any amounts. */
 import { spaced } from '../../../site/kit/markup.ts';
 import type {
   StatementSource,
@@ -31,7 +31,7 @@ export const costsOf = (finance: ShowFinance): StatementSource['costs'] =>
   }));
 
 interface Outcome {
-  /** The version as it is afterwards. */
+  /** The version after the step. */
   version: KeptVersion;
   told: string[];
   news: string;

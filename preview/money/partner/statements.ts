@@ -1,6 +1,6 @@
 /**
- * The statement shared with a co-promoter. An administrator prepares a version; the show's lead approves it for K.X. and
- * an owner of the co-promoting organization for the partner; an administrator releases it. Released versions stay.
+ * The statement shared with a co-promoter. An administrator prepares a version; the show's lead approves it for K.X.,
+ * and an owner of the co-promoting organization for the partner; an administrator releases it. Released versions stay.
  */
 import { bothSides } from '../../../site/money/shared/statement-facts.ts';
 import type { NextAction, Side, StatementVersion } from '../../../site/records/partner-settlement-records.ts';
@@ -16,17 +16,17 @@ import { isOwed } from '../pay-lines.ts';
 
 export interface KeptVersion extends Omit<StatementVersion, 'approvals' | 'stale'> {
   organizationId: string;
-  /** The pay lines behind its shared expenses, in their order. */
+  /** The ids of the pay lines behind the shared expenses, in the same order. */
   costIds: string[];
   preparedBy: string;
   approvals: Partial<Record<Side, { by: string; at: string }>>;
-  /** The fingerprints of the finance source and of the approvers that it was prepared with. */
+  /** Digests of the finance figures and of the approvers at the time it was prepared. */
   source: string;
   approvers: string;
 }
 
 export interface Statements extends ShowRow {
-  /** The oldest first. One that was replaced before its release is shown no more. */
+  /** Oldest first. A version that was replaced before its release is not shown. */
   versions: KeptVersion[];
 }
 
@@ -44,7 +44,7 @@ export const coPromotersOf = (town: Town, show: ShowRecord): { id: string; name:
 
 const organizersOf = (town: Town, organization: string): string[] => ownersOf(town, `promoter:${organization}`);
 
-/** Nobody approves for both sides, or what they prepared themselves. */
+/** The possible approvers of each side. Nobody approves for both sides, or a version that they prepared. */
 export const approversOf = (
   town: Town,
   show: ShowRecord,
@@ -64,7 +64,7 @@ export const approversOf = (
 export const sharableOf = ({ lines }: ShowFinance) =>
   lines.flatMap(({ line, amount }) => (isOwed(line) && amount !== null ? { line, amount } : []));
 
-/** Changes with the revenue and with what is owed. A payment of what was owed changes nothing in a statement. */
+/** A digest of the revenue and the amounts owed. Paying them does not change a statement. */
 export const sourceBasis = (finance: ShowFinance): string =>
   digest([
     finance.sales?.revision,
@@ -99,7 +99,7 @@ export const statementsOf = (town: Town, show: ShowRecord, finance = financeOf(t
 
 export type StatementState = ReturnType<typeof statementsOf>;
 
-/** Nothing on a show that has no co-promoter. */
+/** The next actions. None for a show without a co-promoter. */
 export const nextActionsOf = (town: Town, show: ShowRecord, state: StatementState): NextAction[] => {
   const { pending, released, finance, stale, isOpen, isApproved, needsAmendment } = state;
   const href = statementHref(show.id);
@@ -120,7 +120,7 @@ export const nextActionsOf = (town: Town, show: ShowRecord, state: StatementStat
   return byFinance(pending || needsAmendment ? 'Submit a current version.' : 'Prepare the shared statement.');
 };
 
-/** For a show's finance page. */
+/** The summary of the shared statement on a show's finance page. */
 export const sharedStatementOf = (town: Town, show: ShowRecord) => {
   const state = statementsOf(town, show);
   const last = state.released.at(-1);
@@ -135,7 +135,7 @@ export const sharedStatementOf = (town: Town, show: ShowRecord) => {
   };
 };
 
-/** K.X.'s finance readers see every version; a co-promoter's organizers those that were sent to their organization. */
+/** K.X.'s finance readers see every version, organizers only those for their own organization. */
 export const readsVersion = (town: Town, account: Account, show: string) => {
   const readsAll = financeRights(town, account, show).read;
   return ({ organizationId }: KeptVersion): boolean =>

@@ -1,4 +1,4 @@
-/** The pay of work that is offered as a job, as its record keeps it and as a request for other pay states it. */
+/** Converts the pay of a job between its stored form and that of a pay request. */
 import { hourlyTerms } from '../../../site/money/shared/payout-terms.ts';
 import type { PayTerms } from '../../../site/records/pay-change-records.ts';
 import type { PayoutTerms } from '../../../site/records/payout-records.ts';

@@ -1,4 +1,4 @@
-/** Asking for other pay on an offer. A request binds the member: its approval accepts and confirms the offer. */
+/** Requests for other pay on an offer. They are binding: approving one also accepts and confirms the offer. */
 
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
@@ -32,10 +32,10 @@ import { titleOfShow } from '../../staffing/shifts/shifts.ts';
 import { type PayOffer, payOffer } from './pay-offers.ts';
 
 interface Asked {
-  /** Who asked. */
+  /** The member who asked. */
   account: string;
   state: PayChangeState;
-  /** The version of the offer that it is about, and that offer's deadline. */
+  /** The version and the deadline of the offer that the request is about. */
   version: number | string;
   deadline: string;
   original: PayTerms;
@@ -50,7 +50,7 @@ interface PayChange {
   type: string;
   id: string;
   revision: number;
-  /** The oldest first. */
+  /** Oldest first. */
   requests: Asked[];
 }
 
@@ -62,13 +62,13 @@ export const stores = () => ({
 const pageSize = 30;
 export const payChangeHref = ({ type, id }: PayChange): string => path`#/work/pay-changes/${type}/${id}`;
 
-/** An offer with its requests, for the member it was made to and for those who may decide. */
+/** An offer with its pay requests. Undefined for everybody but the member it was made to and its reviewers. */
 export const payMatter = (town: Town, account: Account, type: string, id: string) => {
   const offer = payOffer(town, type, id);
   const own = offer?.account === account.id;
   if (!offer || !(own || offer.reviews(account))) return undefined;
   const change = town.payChanges.get(keyOf(type, id)) ?? { type, id, revision: 0, requests: [] };
-  // What an earlier holder of the offer asked for is not the next one's to read.
+  // If the offer passed to another member, they must not read the requests of the previous one.
   const requests = change.requests.filter((request) => !own || request.account === account.id);
   const latest = requests.at(-1);
   const isPending = latest?.state === 'pending';
@@ -79,7 +79,7 @@ export const payMatter = (town: Town, account: Account, type: string, id: string
 type Matter = NonNullable<ReturnType<typeof payMatter>>;
 
 const receiptOf = ({ town, offer, change, requests, latest, own, canRequest, canReview }: Matter): PayChangeRequest => {
-  // An offer that is open under newer terms starts afresh; what was asked about its earlier ones is history.
+  // A request about earlier terms does not count for an offer that is open with new ones.
   const current = offer.standing === 'open' && latest?.version !== offer.version ? undefined : latest;
   const { state, proposed, decision, submittedAt, decidedAt, acceptedVersion } = current ?? {};
   return {
@@ -161,7 +161,7 @@ export const decidePay = (matter: Matter, approves: boolean, note: string): void
   tellOf(matter, [offer.account], approves ? 'Pay change approved' : 'Pay change declined, the original offer stands');
 };
 
-/** A request ends with the offer that it is about. */
+/** Closes requests whose offer has expired, changed or been answered. */
 export const due = (town: Town): void => {
   for (const change of town.payChanges.values()) {
     const asked = change.requests.at(-1);

@@ -1,4 +1,4 @@
-/** The kinds of offer that other pay can be asked for, each in the one shape that pay changes work with. */
+/** All kinds of offers for which a member can request other pay, in a common form. */
 
 import type { PayTerms } from '../../../site/records/pay-change-records.ts';
 import type { ScheduleCheck } from '../../../site/records/shift-records.ts';
@@ -18,26 +18,26 @@ export interface PayOffer {
   name: string;
   show: string;
   href: string;
-  /** Whom it was made to. */
+  /** The member it was made to. */
   account: string;
   revision: number;
-  /** Moves on whenever its terms do: a request is about one version. */
+  /** Changes with the terms, as a request is only about one version. */
   version: number | string;
-  /** `open` while it can be answered as it stands. */
+  /** `open` if the member can still accept it. */
   standing: 'open' | 'expired' | 'answered';
   deadline: string;
-  /** Nothing while it is not paid work. */
+  /** Missing if the work is unpaid. */
   pay: PayTerms | undefined;
-  /** Its length, where the offer fixes that. */
+  /** The length of the work, where the member cannot change it. */
   fixedMinutes?: number;
   requiresPreparation?: boolean;
   schedule?(): ScheduleCheck;
-  /** Who is told of a request, and who may decide it. */
+  /** The people who are notified of a request. `reviews` says who may decide it. */
   reviewers(): string[];
   reviews(account: Account): boolean;
   /** Refuses when the member could not accept the offer now. */
   checkAsking?(said: Said): void;
-  /** Accepts the offer for the member with this pay and confirms it; answers the version that was accepted. */
+  /** Accepts the offer for the member with this pay, and confirms it. Returns the accepted version. */
   confirm(reviewer: string, pay: PayTerms): number | string;
 }
 
@@ -83,7 +83,7 @@ const shiftOffer = (town: Town, id: string): PayOffer | undefined => {
   };
 };
 
-/** By the type in the address. A store of offers adds its line here. */
+/** By the type in the address. A new kind of offer is added here. */
 const kinds: Record<string, (town: Town, id: string) => PayOffer | undefined> = {
   shift: shiftOffer,
   task: taskOffer,

@@ -1,4 +1,4 @@
-/** Crew briefs. A version keeps the show's details as they were, and is stale once they differ. */
+/** Crew briefs. Each version has a copy of the show's details, and is out of date once these change. */
 import { path } from '../../../site/kit/answers.ts';
 import { briefTitles } from '../../../site/money/shared/brief-roles.ts';
 import type { BriefDetails, BriefRole, BriefsView, BriefVersion } from '../../../site/records/preparation-records.ts';
@@ -21,16 +21,16 @@ import { scheduleOf } from './schedule.ts';
 
 interface KeptBrief {
   show: string;
-  /** The oldest first. Their number is the brief's revision, so one reader's acknowledgment is no conflict for another. */
+  /** Oldest first. Their number is the revision, so that acknowledging a brief causes no conflict for other readers. */
   versions: BriefVersion[];
-  /** The accounts that acknowledged the latest. */
+  /** The accounts that have acknowledged the latest version. */
   seenBy: string[];
 }
 
 /** By show and role. */
 export const stores = () => ({ crewBriefs: new Map<string, KeptBrief>() });
 
-/** The shifts, and the kind of partner, that each brief is for. */
+/** The roles of the shifts, and the kind of partner, that each brief is for. */
 const audiences: Record<BriefRole, { shifts: string[]; partner?: string }> = {
   door: { shifts: ['door', 'security'] },
   sound: { shifts: ['sound', 'stage'] },
@@ -55,7 +55,7 @@ const recipientsOf = (town: Town, show: string, role: BriefRole): string[] => {
 };
 
 const detailsOf = (town: Town, show: ShowRecord, role: BriefRole): BriefDetails => {
-  // Several people read one brief, so a shift's private directions stay out of it.
+  // All workers in a role read the same brief, so leave out a shift's private directions.
   const calls = shiftsFor(town, show.id, role).map(({ terms }) => ({
     role: terms.role,
     date: terms.date,
@@ -92,7 +92,7 @@ const stateOf = (town: Town, show: ShowRecord, role: BriefRole) => {
   };
 };
 
-/** The roles that have a brief, or somebody to read one. */
+/** Roles that have a brief or somebody to read one. */
 export const briefStates = (town: Town, show: ShowRecord) =>
   roles.map((role) => stateOf(town, show, role)).filter(({ brief, recipients }) => brief || recipients.length);
 

@@ -1,4 +1,4 @@
-/** The readiness page: the show's required items, those that are good to have, and who sees to each. */
+/** The readiness page: the items that a show requires or should have, and who is responsible for each. */
 import { path } from '../../../site/kit/answers.ts';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
 import type { ReadinessItem } from '../../../site/records/desk-records.ts';

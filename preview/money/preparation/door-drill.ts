@@ -12,7 +12,7 @@ interface Drill {
   show: string;
   revision: number;
   data: DrillData;
-  /** By code, for every ticket that came in once. */
+  /** By ticket code, for tickets that were scanned: whether the guest is inside now. */
   isInside: Record<string, boolean>;
 }
 
@@ -40,7 +40,7 @@ const exercises = [
   'Say how an incident is reported',
 ];
 
-/** Answers what the door would say. */
+/** Returns the message that the door would show. */
 const scan = ({ isInside, data: { counts } }: Drill, code: string): string => {
   if (turnedAway[code]) return turnedAway[code];
   if (isInside[code]) return 'Already inside. Do not count them twice.';

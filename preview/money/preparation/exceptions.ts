@@ -1,4 +1,4 @@
-/** What is still wrong on the shows of the coming week: the Lead Desk's items, uncovered roles, reconfirmations and briefs. */
+/** Open problems of next week's shows: the Lead Desk's items, uncovered roles, reconfirmations and briefs. */
 
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
@@ -48,7 +48,7 @@ interface Found {
   status?: string;
 }
 
-/** By the first word of a Lead Desk item's key. */
+/** By the first word of the key of a Lead Desk item. */
 const kindsOfIssues: Record<string, Kind> = {
   shift: 'coverage',
   door: 'door',
@@ -71,7 +71,7 @@ const fromLeadDesk = (desk: ShowOnDesk): Found[] =>
     };
   });
 
-/** A role for which there is not even a place. */
+/** Roles that are needed and have no shift yet. */
 const unplaced = ({ town, show, production, rights }: ShowOnDesk): Found[] =>
   (rights.assignShifts ? uncoveredRoles(town, show.id) : [])
     .filter((role) => !shiftsOn(town, show.id).some((shift) => shift.terms.role === role && !fellThrough(shift)))
@@ -110,7 +110,7 @@ const exceptionsOn = (desk: ShowOnDesk): ShowWeekException[] => {
   const { town, show } = desk;
   const { title, date, timeZone = sceneZone } = show;
   const isLate = (due: string) => due && due < (due.includes('T') ? town.clock.stamp() : town.clock.day(0, timeZone));
-  // On a cancelled show, what is left is to release those who still hold work.
+  // On a cancelled show, the only task left is to release people from their work.
   const found = isOff(town, show.id)
     ? fromLeadDesk(desk).filter(({ kind }) => kind === 'coverage')
     : [fromLeadDesk, unplaced, unanswered, unread].flatMap((source) => source(desk));

@@ -15,7 +15,7 @@ import { makeMove } from '../../staffing/shifts/moves.ts';
 import { passOn, sendShift, unfitFor } from '../../staffing/shifts/offers.ts';
 import { isOff, type Shift, shiftsOn } from '../../staffing/shifts/shifts.ts';
 
-/** Whoever was confirmed late has half a day, and no longer than until the call. */
+/** The deadline for reconfirming. Workers who were confirmed late have 12 hours, but not longer than until the call. */
 const replyBy = ({ terms, history }: Shift): string => {
   const call = Date.parse(terms.startsAt);
   const confirmed = Date.parse(history.findLast(({ to }) => to === 'confirmed')?.at ?? '') || 0;
@@ -41,7 +41,7 @@ const unavailability = (town: Town, shift: Shift, account: string): string =>
   unfitFor(town, account, shift.show, shift.terms) ||
   (scheduleCheck(town, account, shift).blocked ? `${personName(town, account)} is not available then.` : '');
 
-/** The place becomes a new offer, and its worker is released. */
+/** Offers the shift to a backup and releases its worker. */
 const offerToBackup = ({ town, account }: ShowAtWork, shift: Shift, sent: Sent): void => {
   const backup =
     text(sent.owner) ||
@@ -118,7 +118,7 @@ export const routes = toolRoutes('/show/:id/reconfirm', {
           owner: personName(town, shift.account),
           venue: terms.location || (show.venue ?? ''),
           reconfirmRevision: reconfirmation?.revision ?? 0,
-          // A worker's reason, and who would step in, are for those who staff the show.
+          // Only those who staff the show can see a worker's reason and the backups.
           note: mine || assignShifts ? (reconfirmation?.note ?? '') : '',
           backups: assignShifts ? shift.backups : [],
         };

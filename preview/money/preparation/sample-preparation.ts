@@ -16,7 +16,7 @@ const seedBriefs = (town: Town): void => {
   const acknowledge = (username: string, show: string, role: string, revision = 1) =>
     writeBrief(sampleOn(town, username, show), { action: 'ack', role, revision });
 
-  // The first brief went out while the yard was thought to hold more.
+  // These briefs are published with a higher capacity, so that they are out of date.
   const { production } = sampleOn(town, 'ines.k', 'rust-carnival');
   production.capacity += 40;
   publish('rust-carnival', 'sound', 'Two stages share one desk. The yard stage stops at eleven.');

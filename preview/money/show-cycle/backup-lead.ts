@@ -1,4 +1,4 @@
-/** Who would step in for a show's lead. The plan lets them read; command itself moves on the Lead Desk. */
+/** The backup for a show's lead. A backup may only read; the lead itself is changed at the Lead Desk. */
 import { path } from '../../../site/kit/answers.ts';
 import type { BackupLeadPlan, DueWork } from '../../../site/records/show-cycle-records.ts';
 import { toolRoutes } from '../../cities/tool-routes.ts';
@@ -19,16 +19,16 @@ import { scheduleOf } from '../preparation/schedule.ts';
 import { cycleShow } from './cycle-show.ts';
 
 interface BackupPlan extends ShowRow {
-  /** Empty once the assignment is removed. */
+  /** Empty after the assignment was removed. */
   owner: string;
   note: string;
-  /** Since when it is theirs. */
+  /** The time of the assignment. */
   at: string;
 }
 
 export const stores = () => ({ backupLeads: new Map<string, BackupPlan>() });
 
-/** Somebody who has become the lead is no backup any more. */
+/** The backup, unless they have become the lead or left. */
 export const backupOf = (town: Town, show: string): BackupPlan | undefined =>
   rowsOn(town.backupLeads, show).find(
     ({ owner }) => town.accounts.has(owner) && owner !== town.productions.get(show)?.lead,

@@ -1,4 +1,6 @@
-/** Photos that were delivered one by one. Each is kept as a batch of one, and takes the steps of any other batch. */
+/**
+ * Photos delivered one at a time. Each is stored as a batch with a single photo, and uses the same steps as any batch.
+ */
 import type { PhotoDelivery, SingleDelivery } from '../../../site/records/show-cycle-records.ts';
 import { toolRoutes } from '../../cities/tool-routes.ts';
 import { creditsFrom, permits } from '../../posts/media.ts';
@@ -44,7 +46,7 @@ const deliveryOf = (work: ShowAtWork, batch: Batch): SingleDelivery => {
   };
 };
 
-/** All of them, or none. */
+/** Publishes the chosen photos: all of them or none. */
 const publish = (work: ShowAtWork, sent: Sent): void => {
   const { town, account, show } = work;
   if (!photoRights(town, account, show.id).publish) refuse(403, 'You cannot publish photos of this show.');
@@ -55,7 +57,7 @@ const publish = (work: ShowAtWork, sent: Sent): void => {
   for (const one of chosen) moveBatch(work, one, { action: 'publish', revision: one.revision, mediaIds: one.mediaIds });
 };
 
-/** The smaller copy, which says nothing of where and with what it was taken. */
+/** The smaller copy, which has no data about the place and the camera. */
 const sanitized = async (work: ShowAtWork, id: string) => {
   const batch = singleNamed(work, id);
   const photo = batch.status === 'withdrawn' && batch.account !== work.account.id ? undefined : photoOf(work, batch);

@@ -1,4 +1,4 @@
-/** Making and disabling tracked ticket links, importing their purchases, and the public address that counts each use. */
+/** Creates and disables tracked ticket links, imports their purchases, and counts each use of their public address. */
 import { Hono } from 'hono';
 import { linkChannels, linkPath, trackingLabel } from '../../../site/money/shared/promo-links.ts';
 import type { PromoLinksView } from '../../../site/records/show-cycle-records.ts';
@@ -99,7 +99,7 @@ export const routes = toolRoutes('/show/:id/promo-links', {
   },
 });
 
-/** For anybody. A printed code of a show that sells no tickets any more leads to its page, which says why. */
+/** Open to everybody. If the show does not sell tickets any more, a printed code leads to its page, which says why. */
 export const ticketRedirects = new Hono<Env>().get('/:slug', (call) => {
   const { town } = call.var;
   const link = [...town.promoLinks.values()].find(({ slug, active }) => active && slug === call.req.param('slug'));

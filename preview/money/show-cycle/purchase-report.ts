@@ -12,7 +12,7 @@ const cellsOf = (line: string): string[] =>
 
 const columns = ['sessionmanualadcontent', 'ecommercepurchases'];
 
-/** The purchases of those `labels` that the export names. Other rows belong to other shows, and are passed over. */
+/** The purchases by tracking label. Rows with labels of other shows are ignored. */
 export const purchasesIn = (sent: unknown, labels: string[]): Record<string, number> => {
   const csv = typeof sent === 'string' ? sent : '';
   if (tooLongReport(csv)) refuse(413, tooLongReport(csv));

@@ -1,4 +1,7 @@
-/** The seller's export against the door's count and the recorded sales. A review holds for the two figures it explains. */
+/**
+ * Compares the seller's export with the door's count and the recorded sales. A review only covers the figures it
+ * explains.
+ */
 import type { TicketCheck, TicketExport, TicketReconciliation } from '../../../site/records/show-cycle-records.ts';
 import { toolRoutes } from '../../cities/tool-routes.ts';
 import { noteActivity, type ShowAtWork, workOn } from '../../production/productions.ts';
@@ -20,7 +23,7 @@ import { cycleShow } from './cycle-show.ts';
 
 interface TicketReport extends ShowRow {
   report: TicketExport;
-  /** By check. */
+  /** By the key of the check. */
   reviews: Record<string, Pick<TicketCheck, 'source' | 'comparison'> & { note: string }>;
 }
 
@@ -54,7 +57,7 @@ export const ticketChecks = (town: Town, show: string): TicketCheck[] => {
   });
 };
 
-/** The differences that nobody has explained. */
+/** Differences without an explanation. */
 export const openTicketChecks = (town: Town, show: string): TicketCheck[] =>
   ticketChecks(town, show).filter(({ difference, review }) => difference && !review);
 

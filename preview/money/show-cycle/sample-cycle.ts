@@ -1,4 +1,4 @@
-/** A backup lead, a ticket check in each state, tracked links with a report, and photos from before there were batches. */
+/** A backup lead, a ticket check in each state, tracked links with a report, and photos that were delivered singly. */
 import { trackingLabel } from '../../../site/money/shared/promo-links.ts';
 import { sampleOn } from '../../cities/sample-work.ts';
 import { creditedTo, samplePicture, shots } from '../../posts/sample-media.ts';

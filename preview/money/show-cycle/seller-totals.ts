@@ -1,10 +1,10 @@
-/** What the ticket seller last reported of a show's orders. Here the seller's side is played by samples. */
+/** The ticket seller's latest report on a show's orders. The sample data stands in for the seller here. */
 import type { SellerTotals } from '../../../site/records/show-cycle-records.ts';
 import type { Town } from '../../server/town.ts';
 
 export interface SellerReport extends SellerTotals {
   show: string;
-  /** The paid orders behind `totals`, and when both were last fetched. */
+  /** The number of paid orders in `totals`, and the time of the last successful report. */
   orders: number;
   lastSuccess: string;
 }
@@ -12,7 +12,7 @@ export interface SellerReport extends SellerTotals {
 /** By show. */
 export const stores = () => ({ sellerTotals: new Map<string, SellerReport>() });
 
-/** Over every show that the seller has reported on. */
+/** The total over all shows with a report. */
 export const paidOrdersOf = (town: Town) => {
   const reports = [...town.sellerTotals.values()].filter(({ totals }) => totals);
   return {

@@ -1,4 +1,4 @@
-/** The calls that a worker has accepted, and the coming roles that nobody covers. Both are views of shifts. */
+/** The calls that a worker has accepted, and coming roles without a worker. Both are calculated from the shifts. */
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
 import { coverageHours } from '../../../site/money/shared/crew-hours.ts';
@@ -18,7 +18,7 @@ import { isCovered, isLive, type Shift, shiftHref, shiftsOn } from '../../staffi
 import { callTimesOf, showsToCrew, uncoveredRoles } from '../../staffing/shifts/views.ts';
 import { callsOf } from '../crew-calls.ts';
 
-/** Who qualifies, and how their time looks. Why somebody is not free is theirs to tell. */
+/** Qualified people and whether they are free. The reason why somebody is not is private. */
 const candidatesFor = (town: Town, show: string, role: string, shift?: Shift): CoverageGap['candidates'] =>
   crewPeople(town)
     .filter(({ id }) => fitsRole(town, town.accounts.get(id) as Account, show, role))
@@ -45,7 +45,7 @@ const gapsOf = (town: Town, account: Account, show: ShowRecord): CoverageGap[] =
   });
   const shifts = shiftsOn(town, show.id);
   const uncovered = uncoveredRoles(town, show.id);
-  // A place that fell through is a gap only while nothing else stands for its role.
+  // A cancelled shift is not a gap by itself. Its role is one if it has no other shift.
   const open = shifts.filter((shift) => shift.status === 'needed' || (isLive(shift) && !isCovered(shift)));
   const isNear = show.date <= town.clock.day(3) && endOf(show.date) > town.clock.now();
   return [

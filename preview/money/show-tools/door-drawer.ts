@@ -1,4 +1,4 @@
-/** The door's cash drawer changes hands: two people count, the second without knowing the first amount. */
+/** Handovers of the door's cash drawer: two people count, the second without knowing the first amount. */
 
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
@@ -33,7 +33,7 @@ const isPartyTo = ({ from, to }: Handoff, { id }: Account): boolean => id === fr
 
 const doorShifts = ({ town, show }: ShowAtWork) => shiftsOn(town, show.id).filter(({ terms }) => terms.role === 'door');
 
-/** Those with a confirmed door shift, or with the door of this very show. */
+/** People with a confirmed door shift, or with the right to the door of this show. */
 const doorWorkers = (work: ShowAtWork): string[] => {
   const confirmed = confirmedCrew(work.town, work.show.id).filter(({ terms }) => terms.role === 'door');
   const hasDoor = ({ id, permissions }: Account) =>
@@ -42,7 +42,7 @@ const doorWorkers = (work: ShowAtWork): string[] => {
   return [...work.town.accounts.values()].filter((account) => isHere(account) && hasDoor(account)).map(({ id }) => id);
 };
 
-/** At the end of a night the drawer goes back to whoever leads it. */
+/** The possible receivers. Producers are among them, as they take the drawer at the end of the night. */
 const receiversOf = (work: ShowAtWork): string[] => {
   const leads = producersOf(work.town, work.show.id);
   return [...new Set([...doorWorkers(work), ...leads])].filter((id) => id !== work.account.id);
@@ -128,7 +128,7 @@ const actions = {
 const seenBy = (work: ShowAtWork): Handoff[] =>
   handoffsOf(work).filter((handoff) => work.rights.manage || isPartyTo(handoff, work.account));
 
-/** The receipt that somebody has to count for, or else the newest that they may read, without its amounts. */
+/** The receipt that the member has to count, else the latest that they may read. Without amounts. */
 export const currentReceipt = (work: ShowAtWork): DrawerReceipt | undefined => {
   const seen = seenBy(work);
   const current = seen.findLast(({ state, to }) => state === 'awaiting' && to === work.account.id) ?? seen.at(-1);
