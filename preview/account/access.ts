@@ -26,9 +26,9 @@ export interface StoredAccess {
   created: number;
   /** When the access itself ends; 0 for never. */
   until: number;
-  /** It has been in force. */
+  /** Whether it has ever been active. */
   began?: boolean;
-  /** An invitation waits for an answer up to then. */
+  /** The time until which an invitation can be answered. */
   answerBy?: number;
   revision: number;
   state: AccessInvitation['state'] | 'active' | 'revoked';
@@ -36,7 +36,7 @@ export interface StoredAccess {
 
 export const stores = () => ({ access: new Map<string, StoredAccess>() });
 
-/** What operations leads may give. */
+/** The capabilities that operations leads can give. */
 const byLeads = [...byShow, 'street_team'];
 
 /** Administrators give everything but full admin, which takes two of them at the Member Desk. */

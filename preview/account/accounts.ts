@@ -52,7 +52,7 @@ export const provePassword = (account: Account, password: unknown): void => {
   if (!opens(password, account)) refuse(401, 'Your current password is not right.');
 };
 
-/** Mails a fresh confirmation link; the person's way in starts over there unless they are in already. */
+/** Mails a new confirmation link. An account that still waits for one moves on to the next step. */
 export const sendConfirmation = (town: Town, account: Account): void => {
   const { id, email } = account;
   sendLink(
@@ -166,7 +166,7 @@ export const routes = new Hono<Env>()
     const { email } = await body(call);
     const account = withEmail(town, email);
     if (account && !account.testAccount) sendReset(town, account);
-    // The same words either way, so that nobody learns who has an account.
+    // The same message either way, so that nobody learns who has an account.
     return call.json({ message: 'If this address has an account, a reset link is on its way.' } satisfies Told);
   })
   .post('/reset', async (call) => {

@@ -24,7 +24,7 @@ export interface Home {
   revision: number;
 }
 
-/** Where a venue stands on the map; its borough is a part of its address. */
+/** A venue's point on the map. Its borough is a part of its address. */
 export interface VenuePlace {
   point?: MapPoint;
   revision: number;
@@ -48,7 +48,7 @@ export const publicBorough = (town: Town, account: string): string => {
   return showOnProfile ? borough : '';
 };
 
-/** A public venue that was never placed goes by its address, or by its neighborhood where it has none. */
+/** The place of a venue. A public one without a point is placed by its address, or else by its neighborhood. */
 const placeOf = (town: Town, venue: VenueRecord): { borough: string; point: MapPoint } | undefined => {
   const { id, address, addressPrivate, sceneId, location } = venue;
   const { point } = town.venuePlaces.get(id) ?? {};
@@ -68,7 +68,7 @@ const venuesIn = (town: Town, borough: string): MapVenue[] =>
       : [];
   });
 
-/** What somebody is to the scene. */
+/** The group to which a member belongs in the scene. */
 const kindOf = (town: Town, account: Account): 'staff' | 'volunteers' | 'contractors' | 'fans' => {
   const roles = town.profiles.get(account.id)?.roles ?? [];
   if (account.permissions.length || roles.includes('crew_lead')) return 'staff';
@@ -78,7 +78,7 @@ const kindOf = (town: Town, account: Account): 'staff' | 'volunteers' | 'contrac
   return isCrew(town, account) ? 'contractors' : 'fans';
 };
 
-/** Staff and contracted work need to be found. */
+/** Staff and contractors must say where they are based. */
 const needsBorough = (town: Town, account: Account): boolean =>
   ['staff', 'contractors'].includes(kindOf(town, account));
 
@@ -129,12 +129,12 @@ const streetOf = (address: string): string =>
     .replace(/[^a-z ]/g, '')
     .trim();
 
-/** The borough of an address: named in it, or known from a neighbour in the same street. */
+/** The borough of an address: named in it, or known from another venue in the same street. */
 const boroughAt = (address: string): string | undefined =>
   boroughs.find(({ name }) => address.toLowerCase().includes(name.toLowerCase()))?.name ??
   Object.values(rooms).find((room) => room.point && streetOf(room.address) === streetOf(address))?.borough;
 
-/** Between the middle of a borough and one of its corners, so that its venues do not cover each other. */
+/** A point between the middle of a borough and one of its corners, so that its venues do not cover each other. */
 const spotIn = (borough: string, venue: string): MapPoint => {
   const ring = boroughs.find(({ name }) => name === borough)?.ring ?? [];
   const corner = ring[[...venue].reduce((sum, letter) => sum + letter.charCodeAt(0), 0) % ring.length] ?? [0, 0];

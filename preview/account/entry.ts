@@ -1,4 +1,4 @@
-/** The road from visitor to member: what people may do and see before they are let in. */
+/** The way from visitor to member: what people may do and see before they are let in. */
 
 import { Hono } from 'hono';
 import { csv } from '../../site/kit/small-markup.ts';

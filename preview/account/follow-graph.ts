@@ -34,7 +34,7 @@ export const dropRequestsTo = (town: Town, account: string): void => {
     if (requested && target === own(account)) town.follows.delete(key);
 };
 
-/** Follows of an account that was disabled rest until it comes back. */
+/** Whether a follow is suspended because one of the two accounts is disabled. */
 const rests = (town: Town, { account, target }: Follow): boolean =>
   [account, target.replace('profile:', '')].some((id) => town.accounts.get(id)?.disabled);
 

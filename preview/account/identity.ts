@@ -33,7 +33,7 @@ const choicesOf = (town: Town, account: Account): Preferences => town.identityCh
 /** The scene whose shows and pages count as local for a member. */
 export const browsedScene = (town: Town, account: Account): string => choicesOf(town, account).scene.value;
 
-/** What is still to come stands first, then the latest. */
+/** Upcoming shows first, then past ones, the latest first. */
 const ownShows = (town: Town, account: Account): IdentityContext['shows'] => {
   const today = town.clock.day();
   const shows = [...town.shows.values()]
@@ -50,7 +50,7 @@ const contextOf = (town: Town, account: Account): IdentityContext => ({
   preferences: choicesOf(town, account),
 });
 
-/** What the session tells of these choices. */
+/** These choices, as the session contains them. */
 export const navigationOf = (town: Town, account: Account): SessionNavigation => {
   const { scene, homeScene, actingAs } = choicesOf(town, account);
   return {

@@ -31,9 +31,9 @@ export interface StoredInvite {
   token: string;
   revision: number;
   history: { state: SignupInviteStatus; at: string }[];
-  /** The account that signed up through it, or took it up. */
+  /** The account that signed up through it, or accepted it later. */
   invitee?: string;
-  /** The signed-in account that has been shown it and may take it up now. */
+  /** The signed-in account that was shown the invite, and accepts it with its next request. */
   shownTo?: string;
 }
 
@@ -84,7 +84,7 @@ const followUps: Partial<Record<SignupInviteStatus, string>> = {
   expired: 'The link ran out before they used it.',
 };
 
-/** Where the work goes on that somebody was invited for. */
+/** The page on which the invited person can now be given the work. */
 const resumeOf = ({ source, show, role, invitee = '' }: StoredInvite): string => {
   if (!show) return source === 'task' ? '#/work/assignments' : '#/work/staff/staffing';
   if (source === 'task') return path`#/work/show/${show}/tasks?resume=task&inviteRole=${role}&inviteMember=${invitee}`;
@@ -113,7 +113,7 @@ const inviteOf = (town: Town, viewer: Account, invite: StoredInvite): SignupInvi
     expires: new Date(until).toISOString(),
     ...(followUp && { followUp }),
     ...(status === 'verified' && { resume: resumeOf(invite) }),
-    // Both places are for administrators alone.
+    // Both pages are for administrators only.
     ...(isAdministrator(viewer) && {
       ...(invitee?.entry === 'waiting_review' && { review: '#/admin/account-approvals' }),
       ...(invitee?.entry === 'accepted' && { reviewRecognition: `#/admin/members/${invitee.id}/recognitions` }),
@@ -128,8 +128,8 @@ const coordinates = (account: Account): boolean =>
   holds(account, 'staffing_manager') || holds(account, 'operations_lead');
 
 /**
- * Coordinators invite for every show; whoever assigns work on a show, or leads it, for that one. Its other producers
- * only look for help on its day.
+ * The tools from which somebody can invite for a show. Coordinators can use all of them for every show, and those who
+ * lead a show or assign its work for that one. Its other producers can only look for help on its day.
  */
 const sourcesFor = (town: Town, account: Account, show: string): string[] => {
   if (coordinates(account) || town.productions.get(show)?.lead === account.id) return Object.keys(sources);
@@ -158,7 +158,7 @@ const viewFor = (town: Town, viewer: Account, showId: string): SignupInviteView 
   };
 };
 
-/** Mails a fresh link, and gives its token. */
+/** Mails a new link, and returns its token. */
 const mailInvite = (town: Town, email: string): string =>
   sendLink(
     town,
@@ -197,7 +197,7 @@ const sameAddress = (one: string, other: string): boolean => one.toLowerCase() =
 const inviteWith = (town: Town, token: unknown): StoredInvite | undefined =>
   [...town.invites.values()].find((held) => held.token === token);
 
-/** An account takes the invite up; its link has done its work. */
+/** An account accepts the invite. Its link stops working. */
 export const takeUp = (town: Town, invite: StoredInvite, { id, verified }: Account): void => {
   invite.invitee = id;
   closeLink(town, invite.token);
@@ -219,7 +219,7 @@ const stateFor = (town: Town, token: unknown, account: Account | undefined): Sig
   if (!sameAddress(held.email, account.email)) return 'wrong_account';
   if (!account.verified) return 'confirm_email';
   if (held.invitee) return 'verified';
-  // Somebody who has an account already is asked first, and takes the invite up by sending it again.
+  // Somebody who already has an account is asked first, and accepts the invite by sending the request again.
   if (held.shownTo !== account.id) {
     held.shownTo = account.id;
     return 'associate';
@@ -233,7 +233,7 @@ export const routes = new Hono<Env>()
     const { town } = call.var;
     const asked = call.req.query('show') ?? '';
     const show = town.shows.get(asked)?.mergedInto ?? asked;
-    // The page of all invites lists those of the member's own shows.
+    // The page of all invites names no show. It opens for those who can invite for one of their own.
     const anyOwn = show || (showsWith(town, member(call), 'assignShifts')[0]?.id ?? '');
     return call.json(viewFor(town, inviter(call, anyOwn), show));
   })

@@ -56,7 +56,7 @@ const showOf = (town: Town, id: string | undefined): MemoryShow | undefined => {
 
 const pictures = (town: Town, { photos }: StoredMemory): ShowMemory['photos'] =>
   photos.flatMap((id) => {
-    // Hiding a file ends its public uses; the private journal keeps it.
+    // Hiding a file ends its public uses, but the private journal still shows it.
     const url = town.media.get(id)?.url;
     return url ? [{ id, url, alt: 'A photo from that night' }] : [];
   });
@@ -69,7 +69,7 @@ const galleriesOf = (town: Town, show: string): ShowMemory['galleries'] =>
 const entryOf = (town: Town, memory: Partial<StoredMemory>, account: string): ShowMemory => {
   const { id, show, title = '', date = '' } = memory;
   const event = show ? showOf(town, show) : { id: id ?? '', title, date };
-  // Of two memories of one night, the second stays with the merged record; the attendance has moved on.
+  // A memory may still name a show that was merged. The attendance is with the show that replaced it.
   const verified = town.attendance.get(keyOf(account, town.shows.get(show ?? '')?.mergedInto ?? show ?? ''))?.at;
   const sticker = bookOf(town, account).find(({ definition }) => definition.criteria.eventId === show)?.definition;
   return {
@@ -164,7 +164,7 @@ export const routes = new Hono<Env>()
         memory.title = text(sent.title, 160) || held?.title || refuse(400, 'Name the show.');
         memory.date = text(sent.date, 10);
       }
-      // A page shows one memory.
+      // A member's page features only one memory.
       for (const other of mine)
         if (memory.featured && other.featured)
           town.memories.set(other.id, { ...other, featured: false, revision: other.revision + 1 });

@@ -1,4 +1,4 @@
-/** The days that a report speaks of. */
+/** The days that a report covers. */
 import { measuredDays } from '../../site/account/shared/measured-days.ts';
 import { morvaneStartInstant } from '../../site/kit/time/show-clock.ts';
 import { dayAfter, validDay } from '../../site/kit/time/show-days.ts';

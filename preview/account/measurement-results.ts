@@ -17,7 +17,7 @@ import { ledgerName, operatorFacts } from './operator-ledger.ts';
 import type { Account } from './people.ts';
 import { productHealth } from './product-health.ts';
 
-/** Smaller audiences are not told, so that nobody in them can be made out. */
+/** Smaller audiences are not reported, so that nobody in them can be identified. */
 const minimumAudience = 10;
 
 const audience = (count: number): ShowResults['audience'][string] => {

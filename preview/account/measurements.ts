@@ -71,7 +71,7 @@ const removeMeasured = (town: Town, account: string): void => {
   for (const [id, event] of town.measured) if (event.account === account) town.measured.delete(id);
 };
 
-/** Keeps an event of a member who allows it, once. */
+/** Stores an event once, if the member allows measurement. */
 const keep = (town: Town, account: Account, id: unknown, event: Omit<Measured, 'account' | 'at'>): void => {
   if (!preferencesOf(town, account).enabled || !surfaces.includes(event.surface)) return;
   const key = `${account.id}:${text(id, 80) || refuse(400, 'A request id is missing.')}:${event.type}`;

@@ -1,4 +1,4 @@
-/** Accounts of the town: who they are, how they sign in and how far they have come through the door. */
+/** The accounts: who they are, how they sign in, and how far they have come on the way to membership. */
 import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
 import type { EntryPreparation, EntryState } from '../../site/records/account-records.ts';
 import type { Permission } from '../../site/records/session-records.ts';
@@ -9,20 +9,20 @@ export interface Account {
   id: string;
   username: string;
   email: string;
-  /** As `sealed` gives it. */
+  /** The hash that `sealed` returns. */
   password: string;
   created?: string;
   verified: boolean;
   entry: EntryState | 'denied';
-  /** Those that came with a grant end with it. */
+  /** A permission with a `grant` ends together with that grant. */
   permissions: (Permission & { grant?: string })[];
   /** The reviewers' note to the person. */
   memberMessage?: string;
   preparation: EntryPreparation;
   onboarded: boolean;
-  /** The page they came for. */
+  /** The page that they wanted to open before they signed up or in. */
   returnTo?: string;
-  /** When the last confirmation mail went out, and whether it came back. */
+  /** When the last confirmation mail was sent, and whether it bounced. */
   mailed?: { at: number; failed?: boolean };
   /** While they are restricted: the state to go back to, why, by whom, and the decision that holds the notices. */
   restriction?: { previous: Account['entry']; reason: string; by: string; decision: string };
@@ -34,12 +34,12 @@ export interface Account {
   about?: string;
 }
 
-/** Let in, and not gone. */
+/** Whether an account was accepted, and is not disabled. */
 export const isHere = ({ entry, disabled }: Account): boolean => entry === 'accepted' && !disabled;
 
 export const stores = () => ({ accounts: new Map<string, Account>() });
 
-/** Somebody as lists show them. */
+/** A member's name, link and picture, as lists show them. */
 export const cardOf = (town: Town, { id, username }: Account) => {
   const { display_name = username, photo } = town.profiles.get(id) ?? {};
   const photoUrl = mediaUrl(town, photo);

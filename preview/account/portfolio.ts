@@ -52,7 +52,7 @@ export const portfolioOf = (town: Town, account: string): PortfolioPhoto[] =>
     const media = town.media.get(id);
     if (!media || !isInPortfolio(town, media)) return [];
     const { photographerId, noBand } = media.credits;
-    // The picture of a portfolio is its `url`.
+    // Portfolio photos have their address in `url`, not in `src`.
     const { src, ...photo } = asPhoto(town, town.accounts.get(account), media);
     return { ...photo, url: media.url, photographerId, noBand, revision: media.revision };
   });

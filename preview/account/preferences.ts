@@ -1,4 +1,4 @@
-/** What members decide about their account: who sees what, whom they shut out, and leaving. */
+/** What members decide about their account: who sees what, whom they block, and leaving. */
 
 import { Hono } from 'hono';
 import { sectionAudience } from '../../site/account/shared/sharing-copy.ts';
@@ -52,7 +52,8 @@ export const setPrivacy = (town: Town, account: string, page: MemberPage, privac
   if (privacy === 'public')
     for (const section of sections)
       if (sectionAudience(page, section) === 'everyone') page.sharing = { ...page.sharing, [section]: 'followers' };
-  // Only a private page answers requests. They lapse: granting them would open what is for followers.
+  // Only private pages have requests to follow. Open ones are dropped: accepting them would reveal what is for
+  // followers.
   dropRequestsTo(town, account);
   page.privacy = privacy;
   page.editRevision++;
@@ -92,7 +93,7 @@ const preferencesOf = (town: Town, account: Account, page: MemberPage): AccountP
   };
 };
 
-/** Shuts somebody out; nobody follows the other any more. */
+/** Blocks somebody. The two no longer follow each other. */
 export const block = (town: Town, account: string, blocked: string): void => {
   town.blocks.set(keyOf(account, blocked), { account, blocked });
   stopFollowing(town, account, `profile:${blocked}`);
@@ -164,7 +165,7 @@ export const routes = new Hono<Env>()
     const page = pageOf(call, account);
     const { revision, privacy, sharing, disconnect } = await body<AccountChange['/account/preferences']>(call);
     checkRevision(revision, page.settingsRevision, 'Your settings were changed elsewhere.');
-    // The form sends every audience; only those that differ were chosen now.
+    // The form sends every audience, but only those that differ were chosen now.
     const chosen = sections.flatMap((section) => {
       const audience = sharing?.[section];
       const isChosen = audience && audiences.includes(audience) && audience !== sectionAudience(page, section);

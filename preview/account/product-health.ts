@@ -1,4 +1,4 @@
-/** How the member area does, counted from what pages reported and members did. */
+/** How well the member area works, counted from what its pages reported and its members did. */
 
 import type { MeasurementCard, MeasurementDashboard } from '../../site/records/measurement-records.ts';
 import { planState } from '../cities/integrations/plans.ts';
@@ -14,7 +14,7 @@ type Figure = Pick<MeasurementCard, 'value' | 'denominator' | 'ratio'>;
 const amount = (value: number | null): Figure => ({ value, denominator: null });
 const rate = (value: number, of: number): Figure => ({ value, denominator: of, ratio: of ? value / of : null });
 
-/** Rows that are alike, once, with how many there are. */
+/** Equal rows as one, with their number; the most frequent first. */
 const tally = <Row extends Record<string, string>>(rows: Row[]): { row: Row; count: number }[] => {
   const counted = new Map<string, { row: Row; count: number }>();
   for (const row of rows) {

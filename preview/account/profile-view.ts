@@ -1,4 +1,4 @@
-/** Members' pages, and what each viewer is given of them. */
+/** Members' pages, and what each viewer gets to see of them. */
 
 import { plainLook } from '../../site/account/shared/community-customization.ts';
 import type { Audience, ProfileSharing } from '../../site/records/account-records.ts';
@@ -26,7 +26,7 @@ import { featuredMemory } from './journal.ts';
 import { type Account, cardOf } from './people.ts';
 import { portfolioOf } from './portfolio.ts';
 
-/** What is kept of a page. Everything else that a page shows is worked out from the records it speaks of. */
+/** The stored part of a page. Everything else on it is worked out from other records. */
 export interface MemberPage extends Omit<ProfileContent, 'username' | 'public' | 'publicRoles'> {
   publicRoles?: string[];
   legacyTypes: ProfileType[];
@@ -104,7 +104,7 @@ export const newPage = (display_name: string): MemberPage => ({
   editRevision: 1,
 });
 
-/** The types of a page that other people are told of. */
+/** The profile types that other people see. */
 export const approvedTypes = ({ types, reviews }: MemberPage): ProfileType[] =>
   types.filter((type) => reviews.some((review) => review.type === type && review.status === 'approved'));
 
@@ -129,7 +129,10 @@ const associatedShows = (town: Town, account: string): NonNullable<Profile['asso
     .map((show) => memberListing(town, show));
 };
 
-/** Coming shows that the member says they go to, as far as the viewer is told; an administrator's view adds private saves. */
+/**
+ * Coming shows that the member plans to attend, as far as the viewer may know. An administrator's view adds private
+ * saves.
+ */
 const plansOf = (
   town: Town,
   account: string,
@@ -159,7 +162,7 @@ const people = (town: Town, viewer: Account | undefined, ids: string[]): Connect
 
 /* ---- What a viewer is given ---- */
 
-/** What a member has not written is left out. An empty list of shown badges says that none is shown. */
+/** Leaves out empty fields, but not an empty list of public badges: that means that none is shown. */
 const written = ({ publicRoles, ...page }: Partial<MemberPage>) => ({
   ...filled(page),
   ...(publicRoles && { publicRoles }),
@@ -227,7 +230,7 @@ export const ownProfile = (town: Town, account: Account): Profile => {
   };
 };
 
-/** A page as somebody else is given it. An administrator who asks for it sees every section, with a note on the hidden ones. */
+/** A page as somebody else sees it. With `asAdministrator` it has every section, and marks the hidden ones. */
 export const profileFor = (
   town: Town,
   viewer: Account | undefined,
@@ -249,7 +252,7 @@ export const profileFor = (
   const isShown = (sticker: string) => book.some((earned) => earned.id === sticker);
   const types = asAdministrator ? page.types : approvedTypes(page);
   const isPhotographer = types.includes('photographer');
-  // The ids of pictures lead to them, so only the addresses that the viewer may see are told.
+  // A picture could be opened by its id. The viewer only gets the addresses of the pictures that they may see.
   const {
     photo,
     banner,
@@ -292,7 +295,9 @@ export const profileFor = (
   };
 };
 
-/** Whoever is told of a member sees their face; banner and artwork go with the page. */
+/**
+ * Everybody who may know of a member sees their photo. The banner and artwork are only for those who can open the page.
+ */
 export const showsMedia: ShowsMedia = (town, viewer, media) => {
   const owner = town.accounts.get(town.media.get(media)?.account ?? '');
   const page = owner && town.profiles.get(owner.id);

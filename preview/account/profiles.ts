@@ -86,7 +86,7 @@ const secure = (address: unknown): string => {
   return url?.protocol === 'https:' ? url.href : refuse(400, `Links begin with https://, unlike “${address}”.`);
 };
 
-/** A page no longer wears what its owner has lost the keys for. */
+/** Resets the looks of a page for which its owner has lost the keys. */
 export const takeOffLockedLooks = (account: Account, page: MemberPage): void => {
   const access = isAdministrator(account) || page.cosmeticAccess;
   for (const [field, [options, fallback]] of Object.entries(looks) as [

@@ -168,7 +168,7 @@ describe('each viewer is given only what the owner shares', () => {
   });
 });
 
-/** What every route answers to somebody, whatever routes there are. */
+/** The answer of every existing route to this person. */
 const everyAnswer = async (username?: string): Promise<Map<string, string>> => {
   const { ask } = await visit(username);
   const named: Record<string, string> = { username: 'lostproperty', tab: 'shows', kind: 'artist' };

@@ -1,4 +1,4 @@
-/** The community server of this machine: every counter of the town controls one door. */
+/** The community server of this machine: the routes of every module as one app. */
 
 import { Hono } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
@@ -20,14 +20,14 @@ import { checkToken, knowCaller } from './sessions.ts';
 import { everyModule, type Town } from './town.ts';
 
 const community = new Hono<Env>().use(faulty).use(checkToken);
-// What one member reads stays in no cache for the next.
+// No cache may keep one member's answers for the next.
 community.use(async (call, next) => {
   await next();
   if (!call.res.headers.has('Cache-Control')) call.header('Cache-Control', 'no-store');
 });
 for (const { routes } of everyModule) if (routes) community.route('/', routes);
 
-/** The names of this machine for itself. Under any other, a page of another site would be asking. */
+/** The names of this machine for itself. A request to another name may come from the page of another site. */
 const ownHosts = ['localhost', '127.0.0.1', '[::1]'];
 
 /** Room for the largest file that any form takes. */
@@ -45,7 +45,7 @@ export const createApp = (town: Town) => {
   );
   app.use(async (call, next) => {
     call.set('town', town);
-    // What came due by the clock goes out before a call is answered; what the call itself caused, right after.
+    // Mail that is due is sent before a call is answered, and mail that the call itself causes right after it.
     for (const { due } of everyModule) due?.(town);
     sendDueMail(town);
     await next();

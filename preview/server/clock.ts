@@ -25,8 +25,8 @@ export const createClock = () => {
 export type Clock = ReturnType<typeof createClock>;
 
 /**
- * When something was done that may have waited on a device. Its word counts for as long as a device keeps such things,
- * and never for the future.
+ * The time of an action that a device may have sent late. The device's own time counts if it is in the past, and not
+ * older than devices keep such actions.
  */
 export const doneAt = (clock: Clock, said: unknown): number => {
   const at = Date.parse(String(said));

@@ -17,7 +17,7 @@ type Reader<Value> = (sent: unknown) => Value;
 
 const typed = (sent: unknown): string => (typeof sent === 'number' ? String(sent) : text(sent));
 
-/** Each takes an empty field too. */
+/** Each reader accepts an empty field too. */
 export const read = {
   line: (sent: unknown) => text(sent, 200),
   text: (sent: unknown) => text(sent, 6000).replaceAll('\r\n', '\n'),
@@ -79,7 +79,7 @@ export const rowsOn = <Row extends { show: string }>(store: Map<string, Row>, sh
 export const checkRow = (row: { revision: number } | undefined, sent: Sent): void =>
   checkRevision(sent.revision ?? 0, row?.revision ?? 0, 'This record changed since you opened it.');
 
-/** The record that a form names, at the revision that it names; nothing for a form without an id. */
+/** The record that a form names by its id; undefined without one. Refuses if the record has changed since. */
 export const namedRow = <Row extends ShowRow>(store: Map<string, Row>, show: string, sent: Sent): Row | undefined => {
   if (!sent.id) return undefined;
   const row = store.get(String(sent.id));
@@ -88,7 +88,7 @@ export const namedRow = <Row extends ShowRow>(store: Map<string, Row>, show: str
   return row;
 };
 
-/** The record of which a show has one, at the revision that a form names. */
+/** The one record of this kind that a show can have. Refuses if it has changed since the form was drawn. */
 export const onlyRow = <Row extends ShowRow>(store: Map<string, Row>, show: string, sent: Sent): Row | undefined => {
   const [row] = rowsOn(store, show);
   checkRow(row, sent);
@@ -125,7 +125,7 @@ export interface CheckedFile {
   name: string;
 }
 
-/** The PDF or picture that a body carries, checked and not kept yet; nothing when it carries none. */
+/** The PDF or picture in a body, checked and not stored yet; undefined if there is none. */
 export const fileFrom = (sent: Sent): CheckedFile | undefined => {
   if (sent.base64 === undefined) return undefined;
   const bytes = Buffer.from(String(sent.base64), 'base64');

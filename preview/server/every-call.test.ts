@@ -5,7 +5,7 @@ import { visit } from '../../testing/visits.ts';
 import { createApp } from './app.ts';
 import type { Town } from './town.ts';
 
-/** Routes as the server lists them; one without a method stands for all of them. */
+/** Routes as the server lists them. One without a method means all of its methods. */
 const listed = (list: string) => {
   const names = list.trim().split(/\s*[,\n]\s*/);
   return (route: string) => names.includes(route) || names.includes(route.replace(/^\w+ /, ''));
@@ -49,7 +49,10 @@ const forMembers = listed(`
   /sticker-book, /sticker-book/design, /wallet, /benefits, /checkin-code, /checkin-status
   /participation, /participation/options, /participation/report`);
 
-/** Anybody may look for work. These lists hold only what is the reader's own, or open to all. */
+/**
+ * Anybody may look for work, so every member may read these lists: they hold only their own data, or what is open to
+ * all.
+ */
 const forLookingForWork = listed(`
   /workspace/availability, /workspace/agency/availability, GET /workspace/qualifications, GET /staff-reliability
   GET /workspace/opportunities, /workspace/opportunities/options, GET /workspace/opportunities/:id
@@ -63,7 +66,7 @@ const forLookingForWork = listed(`
   /workspace/positions, /workspace/pay-changes, /workspace/finance, /workspace/show-tools/call-sheet
   /integration-tools, /integration-tools/public-preview`);
 
-/** Some calls learn only from the body what they are about. */
+/** Fields that tell some calls what they are about. */
 const about = {
   eventId: 'rust-carnival',
   queue: 'accounts',
@@ -89,7 +92,7 @@ test.each([
   expect(answered).toEqual([]);
 });
 
-/** Writes whose address says all, or whose every field may be left out. */
+/** Writes that need no body, or whose fields can all be left out. */
 const needNoBody = listed(`
   /presence, /logout, /account/export, /account/deletion-request, /profile/submit, /profile/approval-seen, /checkin-code
   /forgot, /entry/onboarding, /entry/signup-invite, /page-notices/seen, /bands/:id/tag-notifications/seen
@@ -98,7 +101,7 @@ const needNoBody = listed(`
   /workspace/shows/:id/guide/:phase/evidence
   /admin/sync-shows, /admin/sync-notion, /admin/sync-instagram, /admin/sync-descriptions`);
 
-/** These object in the answer itself. */
+/** These report a refusal inside a successful answer. */
 const answersInWords = listed(
   `PATCH /shared-edit/:kind/:id, /shared-edit/:kind/:id/retain, /shared-edit/:kind/:id/publish`,
 );
@@ -111,7 +114,7 @@ const fields = [...new Set(written.join().match(/\w+(?=\??:)/g))];
 const nonsense = (value: unknown, revision: number) =>
   JSON.stringify({ ...Object.fromEntries(fields.map((name) => [name, value])), revision, version: revision });
 
-/** Every name that a read may ask by. */
+/** A query with every name that a read may know. */
 const nonsensical = new URLSearchParams(['tab', 'q', 'offset', 'cursor', ...fields].map((name) => [name, '__proto__']));
 
 test.each([
@@ -128,7 +131,7 @@ test.each([
   const faults: string[] = [];
   const writesFirst = calls.toSorted((a, b) => Number(a.method === 'GET') - Number(b.method === 'GET'));
   for (const { route, method, path } of writesFirst.filter(({ path }) => path !== '/logout')) {
-    // Every call has the same request id.
+    // All calls send the same request id, so forget the answers to earlier ones.
     town.answered.clear();
     const answer = await (method === 'GET' ? send(method, `${path}?${nonsensical}`) : send(method, path, body));
     const isEmptyWrite = body.length < 3 && /^P/.test(method) && !needNoBody(route) && !answersInWords(route);
@@ -153,18 +156,18 @@ const recordsOf = (town: Town): Map<string, string> => {
 test('reading changes no store', async () => {
   const { town, calls } = await everyCall('juno');
   const app = createApp(town);
-  // Whoever opens the shared draft of a page is one of its editors from then on.
+  // Reading the shared draft of a page makes the reader one of its editors, so these reads are left out.
   const reads = calls.filter(({ method, route }) => method === 'GET' && !route.includes('/shared-edit/'));
   const paths = reads.flatMap(({ path }) => [path, path.replace('rust-carnival', 'second-hand-moon')]);
   const readers = await Promise.all(['sol', 'ines.k', 'juno.park', undefined].map((name) => visit(app, name)));
-  // Nothing comes due while the clock stands still.
+  // While the clock stands still, nothing becomes due.
   vi.useFakeTimers({ toFake: ['Date'] });
   try {
     await readers[0]?.send('GET', '/session');
     const before = recordsOf(town);
     for (const { send } of readers) for (const path of new Set(paths)) await send('GET', path);
     const after = recordsOf(town);
-    // A technical packet gets the number of its version when somebody first reads it.
+    // The first person to read a technical packet gives its version a number.
     const keys = [...new Set([...before.keys(), ...after.keys()])].filter((key) => !key.startsWith('packetVersions '));
     expect(keys.filter((key) => before.get(key) !== after.get(key))).toEqual([]);
   } finally {

@@ -21,7 +21,7 @@ export type FaultKind = keyof typeof faultKinds;
 
 export interface Fault {
   kind: FaultKind;
-  /** How many calls it still meets. */
+  /** How many more calls it affects. */
   left: number;
   /** Only calls whose path begins so; "PUT /profile" names the method as well. */
   path: string;
@@ -39,8 +39,8 @@ const meets = (fault: Fault, method: string, route: string): boolean =>
   fault.path ? `${method} ${route}`.startsWith(fault.path) || route.startsWith(fault.path) : route !== '/presence';
 
 /**
- * Hangs up in the middle of a word. A browser quietly repeats a call whose connection closed without one;
- * this one it reports.
+ * Closes the connection in the middle of a response. Without that beginning, the browser would quietly repeat the call;
+ * now it reports an error.
  */
 const hangUp = (call: Context<Env>): void => {
   const socket = (call.env as Partial<HttpBindings> | undefined)?.incoming?.socket;

@@ -1,4 +1,4 @@
-/** The town's pictures and films: those that people gave it, and those from the darkroom. */
+/** The pictures and films of the preview server: those that people uploaded, and those that the darkroom draws. */
 import type { MiddlewareHandler } from 'hono';
 import { developed, nameOf } from '../art/darkroom.ts';
 import { type Env, refuse } from './http.ts';
@@ -24,21 +24,21 @@ export const typeOf = (bytes: Uint8Array): string => {
   return signatures.find(([, at, letters]) => start.startsWith(letters, at))?.[0] ?? '';
 };
 
-/** A picture as it was sent. */
+/** The picture in a form, unchanged. Refuses other kinds of files. */
 export const pictureFrom = (base64: unknown): Buffer => {
   const bytes = Buffer.from(typeof base64 === 'string' ? base64 : '', 'base64');
   if (bytes.length > 4 * 1_048_576) refuse(413, 'Choose an image smaller than 4 MB.');
   return /image\/(?:jpeg|png|webp)/.test(typeOf(bytes)) ? bytes : refuse(400, 'Choose a JPEG, PNG or WebP image.');
 };
 
-/** Keeps a file under a folder of the site and says where it can be seen. */
+/** Stores a file under a folder of the site, and returns its address. */
 export const keepFile = (town: Town, folder: string, bytes: Uint8Array, ending: 'webp' | 'mp4'): string => {
   const address = `${folder}/${nameOf(bytes)}.${ending}`;
   town.files.set(address, { bytes });
   return address;
 };
 
-/** Shows the file at an address, a film also piece by piece; other addresses are left to the next route. */
+/** Serves the file at an address, films also in parts. Other addresses are left to the next route. */
 export const showFile: MiddlewareHandler<Env> = async (call, next) => {
   const found = call.var.town.files.get(call.req.path)?.bytes ?? (await developed(call.req.path));
   if (!found) return next();

@@ -1,6 +1,6 @@
 type Filled<Fields> = { [Field in keyof Fields]?: Exclude<Fields[Field], undefined> };
 
-/** The fields of an answer that say something. The community server leaves out texts and lists that are empty. */
+/** The fields of an answer that are not empty: the community server leaves out empty texts and lists. */
 export const filled = <Fields extends object>(fields: Fields): Filled<Fields> =>
   Object.fromEntries(
     Object.entries(fields).filter(([, value]) =>

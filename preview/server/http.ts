@@ -1,4 +1,4 @@
-/** What all routes do alike: refusing, reading bodies, checking revisions, knowing repeats. */
+/** What all routes use: refusing, reading bodies, checking revisions, recognizing repeats. */
 import { createHash, randomBytes } from 'node:crypto';
 import type { Context } from 'hono';
 import { HTTPException } from 'hono/http-exception';
@@ -15,13 +15,13 @@ export type Call = Context<Env>;
 /** 64 hexadecimal digits that nobody guesses. */
 export const secret = (): string => randomBytes(32).toString('hex');
 
-/** Stands for a value: equal for equal values, and for no others. */
+/** A fingerprint: two of them are equal only if the values are. */
 export const digest = (value: unknown): string =>
   createHash('sha256')
     .update(JSON.stringify([value]))
     .digest('hex');
 
-/** A revision for a record that nobody counts the changes of: another one whenever the value differs. */
+/** A revision for a record without a counter: it changes whenever the value does. */
 export const revisionFor = (value: unknown): number => Number.parseInt(digest(value).slice(0, 12), 16);
 
 /** Ends a call with a status and the message that the person reads. */
@@ -29,7 +29,9 @@ export const refuse = (status: 400 | 401 | 403 | 404 | 409 | 413 | 429 | 503, me
   throw new HTTPException(status, { message });
 };
 
-/** Plans something for each of several records, or refuses with all that stands against it, and not only the first. */
+/**
+ * Plans something for each of several records. If any are refused, the error gives all the reasons, not only the first.
+ */
 export const plannedForAll = <Item, Plan>(items: readonly Item[], plan: (item: Item) => Plan): Plan[] => {
   const refusals: HTTPException[] = [];
   const plans = items.flatMap((item) => {
@@ -70,7 +72,7 @@ export const body = async <Body = Record<string, unknown>>(call: Call): Promise<
   }
 };
 
-/** A switch of a body. One that was left out must not read as "off". */
+/** A switch in a body. A missing one is refused, as it must not count as "off". */
 export const yesOrNo = (value: unknown, refusal: string): boolean =>
   typeof value === 'boolean' ? value : refuse(400, refusal);
 
@@ -88,7 +90,7 @@ export const texts = (value: unknown): string[] =>
 export const oneOf = <Choice extends string>(choices: readonly Choice[], value: unknown, refusal: string): Choice =>
   choices.find((choice) => choice === value) ?? refuse(400, refusal);
 
-/** What a table holds under a name that came from outside. */
+/** The table's own entry for a name from outside, never something inherited such as "toString". */
 export const entryOf = <Value>(table: Partial<Record<string, Value>>, name: string): Value | undefined =>
   Object.hasOwn(table, name) ? table[name] : undefined;
 

@@ -1,8 +1,8 @@
-/** The town as it stands open on this machine. */
+/** The one town that is open on this machine. */
 import { createApp } from './app.ts';
 import { openTown, type Town } from './town.ts';
 
-/** In development an edit opens the routes anew; what people did in the town stays. */
+/** In development an edited file reloads the routes, but the town keeps its records. */
 const standing = globalThis as { town?: Town };
 standing.town = { ...openTown(), ...standing.town };
 

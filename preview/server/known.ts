@@ -1,4 +1,4 @@
-/** A record without its fields that hold `undefined`, as answers have them. */
+/** A copy of a record without its `undefined` fields, as responses have it. */
 export const known = <Fields extends object>(fields: Fields) =>
   Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as {
     [Name in keyof Fields as undefined extends Fields[Name] ? never : Name]: Fields[Name];

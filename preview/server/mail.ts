@@ -11,9 +11,9 @@ export interface Mail {
   at: number;
   subject: string;
   text: string;
-  /** The token of the link that it brings. */
+  /** The token of the link in this mail. */
   token?: string;
-  /** Where it leads, when that takes no token. */
+  /** The link in this mail, if it needs no token. */
   href?: string;
 }
 
@@ -52,7 +52,7 @@ export const send = (town: Town, mail: Omit<Mail, 'id' | 'at'>): void => {
   town.mail.set(id, { id, at: town.clock.now(), ...mail });
 };
 
-/** Sends a link; it takes the place of those of the same kind that were sent before. */
+/** Mails a link. It replaces earlier links of the same kind to this address. */
 export const sendLink = (
   town: Town,
   link: Pick<MailedLink, 'kind' | 'account' | 'email'>,

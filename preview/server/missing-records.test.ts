@@ -7,13 +7,15 @@ import { createApp } from './app.ts';
 import { hour } from './clock.ts';
 import { openTown, type Town } from './town.ts';
 
-/** Authors, owners, photographers, deciders and people who were decided about. */
+/** The members who leave in this test: authors, owners, photographers, deciders and people who were decided about. */
 const leaving = 'marisol juno.park mara.voss yuki.b ines.k rafa.d remy.s ada.birch noor.h ida.g vera.m dolores.m';
 
 const keys = (store: Map<string, unknown>, most = 60): string[] => [...store.keys()].slice(0, most);
 const pages = (town: Town): string[] => [...new Set([...town.memberships.values()].map(({ page }) => page))];
 
-/** What stands for the parameters of the routes that begin so, one text for each call. Taken before anything goes. */
+/**
+ * Values for the parameters of the routes that match, one text for each call. Collected before any record is removed.
+ */
 const addresses = (town: Town): [RegExp, string[]][] => [
   [
     /^\/admin\/members\/:id/,

@@ -2,7 +2,7 @@ import sharp from 'sharp';
 import { pictureFrom } from './files.ts';
 import { refuse } from './http.ts';
 
-/** A sent picture, written anew: that leaves its metadata (place, camera, time) behind. `longest` bounds its sides. */
+/** An uploaded picture, encoded again without its metadata (place, camera, time). `longest` limits its sides. */
 export const plainPicture = (base64: unknown, longest?: number): Promise<Buffer> =>
   sharp(pictureFrom(base64))
     .rotate()

@@ -6,30 +6,30 @@ import { refuse } from './http.ts';
 import type { Town } from './town.ts';
 
 export interface PrivateFile {
-  /** Whose it is; it goes when their account does. */
+  /** The owner. The file is deleted with their account. */
   account?: string;
   bytes: Uint8Array;
-  /** Without one, the first bytes tell. */
+  /** Without a type, the first bytes of the file tell it. */
   type?: string;
   /** A file with a name is saved, not shown. */
   name?: string;
-  /** Of a file that is replaced under the same id: which one it is, and who brought it when. */
+  /** For a file that is replaced under the same id: its version, and who uploaded it when. */
   version?: string;
   by?: string;
   at?: string;
-  /** For samples: the darkroom's address of the picture that takes the place of its bytes. */
+  /** For samples: the address of the drawn picture that is sent in place of `bytes`. */
   sample?: string;
 }
 
 export const stores = () => ({ privateFiles: new Map<string, PrivateFile>() });
 
-/** Keeps a file and gives the id under which a record can name it. */
+/** Stores a file, and returns the id under which a record can name it. */
 export const keepPrivateFile = (town: Town, file: PrivateFile, id: string = crypto.randomUUID()): string => {
   town.privateFiles.set(id, file);
   return id;
 };
 
-/** A file as Crew HQ hands it out. The caller has checked the right to it. */
+/** A file in the form in which Crew HQ sends it. The caller has checked the right to it. */
 export const privateFileAnswer = async (town: Town, id = ''): Promise<WorkspaceFile> => {
   const file = town.privateFiles.get(id) ?? refuse(404, 'This file is no longer here.');
   const bytes = (await developed(file.sample ?? '')) ?? file.bytes;

@@ -36,7 +36,7 @@ export const staff = (call: Call, ...capabilities: string[]): Account => {
 export const isReviewer = (account: Account | undefined): boolean =>
   ['profile_approval', 'page_approval', 'submissions'].some((capability) => holds(account, capability));
 
-/** A deleted show stays behind for what names it, and nobody has a right on it. */
+/** Whether a show was deleted. It stays for the records that name it, but nobody has a right on it. */
 export const isDeleted = (town: Town, show: string): boolean => town.productions.get(show)?.state === 'removed';
 
 /** Whether somebody is the lead of a show, or one of its co-promoters. */
@@ -46,7 +46,7 @@ const placeOn = (town: Town, account: Account | undefined, show: string) => {
   return { production, leads: production?.lead === id, inTeam: Boolean(production?.team.includes(id)) };
 };
 
-/** Runs the show in Crew HQ: its lead, its co-promoters and the operations leads. */
+/** Whether somebody runs the show in Crew HQ: its lead, its co-promoters and the operations leads. */
 export const runsShow = (town: Town, account: Account | undefined, show: string): boolean => {
   const { leads, inTeam } = placeOn(town, account, show);
   return (leads || inTeam || holds(account, 'operations_lead')) && !isDeleted(town, show);
@@ -91,7 +91,7 @@ export const showRights = (town: Town, account: Account, show: string, work?: Ow
     vendor: holds(account, 'vendor_coordinator') || held.includes('vendors'),
     positions: manage || held.length > 0 || isGivenThisShow,
   };
-  // Working every door, audit or vendor row does not let anybody in on a show that is still being planned.
+  // The right to work every door, audit or vendor row does not open a show that is still being planned.
   const isPrivate = town.productions.get(show)?.privateDraft ?? !town.shows.get(show)?.published;
   const opening = isPrivate ? [flags.positions, flags.assignShifts, decides] : Object.values(flags);
   const rights = { ...flags, view: own.length > 0 || opening.includes(true) };
@@ -99,7 +99,7 @@ export const showRights = (town: Town, account: Account, show: string, work?: Ow
   return rights;
 };
 
-/** May change a show's public listing. Its own promoters may once it is public. */
+/** Whether somebody may change a show's public listing. Its own promoters may once it is public. */
 export const canEditShow = (town: Town, account: Account | undefined, show: string): boolean => {
   if (isDeleted(town, show)) return false;
   if (holds(account, 'content', show) || holds(account, 'operations_lead')) return true;
@@ -107,7 +107,9 @@ export const canEditShow = (town: Town, account: Account | undefined, show: stri
   return Boolean((leads || inTeam) && production?.limits.editProduction && town.shows.get(show)?.published);
 };
 
-/** Anybody may open the page of a published show; others only those who look after it. */
+/**
+ * Whether somebody may open the page of a show: anybody once it is published, before that only those who look after it.
+ */
 export const opensShow = (town: Town, account: Account | undefined, show: ShowRecord): boolean =>
   !show.mergedInto &&
   !isDeleted(town, show.id) &&
@@ -130,12 +132,12 @@ export const pageRights = (town: Town, account: Account | undefined, page: strin
     edit: isActive && (keeper || granted('organization.edit')),
     publish: isActive && (owner || granted('organization.publish')),
     manage: keeper || granted('organization.manage'),
-    /** Answers the offers made to a band. */
+    /** Whether they answer the offers made to a band. */
     booking: isActive && Boolean(membership?.actions.some((action) => action.startsWith('organization.booking.'))),
   };
 };
 
-/** May publish posts in their own name. */
+/** Whether a member may publish posts in their own name. */
 export const mayPost = (account: Account): boolean => isHere(account) && !account.postingClosed;
 
 /** Recognitions that come with work on shows. */
@@ -151,7 +153,7 @@ const crewRoles = [
   'vendor_coordinator',
 ];
 
-/** Does staff or contracted work. */
+/** Whether somebody does staff or contracted work. */
 export const isCrew = (town: Town, account: Account): boolean =>
   account.permissions.length > 0 ||
   (town.profiles.get(account.id)?.roles ?? []).some((role) => crewRoles.includes(role));
@@ -159,7 +161,7 @@ export const isCrew = (town: Town, account: Account): boolean =>
 export const isBlocked = (town: Town, one: string, other: string): boolean =>
   town.blocks.has(keyOf(one, other)) || town.blocks.has(keyOf(other, one));
 
-/** Whether a viewer is told that somebody is here. Of a ghost, only those who followed it before know. */
+/** Whether a viewer may know that a member exists. Only those who followed a ghost before know of it. */
 export const mayMeet = (town: Town, viewer: Account | undefined, other: Account): boolean => {
   if (viewer?.id === other.id) return true;
   if (!isHere(other) || (viewer && isBlocked(town, viewer.id, other.id))) return false;

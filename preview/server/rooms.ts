@@ -1,10 +1,10 @@
 /**
- * Every room of the preview server. A room's `index.ts` lists its modules; routes are matched and samples
- * are seeded in the order of these lists. A module may export
- * - `stores`, the records it keeps: they stand in the town from then on,
- * - `routes`, what it answers under `/api/community`,
+ * Every room of the preview server. A room's `index.ts` lists its modules; routes are matched and samples are seeded in
+ * the order of these lists. A module may export
+ * - `stores`, its records, which become a part of the town,
+ * - `routes`, which answer below `/api/community`,
  * - `showsMedia`, which tells whether one of its records shows an uploaded picture to a viewer: nobody else gets it,
- * - `seed`, which brings its sample records, and its own people, once the shared cast and its shows are there.
+ * - `seed`, which adds its sample records, and its own people, after the shared cast and its shows.
  */
 
 import { accountRoom } from '../account/index.ts';

@@ -21,7 +21,7 @@ export const stores = () => ({
 
 const sessionOf = (call: Call): BrowserSession | undefined => call.var.town.sessions.get(getCookie(call, cookie) ?? '');
 
-/** Knows who is calling, and what they may do by now. */
+/** Finds the account of the caller, after ending the rights that have run out. */
 export const knowCaller: MiddlewareHandler<Env> = async (call, next) => {
   lapse(call.var.town);
   call.set('account', call.var.town.accounts.get(sessionOf(call)?.account ?? ''));
@@ -38,13 +38,13 @@ export const checkToken: MiddlewareHandler<Env> = async (call, next) => {
   await next();
 };
 
-/** Begins a new session, signed in or not; somebody who was signed in is so no more. */
+/** Begins a new session, signed in or not. The caller's former session signs nobody in any more. */
 export const beginSession = (call: Call, account?: string): BrowserSession => {
   const { town } = call.var;
   const id = secret();
   const session = { csrf: secret(), ...(account ? { account } : {}) };
-  // A visitor's own session stays: when the answer to a sign-in is lost, it serves the next try. A member's becomes a
-  // visitor's: calls still under way under its cookie get no new one, which would take the place of this.
+  // A visitor's former session stays, for another try if the answer to this sign-in is lost. A member's becomes a
+  // visitor's: if it were gone, calls still under way would get a new cookie, which would replace this one.
   if (sessionOf(call)?.account) town.sessions.set(getCookie(call, cookie) ?? '', { csrf: secret() });
   town.sessions.set(id, session);
   setCookie(call, cookie, id, { path: '/', httpOnly: true, sameSite: 'Lax' });

@@ -14,7 +14,7 @@ const named = /-(?:[\da-f]{8}|(?=[\w-]*[A-Z0-9_])[\w-]{8})\.\w+$/;
 const textual = /^(?:text\/|image\/svg|application\/(?:json|javascript|manifest))/;
 
 const packers: Record<string, (body: Buffer) => Buffer> = {
-  // Each file is packed once, so as tightly as can be.
+  // Each file is compressed only once, so as strongly as possible.
   br: (body) => brotliCompressSync(body),
   gzip: (body) => gzipSync(body),
 };

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { openTown } from './town.ts';
 
-/** Every object that a town holds, and the first way to it. */
+/** Every object that a town holds, with the first path that leads to it. */
 const thingsOf = (town: object): Map<object, string> => {
   const found = new Map<object, string>();
   const walk = (thing: unknown, way: string): void => {

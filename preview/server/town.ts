@@ -13,7 +13,7 @@ import type { Env } from './http.ts';
 import { modules } from './rooms.ts';
 
 type StoresOf<Each> = Each extends { stores(clock: Clock): infer Stores } ? Stores : never;
-/** What each of them has, in one. */
+/** Combines the types of several stores into one that has them all. */
 type Together<Each> = (Each extends unknown ? (each: Each) => void : never) extends (all: infer All) => void
   ? All
   : never;
@@ -23,7 +23,7 @@ export type Town = Together<StoresOf<(typeof modules)[number]>> & {
   faults: Fault[];
   /** Answers already given, by account and request id. */
   answered: Map<string, unknown>;
-  /** Every place where an uploaded picture can stand. */
+  /** The `showsMedia` of every module. */
   mediaUses: readonly ShowsMedia[];
 };
 
@@ -51,7 +51,7 @@ export const createTown = (clock: Clock = createClock(), from: readonly Module[]
   return town as Town;
 };
 
-/** Copies records to any depth. Unlike `structuredClone` it lets functions and bytes be. */
+/** Copies records to any depth. Unlike `structuredClone` it accepts functions, and does not copy bytes. */
 const copyOf = <Thing>(thing: Thing, copies = new Map<unknown, unknown>()): Thing => {
   if (typeof thing !== 'object' || !thing || ArrayBuffer.isView(thing)) return thing;
   if (!copies.has(thing)) {
@@ -84,5 +84,5 @@ export const openTown = (): Town => {
   return { ...copyOf(seeded.town), clock: createClock() };
 };
 
-/** The town as it was on the first day; the clock is right again, and everybody is signed out. */
+/** Resets the town to its samples and the clock to the present time. Everybody is signed out. */
 export const startAgain = (town: Town): void => void Object.assign(town, openTown());

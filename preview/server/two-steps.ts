@@ -1,22 +1,22 @@
 /**
- * Writes that are previewed first and then confirmed. A signature stands for one person, one path, one body and one
- * revision, and confirms once.
+ * Writes that are previewed first and then confirmed. A signature is valid once, for one person, one path, one body and
+ * one revision.
  */
 import { type AuditLine, audit } from '../staff/audit.ts';
 import { body, type Call, digest, once, refuse, secret, signedIn } from './http.ts';
 
 export const stores = () => ({
-  /** What somebody has looked at and may do now, by its signature. */
+  /** By signature: the previews that can be confirmed. */
   previews: new Map<string, { over: string; action: string }>(),
 });
 
 export interface Plan<Preview, Answer> {
-  /** Whatever must be as it was when the preview was made. */
+  /** A value that must be the same at the confirmation as it was at the preview. */
   revision?: unknown;
   preview: Preview;
   /** Carries it out; `late` holds what is asked for only at the confirmation. */
   apply(late: Record<string, unknown>): Promise<Answer> | Answer;
-  /** Written down once it is done. */
+  /** The audit line, added after `apply`. */
   audit?: Omit<AuditLine, 'actor'>;
 }
 
@@ -30,9 +30,9 @@ const inOrder = (value: unknown): unknown =>
     : value;
 
 /**
- * Answers both steps; check the caller's right before. `plan` checks the body, changes nothing and runs for each step,
- * so what has become wrong meanwhile is refused. It is given only what is signed, with the `action` of the preview
- * (`preview`, one that ends so, or any with `previewOnly`) both times.
+ * Answers both steps. Check the caller's right before. `plan` checks the body and changes nothing; it runs for each
+ * step, so that a confirmation is refused if it is no longer possible. It gets only the signed fields, with the
+ * `action` of the preview both times (`preview`, one that ends so, or any with `previewOnly`).
  */
 export const twoSteps = async <Body, Preview extends object, Answer>(
   call: Call,
@@ -69,7 +69,7 @@ export const twoSteps = async <Body, Preview extends object, Answer>(
       if (made.audit) audit(town, { ...made.audit, actor: account });
       return answer;
     } catch (failure) {
-      // As after a wrong password: the same preview may be confirmed again.
+      // After a failure, such as a wrong password, the same preview can be confirmed again.
       town.previews.set(signature, looked);
       throw failure;
     }
@@ -77,8 +77,8 @@ export const twoSteps = async <Body, Preview extends object, Answer>(
 };
 
 /**
- * The same where the preview has a path of its own, which ends in `preview`. Both paths name what they are `about`, and
- * the `action` is part of what is signed.
+ * Like `twoSteps`, for a preview that has a path of its own, which ends in `preview`. Both paths pass the same `about`,
+ * and the `action` is part of what is signed.
  */
 export const twoPaths = <Preview extends object, Answer>(
   call: Call,
