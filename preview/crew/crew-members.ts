@@ -4,7 +4,7 @@ import { type Account, isHere } from '../account/people.ts';
 import { holds, isCrew } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 
-/** Nobody for an account that was removed. */
+/** Undefined for an account that was removed. */
 export const personOf = (town: Town, id: string | undefined): WorkPerson | undefined => {
   const account = town.accounts.get(id ?? '');
   const name = account && (town.profiles.get(account.id)?.display_name ?? account.username);

@@ -186,7 +186,7 @@ const findable = (town: Town, account: Account): DeskSearchAnswer['items'] => {
   ];
 };
 
-/** Of many matches every kind has its share, so that a thousand tasks hide no person. */
+/** Takes turns between the kinds of matches, so that a thousand tasks cannot hide a person. */
 const shared = (found: DeskSearchAnswer['items'], most: number): DeskSearchAnswer['items'] =>
   [...new Set(found.map(({ kind }) => kind))]
     .flatMap((kind) => found.filter((item) => item.kind === kind).map((item, place) => ({ item, place })))

@@ -1,4 +1,4 @@
-/** What a member keeps at their desk: pinned shows, the last ones they opened, and saved views of task lists. */
+/** What is stored for a member's desk: pinned shows, the last ones they opened, and saved views of task lists. */
 import { Hono } from 'hono';
 import type { DeskPreferences, DeskSavedView, PinAnswer } from '../../site/records/desk-records.ts';
 import type { Account } from '../account/people.ts';
@@ -46,7 +46,7 @@ export const changeDesk = (
     visit(id = show()) {
       desk.recent = [id, ...without(desk.recent, id)].slice(0, 6);
     },
-    /** A name that is taken gets the new filters. */
+    /** Saving under an existing name replaces the filters of that view. */
     'save-view'(name = text(sent.name, 65) || refuse(400, 'Give this view a name.')) {
       const held = desk.views.find((one) => one.name === name);
       const fields = filtersFrom(sent.fields);

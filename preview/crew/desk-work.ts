@@ -77,7 +77,7 @@ const nextOnShift: Record<string, string> = {
   attended: 'Mark the shift done',
 };
 
-/** It is dated today, or goes on from last night. */
+/** Whether the shift is today, or still goes on from last night. */
 const isTodays = ({ clock }: Town, { terms: { date, endsAt } }: Shift): boolean =>
   date === clock.day() || (date < clock.day() && endsAt > clock.stamp());
 

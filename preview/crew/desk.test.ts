@@ -172,7 +172,7 @@ test('a show editor assigns only when that was approved, and not after being tak
   await change('rafa.d', { action: 'add' });
   expect(await rightsOf('ruth.n', 'feedback-picnic')).toMatchObject({ manage: true, assign: false });
 
-  // Whoever is taken off may be writing at that moment.
+  // The promoter who is removed may be saving something else at that moment.
   const opened = (await read<ShowTeam>('rafa.d', '/shows/feedback-picnic/team')).body.revision;
   changeProduction(town, 'feedback-picnic', sampleId('ruth.n'), 'Draft saved');
   expect(await change('rafa.d', { action: 'remove', revision: opened })).toBe(200);

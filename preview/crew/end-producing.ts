@@ -1,4 +1,4 @@
-/** Somebody no longer runs a show: what lay in their inbox for its producers leads nowhere any more. */
+/** Somebody no longer runs a show: notices in their inbox that link to its producers' pages give the reason instead. */
 import { path } from '../../site/kit/answers.ts';
 import { assignmentPath } from '../../site/production/shared/work-task.ts';
 import { commissionPath } from '../../site/specialist/flyers/flyer-rules.ts';

@@ -1,4 +1,4 @@
-/** The ground of Crew HQ. */
+/** What all of Crew HQ shares: the desk, the calendar and the promoter team of a show. */
 import { calendar } from './calendar/index.ts';
 import * as deskHome from './desk-home.ts';
 import * as deskPreferences from './desk-preferences.ts';

@@ -1,4 +1,4 @@
-/** Neighbouring pages that answer one question give one answer. */
+/** Pages that answer the same question give the same answer. */
 import { beforeEach, expect, test } from 'vitest';
 import { dayAfter } from '../../site/kit/time/show-days.ts';
 import type { DeskHomeView, DeskShowView, TodaysShows } from '../../site/records/desk-records.ts';
@@ -41,7 +41,7 @@ const uncovered = async (show: string): Promise<string[]> => {
 
 test('the roles that tonight’s show lacks are open on every list', async () => {
   const listed = town.shows.get('low-tide-signal') ?? expect.unreachable();
-  // After midnight the sample's show of tonight is one of yesterday that is still on.
+  // After midnight, tonight's sample show is dated yesterday, so it gets today's date.
   const show = { ...listed, date: town.clock.day() };
   town.shows.set(show.id, show);
   const roles = await uncovered(show.id);

@@ -14,7 +14,9 @@ import { endProducing } from './end-producing.ts';
 export const managesTeam = ({ account, production, rights }: ShowAtWork): boolean =>
   rights.global || production.lead === account.id;
 
-/** The show's other news, such as a phase that saves itself, does not stand against a change of the team. */
+/**
+ * The team has a revision of its own, so that other changes, such as a phase that saves itself, do not get in the way.
+ */
 export const teamRevision = ({ lead, team, assigners }: Production): number => revisionFor([lead, team, assigners]);
 
 const choicesFor = ({ town, show }: ShowAtWork) => {
@@ -92,7 +94,7 @@ const teamOf = (work: ShowAtWork): ShowTeam => {
   };
 };
 
-/** What both ways of changing the team check first. */
+/** The checks that come first, whichever way the team is changed. */
 const teamChange = async <Change extends ShowTeamChange | CoPromoterChange>(call: Call) => {
   const sent = await body<Change>(call);
   const work = workOn(call, 'manage');

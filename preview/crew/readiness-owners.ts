@@ -1,10 +1,13 @@
-/** Who sees to an item of a show's readiness and by when, where somebody said so. Otherwise it is the lead, by the usual day. */
+/**
+ * The owners and deadlines that somebody has set for readiness items. All others belong to the lead, with the usual
+ * deadline.
+ */
 import { keyOf } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 
 export interface ReadinessOwner {
   show: string;
-  /** An account, or nobody. */
+  /** An account, or empty. */
   owner: string;
   due: string;
   revision: number;

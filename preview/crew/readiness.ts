@@ -21,7 +21,7 @@ import { uncoveredRoles } from '../staffing/shifts/views.ts';
 import { personOf } from './crew-members.ts';
 import { readinessOwnerOf } from './readiness-owners.ts';
 
-/** An owner and a deadline that somebody set take the place of the usual ones. */
+/** An owner and a deadline that somebody has set replace the usual ones. */
 export const withOwner = (town: Town, show: string, item: ReadinessItem): ReadinessItem => {
   const set = readinessOwnerOf(town, show, item.key);
   if (!set) return item;
@@ -35,14 +35,14 @@ export const withOwner = (town: Town, show: string, item: ReadinessItem): Readin
   };
 };
 
-/** Where the date is asked for, and once it is, where staff decide on it; nothing for whoever waits for them. */
+/** The page to ask for the date or, once it is asked for, to decide about it. `false` for people who can only wait. */
 const dateStep = ({ show, production, rights }: ShowAtWork): string | false => {
   if (production.dateRequest.status === 'requested')
     return rights.dateReview && path`#/production/${show.id}/proposal/focus-date`;
   return production.privateDraft ? path`#/work/show/${show.id}/sheet/booking` : path`#/production/${show.id}/proposal`;
 };
 
-/** Each item leads to where it is done, or to the step that must come before it. */
+/** Each item links to the page where it is done, or to the step that must come first. */
 export const readinessOf = (work: ShowAtWork): ReadinessItem[] => {
   const { town, show, production, rights } = work;
   const { id, date } = show;
@@ -86,7 +86,7 @@ const milestones: [label: string, keys: string[]][] = [
 export const milestonesOf = (ready: ReadinessItem[]): DeskShowView['milestones'] =>
   milestones.map(([label, keys]) => ({ label, done: ready.every(({ key, done }) => done || !keys.includes(key)) }));
 
-/** There is one from the day of the show, or from its cancellation. It sums up the closeout of the operations desk. */
+/** Sums up the closeout of the operations desk, from the day of the show or its cancellation on. */
 export const closeoutOf = (work: ShowAtWork): ShowCloseout | undefined => {
   const { town, show, production } = work;
   const { id, date } = show;

@@ -66,7 +66,7 @@ const crewOf = ({ town, account, show, rights }: ShowAtWork): CrewShiftLine[] =>
       });
     });
 
-/** What only those who run the show are told. */
+/** The part that only those who run the show can see. */
 const forProducers = (work: ShowAtWork, tasks: DeskShowView['tasks']) => {
   const { town, show, production } = work;
   const ready = readinessOf(work);

@@ -1,4 +1,4 @@
-/** What Crew HQ holds for a member. */
+/** What Crew HQ has for a member: the areas that open, and the counts on them. */
 
 import type { WorkspaceSummary } from '../../site/records/session-records.ts';
 import type { Account } from '../account/people.ts';
@@ -14,8 +14,8 @@ import { qualifiesOf } from './crew-members.ts';
 import { ownWork } from './own-work.ts';
 
 /**
- * Produces shows for the house, and so may use its address book, venue advances and gear. Running a show in a city
- * pilot gives that show's work alone.
+ * Whether somebody produces shows for the house, and so may use its address book, venue advances and gear. Running a
+ * show in a city pilot does not count: it gives that show's work alone.
  */
 export const producesForHouse = (town: Town, account: Account): boolean =>
   holds(account, 'operations_lead') ||

@@ -29,7 +29,7 @@ import type { ShowRecord } from './shows.ts';
 interface StoredSubscription extends CalendarSubscription {
   account: string;
   requestId: string;
-  /** What the private address ends in. */
+  /** The secret end of the private address. */
   key: string;
 }
 
@@ -77,7 +77,7 @@ export const routes = new Hono<Env>()
     const sent = await body<SubscriptionWish>(call);
     const requestId = text(sent.requestId, 100) || refuse(400, 'Open this form again.');
     const mine = ownedBy(town.subscriptions, account.id);
-    // The address is told once; whoever asks again must make a new one.
+    // The address is shown only once. A repeat does not get it again, and needs a new link.
     if (mine.some((subscription) => subscription.requestId === requestId)) return call.json({});
     if (sent.privacyConfirmed !== true) return refuse(400, 'Confirm that you want a private calendar link.');
     const label = text(sent.label, 80) || refuse(400, 'Name this link.');
@@ -105,8 +105,8 @@ const file = (call: Context<Env>, name: string, shows: ShowRecord[]) =>
   });
 
 /**
- * Listed shows of the usual range, as far as the address narrows them. Who names a show
- * gets that show, whatever else the address says; they have its address already, so it may be unlisted.
+ * The listed shows of the usual range, filtered by the query. A query that names a show gets that one whatever else it
+ * says, even if it is unlisted: the caller already knows its address.
  */
 export const publicShows = (town: Town, query: Record<string, string>): ShowRecord[] => {
   const { event, scene, genre, venue, promoter, from, to } = query;

@@ -1,4 +1,4 @@
-/** Mistakes that people found in a listing, and what became of their notes. */
+/** Mistakes that people have reported in a listing, and what became of their reports. */
 
 import { Hono } from 'hono';
 import { path } from '../../site/kit/answers.ts';
@@ -22,14 +22,14 @@ import { openShow } from './guests.ts';
 import { editableShow, memberShow } from './show-page.ts';
 import type { ShowRecord } from './shows.ts';
 
-/** What a case is about when it corrects a listing. It has the case's id; the words and the state are the case's. */
+/** What a case is about when it corrects a listing. It has the case's id; the text and the state are with the case. */
 export interface Correction {
   id: string;
   show: string;
   /** The member who sent it; a guest has no account. */
   account?: string;
   field: CorrectionField;
-  /** The listing it speaks of. */
+  /** The revision of the listing that it is about. */
   viewRevision: number;
 }
 
@@ -105,7 +105,7 @@ const forReview = (town: Town, show: ShowRecord): CorrectionForReview[] =>
     return { id, field, body, olderRevision: viewRevision < show.viewRevision, status: statusOf(held) };
   });
 
-/** Whoever edits the show settles a correction beside the listing, without the inbox. */
+/** An editor of the show decides about a correction beside the listing, without the inbox. */
 const review = (town: Town, editor: Account, held: StoredCase, status: CorrectionStatus): void => {
   const { id } = held;
   const outcome = told[status];

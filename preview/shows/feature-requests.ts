@@ -61,7 +61,7 @@ export const materialFrom = (slot: FeatureSlot, filename: string, base64: unknow
     : refuse(400, slot === 'background' ? 'Choose a JPEG, PNG, WebP or GIF image.' : 'Choose an MP4 video.');
 };
 
-/** The request of a show that the member produces, at the revision they saw. */
+/** The request of a show that the member produces. Refuses if it has changed since the form was drawn. */
 const requestFor = async (call: Call) => {
   const account = member(call);
   const { town } = call.var;

@@ -1,4 +1,4 @@
-/** The picture that hangs on a show, made from an approved private file. */
+/** The flyer picture of a show, made from an approved private file. */
 import sharp from 'sharp';
 import type { Flyer } from '../../site/records/show-records.ts';
 import { keepFile } from '../server/files.ts';
@@ -26,7 +26,7 @@ export const keepFlyer = (
   { title, credit }: { title: string; credit: string },
 ): Flyer => ({ src: keepFile(town, '/event-media', bytes, 'webp'), alt: `Flyer for ${title}`, ...size, credit });
 
-/** A picture that hangs on no show is not to be had by its address either. */
+/** Deletes a picture that no show uses any more, so that its address no longer shows it. */
 export const discardFlyer = (town: Town, src: string): void => {
   if (![...town.shows.values()].some(({ flyer }) => flyer?.src === src)) town.files.delete(src);
 };

@@ -1,4 +1,4 @@
-/** What the scene tells people who are not members. */
+/** What people who are not members can read about the scene. */
 
 import { Hono } from 'hono';
 import { httpsAddress } from '../../site/kit/outside-link.ts';
@@ -26,7 +26,10 @@ import { isOpen, lineupOf, listedShows, publicListing, soonestFirst, told } from
 import { isPublicPage, packHead, packView, scenePacks } from './packs.ts';
 import type { ShowRecord } from './shows.ts';
 
-/** A show that anyone may read about; drafts, private shows and those of a city pilot are not there. A double leads to the one that stayed. */
+/**
+ * A show that anybody may read about. Drafts, private shows and those of a city pilot do not exist here. The id of a
+ * merged show leads to the one that replaced it.
+ */
 export const openShow = (town: Town, id: string): ShowRecord => {
   const named = town.shows.get(id);
   const show = town.shows.get(named?.mergedInto ?? '') ?? named;
@@ -47,13 +50,13 @@ const known = (policies: ReturnType<typeof policiesOf>): ArrivalFact[] =>
       return { label, value, ...(confirmed && { confirmed }), scope: show ? 'show' : 'venue' };
     });
 
-/** What is known about getting there and in. */
+/** The known facts about getting there and getting in. */
 const arrivalOf = (town: Town, show: ShowRecord): ArrivalFact[] => [
   ...(show.addressPrivate ? [] : addressOf(town, show.venueId)),
   ...known(policiesOf(town, show).filter(({ key }) => arrivalFacts.includes(key))),
 ];
 
-/** The whole bill; an act without a page is named all the same. */
+/** The whole lineup, including acts without a page. */
 const actsOn = (town: Town, show: ShowRecord): GuestShowView['lineup'] => {
   if (show.teaser) return [];
   const bands = lineupOf(town, show);
@@ -85,11 +88,11 @@ const scenePage = (town: Town, kind: string, id: string): GuestSceneView | undef
   const shows = listedShows(town)
     .filter((show) => isInPublicScene(show) && plays[pageKind](show, id, town) && !hasEnded(show, town.clock.now()))
     .sort(soonestFirst);
-  // A pilot's promoter who is credited on a public show is linked from there.
+  // The page of a pilot's promoter opens if a public show credits them.
   if (!isPublicPage(town, kind, id) && !shows.length) return undefined;
   const kit = kind === 'artist' ? town.bandKits.get(id) : undefined;
   const played = listeningContext(kit).links.map(({ url }) => url);
-  // A band's own site is where its records and shirts are; a venue's or a promoter's tells of other things.
+  // A band's own site usually offers its music, so its links count too. Of other pages, only links to music do.
   const offered = links.filter((url) => kind === 'artist' || musicTarget(url));
   const music = [...new Set([...played, ...offered])].filter(httpsAddress).map((url) => {
     const label = musicTarget(url)?.label ?? new URL(url).hostname;

@@ -29,7 +29,7 @@ const folded = (line: string): string => {
 export const instant = (time: number): string => `${new Date(time).toISOString().replace(/[-:]|\.\d+/g, '')}`;
 const wholeDay = (day: string): string => `VALUE=DATE:${day.replaceAll('-', '')}`;
 
-/** What a calendar sets aside for a show that tells no end. */
+/** The length of the calendar entry for a show without an end. */
 const usualLength = 3 * 60 * 60 * 1000;
 
 const times = (date: string, { start, end }: ShowHours): string[] =>

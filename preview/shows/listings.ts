@@ -20,7 +20,7 @@ export const isOpen = (show: ShowRecord): boolean => !show.mergedInto && show.pu
 /** Open, and listed where people look for shows. */
 export const isListed = (show: ShowRecord): boolean => isOpen(show) && show.publication === 'published';
 
-/** A show as it is told of: a teaser has no more than its title and its day. */
+/** The public facts of a show. A teaser has only its title and its date. */
 export const told = (show: ShowRecord): ShowRecord => {
   if (!show.teaser) return show;
   const { id, title, date, timeZone, status, sceneId, published, publication, viewRevision } = show;
@@ -127,7 +127,7 @@ export const lineupOf = (town: Town, show: ShowRecord): { id: string; name: stri
     return band ? [{ id, name: band.name }] : [];
   });
 
-/** "with Marrow, Sunday Static" when the show bears its first act's name. */
+/** "with Marrow, Sunday Static" if the show has the name of its first act. */
 export const billLine = (title: string, acts: string[]): string => {
   const others = acts.filter((act) => act !== title);
   return others.length && others.length < acts.length ? `with ${others.join(', ')}` : others.join(', ');
@@ -139,8 +139,8 @@ const wordsOf = (subtitle: string) => {
 };
 
 /**
- * The line below a show's title is all that the front page knows of the bill. It names the first bands that a show
- * gets, and follows them from then on. Other words in it stay.
+ * The line below a show's title, after a change of the lineup. It is all that the front page knows of the lineup: it
+ * names the first bands that a show gets, and from then on follows their changes. Other text in it stays.
  */
 export const billLineAfter = ({ title, subtitle = '' }: ShowRecord, old: string[], now: string[]): string => {
   if (!subtitle && old.every((name) => name === title)) return billLine(title, now);
@@ -158,7 +158,7 @@ export const billLineRenamed = ({ subtitle = '' }: ShowRecord, renamed: (name: s
   return opening + said.map(renamed).join(', ');
 };
 
-/** Every day that a show was listed for before its present one; the first tickets bear the first. */
+/** Every date that a show was listed for before its present one. The earliest tickets have the first of them. */
 export const previousDatesOf = ({ movedFrom = [], previousDate, date }: ShowRecord): string[] =>
   [...new Set([...movedFrom, previousDate ?? date])].filter((day) => day !== date);
 

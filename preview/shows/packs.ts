@@ -17,7 +17,7 @@ export const packEntries = (town: Town, keys: string[]): ScenePack['entries'] =>
     return name ? { kind, id, name } : [];
   });
 
-/** A band is the same everywhere; a venue or a promoter of a city pilot is for members. */
+/** Every band's page is public. The venues and promoters of a city pilot are for members only. */
 export const isPublicPage = (town: Town, kind: string, id: string): boolean =>
   kind === 'artist' || !town.cityPilots.has(sharedPage(town, kind, id)?.sceneId ?? '');
 

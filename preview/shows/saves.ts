@@ -6,7 +6,7 @@ import type { Town } from '../server/town.ts';
 export interface Save {
   account: string;
   show: string;
-  /** The listing as the member last saw it. */
+  /** The revision of the listing that the member has seen. */
   seen: number;
 }
 
@@ -21,7 +21,7 @@ export const stores = () => ({
   plans: new Map<string, Plan>(),
 });
 
-/** Keeps or drops a save. Saving a show again does not make it unseen. */
+/** Saves a show, or removes the save. Saving it again does not reset what the member has seen. */
 export const setSave = (town: Town, account: string, show: string, saved: boolean): void => {
   const key = keyOf(account, show);
   if (!saved) town.saves.delete(key);

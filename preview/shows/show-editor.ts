@@ -1,4 +1,4 @@
-/** The show editor's routes: what it is given, and what it may change. */
+/** The routes of the show editor: what it receives, and what it may change. */
 
 import { Hono } from 'hono';
 import sharp from 'sharp';
@@ -49,7 +49,7 @@ const priceFrom = (sent: Partial<ShowEdit['admission']> = {}): AdmissionListing 
   };
 };
 
-/** An older price has no field in the editor. It stays for as long as the price fields come back as they were shown. */
+/** An older kind of price has no field in the editor. It stays while the price fields come back unchanged. */
 const pricing = (
   show: ShowRecord,
   listing: AdmissionListing,
@@ -111,7 +111,7 @@ const flyerFrom = async (town: Town, upload: string, title: string): Promise<Fly
   return { src: keepFile(town, '/event-media', file, 'webp'), alt: `Flyer for ${title}`, width, height };
 };
 
-/** The listing as the show editor wants it, or a refusal in words. */
+/** The listing as the show editor wants it. Refuses invalid values. */
 const edited = async (town: Town, show: ShowRecord, sent: Partial<ShowEdit>, runs: boolean): Promise<ShowRecord> => {
   const times = {
     time: text(sent.time, 200),

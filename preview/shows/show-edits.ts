@@ -15,7 +15,7 @@ import type { ShowRecord } from './shows.ts';
 
 export const revisionOf = ({ viewRevision }: ShowRecord): string => `listing-${viewRevision}`;
 
-/** A value of a choice, or what stands when it is none of them. */
+/** The value if it is one of the choices, else `otherwise`. */
 export const known = <Choice extends string>(value: unknown, choices: readonly Choice[], otherwise: Choice): Choice =>
   choices.find((choice) => choice === value) ?? otherwise;
 
@@ -26,7 +26,10 @@ export const checkYear = (town: Town, day: string): void => {
   if (!(year >= 1950 && year <= last)) refuse(400, `Check the year: it must be from 1950 to ${last}.`);
 };
 
-/** The front page takes its feed whole or not at all, so a listing is put to the front page's own test. */
+/**
+ * One invalid show would make the front page reject its whole feed, so check the listing with the front page's own
+ * code.
+ */
 export const checkForFeed = (show: ShowRecord): void => {
   try {
     validateShows([landingShowState(publicListing({ ...show, teaser: false }))]);
@@ -66,7 +69,7 @@ export const changesBetween = (town: Town, before: ShowRecord, after: ShowRecord
 type Basics = Partial<Record<'title' | 'date' | 'url' | 'status' | 'venueId' | 'age', unknown>> &
   Partial<Record<'artistIds' | 'genres' | 'subtitle' | 'description', unknown>>;
 
-/** A listing with the facts that every editor of shows has fields for, or a refusal in words. */
+/** A listing with the facts that every editor of shows has fields for. Refuses invalid values. */
 export const withBasics = (
   town: Town,
   show: ShowRecord,
@@ -83,7 +86,7 @@ export const withBasics = (
   const status = known(sent.status, ['available', 'unavailable', 'cancelled'], show.status ?? 'available');
   if (runs && status === 'cancelled' && show.status !== 'cancelled') refuse(400, 'Cancel this show in Crew HQ.');
   const venue = town.venues.get(text(sent.venueId));
-  // A venue that has no page, or has none any more, stays for as long as no other is chosen.
+  // A venue without a page, or whose page is gone, stays until another one is chosen.
   const keepsPlace = !venue && text(sent.venueId) === (show.venueId ?? '');
   const chosen = texts(sent.artistIds).filter((id) => town.bands.has(id) || show.artistIds.includes(id));
   // The form knows who plays, not in which order.
@@ -116,7 +119,7 @@ export const withBasics = (
     }),
     artistIds,
     genres: texts(sent.genres),
-    // A line that somebody wrote anew stands as they wrote it.
+    // A line that the editor has rewritten stays as it is.
     subtitle:
       subtitle === (show.subtitle ?? '') ? billLineAfter(show, names(show.artistIds), names(artistIds)) : subtitle,
     description: textIn(sent.description, 'Show description', 15_000),
@@ -128,14 +131,14 @@ export const withBasics = (
 const announced = { doorsTime: 'doors', showTime: 'time', time: 'time', venue: 'venue' } as const;
 
 /**
- * Puts an edit on record: whoever saved the show will be told, and its crew of a cancellation, with the `reason`, or of
- * its end. An editor of public listings saves through `editListing` instead, so that those who work on a show agree to
- * its new date.
+ * Records an edit. Members who saved the show are notified, and so is its crew when it is cancelled (with the `reason`)
+ * or on again. Editors of public listings save through `editListing` instead, so that those who work on a show can
+ * agree to its new date.
  */
 export const recordEdit = (town: Town, before: ShowRecord, after: ShowRecord, editor?: string, reason = ''): void => {
   const changes = changesBetween(town, before, after);
   const viewRevision = before.viewRevision + 1;
-  // What was settled before anybody could read it is no news.
+  // A change that was made before anybody could read the fact is not news.
   const wasTold = before.published && !before.teaser;
   const told = wasTold ? changes.flatMap(({ key }) => announced[key as keyof typeof announced] ?? []) : [];
   const fields = [...new Set([...(before.publicChange?.fields ?? []), ...told])];

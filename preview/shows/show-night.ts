@@ -19,7 +19,10 @@ export const listedDateAt = ({ date, edits }: ShowRecord, at: string): string =>
   return moves[0] ?? date;
 };
 
-/** It happened on a night that was broken off before the show moved to its present date, where it is still to happen. */
+/**
+ * Whether something happened on a night that was broken off, before the show moved to its present date. That night is
+ * still to come.
+ */
 export const isOfEarlierNight = (show: ShowRecord, at: string): boolean => {
   const dayOf = (later = 0) => (at.includes('T') ? dayInZone(Date.parse(at) + later, show.timeZone) : at);
   // The doors of a show that begins after midnight open on the evening before its date.

@@ -1,4 +1,4 @@
-/** The town's shows: what is kept of each, and how the sample scene fills the book. */
+/** The shows: what is stored of each, and how those of the sample scene are made. */
 import { clockText } from '../../site/kit/time/clock-display.ts';
 import { dayLabel } from '../../site/kit/time/labels.ts';
 import type { ShowPolicies } from '../../site/records/page-records.ts';
@@ -13,11 +13,11 @@ import { type BandRecord, flyerArtists, slug } from '../sample/roster.ts';
 import type { Clock } from '../server/clock.ts';
 import { billLine, isListed } from './listings.ts';
 
-/** A show as the town keeps it. Every answer about it is worked out from this. */
+/** A show as it is stored. Every answer about it is worked out from this. */
 export interface ShowRecord extends Omit<CommunityEvent, 'lineup' | 'location' | 'unreadUpdate' | 'updateDetails'> {
   sceneId: string;
   artistIds: string[];
-  /** The promoters whose people produce it. Whom the public is told of stands in `organizerCredits`. */
+  /** The promoters whose people produce it. Those who are named in public are in `organizerCredits`. */
   organizerIds: string[];
   genres: string[];
   published: boolean;
@@ -31,7 +31,7 @@ export interface ShowRecord extends Omit<CommunityEvent, 'lineup' | 'location' |
   mergedInto?: string;
   /** Other names people search for. */
   aliases?: string[];
-  /** What holds for this date in place of the venue's own facts. */
+  /** Facts for this date that replace the venue's own. */
   policies?: ShowPolicies;
 }
 

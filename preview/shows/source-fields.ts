@@ -1,4 +1,4 @@
-/** The facts of a show that an outside source can speak of, each as one text. */
+/** The facts of a show that an outside source can supply, each as one text. */
 import type { SourceField } from '../../site/records/integration-records.ts';
 import { startTimeOf } from '../../site/shows/shared/show-hours.ts';
 import type { ShowRecord } from './shows.ts';
@@ -18,7 +18,7 @@ export const sourceValuesOf = (show: ShowRecord): Record<SourceField, string> =>
 
 export const entriesOf = (values: SourceValues) => Object.entries(values) as [SourceField, string][];
 
-/** The name under which the Content Desk protects it. */
+/** The name that the Content Desk uses when it protects this field from imports. */
 export const protectedName = (field: SourceField): string => (field === 'venue' ? 'venueId' : field);
 
 export const changedSourceFields = (before: ShowRecord, after: ShowRecord): SourceField[] => {

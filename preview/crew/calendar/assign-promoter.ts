@@ -16,8 +16,8 @@ import { endProducing } from '../end-producing.ts';
 import { checkListedRevision, promotersOf } from './projects.ts';
 
 /**
- * Every way in which a show gets its lead ends here. A co-promoter who becomes the lead leaves the team; the lead
- * before loses the show. Both are told.
+ * Every change of a show's lead goes through here. A co-promoter who becomes the lead leaves the team, and the former
+ * lead loses the show. Both leads are notified.
  */
 export const changeLead = ({ town, account: actor, show, production }: ShowAtWork, lead: string, reason = ''): void => {
   const before = production.lead;

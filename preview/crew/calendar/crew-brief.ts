@@ -1,4 +1,4 @@
-/** The crew brief of a week or of one show. It is made to be passed on, so it holds no notes, feedback, links or pay. */
+/** The crew brief of a week or of one show. It is meant to be passed on, so it has no notes, feedback, links or pay. */
 
 import { Hono } from 'hono';
 import { weekBounds } from '../../../site/crew/shared/workspace-calendar.ts';

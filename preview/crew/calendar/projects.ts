@@ -35,11 +35,11 @@ import type { ShowRecord } from '../../shows/shows.ts';
 import { crewPeople, personOf } from '../crew-members.ts';
 import { crewMember, workspaceOf } from '../workspace.ts';
 
-/** A production that was only made in order to be read has not been started by anybody. */
+/** Whether somebody has worked on a production. One that was only read still has its default values. */
 export const isStarted = (production?: Production): boolean =>
   Boolean(production && (production.revision > 1 || production.lead || production.activity.length));
 
-/** Lists give a show without a production the revision 0. */
+/** Lists give revision 0 to a show without a production, so 0 fits one that nobody has started. */
 export const checkListedRevision = (production: Production, revision: unknown): void => {
   if (isStarted(production) || String(revision) !== '0') checkProduction(production, revision);
 };
