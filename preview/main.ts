@@ -23,5 +23,5 @@ server.on('error', (failure: NodeJS.ErrnoException) => {
   console.error(failure.code === 'EADDRINUSE' ? `Port ${port} is taken. Set PORT to another one.` : failure);
   process.exit(1);
 });
-// Started by another program, it never outlives that one.
+// With this flag, the server ends together with the program that started it.
 if (process.argv.includes('--end-with-input')) process.stdin.on('end', () => process.exit()).resume();

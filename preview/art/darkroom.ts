@@ -1,4 +1,4 @@
-/** Flyers and photos, drawn by code and developed when somebody first asks for them. */
+/** Flyers and photos that are drawn by code, each only when somebody first asks for it. */
 import { createHash } from 'node:crypto';
 import { mkdir, readFile, rename, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
@@ -9,7 +9,7 @@ import { drawPhoto, type PhotoOrder } from './photos.ts';
 
 type Develop = () => Promise<Uint8Array> | Uint8Array;
 
-/** By address on the site. Pictures hang here for good, also when the town starts again. */
+/** By address: what can be drawn. It stays when the town starts again. */
 const hanging = new Map<string, Develop>();
 
 const onlyOnce = <Made>(make: () => Made): (() => Made) => {
@@ -20,10 +20,10 @@ const onlyOnce = <Made>(make: () => Made): (() => Made) => {
   };
 };
 
-/** Forty digits that follow from what is on the picture. */
+/** Forty hexadecimal digits, the same for the same content. */
 export const nameOf = (content: string | Uint8Array): string => createHash('sha1').update(content).digest('hex');
 
-/** Node has four threads for pictures and for packing answers. Pictures get two, so that no answer waits behind them. */
+/** Node has four threads for pictures and for compression. Pictures get two, so that responses do not wait for them. */
 const trays: Promise<unknown>[] = [Promise.resolve(), Promise.resolve()];
 
 const inTurn = (develop: Develop): Promise<Uint8Array> => {
@@ -32,7 +32,7 @@ const inTurn = (develop: Develop): Promise<Uint8Array> => {
   return print;
 };
 
-/** Servers that are given one folder in `PRINTS` develop each picture once between them. */
+/** Servers with the same folder in `PRINTS` share the pictures in it, so that each is drawn only once. */
 const shared = async (address: string, develop: Develop): Promise<Uint8Array> => {
   const folder = process.env.PRINTS;
   if (!folder) return inTurn(develop);
@@ -47,7 +47,7 @@ const shared = async (address: string, develop: Develop): Promise<Uint8Array> =>
   });
 };
 
-/** Hangs something up at an address of the site, and gives that address. */
+/** Offers a picture or film at an address of the site, and returns that address. */
 export const hang = (address: string, develop: Develop): string => {
   if (!hanging.has(address))
     hanging.set(
@@ -90,7 +90,7 @@ const grain = onlyOnce(() =>
     .toBuffer(),
 );
 
-/** Hangs up a photo with its smaller copies; each is drawn at its own size. */
+/** Offers a photo and its smaller copies. Each is drawn at its own size. */
 export const hangPhoto = (order: PhotoOrder, src?: string): { src: string; preview: string; thumbnail: string } => {
   const name = nameOf(JSON.stringify(order));
   const print = (width: number, height?: number) => async () =>

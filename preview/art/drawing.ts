@@ -1,4 +1,4 @@
-/** The hand that draws: chance that repeats itself, and shapes as marks on paper. */
+/** What every drawing uses: random numbers that can be repeated, and shapes as SVG. */
 import type { Point } from './letters.ts';
 
 export type Chance = () => number;
@@ -50,7 +50,7 @@ export const around = (x: number, y: number, radius: number, angle: number): Poi
   y + radius * Math.sin(angle),
 ];
 
-/** Smooth hills and valleys between 0 and 1, without a pattern to see. */
+/** A smooth height between 0 and 1 for every point, without a visible pattern. */
 export const hills = (random: Chance): ((x: number, y: number) => number) => {
   const waves = times(6, (index) => ({
     across: (random() - 0.5) * (index + 2),

@@ -46,7 +46,7 @@ const body =
   oval(1, 92, 5.6, 7.2) +
   limb(pairs(0, 82, 1, 88), 5);
 
-/** Stands a figure on the picture; it may lean, and look the other way. */
+/** Places a figure with its feet at a point. It can lean, or face the other way. */
 const standing = (x: number, y: number, tall: number, figure: string, lean = 0, way = 1): string => {
   const size = tall / 100;
   return `<g transform="matrix(${way * size} 0 ${(lean * size) / 100} ${-size} ${x} ${y})">${figure}</g>`;

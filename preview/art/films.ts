@@ -1,4 +1,4 @@
-/** Short loops that stand for the films people make of shows. */
+/** Short loops, in place of the films that people make of shows. */
 import { readFileSync } from 'node:fs';
 import type { PublicShow } from '../../site/records/show-records.ts';
 import { hang, hangPhoto, nameOf } from './darkroom.ts';
@@ -6,13 +6,13 @@ import { hang, hangPhoto, nameOf } from './darkroom.ts';
 /** The names of the clips beside this file. */
 export type Clip = 'carnival' | 'skates' | 'train' | 'wheel';
 
-/** A slide on the home page, moving paper behind the show's row, or simply the show's own film. */
+/** How the clips are used: as a slide on the home page, behind the show's row there, or only as the show's own film. */
 export interface Film {
   as: 'feature' | 'partial' | 'own';
   clips: Clip[];
 }
 
-/** From here as from the built server, the house is two folders up. */
+/** The project's folder is two levels up, both from here and from the built server. */
 export const bytesOf = (clip: Clip): Buffer =>
   readFileSync(new URL(`../../preview/art/clips/${clip}.mp4`, import.meta.url));
 

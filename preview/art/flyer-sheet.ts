@@ -1,4 +1,4 @@
-/** What every hand that makes a flyer works with: the words, a sheet of paper, and the small print. */
+/** What every flyer design uses: the texts, a sheet of paper, and the small print. */
 import type { Chance } from './drawing.ts';
 import { type Box, type Face, line, type Setting } from './letters.ts';
 
@@ -12,11 +12,11 @@ export interface FlyerWords {
   price: string;
   age: string;
   artist: string;
-  /** Tells two flyers of one kind apart. */
+  /** Makes two flyers of the same kind look different. */
   seed: number;
 }
 
-/** What a hand finds on the table: the words, a sheet of paper and the ink that goes with it. */
+/** What a design gets to work with: the texts, the sheet's size and colours, and random numbers. */
 export interface Sheet extends FlyerWords {
   width: number;
   height: number;
@@ -30,7 +30,7 @@ export interface Sheet extends FlyerWords {
 export interface Design {
   /** Height for a width of 800. */
   height: number;
-  /** Its own paper and inks, where the bright stock does not fit. */
+  /** Its own colours, if the usual bright papers do not suit it. */
   stock?: Stock[];
   draw(sheet: Sheet): string;
 }
@@ -47,7 +47,7 @@ export const across = (y: number, height: number, margin = 40): Box => ({
 
 export const shout = (text: string): string => text.toUpperCase();
 
-/** Who plays, then when and where: one line each, evenly in their room. */
+/** The acts, then when and where: one line each, evenly spaced in the box. */
 export const details = (
   { acts, day, time, venue, price, age }: Sheet,
   face: Face,

@@ -1,4 +1,4 @@
-/** Flyers that live by their letters. */
+/** Flyer designs that consist mainly of lettering. */
 import { around, block, type Chance, dot, marks, pairs, shape, stroke, times } from './drawing.ts';
 import { across, type Design, details, heavier, shout } from './flyer-sheet.ts';
 import { type Box, type Face, filling, fitted, line, type Point, stretched } from './letters.ts';

@@ -1,4 +1,4 @@
-/** Flyers that live by their picture. */
+/** Flyer designs that consist mainly of a picture. */
 import {
   around,
   block,

@@ -113,7 +113,7 @@ export interface Setting {
   align?: Align;
   /** Room between letters, in parts of their size. */
   spacing?: number;
-  /** Bends the letters once they stand. */
+  /** Moves every point of the letters after they were placed, to bend them. */
   bend?: (point: Point) => Point;
 }
 
@@ -146,7 +146,7 @@ export const line = (
   return `<path d="${written(outline, place)}"/>`;
 };
 
-/** Every way to break words into a number of lines, as even as they come. */
+/** Breaks words into this number of lines, as evenly as possible. */
 const broken = (words: string[], lines: number): string[] => {
   const wanted = words.join(' ').length / lines;
   const rows: string[] = [];

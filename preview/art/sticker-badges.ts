@@ -1,4 +1,4 @@
-/** The art of the stickers that are no flyer: a picture on rays, and a few words under it. */
+/** The art of the stickers that do not show a flyer: a picture on rays, and a few words under it. */
 import sharp from 'sharp';
 import { hang, nameOf } from './darkroom.ts';
 import { around, block, dot, marks, ring, shape, times, turned } from './drawing.ts';
@@ -7,7 +7,7 @@ import { type Face, line } from './letters.ts';
 const path = (outline: string, look = ''): string => `<path d="${outline}" ${look}/>`;
 const hollow = 'fill="none" stroke-width="11" stroke-linecap="round" stroke-linejoin="round"';
 
-/** Each is about 170 wide, around the origin; `paper` is what shows through it. */
+/** Each is about 170 wide, around the origin. `paper` fills its holes. */
 const pictures = {
   pin: (paper) => path('M0 85C-90-10-65-85 0-85S90-10 0 85Z') + dot(0, -25, 24, paper),
   record: (paper) =>

@@ -1,4 +1,4 @@
-/** The scene in one answer: what the member page holds while somebody is signed in. */
+/** The whole scene in one answer, which the member page keeps while somebody is signed in. */
 
 import { Hono } from 'hono';
 import type { Bootstrap, Catalog, MemberCatalog, Photographers } from '../../site/records/catalog-records.ts';

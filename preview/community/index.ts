@@ -1,4 +1,4 @@
-/** What the member page itself asks for. */
+/** The routes of the member page itself. */
 import * as catalogue from './catalogue.ts';
 import * as reactions from './reactions.ts';
 import * as standing from './standing.ts';

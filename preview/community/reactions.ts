@@ -1,4 +1,4 @@
-/** How members feel about the things of the scene. */
+/** Members' reactions to shows, posts, people and everything else in the scene. */
 
 import { Hono } from 'hono';
 import type {

@@ -1,4 +1,4 @@
-/** What the session and the poll tell people about themselves; every count is worked out from its records. */
+/** What the session and the regular poll tell members about themselves. Every count is worked out from its records. */
 
 import { Hono } from 'hono';
 import type { EntryStatus } from '../../site/records/account-records.ts';
@@ -25,7 +25,7 @@ export const mailWait = (town: Town, { mailed }: Account): number =>
   mailed ? Math.max(0, Math.ceil(mailPause - (town.clock.now() - mailed.at) / 1000)) : 0;
 
 const entryOf = (town: Town, account: Account): EntryStatus => ({
-  // Somebody who was declined is told so by their admission; the road they came by ends at the review.
+  // A declined person's entry stays at the review. The session's `admission` says that they were declined.
   state: account.entry === 'denied' ? 'waiting_review' : account.entry,
   retryAfter: mailWait(town, account),
   ...(account.mailed?.failed && { delivery: 'failed' }),

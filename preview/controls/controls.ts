@@ -1,4 +1,4 @@
-/** Behind the scenes: everything that the preview page does, and that journeys do with a plain POST. */
+/** Everything that the preview page does. Journeys use the same routes with a plain POST. */
 
 import { Hono } from 'hono';
 import { HTTPException } from 'hono/http-exception';
@@ -32,7 +32,7 @@ const fields = async (call: Call): Promise<Record<string, string>> => {
 const personNamed = (call: Call, username: string | undefined): Account =>
   withUsername(call.var.town, username) ?? refuse(404, 'Nobody here goes by that name.');
 
-/** Back to the page, where the section of this switch says what came of it. */
+/** Redirects to the preview page, where the section of this form shows the result. */
 const done = (call: Call, words: string): Response => {
   const section = call.req.path.replace(/.*\//, '');
   call.var.town.deed = { section, words };
@@ -45,7 +45,7 @@ export const controls = new Hono<Env>()
     if (call.req.method !== 'GET' && origin && origin !== new URL(call.req.url).origin)
       refuse(403, 'Another site cannot do this.');
     await next();
-    // Whoever pressed a button reads a refusal on the page as well.
+    // After a press on the preview page, a refusal is shown there too.
     const isPage = call.req.header('Accept')?.includes('text/html');
     if (call.error instanceof HTTPException && isPage) call.res = done(call, call.error.message);
   })

@@ -1,4 +1,4 @@
-/** The page behind the scenes: it signs in as anybody, holds the mail and makes trouble, with plain forms alone. */
+/** The preview page: signs in as anybody, shows the outbox and causes errors on demand, with plain forms only. */
 
 import { path } from '../../site/kit/answers.ts';
 import { options } from '../../site/kit/forms/choices.ts';
@@ -14,7 +14,7 @@ import { outbox } from '../server/mail.ts';
 import type { Town } from '../server/town.ts';
 
 export const stores = () => ({
-  /** What was done here last; the section it was done in says so. */
+  /** The last action on the preview page, reported in the section it was taken in. */
   deed: { section: '', words: '' },
 });
 
@@ -28,7 +28,7 @@ const states: Record<Account['entry'], string> = {
   accepted: 'Let in',
 };
 
-/** A section is named like the address that its forms go to. */
+/** A section has the name of the path that its forms are sent to. */
 const section = (town: Town, name: string, title: string, about: string, content: Markup): Markup => html`
   <section id="${name}">
     <h2>${title}</h2>
@@ -53,7 +53,7 @@ const person = (town: Town, account: Account, current: Account | undefined): Mar
 };
 
 const people = (town: Town, current: Account | undefined): Markup => {
-  // The crowd that only fills the lists has nothing told about it.
+  // People with an empty `about` only fill the lists, so they are left out.
   const known = [...town.accounts.values()].filter(({ about }) => about !== '');
   const inside = known.filter(({ entry }) => entry === 'accepted');
   const groups: [string, Account[]][] = [

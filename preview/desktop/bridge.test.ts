@@ -1,4 +1,4 @@
-/** The bridge against the preview server, with a host made of a map and a line that can be cut at any call. */
+/** The bridge against the preview server, with a simple host and a connection that can fail at any call. */
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createBridge } from '../../offline-bridge/bridge.ts';
 import { createHost } from '../../offline-bridge/host.ts';
@@ -26,7 +26,7 @@ const desktop = async () => {
   const saves = [] as string[];
   const line = {
     status: '',
-    /** Stands between the bridge and the server; `pass` makes the call. */
+    /** Gets every call of the bridge to the server; `pass` sends it on. */
     meddle: (pass: () => Promise<Response>, _route: string) => pass(),
   };
   host.connect(({ id, command, key, value, text }) => {
@@ -60,7 +60,7 @@ const desktop = async () => {
     const answer = await bridge.fetch(`/api/community${route}`, { method, body, headers: { 'X-CSRF-Token': csrf } });
     return { status: answer.status, body: (await answer.json()) as Answer & { error?: string; csrf: string } };
   };
-  // A page begins with its reads, beside that of the session.
+  // A new page sends its first reads together with that of the session.
   const first = call(show);
   csrf = (await call('/session')).body.csrf;
   await Promise.all([first, bridge.sync()]);
@@ -72,7 +72,7 @@ const desktop = async () => {
     return bridge.sync();
   };
   const push = (offline: boolean) => host.receive({ command: 'connection', offline });
-  /** As a page that is loaded now. */
+  /** Reads the session again, as a newly loaded page does. */
   const reload = async () => {
     csrf = (await call('/session')).body.csrf;
   };
@@ -164,7 +164,7 @@ test('a page that began offline saves and reads on once the line is back', async
   await vi.waitFor(() => expect(device.offline).toBe(false), { interval: 1 });
   expect(summaryOf((await call(show)).body)).toBe('On a train');
   expect((await saveSheet(call, { title: 'At home' })).status).toBe(200);
-  // The line drops before the sheet is read again.
+  // The connection is lost before the sheet is read again.
   device.offline = true;
   expect((await call(show)).body.event.title).toBe('At home');
 });
@@ -202,7 +202,7 @@ test('an edit that clashes is set aside and holds its show; other shows and othe
     { state: 'pending' },
   ]);
   expect(line.status).toBe('Online · 2 saved on device · 1 need review');
-  // The page shows what the server has of either.
+  // The page reloads both shows from the server.
   expect(followed).toEqual([other, show].map((address) => address.split('/').at(-1)));
   expect((await theirs(other)).body.guide.sheetFacts).toMatchObject({
     title: 'Rust Carnival II',

@@ -1,6 +1,6 @@
 /**
  * Stands in for the desktop wrapper: a store that outlives a reload, a switch for offline, the status line and the
- * wrapper's buttons. The function is written into the page as it stands, so it may use nothing outside itself.
+ * wrapper's buttons. The function is copied into the page as source text, so it may use nothing outside itself.
  */
 import type { HostMessage } from '../../offline-bridge/host.ts';
 import type { Wrapped } from '../../offline-bridge/main.ts';
@@ -10,7 +10,7 @@ export type Channel = 'object' | 'port';
 const standInHost = (channel: Channel): void => {
   const wrapped = window as Wrapped;
   wrapped.kxDesktopOrigin = location.origin;
-  // The bridge puts its own word over the browser's, and asks here for it.
+  // The bridge replaces `navigator.onLine` with its own value, which it gets from here. This is the browser's.
   const browser = Object.getOwnPropertyDescriptor(Navigator.prototype, 'onLine');
   const isOffline = () => localStorage.getItem('desktop-offline') === 'yes' || !browser?.get?.call(navigator);
   const store = caches.open('desktop-host');
@@ -55,7 +55,7 @@ const standInHost = (channel: Channel): void => {
     const { port1, port2 } = new MessageChannel();
     port1.onmessage = ({ data }) => serve(JSON.parse(data));
     send = (message) => port1.postMessage(JSON.stringify(message));
-    // Once the bridge listens.
+    // The bridge listens for its port by then.
     addEventListener('DOMContentLoaded', () =>
       dispatchEvent(new MessageEvent('message', { data: 'kx-desktop-port', ports: [port2] })),
     );
@@ -77,7 +77,7 @@ const standInHost = (channel: Channel): void => {
     localStorage.setItem('desktop-offline', isOffline() ? 'no' : 'yes');
     tellConnection();
   });
-  // Not when the bridge passes on what it was told.
+  // Only the browser's own events: the bridge sends such events itself when it is told of a change.
   for (const change of ['online', 'offline'])
     addEventListener(change, ({ isTrusted }) => isTrusted && tellConnection());
 

@@ -1,4 +1,4 @@
-/** What is on in the sample scene: a table of shows, and what is out of the ordinary about some of them. */
+/** The shows of the sample scene as a table, and what is unusual about some of them. */
 import { morvaneClock } from '../../site/kit/time/show-clock.ts';
 import { dayAfter, noonOf } from '../../site/kit/time/show-days.ts';
 import type { AdmissionListing, Day } from '../../site/records/show-records.ts';
@@ -56,7 +56,7 @@ const startingIn = (clock: Clock, minutes: number, length?: number): Partial<Sho
   const doors = morvaneClock(start - hour);
   return {
     date,
-    // A time is one of the show's own day.
+    // A show's times are all on its own date, so doors on the evening before are left out.
     ...(doors.date === date && { doorsTime: doors.time }),
     showTime: time,
     ...(length && { endTime: morvaneClock(start + length * 60_000).time }),

@@ -61,7 +61,7 @@ export const slug = (name: string): string =>
     .replace(/[^a-z0-9]+/g, '-')
     .replace(/^-|-$/g, '');
 
-/** What is kept of a band's page; its reactions are counted when somebody asks. */
+/** The stored part of a band's page. Its reactions are counted on demand. */
 export type BandRecord = Omit<Band, 'reactionTotal'>;
 
 export const createBands = (): Map<string, BandRecord> =>

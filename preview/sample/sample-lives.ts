@@ -74,7 +74,7 @@ const hangPictures = (town: Town): void => {
     publish(town, id);
     return id;
   });
-  // Staff may hang what a photographer has published; it goes when she takes it back.
+  // Staff can show a photographer's published photos in a gallery. They leave it when she withdraws them.
   const id = 'gallery-before-the-chorus';
   town.galleries.set(id, { id, title: 'The second before the chorus', photos });
 };
@@ -207,7 +207,7 @@ const teams: [username: string, page: string, role: string, positions: string[],
 ];
 
 export const seed = (town: Town): void => {
-  // After midnight, tonight's show is of yesterday, and still on.
+  // After midnight, tonight's show is dated yesterday but still on, so only completed ones count.
   const past = pastShows(town).filter(isCompleted);
   hangPictures(town);
   goOut(town, past);
@@ -220,7 +220,7 @@ export const seed = (town: Town): void => {
     startFollowing(town, sampleId(username), `profile:${sampleId('nadia.p')}`, true);
   startFollowing(town, sampleId('mara.voss'), `profile:${sampleId('nadia.p')}`);
   startFollowing(town, sampleId('juno.park'), 'artist:velvet-hinge');
-  // Some people never leave.
+  // Some people are always online.
   for (const username of regulars) town.present.set(sampleId(username), Number.POSITIVE_INFINITY);
   feel(town);
 };

@@ -7,7 +7,7 @@ import { hour } from '../server/clock.ts';
 import type { Town } from '../server/town.ts';
 import { boroughs, homeScene } from './places.ts';
 
-/** Every sample person signs in with it. */
+/** The password of all sample people. */
 export const samplePassword = 'made in morvane';
 
 export interface Sample extends Partial<Omit<Account, 'id' | 'username' | 'password'>> {
@@ -29,7 +29,7 @@ export const open: Partial<MemberPage> = {
   profileSceneId: homeScene,
 };
 
-/** A scene pack worn from head to foot, with the keys that unlock it. */
+/** A page with one scene pack for all of its looks, and the keys that unlock it. */
 const wearing = (pack: string): Partial<MemberPage> => ({
   accent: pack,
   font: pack,
@@ -280,7 +280,7 @@ export const samplePeople: Record<string, Sample> = {
   },
 };
 
-/** Everybody follows her; she writes about what is on. */
+/** Everybody follows Ines, who posts about coming shows. */
 const host = 'ines.k';
 
 const crowd = {
@@ -310,7 +310,7 @@ const seedPerson = (town: Town, username: string, { name, page, follows = [], ..
     ...given,
   });
   town.profiles.set(id, { ...newPage(name), ...page });
-  // The staff have answered what Crew HQ asks first.
+  // Staff have already answered the questions that Crew HQ asks first.
   if (given.permissions?.length) {
     town.homes.set(id, { borough: boroughs[0]?.name ?? '', showOnProfile: false, revision: 1 });
     town.measurementChoices.set(id, { account: id, enabled: true, version: town.measurementRule.version });
@@ -320,10 +320,10 @@ const seedPerson = (town: Town, username: string, { name, page, follows = [], ..
       if (other !== username) startFollowing(town, id, `profile:${sampleId(other)}`);
 };
 
-/** Sealing a password is slow on purpose, and all sample people share one. */
+/** Hashing a password is slow on purpose, so all sample people share one hash. */
 const password = sealed(samplePassword);
 
-/** Brings a room's own sample people, by username. Those with an `about` stand on the preview page. */
+/** Adds a room's own sample people, by username. Those with an `about` are listed on the preview page. */
 export const addPeople = (town: Town, people: Record<string, Sample>): void => {
   for (const [username, sample] of Object.entries(people)) seedPerson(town, username, structuredClone(sample));
 };

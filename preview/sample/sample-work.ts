@@ -1,4 +1,6 @@
-/** What the sample people have to do with running the scene: where they are based, what was counted, who was given what. */
+/**
+ * The sample people's part in running the scene: where they are based, what was measured, who was given which rights.
+ */
 import type { SignupInviteStatus } from '../../site/records/account-records.ts';
 import { begin, end, give } from '../account/access.ts';
 import { sendAdministratorKey, sendConfirmation, sendReset } from '../account/accounts.ts';
@@ -15,10 +17,12 @@ import { sampleId, samplePerson } from './sample-people.ts';
 
 const day = 24 * hour;
 
-/** They have not been asked for anything yet. */
+/** People who have not answered the first questions of Crew HQ yet. */
 const newcomers = ['theo.l', 'booker', 'pilar.s'];
 
-/** Somebody has said where they are based and acknowledged the rule, so Crew HQ opens without a question. */
+/**
+ * Answers for somebody where they are based and whether they allow measurement, so that Crew HQ opens without asking.
+ */
 export const passCrewGates = (town: Town, account: string): void => {
   if (!town.homes.has(account)) town.homes.set(account, { borough: 'Millrace', showOnProfile: false, revision: 1 });
   town.measurementChoices.set(account, { account, enabled: true, version: town.measurementRule.version });

@@ -1,4 +1,4 @@
-/** What people have done with the sample shows: kept them, changed them, loved them, found mistakes. */
+/** What people have done with the sample shows: saved them, changed them, loved them, reported mistakes. */
 import type { GoingPlan } from '../../site/records/show-answers.ts';
 import { startFollowing } from '../account/follow-graph.ts';
 import { bytesOf, type Clip } from '../art/films.ts';
@@ -22,7 +22,7 @@ const saved: Record<string, string[]> = {
     'the-apology-recital',
     'last-warm-night',
     'four-songs-two-hours',
-    // Its listing is gone.
+    // A show whose listing was removed.
     'porch-show-no-3',
   ],
   'mara.voss': ['rust-carnival', 'doom-dumplings', 'exit-sign'],
@@ -44,7 +44,7 @@ const change = (town: Town, id: string, next: Partial<ShowRecord>): void => {
   if (show) recordEdit(town, show, { ...show, ...next });
 };
 
-/** The big night has every fact that a show can have. */
+/** The carnival has every fact that a show can have. */
 const prepareCarnival = (town: Town): void => {
   const show = town.shows.get('rust-carnival');
   if (!show) return;
@@ -97,7 +97,7 @@ export const seedScene = (town: Town): void => {
       revision: 1,
     });
   }
-  // After they were saved, so that their members are told.
+  // Changed after they were saved, so that those members are notified.
   change(town, 'doom-dumplings', { doorsTime: '19:30', showTime: '20:30' });
   change(town, 'rooftop-demonstration', { doorsTime: '20:30' });
 
