@@ -1,5 +1,6 @@
 /** My shows, and moving between the phases of a guide. The page around the guide is one of the work pages. */
 import { preservePhaseScroll } from '../crew/shared/crew-routes.ts';
+import { withQuery } from '../kit/return-links.ts';
 import type { Arrival, OpenRoom } from '../kit/room.ts';
 import type { MyShowsView } from '../records/production-records.ts';
 
@@ -32,7 +33,7 @@ export const openRoom: OpenRoom = (shell) => ({
       path: 'work/promoter',
       catalogue: 'none',
       async draw({ query }) {
-        const read = shell.api<MyShowsView>(`/workspace/promoter${query.size ? `?${query}` : ''}`);
+        const read = shell.api<MyShowsView>(withQuery('/workspace/promoter', query));
         const [{ dashboardMarkup }, shows] = await Promise.all([import('./guide/my-shows.ts'), read]);
         return dashboardMarkup(shows);
       },

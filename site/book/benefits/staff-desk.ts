@@ -66,7 +66,7 @@ const nothingFound = ({ configured, total }: StaffBenefits, query: URLSearchPara
     );
   return empty(
     total > 0 ? 'No results on this page' : 'No reservations match',
-    query.size
+    `${query}`
       ? 'Change the filters to see other authorized reservations.'
       : 'Configured benefits have no reservations awaiting this view.',
   );

@@ -46,7 +46,7 @@ const filters = ({ staff }: Place, { options }: ParticipationList, query: URLSea
     filters: narrowing,
     attributes: html`data-participation-form="filter" data-key="participation-filter"`,
   });
-  return fold('Search & filters', bar, { open: query.size > 0 });
+  return fold('Search & filters', bar, { open: `${query}` !== '' });
 };
 
 const row = (place: Place, record: ParticipationRow): Markup => {
@@ -124,7 +124,7 @@ export const listPage = (
     items.length
       ? recordList(items.map((record) => row(place, record)))
       : empty(
-          query.size ? 'No matching participation' : 'No participation records yet',
+          `${query}` ? 'No matching participation' : 'No participation records yet',
           staff
             ? 'Choose a show or remove filters. Records appear after an actual report or confirmed admission.'
             : 'Save a show, add a private memory, or submit contribution evidence. A purchase alone will never become attendance.',

@@ -3,9 +3,10 @@ import { type Api, apiError, path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
 import { daysOfMonth } from '../../kit/parts/month-grid.ts';
 import type { WayBack } from '../../kit/return-links.ts';
+import { withQuery } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
-import { type DeskPage, granted, withQueryOf } from '../../operations/shared/live-desk.ts';
+import { type DeskPage, granted } from '../../operations/shared/live-desk.ts';
 import type * as Records from '../../records/promotion-records.ts';
 import { backToArtists, backToWork } from '../shared/ways-back.ts';
 import { backToKits, backToPromotion, backToStories } from './marketing-markup.ts';
@@ -70,7 +71,7 @@ const placeAt = <View>(
 ): Place => ({
   route: root + route,
   page: {
-    ...page(live ? root + route : withQueryOf(visit, root + route)),
+    ...page(live ? root + route : withQuery(root + route, visit.query)),
     ...(live && { every: 4000 }),
     back: () => back,
   } as DeskPage<unknown>,

@@ -11,11 +11,11 @@ import { copyText } from '../../kit/page/copy.ts';
 import { unfold } from '../../kit/page/folds.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
 import { asTyped } from '../../kit/parts.ts';
-import { pathOf, queryOf, type WayBack } from '../../kit/return-links.ts';
+import { pathOf, queryOf, type WayBack, withQuery } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
 import { signed } from '../../kit/sync/reviewed-write.ts';
-import { type DeskPage, type DeskShell, granted, liveDesk, withQueryOf } from '../../operations/shared/live-desk.ts';
+import { type DeskPage, type DeskShell, granted, liveDesk } from '../../operations/shared/live-desk.ts';
 import type { BandDocumentFile } from '../../records/band-records.ts';
 import type {
   AdvanceView,
@@ -169,7 +169,7 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
     return desk.page<View>(visit, {
       ...polling,
       async load() {
-        const [view, drawing] = await Promise.all([api<View>(withQueryOf(visit, route)), code()]);
+        const [view, drawing] = await Promise.all([api<View>(withQuery(route, visit.query)), code()]);
         draw = drawing;
         return view;
       },

@@ -1,6 +1,7 @@
 /** The closeout workspace: which page an address means. Its forms, typing and poll are those of the ledger desk. */
 import { path } from '../../kit/answers.ts';
 import type { Markup } from '../../kit/markup.ts';
+import { withQuery } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { CloseoutPreview, CloseoutReview, CloseoutTicks } from '../../records/closeout-records.ts';
 import { createLedgerDesk, type LedgerForm } from '../shared/ledger-desk.ts';
@@ -44,7 +45,7 @@ export const createCloseoutUI = (shell: ScreenHelpers) => {
     route: string,
     draw: Draw<View, Page>,
   ): Promise<Page> => {
-    const view = await shell.api<View>(query.size ? `${route}?${query}` : route);
+    const view = await shell.api<View>(withQuery(route, query));
     const isAgain = options.afterWrite || options.preserveOnError;
     const shownQuery = isAgain ? new URLSearchParams() : query;
     const page = draw(view, { route, query: shownQuery, api: shell.api, frame: desk.frame });

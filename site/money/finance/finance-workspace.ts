@@ -1,5 +1,6 @@
 /** Which page of Pay & finance an address stands for, and what is read for it. */
 import type { Markup } from '../../kit/markup.ts';
+import { withQuery } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type {
   FinanceIndex,
@@ -30,7 +31,7 @@ export const createFinanceUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 't
   });
 
   const listPage = async ({ query }: Visit): Promise<FinancePage> => {
-    const route = `/workspace/finance${query.size ? `?${query}` : ''}`;
+    const route = withQuery('/workspace/finance', query);
     const [{ indexPage }, index] = await Promise.all([import('./index-page.ts'), api<FinanceIndex>(route)]);
     return indexPage(index);
   };

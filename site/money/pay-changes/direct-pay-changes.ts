@@ -3,6 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import type { Markup } from '../../kit/markup.ts';
+import { withQuery } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { PayChangeAction, PayChangeList, PayChangeRequest } from '../../records/pay-change-records.ts';
 import { payChangeList, payReceipt } from './pay-change-pages.ts';
@@ -25,7 +26,7 @@ export const createDirectPayUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 
 
   return {
     async list({ query }: Visit): Promise<Markup> {
-      return payChangeList(await api<PayChangeList>(`/workspace/pay-changes${query.size ? `?${query}` : ''}`));
+      return payChangeList(await api<PayChangeList>(withQuery('/workspace/pay-changes', query)));
     },
 
     async receipt({ at: { type, offer }, fresh }: Visit<{ type: string; offer: string }>): Promise<Markup> {

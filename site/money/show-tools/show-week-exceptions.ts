@@ -15,7 +15,7 @@ import {
   tabs,
   workSpace,
 } from '../../kit/parts.ts';
-import { queryOf } from '../../kit/return-links.ts';
+import { queryOf, withQuery } from '../../kit/return-links.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import { validDay } from '../../kit/time/show-days.ts';
@@ -31,7 +31,7 @@ const filtered = (hash: string, key: string, value: string): string => {
   query.delete('page');
   if (value) query.set(key, value);
   else query.delete(key);
-  return query.size ? `${route}?${query}` : route;
+  return withQuery(route, query);
 };
 
 const dueText = ({ due, call, timeZone: zone }: ShowWeekException): string => {

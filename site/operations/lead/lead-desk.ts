@@ -4,12 +4,12 @@ import { path } from '../../kit/answers.ts';
 import { ignoreDoublePresses } from '../../kit/forms/double-press.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { pathOf } from '../../kit/return-links.ts';
+import { pathOf, withQuery } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
 import { instantOf } from '../../kit/time/local-date-time.ts';
 import type { LeadDeskOverview, LeadHandoffPreview, LeadShowView } from '../../records/lead-records.ts';
-import { type DeskShell, liveDesk, withQueryOf } from '../shared/live-desk.ts';
+import { type DeskShell, liveDesk } from '../shared/live-desk.ts';
 import { handoffReview } from './command-panels.ts';
 import { clockOf, mayArrive } from './day-panels.ts';
 import { showPage } from './show-frame.ts';
@@ -73,7 +73,7 @@ export const createLeadDeskUI = (shell: DeskShell) => {
       const { overviewPage } = await visit.fresh(import('./overview.ts'));
       return desk.page(visit, {
         every: 10_000,
-        load: () => api<LeadDeskOverview>(withQueryOf(visit, '/workspace/lead')),
+        load: () => api<LeadDeskOverview>(withQuery('/workspace/lead', visit.query)),
         draw: (view) => overviewPage(view, visit.hash),
       });
     },
@@ -82,7 +82,7 @@ export const createLeadDeskUI = (shell: DeskShell) => {
       desk.page(visit, {
         every: 1000,
         load: async (): Promise<LeadShow> => ({
-          ...(await api<LeadShowView>(withQueryOf(visit, path`/workspace/lead/${visit.at.show}`))),
+          ...(await api<LeadShowView>(withQuery(path`/workspace/lead/${visit.at.show}`, visit.query))),
           show: visit.at.show,
         }),
         draw: (view) => showPage(view, visit.hash),

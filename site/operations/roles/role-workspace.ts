@@ -3,7 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { pathOf, queryOf } from '../../kit/return-links.ts';
+import { pathOf, queryOf, withQuery } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
 import type {
@@ -13,7 +13,7 @@ import type {
   ShowCoordinationView,
   VisitInstructionsEditor,
 } from '../../records/role-records.ts';
-import { type DeskShell, granted, liveDesk, withQueryOf } from '../shared/live-desk.ts';
+import { type DeskShell, granted, liveDesk } from '../shared/live-desk.ts';
 import { artistPage, responseReview } from './artist-page.ts';
 import { overviewPage } from './overview.ts';
 import { showPage } from './show-page.ts';
@@ -63,7 +63,7 @@ export const createRoleWorkspaceUI = (shell: DeskShell) => {
     return desk.page<ShowCoordinationView>(visit, {
       every,
       rights: granted,
-      load: () => api<ShowCoordinationView>(withQueryOf(visit, route)),
+      load: () => api<ShowCoordinationView>(withQuery(route, visit.query)),
       async beside({ rights, artists }) {
         // An artist that has left the bill since is no reason to fail the page.
         const artist = artists?.find(({ id }) => id === visit.query.get('artistId')) ?? artists?.[0];
@@ -79,7 +79,7 @@ export const createRoleWorkspaceUI = (shell: DeskShell) => {
   return {
     overview: (visit: Visit): Promise<Markup> =>
       desk.page(visit, {
-        load: () => api<RoleWorkspaceView>(withQueryOf(visit, '/workspace/roles')),
+        load: () => api<RoleWorkspaceView>(withQuery('/workspace/roles', visit.query)),
         draw: (view) => overviewPage(view, visit.hash),
       }),
 
@@ -87,7 +87,7 @@ export const createRoleWorkspaceUI = (shell: DeskShell) => {
       desk.page<ArtistWorkView>(visit, {
         every,
         rights: granted,
-        load: () => api<ArtistWorkView>(withQueryOf(visit, path`/workspace/roles/artist/${visit.at.band}`)),
+        load: () => api<ArtistWorkView>(withQuery(path`/workspace/roles/artist/${visit.at.band}`, visit.query)),
         draw: (view) => artistPage(view, visit.hash),
       }),
 

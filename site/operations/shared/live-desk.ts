@@ -45,10 +45,6 @@ interface Desk {
   news?: 'drawn' | 'offered';
 }
 
-/** A server path with the query of the page's address. */
-export const withQueryOf = ({ query }: Pick<Visit, 'query'>, route: string): string =>
-  query.size ? `${route}?${query}` : route;
-
 /** The rights that a view's flags give. */
 export const granted = ({ rights = {} }: { rights?: object }): string[] =>
   Object.entries(rights).flatMap(([right, holds]) => (holds ? right : []));

@@ -1,7 +1,7 @@
 /** The head of the scene search: one search, told apart by what it looks for. */
 import './scene-search.css';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
-import { pathOf, queryOf } from '../../kit/return-links.ts';
+import { pathOf, queryOf, withQuery } from '../../kit/return-links.ts';
 
 /** What a search address looks for: `directory` (people and places), `photo`, `post` and so on. */
 export const sceneSearchMode = (hash: string): string => {
@@ -31,8 +31,7 @@ const searchScopes = (hash: string) => {
     ]);
   };
   return Object.entries(scopes).map(([kind, label]) => {
-    const search = searchFor(kind);
-    return { href: `#/search${search.size ? `?${search}` : ''}`, label, current: kind === mode };
+    return { href: withQuery('#/search', searchFor(kind)), label, current: kind === mode };
   });
 };
 

@@ -2,7 +2,7 @@
 import { type Api, messageOf, path, statusOf } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
-import { pageBackLink } from '../../kit/return-links.ts';
+import { pageBackLink, withQuery } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
@@ -17,7 +17,7 @@ export const archivePage = async (
   api: Api,
   { at: { show }, query, fresh }: Visit<{ show?: string }>,
 ): Promise<Markup> => {
-  const route = `/workspace/closeout/archive${show ? path`/${show}` : ''}${query.size ? `?${query}` : ''}`;
+  const route = withQuery(`/workspace/closeout/archive${show ? path`/${show}` : ''}`, query);
   const page = show ? api<ShowArchiveEntry>(route).then(entryPage) : api<ShowArchive>(route).then(indexPage);
   return html`<section class="show-archive" data-closeout-workspace>${await fresh(page.catch(failedPage))}</section>`;
 };

@@ -1,5 +1,5 @@
 /** What someone is looking for on the members' shows page. The address is the only place where it lives. */
-import { queryOf } from '../../kit/return-links.ts';
+import { queryOf, withQuery } from '../../kit/return-links.ts';
 import { validDay } from '../../kit/time/show-days.ts';
 import type { AccessFeature, Day } from '../../records/show-records.ts';
 import { accessFeatures } from '../shared/access-features.ts';
@@ -111,7 +111,7 @@ export const showFilterHash = (filters: ShowFilters): string => {
   const query = new URLSearchParams(Object.entries(single).filter(([, value]) => value));
   for (const [key, values] of Object.entries({ genre: genres, access, venue, promoter, neighborhood }))
     for (const value of values) query.append(key, value);
-  return `#/shows${query.size ? `?${query}` : ''}`;
+  return withQuery('#/shows', query);
 };
 
 /** An amount of dollars in its shortest form: 010 is 10 and 5.50 is 5.5. */

@@ -6,6 +6,7 @@ import { entriesOf } from '../../kit/forms/path-form.ts';
 import { hasTyping, keepTyping } from '../../kit/forms/typing.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { deskHead, linkButton, titleOfShow, workSpace } from '../../kit/parts.ts';
+import { withQuery } from '../../kit/return-links.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { type Fields, type FlowTool, tools } from './tools.ts';
 import './flow.css';
@@ -46,7 +47,7 @@ export const createCrewFlowUI = (shell: ScreenHelpers) => {
     const tail = show && row.show && row.show !== 'query' ? path`/${show}` : '';
     const [tool, view] = await Promise.all([
       row.load(shell),
-      shell.api<{ title?: string }>(`/workspace/flow/${section}${tail}${query.size ? `?${query}` : ''}`),
+      shell.api<{ title?: string }>(withQuery(`/workspace/flow/${section}${tail}`, query)),
     ]);
     read.set(`${section}/${show}`, { section, show, tool, view });
     const title = show && (tool.title?.(view) ?? view.title);

@@ -1,8 +1,9 @@
 /** The screen behind every flyer page: what each one reads. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { withQuery } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
-import { liveDesk, withQueryOf } from '../../operations/shared/live-desk.ts';
+import { liveDesk } from '../../operations/shared/live-desk.ts';
 import { taskSeen } from '../../production/shared/task-seen.ts';
 import type {
   ClaimQuote,
@@ -55,7 +56,7 @@ export const createFlyerUI = (shell: ScreenHelpers) => {
     const { listPage } = await visit.fresh(import('./list-page.ts'));
     return desk.page(visit, {
       async load() {
-        const view = await api<FlyerListView<Sparse<FlyerRow>>>(withQueryOf(visit, base));
+        const view = await api<FlyerListView<Sparse<FlyerRow>>>(withQuery(base, visit.query));
         return { ...view, items: view.items.map(wholeRow) };
       },
       draw: (view) => listPage(view, visit.hash),
@@ -108,7 +109,7 @@ export const createFlyerUI = (shell: ScreenHelpers) => {
     async board(visit: Visit): Promise<Markup> {
       const { boardPage } = await visit.fresh(boardPages());
       return board.page(visit, {
-        load: () => api<OpenBoardView>(withQueryOf(visit, `${base}/board`)),
+        load: () => api<OpenBoardView>(withQuery(`${base}/board`, visit.query)),
         draw: boardPage,
       });
     },

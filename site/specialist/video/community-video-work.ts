@@ -3,6 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { badge, button, cluster, fold, panel, tabs } from '../../kit/parts.ts';
+import { withQuery } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { VideoProject, VideoWorkList } from '../../records/video-work-records.ts';
@@ -42,15 +43,13 @@ const projectPage = (hash: string, project: VideoProject, tab: string, body: Val
   ]);
 };
 
-const queryPart = ({ query }: Visit): string => (query.size ? `?${query}` : '');
-
 export const createVideoWorkUI = ({ api }: ScreenHelpers) => ({
   list: async (visit: Visit): Promise<Markup> =>
-    listPage(await api<VideoWorkList>(base + queryPart(visit)), visit.hash),
+    listPage(await api<VideoWorkList>(withQuery(base, visit.query)), visit.hash),
   create: async ({ hash }: Visit): Promise<Markup> => createPage(hash, await api<VideoWorkList>(base)),
   async project(visit: Visit<{ project: string; tab?: string }>): Promise<Markup> {
     const { at, hash } = visit;
-    const project = await api<VideoProject>(base + path`/${at.project}` + queryPart(visit));
+    const project = await api<VideoProject>(withQuery(base + path`/${at.project}`, visit.query));
     const tab = (Object.hasOwn(sections, at.tab ?? '') ? at.tab : 'brief') as keyof typeof sections;
     if (tab !== 'brief') {
       const draw = { sources: sourcesTab, versions: versionsTab, release: releaseTab }[tab];

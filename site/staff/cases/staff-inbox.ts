@@ -3,7 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { refreshChoicePicker } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { button } from '../../kit/parts.ts';
-import { queryOf, returnFrom, scopedReturn } from '../../kit/return-links.ts';
+import { queryOf, returnFrom, scopedReturn, withQuery } from '../../kit/return-links.ts';
 import type { Arrival, ScreenHelpers } from '../../kit/room.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
 import { signed } from '../../kit/sync/reviewed-write.ts';
@@ -96,7 +96,7 @@ export const createStaffInbox = (shell: ScreenHelpers) => {
       const from = scopedReturn(returnFrom(visit.hash), inbox);
       // The list beside a case is the one that the reader came from.
       if (id) for (const [name, value] of queryOf(from)) if (!query.has(name)) query.set(name, value);
-      const hash = query.size ? `${inbox}?${query}` : inbox;
+      const hash = withQuery(inbox, query);
       const ways = { hash, back: from || hash };
       const readList = () => api<StaffCaseList>(`/admin/cases?${query}`);
       const route = path`/admin/cases/${id}`;

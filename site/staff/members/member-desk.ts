@@ -5,7 +5,7 @@ import type { Sending } from '../../kit/forms/form-sender.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { stack } from '../../kit/parts.ts';
-import { pathOf } from '../../kit/return-links.ts';
+import { pathOf, withQuery } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
 import { signed } from '../../kit/sync/reviewed-write.ts';
@@ -35,8 +35,6 @@ type View = MemberView | DirectoryView;
 type Proposal = MemberChange & { member: string };
 
 const memberId = (view: View | undefined): string => (view && 'record' in view ? view.record.id : '');
-
-const withQuery = (route: string, query: URLSearchParams): string => (query.size ? `${route}?${query}` : route);
 
 export const createMemberDesk = (shell: ScreenHelpers) => {
   const { api } = shell;

@@ -5,7 +5,7 @@ import { type ActionLooks, actionForms } from '../../kit/parts/action-forms.ts';
 import { judged } from '../../kit/parts/meanings.ts';
 import { tryAgain } from '../../kit/parts/try-again.ts';
 import { badge, cluster, deskHead, facts, linkButton, note, tabs, workSpace } from '../../kit/parts.ts';
-import { returnFrom, scopedReturn } from '../../kit/return-links.ts';
+import { returnFrom, scopedReturn, withQuery } from '../../kit/return-links.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
@@ -23,7 +23,7 @@ export const listAddress = (query: URLSearchParams, q: string): string => {
   query.delete('page');
   if (q) query.set('q', q);
   else query.delete('q');
-  return query.size ? `${home}?${query}` : home;
+  return withQuery(home, query);
 };
 
 const space = (body: Value): Markup =>

@@ -3,7 +3,7 @@ import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import { fold, section, tabs } from '../../kit/parts.ts';
-import { queryOf } from '../../kit/return-links.ts';
+import { pathOf, queryOf, withQuery } from '../../kit/return-links.ts';
 import type { MyWorkView } from '../../records/my-work-records.ts';
 import { notice, type Way, workCards } from './work-cards.ts';
 
@@ -20,7 +20,7 @@ export const viewWith = (hash: string, name: string, value: string): string => {
   query.delete('page');
   if (value) query.set(name, value);
   else query.delete(name);
-  return query.size ? `#/work/home?${query}` : '#/work/home';
+  return withQuery(pathOf(hash), query);
 };
 
 const controls = ({ filter, role, roles, q }: MyWorkView, here: string, isSearching: boolean): Markup[] => {

@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
+import { withQuery } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { CrewOpportunity, OpportunityList, OpportunityOptions } from '../../records/open-work-records.ts';
 import { working } from './frame.ts';
@@ -28,8 +29,8 @@ export const createCrewOpportunitiesUI = (shell: ScreenHelpers) => {
 
   return {
     async list(visit: Visit) {
-      const asked = visit.query.size ? `?${visit.query}` : '';
-      return workList(visit, ...(await withOptions<OpportunityList>(visit, `/workspace/opportunities${asked}`)));
+      const route = withQuery('/workspace/opportunities', visit.query);
+      return workList(visit, ...(await withOptions<OpportunityList>(visit, route)));
     },
     async opportunity(visit: Visit<{ opportunity: string }>) {
       const [work, options] = await withOptions<CrewOpportunity>(

@@ -1,6 +1,7 @@
 /** The shift pages: what each reads from the server. */
 import { path } from '../../kit/answers.ts';
 import type { Markup } from '../../kit/markup.ts';
+import { withQuery } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
 import type { CrewShift, ShiftList, ShiftOptions, ShiftSwapList } from '../../records/shift-records.ts';
 import { createShiftForms, findReplacements, type Helpers } from './shift-forms.ts';
@@ -50,7 +51,7 @@ export const createCrewShiftsUI = (shell: Helpers) => {
   };
 
   return {
-    list: page(({ query }) => api<ShiftList>(`/workspace/shifts${query.size ? `?${query}` : ''}`), shiftListPage),
+    list: page(({ query }) => api<ShiftList>(withQuery('/workspace/shifts', query)), shiftListPage),
     shift: page(({ at: { shift } }: Visit<{ shift: string }>) => readShift(shift), shiftPage),
     swaps: page(() => api<ShiftSwapList>('/workspace/shifts/swaps'), swapsPage),
     editor,
