@@ -8,41 +8,13 @@ import type { CardOrigin } from '../kit/page/card-origin.ts';
 import { capturePagePosition, type PagePosition } from '../kit/page/page-position.ts';
 import { calendarReturn, pageBackLink, pathOf, returnFrom } from '../kit/return-links.ts';
 import { beginsWith, takeApart } from './addresses.ts';
-import { communityDestinations } from './page-frame.ts';
-
-const tabs = new Map<string, string>(Object.entries(communityDestinations));
-
-/** Pages that are opened from a list, and the tab they fall back to. */
-const details = new Map([
-  ['event', 'shows'],
-  ['profile', 'search'],
-  ['band', 'search'],
-  ['venue', 'search'],
-  ['gallery', 'search'],
-  ['post', 'feed'],
-  ['photo', 'search'],
-  ['editorial', 'feed'],
-  ['journal', 'me'],
-  ['benefit', 'book'],
-  ['video', 'shows'],
-]);
-
-/** What a page is called by a link that leads back to it, unless it is called by its kind. */
-export const returnNames = new Map([
-  ...tabs,
-  ['search', 'results'],
-  ['saved', 'Saved Shows'],
-  ['my-bands', 'Shared Pages'],
-  ['archive', 'Show Archive'],
-  ['event', 'show'],
-  ['editorial', 'article'],
-]);
+import { backLabel, pageFacts, tabNames } from './pages.ts';
 
 const pageKind = (hash: string): string => takeApart(hash).page;
 
 /** Whether an address is the home of a section tab, with any filter. */
 export const isCommunityTab = (hash: string): boolean =>
-  pathOf(hash) === '#/search/content' || (tabs.has(pageKind(hash)) && !beginsWith(hash, ':page/:record'));
+  pathOf(hash) === '#/search/content' || (tabNames.has(pageKind(hash)) && !beginsWith(hash, ':page/:record'));
 
 interface Entry {
   hash: string;
@@ -128,11 +100,12 @@ export const createCommunityNavigation = (main: HTMLElement, tabBar: HTMLElement
       const wasEdited = previous.includes('-edit/');
       const seen = wasEdited && [...entries.values()].findLast((entry) => pathOf(entry.hash) === pathOf(hash));
       const known = returning ? entries.get(hash) : seen || undefined;
-      const opened = !asked && !wasEdited && (details.has(pageKind(hash)) || calendarReturn(hash) === previous);
+      const opened =
+        !asked && !wasEdited && (pageFacts(pageKind(hash)).fallbackTab || calendarReturn(hash) === previous);
       const parent = known?.parent || (opened && from?.hash) || '';
       const tabOf = (entry: Entry) => {
         const kind = pageKind(entry.hash);
-        return entry.tab || (tabs.has(kind) ? kind : details.get(kind));
+        return entry.tab || (tabNames.has(kind) ? kind : pageFacts(kind).fallbackTab);
       };
       const tab = asked?.tab || known?.tab || (parent && from && tabOf(from)) || '';
       keepEntry({ hash, tab, parent });
@@ -169,14 +142,14 @@ export const createCommunityNavigation = (main: HTMLElement, tabBar: HTMLElement
       const calendar = calendarReturn(hash);
       if (calendar && ['event', 'archive', 'staff-show'].includes(kind))
         return pageBackLink(calendar, 'Calendar', { contextual: parent === calendar });
-      const tab = details.get(kind);
+      const tab = pageFacts(kind).fallbackTab;
       if (!tab) return nothing;
       if (parent) {
         const from = pageKind(parent);
-        const name = returnNames.get(from) ?? (details.has(from) ? from : 'previous page');
+        const name = backLabel(from) ?? (pageFacts(from).fallbackTab ? from : 'previous page');
         return pageBackLink(parent, name, { contextual: true });
       }
-      return pageBackLink(`#/${tab}`, kind === 'event' ? 'All shows' : (tabs.get(tab) as string));
+      return pageBackLink(`#/${tab}`, kind === 'event' ? 'All shows' : (tabNames.get(tab) as string));
     },
 
     currentTab: (): string | undefined => current?.tab || undefined,

@@ -1,9 +1,10 @@
 /** What a page is called, and its tone: the kind of work it belongs to, which colours it. */
 
 import { isCrewHQ } from '../crew/shared/crew-routes.ts';
-import { type PageStyle, type PageTone, tonesOf } from '../kit/page-tone.ts';
+import type { PageStyle, PageTone } from '../kit/page-tone.ts';
 import type { RouteParts } from '../kit/room.ts';
 import { settleTabs } from './current-tab.ts';
+import { pageFacts } from './pages.ts';
 
 /** Comes with the rooms of Crew HQ. */
 let crew: PageStyle | undefined;
@@ -11,45 +12,12 @@ export const styleCrewPages = (style: PageStyle): void => {
   crew = style;
 };
 
-const tones = tonesOf({
-  booking: 'bands venues venue venue-edit organization my-bands band band-edit shows event saved',
-  people: 'people profile me edit settings entry join',
-  artwork: 'feed galleries gallery post band-photos venue-photos event-edit',
-  reference: 'search journal',
-  safety: 'feedback cases reviews decisions',
-  book: 'book wallet',
-});
-
 export const pageTone = (route: RouteParts): PageTone =>
-  (isCrewHQ(route.page) ? crew?.tone(route) : tones.get(route.page)) ?? 'reference';
-
-const titles: ReadonlyMap<string, string> = new Map(
-  Object.entries({
-    shows: 'Shows',
-    saved: 'Saved Shows',
-    event: 'Show Details',
-    search: 'Scene',
-    feed: 'Updates',
-    me: 'My Page',
-    edit: 'Edit Profile',
-    profile: 'Profile',
-    settings: 'Account Settings',
-    book: 'Sticker Book',
-    galleries: 'Galleries',
-    gallery: 'Gallery',
-    reviews: 'My Reviews',
-    cases: 'My Cases',
-    decisions: 'My Decisions',
-    access: 'Access & Invitations',
-    video: 'K.X TV',
-    measurements: 'Crew Acknowledgement',
-    entry: 'Join K.X',
-  }),
-);
+  (isCrewHQ(route.page) ? crew?.tone(route) : pageFacts(route.page).tone) ?? 'reference';
 
 /** The name of a page, without the site's. */
 export const workspacePageTitle = (route: RouteParts): string =>
-  (isCrewHQ(route.page) ? crew?.title(route) : titles.get(route.page)) ?? 'Community';
+  (isCrewHQ(route.page) ? crew?.title(route) : pageFacts(route.page).title) ?? 'Community';
 
 /* ---- A page that was drawn ---- */
 

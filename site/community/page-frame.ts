@@ -9,29 +9,7 @@ import { isAdmitted } from '../kit/session.ts';
 import { badgeCount } from '../kit/widgets/badges.ts';
 import { accountMarkup } from './account-menu.ts';
 import { beginsWith, takeApart } from './addresses.ts';
-
-export const communityDestinations = {
-  shows: 'Shows',
-  search: 'Scene',
-  feed: 'Updates',
-  me: 'My page',
-  book: 'Sticker Book',
-} as const;
-
-type Tab = keyof typeof communityDestinations;
-
-const pagesOfTab: Partial<Record<Tab, string>> = {
-  me: 'participation access context journal work production assignment operations show-day staff-show claims team media me edit settings feedback admin saved my-bands band-edit venue-edit band-photos venue-photos',
-  book: 'book wallet benefit',
-  feed: 'feed',
-  shows: 'shows event event-edit',
-};
-const tabOfPage = new Map(
-  Object.entries(pagesOfTab).flatMap(([tab, pages]) => pages.split(' ').map((page) => [page, tab as Tab])),
-);
-
-/** Pages on which a visitor's way in stands in the top bar; elsewhere the page itself offers it. */
-const signInPages = ['event', 'resources', 'opportunities', 'forgot-password', 'reset-password', 'account-help'];
+import { communityDestinations, pageFacts, type Tab } from './pages.ts';
 
 /** Where the focus may stand in the account area while it is drawn anew. */
 const focusable = [
@@ -59,7 +37,7 @@ export const createPageFrame = ({ state, currentTab, communityReturn, feedBadge 
     const { page } = takeApart(hash);
     const savedHref = withReturn('#/saved', scopedReturn(hash, '#/shows'));
     const markup = accountMarkup(state.session, {
-      entry: !signInPages.includes(page),
+      entry: !pageFacts(page).signIn,
       savedHref,
       view: ['admin', 'integrations', 'records'].includes(page) ? 'admin' : isCrewHQ(page) ? 'production' : 'community',
       communityHref: communityReturn(),
@@ -110,7 +88,7 @@ export const createPageFrame = ({ state, currentTab, communityReturn, feedBadge 
     document.body.classList.toggle('crew-hq', admitted && isCrewHQ(page));
     syncCommunityShell();
     const own = member !== undefined && member === state.session.profile?.username;
-    const active = currentTab() ?? (own ? 'me' : (tabOfPage.get(page) ?? 'search'));
+    const active = currentTab() ?? (own ? 'me' : (pageFacts(page).tab ?? 'search'));
     if (tabs.dataset.section !== active) drawTabs(active);
     feedBadge(state.session.unreadFollowPosts);
   };

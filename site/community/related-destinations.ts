@@ -1,11 +1,10 @@
 /** Gathers the ways back that stand scattered over a page into one small menu. */
 import './related-destinations.css';
 import { pathOf } from '../kit/return-links.ts';
-import { returnNames } from './community-navigation.ts';
+import { backLabel } from './pages.ts';
 
 /** Names for ways back that only say "Back", by the last segment of their address. */
 const placeNames = new Map([
-  ...returnNames,
   ['work', 'Calendar'],
   ['booking', 'Booking'],
   ['marketing', 'Promotion'],
@@ -35,7 +34,8 @@ const isOwner = (link: Element): boolean =>
 const nameOf = (link: Element): string => {
   const name = link.textContent ?? '';
   if (!/^back$/i.test(name)) return name;
-  return placeNames.get(pathOf(hrefOf(link)).split('/').at(-1) ?? '') ?? 'Overview';
+  const place = pathOf(hrefOf(link)).split('/').at(-1) ?? '';
+  return placeNames.get(place) ?? backLabel(place) ?? 'Overview';
 };
 
 /**
