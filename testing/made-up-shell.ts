@@ -77,7 +77,6 @@ export const madeUpShell = (answers: Record<string, Answer>, session: Session = 
     admitted: () => Boolean(state.session.user) && state.session.admission?.approved !== false,
     userId: () => state.session.user?.id ?? '',
     screen: house.screen,
-    getReady: async () => {},
     readdress: vi.fn((hash: string) => history.replaceState(null, '', hash)),
     updateLiveStatus: vi.fn(),
     staffFrame: async (section: string, body: Markup) =>

@@ -90,8 +90,6 @@ export const createLateRooms = (table: readonly LateRoom[], house: House, shell:
   return {
     /** The rooms that a page cannot be drawn without. */
     forPage: (hash: string) => open(({ at }) => beginsWith(hash, at)),
-    /** Also those that add to the page. */
-    aroundPage: (hash: string) => open(({ at, addsTo }) => beginsWith(hash, at) || beginsWith(hash, addsTo)),
     forVerb: (verb: string) => openHere(({ verbs }) => verbs?.split(' ').includes(verb)),
     forScreen: (name: keyof Screens) => openHere(({ screens }) => screens?.includes(name)),
     forMoment: (at: keyof Moments) => openHere(({ moments }) => moments?.some((moment) => moment === at)),

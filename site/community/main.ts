@@ -115,7 +115,6 @@ const shell: ScreenHelpers = {
   discoveryRequest: keeper.discoveryRequest,
   auth: (mode) => house.announce('signIn', mode),
   screen: (name) => house.screen(name),
-  getReady: (hash) => late.aroundPage(hash),
   go(hash) {
     if (location.hash === hash) void router.render();
     else location.hash = hash;

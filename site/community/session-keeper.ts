@@ -105,7 +105,6 @@ export const createSessionKeeper = ({ state, api, opensLight, replaced, live }: 
     isLight: isMissing,
     /** Whose words may stand on the page. */
     member: () => member,
-    loadCatalog,
     needCatalog,
 
     /** Asks for the catalogue's records anew, for pages that always show the newest. */

@@ -260,8 +260,6 @@ export interface ScreenHelpers {
   auth(mode: 'signin' | 'signup' | 'forgot'): void;
   /** A screen of the house, loaded on first use. */
   screen<Name extends keyof Screens>(name: Name): DeferredScreen<Screens[Name]>;
-  /** Loads the code of a page to which people turn when the line may be gone. */
-  getReady(hash: string): Promise<unknown>;
   /** Goes to an address, or draws it again when it is already there. */
   go(hash: string): void;
   /** Gives the page that stands another address: a filter was chosen, a page number corrected. `push` makes it a step that Back undoes. */

@@ -59,7 +59,7 @@ export const planRow = (item: CutoverItem, kit: StaffOpsKit): Markup => {
     );
   return html`<div class="cutover-row agency-wide" role="group" aria-label="${source.title}" data-key="${source.id}">
     <div class="stack tight">
-      <p class="cutover-source"><small>${dotted(dayLabel(source.date), source.status)}</small> <strong>${source.title}</strong> ${stamp(tones.get(state) ?? state, state, { family: 'agency' })}</p>
+      <p class="cutover-source"><small>${dotted(dayLabel(source.date), source.status)}</small> <strong>${source.title}</strong> ${stamp(tones.get(state) ?? state, state)}</p>
       ${candidates.some(({ date }) => date !== source.date) && kit.line('Conflicting dates', dates)}
     </div>
     ${selectField(

@@ -71,7 +71,7 @@ const oneChange = ({ date, today, edit, admin, draft }: DebriefView, { kit, show
       ],
       { className: 'written-facts' },
     ),
-    applied && cluster(stamp('applied', 'in future presets', { family: 'agency' })),
+    applied && cluster(stamp('applied', 'in future presets')),
   ];
 };
 

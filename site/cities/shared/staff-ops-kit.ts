@@ -78,7 +78,7 @@ export const staffOpsKit = ({ api, render, toast, userId }: ScreenHelpers) => ({
   line: (label: Value, value: Value): Markup => facts([[label, typeof value === 'boolean' ? String(value) : value]]),
   note: (text: Value): Markup => emptyLine(text),
   pill: (href: string, title: Value): Markup => linkButton(href, title),
-  badge: (value: string): Markup => stamp(value, undefined, { family: 'agency' }),
+  badge: (value: string): Markup => stamp(value),
   input: (name: string, label: string, value: string | number = '', type = 'text', required = false): Markup =>
     type === 'time'
       ? html`<label>${label}${clockControl(name, String(value), required)}</label>`

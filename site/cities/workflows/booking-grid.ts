@@ -26,7 +26,7 @@ const option = (cell: GridCell, day: string, view: BookingGridView, { kit, show 
   const { status, expires, proof, note } = item?.data ?? {};
   return stack(
     [
-      cell.conflict ? stamp('conflict', 'Conflict on this date', { family: 'agency' }) : kit.badge(cell.status),
+      cell.conflict ? stamp('conflict', 'Conflict on this date') : kit.badge(cell.status),
       facts([
         ['Hold expires', dayLabel(expires)],
         ['Contact log', note],

@@ -1,6 +1,6 @@
 /** The one table from state to tone, and the stamps and badges that wear it. No screen chooses a colour for a state. */
 import { html, type Markup, spaced, type Value } from '../markup.ts';
-import { classes, type Extras, outer } from './extras.ts';
+import { type Extras, outer } from './extras.ts';
 
 export type Tone = 'good' | 'waiting' | 'attention' | 'stopped' | 'quiet';
 
@@ -48,23 +48,12 @@ const tones = new Map(
 /** Stored states are written in several ways: `in_progress`, `in-progress`, "In progress". */
 export const toneOf = (state: string): Tone => tones.get(state.toLowerCase().replace(/[\s-]+/g, '_')) ?? 'quiet';
 
-/** The class names by which each family of desks knows its stamps. */
-const families = {
-  work: (state: string) => `work-status work-status-${state}`,
-  guide: (state: string) => `guide-status guide-status-${state}`,
-  agency: () => 'agency-status',
-};
-
-export interface StampLooks extends Extras {
-  family?: keyof typeof families;
-}
-
 /**
  * A state in its tone. Where a desk's word means something else than in the table (an "open" call is going well),
  * give the state that it means and the desk's own label.
  */
-export const stamp = (state: string, label: Value = spaced(state), looks: StampLooks = {}): Markup =>
-  html`<span ${outer(classes('stamp', looks.family && families[looks.family](state)), looks)} data-status="${state}" data-tone="${toneOf(state)}">${label}</span>`;
+export const stamp = (state: string, label: Value = spaced(state), looks?: Extras): Markup =>
+  html`<span ${outer('stamp', looks)} data-status="${state}" data-tone="${toneOf(state)}">${label}</span>`;
 
 /** The stamp of a record that desks know by its state. Where that word means something else there, `meaning` sets the tone. */
 export const badge = (state: string, label: Value = spaced(state) || 'unknown', meaning = state): Markup =>

@@ -101,9 +101,7 @@ export const hasVendors = ({ vendors, canManageVendors, briefing }: ShownDay): b
 
 const vendorRecord = (vendor: DayVendor, show: string): Markup => {
   const { id, name, status, arrivedAt, tables, outlets } = vendor;
-  const setup = vendor.confirmed
-    ? stamp('ready', 'setup ready', { family: 'agency' })
-    : stamp('pending', 'setup pending', { family: 'agency' });
+  const setup = vendor.confirmed ? stamp('ready', 'setup ready') : stamp('pending', 'setup pending');
   const place = joined(vendor.spot, clockText(vendor.call), vendor.category);
   const arrival = { record: vendor, button: vendor.own ? 'I’m here' : 'Log vendor arrival', quiet: !vendor.own };
   return details(

@@ -47,7 +47,7 @@ const changeRecord = (change: ShowChangeNotice, asked: string | null): Markup =>
   const before = factsOf(change.before);
   const after = factsOf(change.after);
   return details(
-    recordHeading(title, stamp(state, label, { family: 'agency' })),
+    recordHeading(title, stamp(state, label)),
     [
       lines(
         ['Previous', changedFrom(before, after)],

@@ -17,7 +17,10 @@ const statusNames: Record<string, string> = {
 export const statusName = (status: string): string => statusNames[status] ?? '';
 
 export const statusBadge = ({ id, status }: GuidePhase): Markup =>
-  stamp(status, statusName(status), { family: 'guide', attributes: html`data-live-phase-status="${id}"` });
+  stamp(status, statusName(status), {
+    className: `guide-status-${status}`,
+    attributes: html`data-live-phase-status="${id}"`,
+  });
 
 const phaseDate = (day: string, withYear = false): string => dayLabel(day, { as: withYear ? 'Mar 5, 2027' : 'Mar 5' });
 

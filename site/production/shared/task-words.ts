@@ -27,7 +27,6 @@ export const taskStatusName = (status: string): string => taskStatusNames[status
 /** States of a task that the table of tones knows by another word. */
 const meanings: Readonly<Record<string, string>> = { requested: 'unassigned', delivered: 'review' };
 
-export const taskChip = (status: string): Markup =>
-  stamp(meanings[status] ?? status, taskStatusName(status), { family: 'work' });
+export const taskChip = (status: string): Markup => stamp(meanings[status] ?? status, taskStatusName(status));
 
 export const workDate = (when?: string | null): string => dayLabel(when, { empty: 'No date' });
