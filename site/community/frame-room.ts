@@ -106,7 +106,7 @@ export const openFrameRoom =
         signin: () => auth('signin'),
         forgot: () => auth('forgot'),
         // After a conflict the page is only brought up to date: nobody comes to it anew.
-        'page-retry': (button) => render(button.closest('[data-review-latest]') ? { preserveOnError: true } : {}),
+        'page-retry': (button) => render(button.closest('[data-review-latest]') ? { again: 'read' } : {}),
         logout: signOut,
       },
       steps: [

@@ -104,7 +104,7 @@ test('a redraw that the old page asked for takes nothing from the page to come',
     const arrived = router.arrive().then(heading);
     await vi.waitFor(() => expect(main.querySelector('[data-loading-layout]')).not.toBeNull());
     const first = answer;
-    const redrawn = router.render({ preserveOnError: true });
+    const redrawn = router.render({ again: 'read' });
     await vi.waitFor(() => expect(answer).not.toBe(first));
     first(Promise.resolve());
     return { arrived, redrawn };

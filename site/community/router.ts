@@ -186,9 +186,9 @@ export const createRouter = (around: Around) => {
         }, patience);
 
     /** A page that is only drawn again stays as it is when that fails. */
-    const staysOnError = options.preserveOnError && redraws;
+    const staysOnError = options.again === 'read' && redraws;
     /** After a write the page stays, unless the write has taken the page or the right to it away. */
-    const outlives = (failure: unknown) => options.afterWrite && redraws && !isRefusal(failure);
+    const outlives = (failure: unknown) => options.again === 'saved' && redraws && !isRefusal(failure);
 
     const stopAt = async (gate: Gate): Promise<Markup | undefined> => {
       try {
@@ -256,7 +256,7 @@ export const createRouter = (around: Around) => {
       const typed = redraws && [...main.querySelectorAll('form')].some(hasTyping);
       if (staysOnError || typed || outlives(failure)) {
         main.setAttribute('aria-busy', 'false');
-        if (!options.afterWrite) around.toast(retryMessage(failure));
+        if (options.again !== 'saved') around.toast(retryMessage(failure));
         return false;
       }
       if (statusOf(failure) === 403) await around.checkSession();

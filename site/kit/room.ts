@@ -50,11 +50,11 @@ export interface RouteParts {
 }
 
 export interface RenderOptions {
-  /** On failure keep the page that stands and only say so. */
-  preserveOnError?: boolean;
-  /** A write was accepted: a read that fails keeps the page that stands, and the caller says what happened. */
-  afterWrite?: boolean;
-  myWorkResult?: unknown;
+  /**
+   * The current page is drawn again, and is kept if that fails. After `read` a toast reports the failure. After `saved`
+   * the caller does, as the write itself was accepted.
+   */
+  again?: 'read' | 'saved';
 }
 
 /** One drawing of one page. `at` holds the parts of its address by the names that the route's path gives them. */

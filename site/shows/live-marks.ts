@@ -24,7 +24,7 @@ export const refreshPendingFollows = async ({ api, dialog, render, state, userId
     if (state.connectionCounts && record.counts) state.connectionCounts.following = record.counts.following ?? 0;
     const buttons = followButtons(type, id);
     syncFollowButtons(state, type, id, buttons[0]);
-    if (buttons.some((button) => button.closest('.locked-profile'))) void render({ preserveOnError: true });
+    if (buttons.some((button) => button.closest('.locked-profile'))) void render({ again: 'read' });
   }
 };
 

@@ -96,8 +96,7 @@ export const openRoom: OpenRoom = (shell) => {
           frame()
             .ready()
             .catch(() => {});
-          const isDrawnAgain = visit.options.afterWrite || visit.options.preserveOnError;
-          if (visit.segments.length < 3 || isDrawnAgain) return undefined;
+          if (visit.segments.length < 3 || visit.options.again) return undefined;
           return page.catch(async (failure) => {
             // A page that is gone does not take what people have typed there with it.
             if (statusOf(failure) !== 404 || [...document.forms].some(hasTyping)) throw failure;

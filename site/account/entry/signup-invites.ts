@@ -159,7 +159,7 @@ export const createSignupInvitesUI = ({ api, render }: Pick<ScreenHelpers, 'api'
   /** Shows the newest invites; gives the body they stand in now. */
   const drawAgain = async (place: Place, body: HTMLElement): Promise<ParentNode> => {
     if (!place.dialog) {
-      if ((await render({ afterWrite: true })) === false) throw new Error(unrefreshedMessage);
+      if ((await render({ again: 'saved' })) === false) throw new Error(unrefreshedMessage);
       return document;
     }
     place.view = await load(place.show);

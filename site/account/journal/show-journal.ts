@@ -213,7 +213,7 @@ export const createShowJournal = (shell: ScreenHelpers) => {
       const chosen = { ...before, [name]: choice.value };
       filters = chosen;
       const year = yearShown();
-      if (!(await render({ preserveOnError: true }))) {
+      if (!(await render({ again: 'read' }))) {
         if (!choice.isConnected || filters !== chosen) return;
         filters = before;
         choice.value = before[name];

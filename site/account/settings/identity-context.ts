@@ -81,7 +81,7 @@ export const createIdentityContextUI = ({ api, render }: Pick<ScreenHelpers, 'ap
 
   document.addEventListener(changed, () => {
     // The identity was changed in the account menu.
-    if (!isOwnChange && document.querySelector('[data-context-field]')) void render({ preserveOnError: true });
+    if (!isOwnChange && document.querySelector('[data-context-field]')) void render({ again: 'read' });
   });
 
   const say = (key: ContextKey, text: string): void => {
@@ -121,7 +121,7 @@ export const createIdentityContextUI = ({ api, render }: Pick<ScreenHelpers, 'ap
         await mine;
       } catch (failure) {
         // Somebody changed it elsewhere: what is in force stands on the page again.
-        if (statusOf(failure) === 409) await render({ preserveOnError: true });
+        if (statusOf(failure) === 409) await render({ again: 'read' });
         say(key, messageOf(failure));
       }
     },

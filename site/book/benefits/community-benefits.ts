@@ -97,7 +97,7 @@ export const createBenefitsUI = (shell: ScreenHelpers) => {
           holder.scrollIntoView({ block: 'nearest' });
         } catch (failure) {
           if (!page.isConnected) return;
-          if (!typedForms().length) await render({ afterWrite: true }).catch(() => {});
+          if (!typedForms().length) await render({ again: 'saved' }).catch(() => {});
           toast(messageOf(failure));
         }
       }),

@@ -174,7 +174,7 @@ export const createDefinitionEditor = ({ api, go, readdress, render, toast }: Sc
         // A new benefit that meets a conflict was saved after all, and has its own address now.
         if (location.hash.endsWith('/config')) readdress(location.hash + path`/${idOf(form)}`);
         keepPage(form);
-        if ((await render({ afterWrite: true })) === false) throw new Error('The newest version did not load.');
+        if ((await render({ again: 'saved' })) === false) throw new Error('The newest version did not load.');
       },
     }),
   };

@@ -121,7 +121,7 @@ export const createCheckinUI = ({ api, modal, dialog, state, render }: ScreenHel
       requests.drop();
       clearInterval(timer);
       if (dialog.dataset.kxOverlay === 'checkin') delete dialog.dataset.kxOverlay;
-      if (outdated && outdated === location.hash) void render({ preserveOnError: true });
+      if (outdated && outdated === location.hash) void render({ again: 'read' });
       outdated = '';
     },
   };

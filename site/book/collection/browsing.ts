@@ -99,7 +99,7 @@ export const createBrowsing = (shell: ScreenHelpers) => {
       }
       if (location.hash !== hash) return;
       changed = list.name;
-      const isDrawn = await shell.render({ preserveOnError: true });
+      const isDrawn = await shell.render({ again: 'read' });
       changed = '';
       const drawn = listNamed(list.name);
       if (!drawn) return;

@@ -193,7 +193,7 @@ export const createStickerOpening = (shell: ScreenHelpers) => {
     async showMore(): Promise<void> {
       const shown = seals().length;
       state.bookSealLimit = (state.bookSealLimit ?? SEALS_AT_ONCE) + SEALS_AT_ONCE;
-      await shell.render({ preserveOnError: true });
+      await shell.render({ again: 'read' });
       const next = seals()[shown];
       next?.focus({ preventScroll: true });
       next?.scrollIntoView({ block: 'nearest', inline: 'center' });

@@ -58,7 +58,7 @@ export const createParticipationUI = (shell: ScreenHelpers) => {
   /** After a conflict the form stands on the newest record, with what was typed. */
   const latest = async (form: HTMLFormElement): Promise<void> => {
     const revision = new FormData(form).get('revision');
-    await render({ afterWrite: true });
+    await render({ again: 'saved' });
     const newest = document.querySelector<HTMLInputElement>(`[data-key="${form.dataset.key}"] [name=revision]`);
     newest?.closest('details')?.setAttribute('open', '');
     if (newest?.value === revision) throw new Error('The record is as it was.');

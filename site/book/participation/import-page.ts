@@ -178,6 +178,6 @@ export const importForms = (shell: ScreenHelpers) => ({
       });
     },
     saved: () => drawAfterWrite(shell, { message: 'Reviewed evidence imported.' }),
-    latest: () => shell.render({ afterWrite: true }),
+    latest: () => shell.render({ again: 'saved' }),
   }),
 });

@@ -98,7 +98,7 @@ export const createBookSpreads = (shell: ScreenHelpers) => {
         drafts.delete(key);
         // It may have been deleted elsewhere; the page behind shows the stored version either way.
         if (form.isConnected && dialog.open && !(await edit(id))) dialog.close();
-        await shell.render({ preserveOnError: true });
+        await shell.render({ again: 'read' });
       });
     });
   };

@@ -119,7 +119,7 @@ export const createContactsUI = (shell: ScreenHelpers) => {
       filter = { ...textsOf(data, 'q', 'date'), page: '1' };
       if (shown?.section.querySelector('[data-focused-roster-band]')) return shell.go('#/work/directory');
       // A date that the server refuses would lock the page for the rest of the visit.
-      if ((await shell.render({ preserveOnError: true })) === false) filter = before;
+      if ((await shell.render({ again: 'read' })) === false) filter = before;
     },
 
     override: sending({

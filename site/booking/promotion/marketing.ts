@@ -171,7 +171,7 @@ export const createMarketingUI = (shell: ScreenHelpers) => {
           : 'Copying isn’t available here. Select the caption and copy it.';
       const outcome = await whileHeld([pressed as HTMLButtonElement], () => copy().catch(messageOf));
       desk.say(outcome);
-      const isDrawn = await shell.render({ preserveOnError: true }).catch(() => false);
+      const isDrawn = await shell.render({ again: 'read' }).catch(() => false);
       if (isDrawn === false) shell.toast(outcome);
       else sayIfOutOfSight(shell, '[data-marketing-flash]');
     },

@@ -105,7 +105,7 @@ export const createStaffOpsUI = (shell: ScreenHelpers) => {
       };
       set(entriesOf(data));
       // Values that the server refuses would lock the tool for the rest of the visit.
-      if ((await shell.render({ preserveOnError: true })) === false) set(before);
+      if ((await shell.render({ again: 'read' })) === false) set(before);
     },
     form: {
       ...pathForm(shell, {

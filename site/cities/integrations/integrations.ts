@@ -63,7 +63,7 @@ export const createIntegrations = (shell: ScreenHelpers) => {
     const panel = status();
     if (!row || !panel) return;
     if (!row.running) stop();
-    if (!row.running && !isUnderReview()) return void (await shell.render({ preserveOnError: true }));
+    if (!row.running && !isUnderReview()) return void (await shell.render({ again: 'read' }));
     const hadFocus = panel.contains(document.activeElement);
     redraw(panel, statusPanel(row, !row.running));
     if (hadFocus && !panel.querySelector(':focus:enabled'))
@@ -114,7 +114,7 @@ export const createIntegrations = (shell: ScreenHelpers) => {
     const turning = memory;
     const before = { ...memory };
     Object.assign(memory, change);
-    if (await shell.render({ preserveOnError: true })) return goTo(hook);
+    if (await shell.render({ again: 'read' })) return goTo(hook);
     Object.assign(turning, before);
   };
 
@@ -201,7 +201,7 @@ export const createIntegrations = (shell: ScreenHelpers) => {
         ),
       );
       if ('failure' in answer) {
-        if (options.afterWrite || options.preserveOnError) throw answer.failure;
+        if (options.again) throw answer.failure;
         read = undefined;
         return failedPage(answer.failure);
       }

@@ -130,7 +130,7 @@ export const createCityOperations = (shell: Shell) => {
         // Drawing the page again would lose the rows that were added.
         followReferences(form, standing.city.entry[tab], city.entry[tab]);
         standing.city = city;
-      } else if (!(await shell.render({ preserveOnError: true }))) return;
+      } else if (!(await shell.render({ again: 'read' }))) return;
       // A form whose row has moved on is gone: then the page says it.
       const present = presentForm(form);
       const line = present.isConnected ? errorLine(present) : document.querySelector('[data-city-alert]');

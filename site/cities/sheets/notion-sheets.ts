@@ -150,7 +150,7 @@ export const notionSheets: StaffTool<SheetList | ImportedShowSheet> = {
       const pressed = (target as Element).closest<HTMLElement>('[data-notion-page]');
       if (!pressed) return;
       filters.page = pressed.dataset.notionPage ?? '1';
-      void kit.render({ preserveOnError: true });
+      void kit.render({ again: 'read' });
     };
     found.addEventListener('click', turn, { signal });
 

@@ -247,7 +247,7 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
     const day = localToday();
     if (document.hidden || !standing || day === standing.view.today || day === renderedFor) return;
     renderedFor = day;
-    if (!(await shell.render({ afterWrite: true }).catch(() => false))) renderedFor = '';
+    if (!(await shell.render({ again: 'saved' }).catch(() => false))) renderedFor = '';
   };
 
   /** Leaves the expanded calendar, or else the panel of a day. */

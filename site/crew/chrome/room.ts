@@ -66,7 +66,7 @@ export const openChromeRoom: OpenRoom = ({ api, state, render }) => {
   /** The desktop edition has sent edits of these shows, or given them up: the page that stands says something older. */
   const follow = (shows: string[]): void => {
     if (!live || !shows.map(decoded).includes(showRouteId(live.visit))) return;
-    void render({ preserveOnError: true });
+    void render({ again: 'read' });
   };
 
   return {

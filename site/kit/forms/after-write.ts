@@ -29,7 +29,7 @@ export const drawAfterWrite = async (
 ): Promise<boolean> => {
   try {
     if (session) await shell.refresh?.();
-    if ((await shell.render({ afterWrite: true })) === false) throw new Error(unrefreshedMessage);
+    if ((await shell.render({ again: 'saved' })) === false) throw new Error(unrefreshedMessage);
   } catch {
     shell.toast(unrefreshedMessage);
     return false;
@@ -51,7 +51,7 @@ export const sayIfOutOfSight = ({ toast }: Pick<Redrawing, 'toast'>, line: strin
 
 /** A form's `latest` where the whole page is its record: it is drawn from the newest one, with what was typed. */
 export const drawLatest = async (shell: Redrawing): Promise<void> => {
-  if (!(await shell.render({ afterWrite: true }))) throw unanswered('unsent', 'The newest version could not be read.');
+  if (!(await shell.render({ again: 'saved' }))) throw unanswered('unsent', 'The newest version could not be read.');
 };
 
 export interface Pressing<Answer> extends Ending {

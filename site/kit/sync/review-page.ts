@@ -167,7 +167,7 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     const standing = present(source);
     const isOffered = standing.isConnected && !isHeldBack(failure) && tellOfRefusal(standing, failure, wasConfirmed);
     if (standing.isConnected && !isOffered && statusOf(failure) === 409)
-      await shell.render({ afterWrite: true }).catch(() => {});
+      await shell.render({ again: 'saved' }).catch(() => {});
     sayAt(source, message);
     const form = present(source);
     if (form instanceof HTMLFormElement) leadToList(form, failure, settings.listedIn);

@@ -46,8 +46,7 @@ export const createCloseoutUI = (shell: ScreenHelpers) => {
     draw: Draw<View, Page>,
   ): Promise<Page> => {
     const view = await shell.api<View>(withQuery(route, query));
-    const isAgain = options.afterWrite || options.preserveOnError;
-    const shownQuery = isAgain ? new URLSearchParams() : query;
+    const shownQuery = options.again ? new URLSearchParams() : query;
     const page = draw(view, { route, query: shownQuery, api: shell.api, frame: desk.frame });
     const forms = Object.entries(page.forms ?? {}).map(([kind, form]) => [kind, withTicks(form)]);
     return { ...page, forms: Object.fromEntries(forms) };

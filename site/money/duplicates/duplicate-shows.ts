@@ -96,7 +96,7 @@ export const createDuplicateShows = (shell: ScreenHelpers, mode: Mode) => {
     // Whatever is drawn next shows the choices of its own plan.
     const choices = onPage('[data-duplicate-form="preview"]');
     if (choices) forgetTyping(choices);
-    await (isWrite ? drawAfterWrite(shell, { session: true }) : shell.render({ preserveOnError: true }));
+    await (isWrite ? drawAfterWrite(shell, { session: true }) : shell.render({ again: 'read' }));
     if (!focus) return;
     const place = onPage(`[data-duplicate-${focus}]`);
     place?.focus({ preventScroll: true });

@@ -212,7 +212,7 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
           shown: watch.shown,
           load: () => api(watch.path),
           compare: watch.token,
-          draw: () => shell.render({ preserveOnError: true }),
+          draw: () => shell.render({ again: 'read' }),
           texts: { newer: texts.changed, down: '' },
           ended: () => shell.render(),
         });

@@ -168,12 +168,12 @@ export const runControlRoom = (
   };
 
   /** After a write the live page stays, whatever becomes of the read; otherwise the copy takes its place. */
-  const reload = async ({ afterWrite }: RenderOptions = {}): Promise<boolean | undefined> => {
+  const reload = async ({ again }: RenderOptions = {}): Promise<boolean | undefined> => {
     const turn = ++reloads;
     const isLate = () => turn !== reloads || end.signal.aborted;
     try {
       const day = await watch.readDay().catch((failure) => {
-        if (afterWrite) throw failure;
+        if (again === 'saved') throw failure;
         return watch.copyAfter(failure);
       });
       if (isLate()) return undefined;
@@ -183,7 +183,7 @@ export const runControlRoom = (
     } catch (failure) {
       if (isLate()) return undefined;
       if (isRefusal(failure)) void close(failure);
-      else if (!afterWrite) shell.toast(retryMessage(failure));
+      else if (again !== 'saved') shell.toast(retryMessage(failure));
       return false;
     }
   };
@@ -192,7 +192,7 @@ export const runControlRoom = (
   /* ---- Sending ---- */
 
   const sendArrivals = async (): Promise<void> => {
-    if ((await arrivals.flush()) && !end.signal.aborted) await reload({ afterWrite: true });
+    if ((await arrivals.flush()) && !end.signal.aborted) await reload({ again: 'saved' });
   };
   const sendWaiting = (sendDoor = door.resume) => Promise.all([sendArrivals(), sendDoor()]);
 

@@ -19,7 +19,7 @@ export const openRoom: OpenRoom = (shell) => ({
     {
       on: 'click',
       hook: '[data-agency-refresh]',
-      run: (button) => (renderAround(button) ?? shell.render)({ preserveOnError: true }),
+      run: (button) => (renderAround(button) ?? shell.render)({ again: 'read' }),
     },
   ],
 });

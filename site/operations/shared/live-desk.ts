@@ -87,7 +87,7 @@ export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, re
       edited: () => [...section.querySelectorAll('form')].some(isBeingEdited),
       async draw(view) {
         const inPlace = await redrawing();
-        if (!shown || !inPlace) return shell.render({ preserveOnError: true });
+        if (!shown || !inPlace) return shell.render({ again: 'read' });
         await page.beside?.(view);
         if (success.path) success.message = '';
         return inPlace.redraw(section, framed(page.draw(view)));
@@ -105,11 +105,10 @@ export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, re
           })
           .catch((failure) => ({ failure })),
       );
-      const { afterWrite, preserveOnError } = visit.options;
       const status = statusOf(failure) ?? 0;
       if (success.path && success.path !== pathOf(visit.hash)) success.message = '';
       // The router keeps the page that stands, or asks who is signed in now.
-      if (!view && (status === 401 || ((afterWrite || preserveOnError) && ![403, 404].includes(status)))) throw failure;
+      if (!view && (status === 401 || (visit.options.again && ![403, 404].includes(status)))) throw failure;
       read = { page: page as DeskPage<unknown>, view };
       const retry = button(texts.retry ?? 'Try again', {
         kind: 'primary',

@@ -94,7 +94,7 @@ export const createBandWorkspace = (shell: ScreenHelpers) => {
       return api(route, 'POST', body);
     },
     async latest() {
-      const isDrawn = await keepingFiles(() => shell.render({ afterWrite: true }));
+      const isDrawn = await keepingFiles(() => shell.render({ again: 'saved' }));
       if (!isDrawn) throw new Error('The newest version could not be read.');
     },
     saved(_, form) {

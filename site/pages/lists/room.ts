@@ -33,7 +33,7 @@ export const openRoom: OpenRoom = (shell) => {
           state.searchQuery = q;
           state.tag = tag;
           state.bandLocation = location;
-          await shell.render({ preserveOnError: true });
+          await shell.render({ again: 'read' });
         },
       },
     ],

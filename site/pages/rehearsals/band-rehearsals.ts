@@ -147,7 +147,7 @@ export const createBandRehearsalsUI = (shell: ScreenHelpers) => {
     async latest(form) {
       const editing = editors.get(formKey(form));
       if (editing) editing.isCarried = true;
-      const drawn = await drawBeside(formsBeside(form), () => shell.render({ afterWrite: true }));
+      const drawn = await drawBeside(formsBeside(form), () => shell.render({ again: 'saved' }));
       if (!drawn) throw new Error('The newest version could not be read.');
     },
     async saved({ id }, form) {

@@ -140,7 +140,7 @@ const calls: Record<Kind, (on: DOMStringMap, data: FormData) => [route: string, 
 
 /** After a conflict the page shows the newest text, and a dialog takes the revision that goes with it. */
 const renew = async (shell: ScreenHelpers, { dataset }: HTMLFormElement): Promise<void> => {
-  await shell.render({ afterWrite: true });
+  await shell.render({ again: 'saved' });
   const { venueForm, id = '', review = '' } = dataset;
   if (venueForm === 'experience')
     dataset.revision = String((await guideOf(shell, id)).experiences.mine[0]?.revision ?? 0);

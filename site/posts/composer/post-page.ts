@@ -41,6 +41,6 @@ export const removePost = async (shell: ScreenHelpers, button: HTMLButtonElement
   await shell.refresh().catch(() => {});
   if (!isHere()) return;
   if (pathOf(location.hash) === path`#/post/${id}`) shell.go('#/me');
-  else if ((await shell.render({ afterWrite: true })) === false)
+  else if ((await shell.render({ again: 'saved' })) === false)
     document.querySelector(`[data-post-id="${CSS.escape(id)}"]`)?.remove();
 };

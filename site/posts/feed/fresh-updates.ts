@@ -42,7 +42,7 @@ export const readFresh = async (
   button: HTMLButtonElement,
 ): Promise<void> => {
   const known = cardKeys();
-  if (!(await whileHeld([button], () => render({ preserveOnError: true })))) return;
+  if (!(await whileHeld([button], () => render({ again: 'read' })))) return;
   const card = cards().find(({ dataset }) => !known.has(dataset.motionCard));
   if (!card) return toast('You’re caught up for these filters.');
   card.scrollIntoView({ block: 'nearest', behavior: 'instant' });

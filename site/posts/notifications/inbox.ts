@@ -54,7 +54,7 @@ export const createInbox = ({ shell, frame, form, press }: Center): CenterPage =
       on: 'click',
       hook: 'a[href="#/notifications"], a[href="#/work/notifications"]',
       takes: (link) => link.getAttribute('href') === location.hash,
-      run: () => shell.render({ preserveOnError: true }),
+      run: () => shell.render({ again: 'read' }),
     },
     press('[data-notice-open], [data-notice-follow]', async (link) => {
       const isHere = fromHere();

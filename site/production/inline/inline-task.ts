@@ -70,7 +70,7 @@ export const openInlineTask = async (shell: ScreenHelpers, trigger: HTMLElement)
       if (!isNewest()) return undefined;
       // What stands, and what is typed in it, outlives a read that was only lost.
       if (!update || isRefusal(failure)) place(note('error', messageOf(failure)));
-      else if (!update.afterWrite) shell.toast(messageOf(failure));
+      else if (update.again !== 'saved') shell.toast(messageOf(failure));
       return false;
     }
     if (!update) void taskSeen(shell, id);
@@ -107,7 +107,7 @@ export const openInlineTask = async (shell: ScreenHelpers, trigger: HTMLElement)
     announce('kx-dialog-closed');
     fill(body, nothing);
     if (!stays) return;
-    if (changed) await shell.render({ preserveOnError: true });
+    if (changed) await shell.render({ again: 'read' });
     (trigger.isConnected ? trigger : triggerOf(id))?.focus({ preventScroll: true });
   }
 

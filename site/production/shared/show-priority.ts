@@ -49,7 +49,7 @@ export const changePriority = async (
     );
   } catch (failure) {
     settle();
-    if (statusOf(failure) === 409) await render({ afterWrite: true }).catch(() => {});
+    if (statusOf(failure) === 409) await render({ again: 'saved' }).catch(() => {});
     return toast(messageOf(failure));
   }
   settle(answer);

@@ -102,7 +102,7 @@ const bindSaving = (section: HTMLElement, bound: NonNullable<typeof standing>, {
     if (feedback.dataset.tone === 'good') say('');
   });
   form.addEventListener('click', ({ target }) => {
-    if ((target as Element).closest('[data-door-latest]')) void kit.render({ preserveOnError: true });
+    if ((target as Element).closest('[data-door-latest]')) void kit.render({ again: 'read' });
   });
 };
 

@@ -73,7 +73,7 @@ export const createCrewFlowUI = (shell: ScreenHelpers) => {
   const filter = async (section: string, fields: Fields): Promise<void> => {
     const before = filters.get(section) ?? {};
     filters.set(section, fields);
-    if ((await shell.render({ preserveOnError: true })) === false && filters.get(section) === fields)
+    if ((await shell.render({ again: 'read' })) === false && filters.get(section) === fields)
       filters.set(section, before);
   };
 

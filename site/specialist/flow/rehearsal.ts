@@ -139,7 +139,7 @@ export const rehearsal: FlowTool<RehearsalRoom | RehearsalShows> = {
       ends: () => false,
       paused: () => isBeingEdited(surface),
       async apply() {
-        if ((await shell.render({ afterWrite: true })) === false) throw new Error('The room could not be read.');
+        if ((await shell.render({ again: 'saved' })) === false) throw new Error('The room could not be read.');
       },
     });
     signal.addEventListener('abort', stop);

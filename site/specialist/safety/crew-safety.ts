@@ -94,7 +94,7 @@ export const createSafetyUI = (shell: ScreenHelpers) => {
         every: 1000,
         shown: view,
         load: () => api<SafetyShowView>(polled),
-        draw: () => shell.render({ preserveOnError: true }),
+        draw: () => shell.render({ again: 'read' }),
         news: 'drawn',
         // Neither a session that ran out nor a post that ended takes a half-written report with it.
         ends: () => false,

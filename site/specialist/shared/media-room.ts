@@ -51,7 +51,7 @@ export const mediaRows = (
             form.reset();
             forgetTyping(form);
           }
-          return shell.render({ preserveOnError: true });
+          return shell.render({ again: 'read' });
         },
       },
       ...listeners,

@@ -78,7 +78,7 @@ export const createTechnicalUI = (shell: ScreenHelpers) => {
         shown: packet,
         load: () => api<TechnicalPacket>(address),
         compare: ({ basis, activityRevision }) => `${basis} ${activityRevision}`,
-        draw: () => shell.render({ preserveOnError: true }),
+        draw: () => shell.render({ again: 'read' }),
         news: 'drawn',
         ends: () => false,
         texts: {

@@ -65,7 +65,7 @@ export const createOwnCases = (shell: ScreenHelpers) => {
     },
 
     press: (pressed: HTMLElement) =>
-      pressed.dataset.ci === 'file' ? view.openFile(pressed) : shell.render({ preserveOnError: true }),
+      pressed.dataset.ci === 'file' ? view.openFile(pressed) : shell.render({ again: 'read' }),
 
     form: view.direct('Private case updated.', (form, data, requestId) => {
       const said =

@@ -61,7 +61,7 @@ export const createBulkReview = (shell: ScreenHelpers) => {
   const closeAndRedraw = async (): Promise<void> => {
     shell.dialog.close();
     await shell.refresh().catch(() => {});
-    await shell.render({ afterWrite: true }).catch(() => {});
+    await shell.render({ again: 'saved' }).catch(() => {});
   };
 
   const report = (results: BulkResults['results'], labels: string[]): void => {

@@ -38,8 +38,7 @@ export const createStaffOverview = (shell: ScreenHelpers) => {
       },
       // Ages and the time of the snapshot are news only once they read differently.
       compare: (next) => `${contentOf(next)}`,
-      draw: (next) =>
-        next.deskOverview ? redraw(dashboard, contentOf(next)) : shell.render({ preserveOnError: true }),
+      draw: (next) => (next.deskOverview ? redraw(dashboard, contentOf(next)) : shell.render({ again: 'read' })),
       news: 'drawn',
       ends: (failure) => [401, 403].includes(statusOf(failure) ?? 0),
       async ended() {

@@ -224,7 +224,7 @@ export const createRecordReview = (shell: ScreenHelpers) => {
         answer = await fresh(read().catch((failure: Error) => failure));
       }
       if (answer instanceof Error) {
-        if (options.afterWrite) throw answer;
+        if (options.again === 'saved') throw answer;
         return failurePage(messageOf(answer));
       }
       list = answer;

@@ -91,5 +91,5 @@ export const refreshByHand = async (shell: ScreenHelpers, button: HTMLElement): 
     form.reset();
     formSaved(form);
   }
-  await shell.render({ preserveOnError: true });
+  await shell.render({ again: 'read' });
 };

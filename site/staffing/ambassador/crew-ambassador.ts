@@ -36,7 +36,7 @@ export const createAmbassadorUI = (shell: ScreenHelpers) => {
   let success: { words: string; id?: string; revision?: number | undefined } | undefined;
   let following: { stop(): void } | undefined;
   const stop = (): void => following?.stop();
-  const drawAgain = () => shell.render({ afterWrite: true });
+  const drawAgain = () => shell.render({ again: 'saved' });
   bindCreator(() => options);
 
   /** `id` is that of the offer which the page is about. */
@@ -52,7 +52,10 @@ export const createAmbassadorUI = (shell: ScreenHelpers) => {
       return frame({ ...page, success: success?.words });
     } catch (failure) {
       // A drawing that was overtaken, or one that follows a write or a poll, leaves the page that stands.
-      if (!(failure instanceof Error) || (visit.options.afterWrite && document.querySelector('[data-ambassador]')))
+      if (
+        !(failure instanceof Error) ||
+        (visit.options.again === 'saved' && document.querySelector('[data-ambassador]'))
+      )
         throw failure;
       opened = id ? { id } : undefined;
       return failedPage(failure);

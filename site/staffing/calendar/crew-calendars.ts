@@ -60,7 +60,7 @@ export const crewCalendar = (shell: ScreenHelpers): StaffTool<CrewMonthView & { 
     const choose = async (chosen: Record<string, string>) => {
       const before = { ...filters };
       Object.assign(filters, chosen);
-      const drawn = await shell.render({ preserveOnError: true });
+      const drawn = await shell.render({ again: 'read' });
       if (drawn === false && section.isConnected) Object.assign(filters, before);
     };
     // A month's buttons name other months once it is turned, so the one that was pressed is found by its place.

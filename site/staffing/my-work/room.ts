@@ -7,12 +7,6 @@ import type { MyWorkView } from '../../records/my-work-records.ts';
 import { failedPage, workBoard } from './work-board.ts';
 import { viewWith } from './work-list.ts';
 
-/** A view that was read by "Refresh", for the one drawing that follows it. */
-interface Handed {
-  revision: number;
-  data: MyWorkView;
-}
-
 const searchIn = (root: ParentNode) => root.querySelector<HTMLInputElement>('[data-my-work-search]');
 
 export const openRoom: OpenRoom = (shell) => {
@@ -20,6 +14,8 @@ export const openRoom: OpenRoom = (shell) => {
   let timer = 0;
   /** A search is on its way to its address; the field stays in use meanwhile. */
   let searching: HTMLInputElement | undefined;
+  /** What "Refresh" has read, for the one drawing that follows it. */
+  let handed: { revision: number; data: MyWorkView } | undefined;
 
   const load = async (hash: string, actor: string): Promise<MyWorkView> => {
     const view = await api<MyWorkView>(`/workspace/my-work?${queryOf(hash)}`);
@@ -28,8 +24,7 @@ export const openRoom: OpenRoom = (shell) => {
     return view;
   };
 
-  const draw = async ({ hash, actor, query, options, fresh }: Visit) => {
-    const handed = options.myWorkResult as Handed | undefined;
+  const draw = async ({ hash, actor, query, fresh }: Visit) => {
     const view = handed?.revision === state.renderRevision - 1 ? handed.data : await fresh(load(hash, actor));
     let here = hash;
     if (query.has('page') && Number(query.get('page')) !== view.page) {
@@ -51,7 +46,7 @@ export const openRoom: OpenRoom = (shell) => {
       searching = input;
       // Drawn in place: a new page would take the field away from under the fingers.
       shell.readdress(viewWith(location.hash, 'q', text), true);
-      void shell.render({ preserveOnError: true });
+      void shell.render({ again: 'read' });
     }, 350);
   };
 
@@ -64,8 +59,11 @@ export const openRoom: OpenRoom = (shell) => {
     return whileHeld([pressed as HTMLButtonElement], async () => {
       try {
         const data = await load(location.hash, shell.userId());
-        if (isCurrent() && !timer)
-          await shell.render({ preserveOnError: true, myWorkResult: { revision, data } satisfies Handed });
+        if (isCurrent() && !timer) {
+          handed = { revision, data };
+          await shell.render({ again: 'read' });
+          handed = undefined;
+        }
       } catch (failure) {
         if (isCurrent()) line.textContent = `${messageOf(failure)} Your current view is still here.`;
       }

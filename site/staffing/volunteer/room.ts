@@ -47,7 +47,7 @@ export const openRoom: OpenRoom = (shell) => {
     ],
     listeners: [
       // Without a signal, the brief and the route that stand are all that the worker has.
-      { on: 'click', hook: '[data-vol-refresh]', run: () => shell.render({ preserveOnError: true }) },
+      { on: 'click', hook: '[data-vol-refresh]', run: () => shell.render({ again: 'read' }) },
       { on: 'click', hook: '[data-vol-file], [data-vol-artwork]', run: (pressed) => task().call('openFile', pressed) },
     ],
   };

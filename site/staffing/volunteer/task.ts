@@ -100,7 +100,7 @@ export const createVolunteerTask = (shell: ScreenHelpers) => {
         every: 1000,
         shown: task,
         load: () => api<VolunteerTask>(address),
-        draw: () => shell.render({ preserveOnError: true }),
+        draw: () => shell.render({ again: 'read' }),
         news: 'drawn',
         // Neither a refusal nor a session that ran out takes the notes with it.
         ends: () => false,
