@@ -1,6 +1,5 @@
 /**
- * Everything that is stored about a show afterwards: audit, follow-ups, private feedback, campaign results, pilot
- * lesson.
+ * Everything stored about a show afterwards: audit, follow-ups, private feedback, campaign results and pilot lesson.
  */
 import type { CloseoutReview, GroupKey } from '../../site/records/closeout-records.ts';
 import type {
@@ -59,8 +58,8 @@ export const stores = () => ({
 export const closeoutOn = (town: Town, show: string): Closeout | undefined => rowsOn(town.closeouts, show)[0];
 
 /**
- * Whether the closeout is finished. This locks the door report and the desk's figures, but not Pay & finance: bills may
- * still come.
+ * Whether the closeout is finished. This locks the door report and the desk's figures, but not Pay & finance, as bills
+ * may still come in.
  */
 export const isClosedOut = (town: Town, show: string): boolean => closeoutOn(town, show)?.status === 'closed';
 

@@ -1,6 +1,5 @@
 /**
- * Private reports of problems at a show. Reports about a band count for its score at once, those about crew after
- * review.
+ * Private reports of problems at a show. Reports about a band affect its score at once, those about crew after review.
  */
 import { path } from '../../site/kit/answers.ts';
 import { incidentCategories, incidentImpacts, incidentStates } from '../../site/money/shared/incident-choices.ts';

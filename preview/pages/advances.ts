@@ -1,4 +1,4 @@
-/** What production asks of the bands of a show, and which of them were confirmed to have played it. */
+/** Production's requests to the bands of a show, and which bands were confirmed to have played. */
 import { requestedSections, sectionName } from '../../site/booking/shared/packet-words.ts';
 import { path } from '../../site/kit/answers.ts';
 import type { AdvanceRequest, AskedItem } from '../../site/records/band-records.ts';
@@ -16,13 +16,13 @@ export interface StoredAdvance extends AdvanceRequest {
   show: string;
   /** The account that asked, and is told of the answer for as long as it runs the show. */
   askedBy: string;
-  /** Answers that were saved and not submitted: the band's own. */
+  /** Saved but not submitted answers. Only the band can see them. */
   unsent?: AdvanceRequest['answers'];
 }
 
 export const stores = () => ({
   advances: new Map<string, StoredAdvance>(),
-  /** By show. Being on its bill does not make a band one of these. */
+  /** By show. The bands that have played, which may differ from the show's bill. */
   performances: new Map<string, { artistIds: string[]; revision: number }>(),
 });
 
@@ -39,7 +39,7 @@ export const advanceAt = (town: Town, id: unknown): StoredAdvance =>
 
 export const performersOf = (town: Town, show: string): string[] => town.performances.get(show)?.artistIds ?? [];
 
-/** The band's turn, until it has sent an answer that production does not send back. */
+/** Whether the band has to act: it has not answered yet, or production asked for changes. */
 export const waitsForBand = ({ status }: AdvanceRequest): boolean =>
   status === 'draft' || status === 'changes_requested';
 
@@ -53,7 +53,7 @@ export const requestsTo = (town: Town, band: string, shows: readonly string[]): 
     .sort(mostPressing)
     .map((request) => ({ ...requestOf(request), ...(request.unsent && { answers: request.unsent }) }));
 
-/** The same for the pages on which a band answers in one text. */
+/** The same requests without sections, for pages on which a band writes a single answer. */
 export const itemsFor = (town: Town, band: string, shows: readonly string[]): AskedItem[] =>
   requestsTo(town, band, shows).map(({ artistId, direction, requestedFields, answers, ...item }) => item);
 
@@ -80,7 +80,7 @@ const tellProduction = (
     { note },
   );
 
-/* The writes, from whichever screen. The caller has checked the right, and that the band is confirmed. */
+/* The changes, for all screens. The caller must check the rights, and that the band is confirmed. */
 
 export const askBand = (acting: Acting, artistId: string, sent: Sent): StoredAdvance => {
   const { town, account, show } = acting;
@@ -116,15 +116,15 @@ export const askProduction = (acting: Acting, artistId: string, sent: Sent): Sto
     askedBy: account.id,
   });
   const producers = producersOf(town, show.id);
-  // A show that nobody runs yet has questions all the same.
+  // Nobody runs this show yet, so the administrators get the question.
   const asked = producers.length ? producers : holdersOf(town, 'admin');
   tellProduction(acting, asked, request, 'asks for missing information', instructions);
   return request;
 };
 
 /**
- * Answers to sections are put together as the response, so that every screen can show them. A response that was
- * written whole takes their place.
+ * Saves a band's answer. Answers to sections are also combined into one response, as some screens only show that. A
+ * response written as a whole replaces them.
  */
 export const answerAdvance = (town: Town, account: Account, id: string, sent: Sent): AdvanceRequest => {
   const request = advanceAt(town, id);

@@ -1,4 +1,4 @@
-/** Private messages to a band. They reach its owners and managers, and whoever it named for the purpose. */
+/** Private messages to a band. Its owners and managers get them, and the member it named for the purpose. */
 import { Hono } from 'hono';
 import { path } from '../../site/kit/answers.ts';
 import { validDay } from '../../site/kit/time/show-days.ts';
@@ -22,7 +22,7 @@ export const stores = () => ({ bandInquiries: new Map<string, StoredInquiry>() }
 const pageSize = 10;
 const answers = ['reviewing', 'replied', 'declined', 'closed'] as const;
 
-/** An administrator's rights alone open no band's inbox. */
+/** The members who get a band's messages for a purpose. Being an administrator is not enough. */
 export const recipientsOf = (town: Town, band: string, purpose: ContactPurpose): string[] =>
   isArchived(town, `artist:${band}`)
     ? []

@@ -1,4 +1,4 @@
-/** The posts and photos that name a band, for its own people. */
+/** Posts and photos in which a band is tagged, for its members. */
 import { Hono } from 'hono';
 import { plainText } from '../../site/kit/widgets/rich-text.ts';
 import type { BandTags } from '../../site/records/show-repost-records.ts';
@@ -10,7 +10,7 @@ import { pageRights } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 
 export const stores = () => ({
-  /** By member and tag. */
+  /** The member and tag of every tag that was seen. */
   seenTags: new Set<string>(),
 });
 

@@ -1,4 +1,4 @@
-/** Who is calling about which band, and what they are to it. */
+/** The band that a request is about, with the caller's role and rights in it. */
 import type { Account } from '../account/people.ts';
 import { type Call, keyOf, member, refuse } from '../server/http.ts';
 import { isAdministrator, pageRights } from '../server/rights.ts';

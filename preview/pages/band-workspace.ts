@@ -31,7 +31,7 @@ import { detailsOf } from './kits.ts';
 import { teamOf } from './teams.ts';
 
 export const stores = () => ({
-  /** By band: for each kind, the shows that it is shared with. The files lie in `privateFiles`. */
+  /** By band: the shows that each kind of document is shared with. The files are in `privateFiles`. */
   bandDocuments: new Map<string, { revision: number; shared: Partial<Record<DocumentKind, string[]>> }>(),
 });
 
@@ -41,7 +41,7 @@ const afterwards = 14;
 
 /* ---- Shows ---- */
 
-/** An offer that was confirmed counts before the public bill says so, and so does one that has fallen through. */
+/** Whether a band plays at a show. A confirmed or cancelled offer counts before the public bill is updated. */
 const isBooked = (town: Town, band: string, { id, artistIds, publication }: ShowRecord): boolean => {
   const { status, slot } = rowsOn(town.offers, id).find(({ artistId }) => artistId === band) ?? {};
   if (status === 'declined' || status === 'withdrawn') return false;
@@ -163,7 +163,7 @@ const documentsOf = (town: Town, band: string): BandDocuments => {
   return { revision, items };
 };
 
-/** Those on its bill, then those who are booked and not announced yet. */
+/** The bands on the bill, then booked ones that are not announced yet. */
 const bandsOn = (town: Town, show: ShowRecord): { id: string; name: string }[] => [
   ...lineupOf(town, show),
   ...[...town.bandDocuments.keys()]
@@ -184,7 +184,7 @@ const aboutDocument = (call: Call) => ({
   kind: kinds.find((kind) => kind === call.req.param('kind')) ?? refuse(404, 'There is no such document.'),
 });
 
-/* ---- The editor's choices ---- */
+/* ---- The editor's data ---- */
 
 const editorOf = (town: Town, editor: Account, band: string): KitEditor => ({
   kit: town.bandKits.get(band) ?? {},

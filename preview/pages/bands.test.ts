@@ -28,7 +28,7 @@ type Person = typeof owner;
 
 const seenByFan = async () => (await fan.call<BandKit>('GET', `${band}/kit`)).body;
 
-/** Puts values into a new draft; gives the function that publishes it. */
+/** Puts values into a new draft. Returns the function that publishes it. */
 const draft = async (values: DraftValues) => {
   const address = '/shared-edit/artist/velvet-hinge';
   const { generation } = startDraft(town, 'artist:velvet-hinge');
@@ -64,7 +64,7 @@ test('a draft, its pictures, a hidden history and a feature outside its window a
 
   await publish();
   const page = await seenByFan();
-  // The upload takes the place of the portfolio photo that stood there.
+  // The upload replaces the portfolio photo.
   expect([await picture(fan), page.band.photoUrl, page.band.bio]).toEqual([
     200,
     '/community/media/new-photo',

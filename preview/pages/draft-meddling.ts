@@ -1,4 +1,6 @@
-/** What the preview page can do to a shared draft, so that one person can try editing together. */
+/**
+ * Changes that the preview page makes to a shared draft as another editor, so that one person can try editing together.
+ */
 import { cardOf } from '../account/people.ts';
 import { sampleId } from '../sample/sample-people.ts';
 import { refuse } from '../server/http.ts';
@@ -6,7 +8,7 @@ import type { Town } from '../server/town.ts';
 import { draftOf, setField, startDraft } from './shared-drafts.ts';
 import { pageCard, sharedPage } from './teams.ts';
 
-/** The bands and venues that somebody looks after, or has opened the editor of. */
+/** Bands and venues that a member edits, or whose editor they have opened. */
 export const draftedPages = (town: Town): [page: string, name: string][] =>
   [...new Set([...town.sharedDrafts.keys(), ...[...town.memberships.values()].map(({ page }) => page)])]
     .filter((page) => /^(?:artist|venue):/.test(page))

@@ -1,4 +1,4 @@
-/** What a kind of page brings to shared editing, and the checks that publishing makes of typed values. */
+/** Everything that shared editing needs to know of a kind of page, and the checks of text fields before publishing. */
 import { httpsAddress } from '../../site/kit/outside-link.ts';
 import type { DraftValues } from '../../site/records/shared-edit-records.ts';
 import type { Account } from '../account/people.ts';
@@ -6,13 +6,15 @@ import { refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 
 export interface DraftedPage {
-  /** The published page as its form says it. The draft holds exactly these fields, and the look. */
+  /**
+   * The values of the published page, as its form has them. A draft has exactly these fields, and those of the look.
+   */
   values(town: Town, id: string): DraftValues;
-  /** The pictures that the values name, beside the page's photo and banner. */
+  /** The pictures used in the values. The page's photo and banner are handled elsewhere. */
   pictures?(values: DraftValues): string[];
-  /** Whether an editor may bring a picture that is not their own into a field. */
+  /** Whether an editor may use a picture in a field although it belongs to somebody else. */
   offers?(town: Town, id: string, picture: string): boolean;
-  /** Refuses a draft that is not fit to be published, before it writes anything; else makes it the page. */
+  /** Publishes the values. Refuses an unfit draft before anything is written. */
   publish(town: Town, id: string, values: DraftValues, editor: Account): void;
 }
 

@@ -1,4 +1,4 @@
-/** What bands keep beside their name and bio: the press kit, their history and their contacts. */
+/** Further data of bands: the press kit, the history and the contacts. */
 import { listeningContext } from '../../site/posts/shared/music-context.ts';
 import type { BandHistory, ContactPurpose, EditedKit } from '../../site/records/band-records.ts';
 import type { MusicArtist } from '../../site/records/music-records.ts';
@@ -21,7 +21,7 @@ export const stores = () => ({
   /** By band. */
   bandKits: new Map<string, EditedKit>(),
   bandDetails: new Map<string, BandDetails>(),
-  /** Pictures that their owners brought into the draft of a page themselves. */
+  /** Pictures that editors uploaded into a draft themselves. */
   pageUploads: new Set<string>(),
 });
 
@@ -51,13 +51,13 @@ export const showsMedia: ShowsMedia = (town, viewer, media) =>
     ([band, { pressPhotos }]) => pressPhotos?.some(({ id }) => id === media) && isPressImage(town, band, media),
   );
 
-/** What the music row of a band shows beside its name. */
+/** Additional data for a band's row in the music list. */
 export const musicOf = (
   town: Town,
   viewer: Account,
   band: string,
 ): Pick<MusicArtist, 'image' | 'listening' | 'canManageMusic'> => ({
-  // The row takes a picture's own address only, not that of a smaller copy.
+  // The row only accepts the address of the full picture.
   image: pageCard(town, `artist:${band}`)?.photoUrl?.replace(/\/preview$/, ''),
   listening: listeningContext(town.bandKits.get(band)),
   canManageMusic: pageRights(town, viewer, `artist:${band}`).edit,

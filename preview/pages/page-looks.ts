@@ -32,7 +32,7 @@ const storedLook = (town: Town, page: string) =>
 
 const recordOf = (town: Town, page: string) => sharedPage(town, ...(page.split(':') as [string, string]));
 
-/** To be spread over the page's record. A page that nobody has dressed has no look. */
+/** The look of a page, to be merged into its record. Empty if nobody has chosen one. */
 export const lookOf = (town: Town, viewer: Account | undefined, page: string): PageLook => {
   const look = town.pageLooks.get(page) ?? {};
   const tagged = pageImages(town, viewer, page);
@@ -47,7 +47,10 @@ export const lookOf = (town: Town, viewer: Account | undefined, page: string): P
 export const showsMedia: ShowsMedia = (town, _, media) =>
   [...town.pageLooks.values()].some(({ photo, banner }) => photo === media || banner === media);
 
-/** A page without a photo takes the upload of the page that is merged into it. Without a look it takes that whole. */
+/**
+ * For merges: a page with a look but no photo takes the other's upload. One without a look gets the other's whole row
+ * anyway.
+ */
 export const photoJoined = (town: Town, kept: string, merged: string): RowChange[] => {
   const before = town.pageLooks.get(kept);
   const photo = town.pageLooks.get(merged)?.photo;
@@ -58,7 +61,7 @@ export const photoJoined = (town: Town, kept: string, merged: string): RowChange
 
 /* ---- In the shared draft ---- */
 
-/** An upload that a portfolio photo stands in for is not the draft's image. */
+/** The look for the draft. Where a portfolio photo is shown, the hidden upload is left out. */
 export const lookValues = (town: Town, page: string): DraftValues => {
   const look = storedLook(town, page);
   const { photoUrl, bannerUrl } = pageImages(town, undefined, page);
@@ -71,7 +74,7 @@ export const lookValues = (town: Town, page: string): DraftValues => {
   };
 };
 
-/** Refuses a choice that this editor was not offered. What the page wears already may always be chosen again. */
+/** Refuses looks that this editor cannot choose. The present one may always stay. */
 export const checkLook = (town: Town, page: string, editor: Account, field: string, value: unknown): void => {
   if (!lookFields.includes(field as LookField) || storedLook(town, page)[field as LookField] === value) return;
   const option = profileCosmeticGroups[field]?.find((known) => known.value === value);
@@ -90,7 +93,7 @@ export const publishLook = (town: Town, page: string, values: DraftValues): void
   ] as const) {
     if (!values[clear] && values[field] === published[field]) continue;
     look[field] = values[clear] ? '' : String(values[field]);
-    // The new image, or none, also takes the place of a portfolio photo.
+    // A new or removed image also replaces a chosen portfolio photo.
     const chosen = settingsOf(town, page);
     if (chosen[`${field}Id`])
       town.pagePhotos.set(page, { ...chosen, [`${field}Id`]: '', revision: chosen.revision + 1 });

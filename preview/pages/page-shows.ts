@@ -7,7 +7,7 @@ import type { Town } from '../server/town.ts';
 import { listedShows } from '../shows/listings.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 
-/** A postponed show comes back with its new date: on the old one it neither takes place nor took place. */
+/** Shows with a valid date. Postponed ones are left out until they get their new date. */
 export const datedShows = (town: Town): ShowRecord[] =>
   listedShows(town).filter(({ occurrence }) => occurrence?.state !== 'postponed');
 

@@ -1,4 +1,4 @@
-/** What can be done with a rehearsal poll. Every move checks all it is given before it changes anything. */
+/** All actions on a rehearsal poll. Each checks everything before it changes anything. */
 
 import type {
   RehearsalChoice,
@@ -60,7 +60,7 @@ const planFrom = (town: Town, band: string, sent: Sent<RehearsalPlan>) => {
 
 type Plan = ReturnType<typeof planFrom>;
 
-/** What a plan needs before anybody is asked. */
+/** Refuses a plan that cannot be sent to players yet. */
 const checkAskable = (town: Town, { slots, participants }: Pick<Plan, 'slots' | 'participants'>): void => {
   if (!slots.some(({ from }) => from > town.clock.now())) refuse(400, 'Add at least one time that lies ahead.');
   if (!participants.some(({ required }) => required)) refuse(400, 'Invite at least one required player.');
@@ -71,7 +71,9 @@ const checkDeadline = (town: Town, deadline: number | null): void => {
     refuse(400, 'The reply deadline has passed. Choose a later one.');
 };
 
-/** A time that stays keeps its replies; the others retire, once somebody has been asked about them. */
+/**
+ * Applies a changed plan. Times that stay keep their replies; removed ones are kept as `retired` once players saw them.
+ */
 const takePlan = (poll: StoredPoll, plan: Plan): void => {
   const gone = poll.slots.filter((slot) => !plan.slots.some((time) => isSameTime(time, slot)));
   const slots = plan.slots.map((time) => ({
@@ -110,9 +112,9 @@ export const planRehearsal = (
 interface Move {
   from: RehearsalState[];
   to?: RehearsalState;
-  /** What the invited players are told. */
+  /** The notification for the invited players. */
   news?: string;
-  /** Does the work; gives what the history says of it beside its name. */
+  /** Makes the change. Returns details for the poll's history. */
   run?(moving: Moving): Omit<RehearsalDecision, 'action' | 'at'> | undefined;
 }
 
@@ -158,7 +160,7 @@ export const moves = {
       const chosen = poll.slots.find(({ id, from }) => id === sent.slotId && from > town.clock.now());
       const slot = slotOf(town, poll, chosen ?? refuse(400, 'Choose a candidate time that lies ahead.'));
       const acknowledged = !slot.complete;
-      // Replies leave the revision as it is, so this is how a manager hears of one that came meanwhile.
+      // Replies do not change the poll's revision. A manager who has not seen the latest ones must confirm again.
       if (acknowledged && sent.acknowledged !== true) refuse(409, 'Required replies for this time are unresolved.');
       const reminderAt = slot.from - poll.reminderHours * hour;
       poll.event = {
@@ -200,7 +202,7 @@ export const makeMove = (action: keyof typeof moves, moving: Moving): void => {
   const { town, poll, actor } = moving;
   const { from, to = poll.state, news, run }: Move = moves[action];
   if (!from.includes(poll.state) || isCompleted(town, poll)) refuse(409, 'This rehearsal has moved on.');
-  // Nobody hears of a draft before it is sent.
+  // Players are not notified about a poll that was never sent.
   const isQuiet = poll.state === 'draft' && to !== 'open';
   const decision = run?.(moving);
   Object.assign(poll, { state: to, revision: poll.revision + 1, changedAt: town.clock.now() });

@@ -15,7 +15,7 @@ const folds: Fold[] = ['', 'earlier', 'later'];
 export const foldFrom = (value: unknown): Fold =>
   oneOf(folds, value ?? '', 'Choose the earlier or the later occurrence.');
 
-/** The instant of a wall clock; one that comes twice needs its `fold`. */
+/** The instant of a local time. If the clocks go back and it occurs twice, `fold` says which one is meant. */
 export const instantFrom = (date: string, time: string, fold: Fold, zone: string): number => {
   if (!/^2\d{3}-\d\d-\d\d$/.test(date) || !time) refuse(400, 'Give every time a date, a start and an end.');
   const [first, second] = instantsAt(date, time, zone);
@@ -60,7 +60,7 @@ const covers = (windows: readonly Stretch[], { from, to }: Stretch): boolean =>
     .toSorted((one, other) => one.from - other.from)
     .reduce((reached, window) => (window.from <= reached ? Math.max(reached, window.to) : reached), from) >= to;
 
-/** What somebody's windows say about a time; nothing when none of them touches it. */
+/** The reply that somebody's availability suggests for a time; undefined where the two do not overlap. */
 export const suggestion = (time: Stretch, windows: ReturnType<typeof windowsFrom>): ReplyState | undefined => {
   const touching = windows.filter(({ from, to }) => from < time.to && to > time.from);
   if (!touching.length) return undefined;

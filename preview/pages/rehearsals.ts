@@ -25,7 +25,7 @@ const inBand = (call: Call) => {
   if (!town.bands.has(band)) refuse(404, 'This band is not available.');
   const { member: isPlayer, manage } = pageRights(town, account, `artist:${band}`);
   if (!isPlayer) refuse(403, 'Rehearsals are for the members of the band.');
-  // A request that was never sent is its managers' own.
+  // Only managers see polls that were never sent.
   const sees = (poll: StoredPoll) =>
     poll.band === band && (manage || poll.history.some(({ action }) => action === 'send'));
   const named = (): StoredPoll => {

@@ -1,4 +1,4 @@
-/** A band's shows and their plans call it by its name, so they follow a new one. */
+/** Updates a band's shows and their plans when the band is renamed, as they contain its name. */
 import type { LiveRow } from '../../site/records/live-records.ts';
 import { sameName } from '../booking/offers.ts';
 import { type Guest, guestsOf } from '../production/guide/guest-list.ts';
@@ -35,7 +35,7 @@ export const carryName = (town: Town, band: string, before: string, actor: strin
   for (const partner of town.partners.values()) partner.band = renamed(partner.band);
   for (const show of town.shows.values()) {
     const next = billRenamed(show, renamed);
-    // An editor of the listing that was opened before would write the old name back.
+    // The name is part of the listing: a new revision keeps an open editor from saving the old one again.
     if (show.artistIds.includes(band) && next.subtitle !== show.subtitle)
       town.shows.set(show.id, { ...next, viewRevision: show.viewRevision + 1 });
   }

@@ -165,7 +165,7 @@ const work = (town: Town): void => {
 };
 
 export const seed = (town: Town): void => {
-  // Nobody has confirmed the bills of the last ten weeks yet, but for the show that is settled.
+  // The lineups of the last ten weeks are not confirmed yet, except for the show that is settled.
   for (const { id, date, artistIds, occurrence } of town.shows.values())
     if (occurrence?.state === 'completed' && (date < town.clock.day(-70) || id === 'last-warm-night'))
       town.performances.set(id, { artistIds, revision: 1 });
@@ -173,6 +173,6 @@ export const seed = (town: Town): void => {
   work(town);
   const id = 'first-practice';
   town.bands.set(id, { id, name: 'First Practice', hometown: '', genres: [], local: true, bio: '', links: [] });
-  // Its page is no news.
+  // The page is not announced as new.
   town.arrivals.set(`artist:${id}`, undefined);
 };

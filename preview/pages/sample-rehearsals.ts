@@ -16,12 +16,12 @@ interface Sample {
   id: string;
   title: string;
   purpose?: string;
-  /** How many days ago it was planned. */
+  /** The number of days since it was planned. */
   ago?: number;
-  /** Its evenings, counted from then. */
+  /** The proposed evenings, in days after the planning. */
   days?: number[];
   slots?: object[];
-  /** For each player, a letter for each time. */
+  /** One text for each player, with one letter for each time. */
   replies?: string[];
   ends?: 'draft' | 'close' | 'confirm' | 'cancel';
 }
@@ -31,7 +31,7 @@ const letters: Record<string, ReplyState> = { a: 'available', u: 'unavailable', 
 const rehearse = (present: Town, { id, ago = 1, days = [], replies = [], ends, ...plan }: Sample): void => {
   const town = { ...present, clock: createClock() };
   town.clock.set(present.clock.now() - ago * 24 * hour);
-  // What is over was told long ago.
+  // Notifications about old polls would be stale news, so they go to a store that is thrown away.
   if (ago > 7) town.notices = new Map();
   const poll = planRehearsal(
     town,

@@ -1,4 +1,4 @@
-/** The editor's own logic against the server's, with a made-up clock and a bad line between them. */
+/** Tests the editor's own code against the server, with a fake clock and an unreliable connection. */
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createSharedDraft, type DraftServer, type Unsent } from '../../site/pages/collaboration/shared-draft.ts';
 import type { DraftValues, SharedEditSnapshot } from '../../site/records/shared-edit-records.ts';
@@ -26,7 +26,7 @@ const pass = (time: number) => vi.advanceTimersByTimeAsync(time);
 const wait = (time = 0) => new Promise((done) => setTimeout(done, time));
 const onServer = () => draftOf(town, page).values;
 
-/** What happens to one call: how long each way takes, and which of them is lost. */
+/** The fate of one call: the delay in each direction, and which message is lost. */
 type Line = (method: string) => { there?: number; back?: number; lost?: 'request' | 'answer' | undefined };
 
 const openEditor = (username: keyof typeof browsers, before?: Promise<Unsent | undefined>) => {
@@ -92,7 +92,8 @@ test.each([1, 2, 3, 4, 5, 6, 7, 8])(
     const random = seeded(seed);
     const fields = ['bio', 'history', 'pastMembers'];
     const editors = [await connected('sol'), await connected('noor.h')];
-    // Every character is typed once, so each can be followed: it stays unless somebody deleted it or chose against it.
+    // Every typed character is unique, so that each can be followed: it must stay unless somebody deletes or rejects
+    // it.
     const typed = new Set<string>();
     const givenUp = new Set<string>();
     let letter = 0x4e00;

@@ -21,7 +21,7 @@ import { venueDraft } from './venue-draft.ts';
 type Held = 'generation' | 'revision' | 'values' | 'versions' | 'authors' | 'externalConflicts';
 
 export interface Draft extends Required<Pick<SharedEditSnapshot, Held>> {
-  /** The page as it stood when the draft last looked. */
+  /** The published page when the draft was last compared with it. */
   published: DraftValues;
   /** When each editor was last heard of, by account. */
   heard: Map<string, number>;
@@ -79,7 +79,7 @@ export const startDraft = (town: Town, page: string): Draft => {
   return draft;
 };
 
-/** The draft of a page. What was changed on the page itself meanwhile is taken over, or becomes a conflict. */
+/** The draft of a page. Changes that were made to the published page meanwhile are merged, or become conflicts. */
 export const draftOf = (town: Town, page: string): Draft => {
   const draft = town.sharedDrafts.get(page) ?? startDraft(town, page);
   const published = pageValues(town, page);
@@ -133,7 +133,7 @@ const editing = (call: Call) => {
 
 const shapeOf = (value: unknown): string => (Array.isArray(value) ? 'list' : value === null ? 'none' : typeof value);
 
-/** A draft may be unfinished; it only holds nothing that its editor had no right to. */
+/** Checks new values of a draft. They may be unfinished, but contain nothing that the editor has no right to use. */
 const admit = (town: Town, page: string, editor: Account, draft: Draft, changed: DraftValues): void => {
   const [kind, id] = kindOf(page);
   for (const [field, value] of Object.entries(changed)) {
@@ -151,7 +151,7 @@ const admit = (town: Town, page: string, editor: Account, draft: Draft, changed:
   }
 };
 
-/** Why a draft is not the one that an editor wants to keep or publish, if it is not. */
+/** The reason why a draft cannot be kept or published, if there is one. */
 const objection = (draft: Draft, sent: Partial<SharedEditSnapshot>): string | undefined => {
   if (sent.generation !== draft.generation) return resetMessage;
   if (Object.keys(draft.externalConflicts).length) return 'Resolve the highlighted shared edits before saving.';
@@ -184,7 +184,7 @@ export const routes = new Hono<Env>()
   .post('/retain', async (call) => {
     const sent = await body<SharedEditSnapshot>(call);
     const { draft, answer } = editing(call);
-    // Drafts do not run out here, so one that still stands is kept already.
+    // Drafts never expire here, so there is nothing to save.
     const message = objection(draft, sent);
     return answer(message ? { ok: false, message } : { ok: true });
   })

@@ -1,4 +1,4 @@
-/** Shows that a page has passed on to its followers. */
+/** Shows that a page has reposted for its followers. */
 import { Hono } from 'hono';
 import type { RepostState } from '../../site/records/photo-records.ts';
 import type { ShowRepostList, ShowRepostOptions } from '../../site/records/show-repost-records.ts';
@@ -22,7 +22,7 @@ export const stores = () => ({ showReposts: new Map<string, StoredShowRepost>() 
 
 const repostId = (page: string, show: string): string => `repost-${page.replace(':', '-')}-${show}`;
 
-/** By what they name and not by their id, which outlasts a merge of the page or the show. */
+/** Searches by page and show: after a merge, the id may still contain the old ones. */
 const repostsOf = (town: Town, page: string, show: string): StoredShowRepost[] =>
   [...town.showReposts.values()].filter((repost) => repost.page === page && repost.show === show);
 

@@ -32,7 +32,7 @@ const creditedPhoto = (town: Town, viewer: Account, id: string) => ({
   media: town.media.get(id) as StoredMedia,
 });
 
-/** The record that a target names, where the sender can see one. */
+/** A link to the record that a submission is about, if the sender may see it. */
 const linksTo = (town: Town, viewer: Account, id: string): StoredCase['routing'] => {
   const show = town.shows.get(id);
   if (show && opensShow(town, viewer, show)) return [{ href: path`#/event/${id}`, label: show.title }];
@@ -40,7 +40,7 @@ const linksTo = (town: Town, viewer: Account, id: string): StoredCase['routing']
   return photoFor(town, viewer, id) ? [{ href: path`#/photo/${id}`, label: 'Open the photo', image: true }] : [];
 };
 
-/** What is to be corrected, in the shape that the inbox decides it in. */
+/** The requested correction, in the form that the inbox needs for deciding it. */
 const correctionIn = (town: Town, viewer: Account, sent: Partial<PrivateSubmission>): Partial<StoredCase> => {
   if (sent.kind === 'attendance') {
     const show = town.shows.get(text(sent.correction?.eventId));
@@ -85,7 +85,7 @@ const submit = (town: Town, sender: Account, sent: Partial<PrivateSubmission>): 
   const correction = correctionIn(town, sender, sent);
   const routing = linksTo(town, sender, target);
   const written = text(sent.body, 4000) || refuse(400, 'Tell us the details.');
-  // Cases of one category are told apart by what they are about, or else by their first words.
+  // The subject names the record, or else quotes the first words, so that cases of one category can be told apart.
   const about = routing.find(({ image }) => !image)?.label ?? correction.correction?.eventTitle ?? openingOf(written);
   const { id } = openCase(town, {
     account: sender.id,

@@ -18,11 +18,11 @@ export interface Membership {
   positions: string[];
   /** Their rights on the page. Membership alone gives none. */
   actions: PageAction[];
-  /** They keep it off the page and off their profile. */
+  /** Whether the member hides it on the page and on their profile. */
   hidden?: boolean;
 }
 
-/** What is kept about a page's team as a whole. */
+/** Data about a page's team as a whole. */
 interface TeamRecord {
   revision: number;
   archived: boolean;
@@ -69,14 +69,14 @@ export const teamOf = (town: Town, page: string): Membership[] =>
 export const ownersOf = (town: Town, page: string): string[] =>
   teamOf(town, page).flatMap(({ account, actions }) => (actions.includes('organization.owner') ? account : []));
 
-/** Those of a team who show their membership, as far as the viewer may know of them. */
+/** Team members whose membership is not hidden, as far as the viewer may see them. */
 export const shownTeam = (town: Town, viewer: Account | undefined, page: string): Membership[] =>
   teamOf(town, page).filter(({ account, hidden }) => {
     const person = town.accounts.get(account);
     return !hidden && person && mayMeet(town, viewer, person);
   });
 
-/** What the pages of bands, venues and promoters have in common. */
+/** The fields that the pages of bands, venues and promoters share. */
 interface SharedPage {
   name: string;
   links?: string[];
@@ -99,7 +99,7 @@ export const sharedPage = (town: Town, kind: string, id: string): SharedPage | u
 
 const addresses: Partial<Record<string, string>> = { artist: 'band', venue: 'venue' };
 
-/** A page as lists show it, by its kind and id joined with a colon. */
+/** A page as lists show it. `page` is its kind and id, as in `artist:<id>`. */
 export const pageCard = (town: Town, page: string) => {
   const [kind = '', id = ''] = page.split(':');
   const {

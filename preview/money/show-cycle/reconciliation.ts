@@ -1,6 +1,5 @@
 /**
- * Compares the seller's export with the door's count and the recorded sales. A review only covers the figures it
- * explains.
+ * Compares the seller's export with the door's count and the recorded sales. Each review explains one pair of figures.
  */
 import type { TicketCheck, TicketExport, TicketReconciliation } from '../../../site/records/show-cycle-records.ts';
 import { toolRoutes } from '../../cities/tool-routes.ts';

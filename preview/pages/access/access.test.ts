@@ -75,7 +75,7 @@ test('a request gives nothing until it is approved and accepted, and then only w
   expect(rightsOf('juno.park', 'artist/marrow').member).toBe(false);
   await juno.accept();
   expect(rightsOf('juno.park', 'artist/marrow')).toMatchObject({ member: true, edit: true, publish: false });
-  // She kept it off her profile.
+  // Juno belongs to Marrow but hides it on her profile: only she sees it there.
   expect((await juno.read<Profile>('/profiles/juno.park')).bands).toHaveLength(1);
   expect((await theo.read<Profile>('/profiles/juno.park')).bands).toEqual([]);
 });

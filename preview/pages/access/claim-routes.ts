@@ -1,4 +1,4 @@
-/** Finding a page, asking to be connected with it, and reviewing that. */
+/** Finding a page, requesting access to it, and reviewing such requests. */
 
 import { Hono } from 'hono';
 import {
@@ -56,7 +56,7 @@ import { byName, matcher, paged } from './listing.ts';
 import { positionsFrom, reasonFrom } from './membership.ts';
 import { activePages, identityOf, identityRevision, kindFrom, pageFrom, publicLinksFrom } from './pages.ts';
 
-/* ---- What people are told of a request ---- */
+/* ---- Messages to the requester ---- */
 
 const afterApproval = (town: Town, claim: Claim): string => {
   if (claim.requestType === 'correction') return 'K.X accepted the correction. No page access was granted.';
@@ -98,7 +98,7 @@ const claimView = (town: Town, claim: Claim): PageClaim => {
   return { ...told, ...claimSummary(town, claim), history: history.map(({ actor, ...entry }) => entry) };
 };
 
-/* ---- What people send ---- */
+/* ---- Reading what was sent ---- */
 
 const statementFrom = (sent: unknown): string =>
   text(sent, 2000) || refuse(400, 'Explain your connection, the change or your reason.');
@@ -164,14 +164,14 @@ const requestFrom = (town: Town, account: Account, sent: Partial<ClaimRequest>):
       joins(held.requestType) === joins(requestType),
   );
   if (!earlier) return openClaim(town, request);
-  // The same request again: its answer was lost on the way.
+  // The same request was sent again because its first response never arrived.
   const isRepeat = JSON.stringify({ ...earlier, ...request }) === JSON.stringify(earlier);
   return isRepeat
     ? earlier
     : refuse(400, 'U have an open request like this one. Find it under Your pages & invitations.');
 };
 
-/** The request of a call, for its requester and the reviewers. */
+/** A request, for its requester and the reviewers. Refuses everybody else. */
 const claimIn = (call: Call): Claim => {
   const viewer = member(call);
   const claim = call.var.town.claims.get(call.req.param('id') ?? '');

@@ -1,4 +1,4 @@
-/** Requests to be connected with a shared page, and the one function that decides them, from whichever screen. */
+/** Requests for access to a shared page. They can be decided on several screens, but always by the function below. */
 import { path } from '../../../site/kit/answers.ts';
 import { actionLabels, asksForActions } from '../../../site/pages/shared/page-vocabulary.ts';
 import type { ClaimStatus, PageAction, PageClaim, ProposedPage } from '../../../site/records/page-team-records.ts';
@@ -12,13 +12,13 @@ import { setArchived, tellUpdate } from './membership.ts';
 import { createPage, nameOf } from './pages.ts';
 
 export interface Claim extends Omit<PageClaim, 'page' | 'proposedPage' | 'nextStep' | 'requester' | 'history'> {
-  /** Whom it would connect. */
+  /** The member who asks for access. */
   account: string;
   /** As in `artist:<id>`; a proposed page has none until it is approved. */
   page?: string;
   proposed?: ProposedPage;
   publicAssociation: boolean;
-  /** The manager whose invitation it puts before the reviewers. */
+  /** The manager whose invitation needs this review. */
   invitedBy?: string;
   history: (PageClaim['history'][number] & { actor: string })[];
 }
@@ -72,7 +72,7 @@ export const openClaim = (town: Town, opening: Opening): Claim => {
   return claim;
 };
 
-/** The requester sends it again with what was asked for. */
+/** Sends the request to the reviewers again, with the additions that they asked for. */
 export const resubmitClaim = (town: Town, claim: Claim, said: Pick<Claim, 'statement' | 'evidenceLinks'>): void => {
   Object.assign(claim, said);
   moveClaim(town, claim, 'pending', claim.account, 'Submitted for review.');
@@ -92,7 +92,7 @@ export const reopenClaim = (town: Town, claim: Claim, reviewer: Account, reason:
 export const invitationOf = (town: Town, claim: Claim): Invitation | undefined =>
   town.pageInvitations.get(claim.invitationId ?? '');
 
-/** The review of an invitation ends with it. */
+/** Withdraws requests whose invitation has ended. */
 export const due = (town: Town): void => {
   for (const claim of town.claims.values()) {
     const invitation = claim.invitedBy && isUndecided(claim) && invitationOf(town, claim);
@@ -103,22 +103,22 @@ export const due = (town: Town): void => {
 
 /* ---- Deciding ---- */
 
-/** What an approval may settle otherwise than it was asked for. */
+/** Terms that the reviewer can change before approving. */
 export interface ClaimTerms {
-  /** Their place in a band. With either they edit its page. */
+  /** The requester's role in a band. Both roles may edit its page. */
   bandRole?: 'member' | 'manager';
-  /** The page that was proposed is there already: this one. */
+  /** The key of an existing page, if the proposed one turned out to exist already. */
   existingPage?: string;
 }
 
 export interface ClaimDecision extends ClaimTerms {
   decision: 'approve' | 'changes' | 'deny';
-  /** The requester reads it. */
+  /** Shown to the requester. */
   reason: string;
   approvedActions?: readonly string[];
 }
 
-/** What stands in the way of an approval. */
+/** The reasons why a request cannot be approved. */
 export const claimIssues = (town: Town, { account, page }: Claim): string[] => {
   const requester = town.accounts.get(account);
   return [
@@ -135,7 +135,7 @@ const granted = (claim: Claim, { approvedActions = [], bandRole }: ClaimDecision
   ]),
 ];
 
-/** What a decision would do, in words. It refuses what `decideClaim` refuses, and changes nothing. */
+/** Describes the effect of a decision without making it. Refuses the same things as `decideClaim`. */
 export const claimEffect = (town: Town, reviewer: Account, claim: Claim, deciding: ClaimDecision): string => {
   const { decision, approvedActions = [] } = deciding;
   if (!reviewsClaims(reviewer)) refuse(403, 'Shared-page requests are decided by K.X reviewers.');
@@ -158,8 +158,8 @@ export const claimEffect = (town: Town, reviewer: Account, claim: Claim, decidin
 const roles = { member: 'Member', manager: 'Manager', representative: 'Representative' };
 
 /**
- * Membership and ownership are two offers, each accepted by itself. Whoever founds a page has nobody to join there:
- * the offer of its ownership is their only one.
+ * Offers the approved access. Membership and ownership are two offers that are accepted separately. The founder of a
+ * new page only gets the offer of ownership, as there is no team to join.
  */
 const offerAccess = (
   town: Town,
@@ -194,7 +194,7 @@ const outcomes = {
   deny: { status: 'denied', news: 'was denied' },
 } as const;
 
-/** Decides a request, tells its requester, and gives what it did in words. The caller writes the audit line. */
+/** Decides a request and notifies its requester. Returns the effect as text; the caller writes the audit line. */
 export const decideClaim = (town: Town, reviewer: Account, claim: Claim, deciding: ClaimDecision): string => {
   const effect = claimEffect(town, reviewer, claim, deciding);
   const { decision, reason } = deciding;

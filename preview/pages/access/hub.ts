@@ -34,7 +34,8 @@ export const routes = new Hono<Env>()
       .filter((claim) => !status || claim.status === status)
       .filter((claim) => matches(claimPageName(town, claim), town.accounts.get(claim.account)?.username))
       .sort((one, other) => waits(other) - waits(one) || other.created.localeCompare(one.created));
-    // The queue is turned by its own number; a member's page turns the news above their requests, which all stay.
+    // The page number belongs to the review queue there. Elsewhere it belongs to the updates, and all requests are
+    // shown.
     const requests = review ? paged(claims, page, 20) : paged(claims, '', Math.max(1, claims.length));
     const news = ownedBy(town.notices, viewer.id).filter(({ kind }) => kind === 'page');
     const notices = paged(

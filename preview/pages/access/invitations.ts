@@ -26,7 +26,7 @@ export interface Invitation {
   positions: string[];
   /** The owner who gives up their ownership when it is accepted. */
   fromOwner?: string;
-  /** The recipient's news of it. */
+  /** The id of the recipient's notification. */
   notice?: string | undefined;
 }
 
@@ -43,7 +43,7 @@ export const moveInvitation = (invitation: Invitation, state: InvitationState): 
   invitation.revision++;
 };
 
-/** The recipient's answer. Whoever answers has read the news of it. */
+/** Saves the recipient's answer, and marks the notification about the invitation as read. */
 export const answerInvitation = (town: Town, invitation: Invitation, state: 'accepted' | 'declined'): void => {
   moveInvitation(invitation, state);
   const news = town.notices.get(invitation.notice ?? '');
@@ -78,7 +78,7 @@ export const invite = (town: Town, sender: Account, offer: Offer): Invitation =>
   return invitation;
 };
 
-/** What is offered is added to what the recipient holds already. */
+/** Adds the offered rights to those that the recipient already has. */
 export const acceptInvitation = (town: Town, invitation: Invitation, recipient: Account, shown: boolean): void => {
   const { account, page, role, positions, fromOwner, purpose } = invitation;
   const held = town.memberships.get(keyOf(account, page));
@@ -96,7 +96,7 @@ export const acceptInvitation = (town: Town, invitation: Invitation, recipient: 
   const giver = town.memberships.get(keyOf(fromOwner, page));
   if (giver) giver.actions = giver.actions.filter((action) => action !== 'organization.owner');
   answerInvitation(town, invitation, 'accepted');
-  // An owner has all that a team invitation of the same page would add.
+  // Ownership includes all rights that a team invitation would add, so close those invitations too.
   for (const other of ownedBy(town.pageInvitations, account))
     if (purpose === 'ownership' && other.page === page && other.state === 'pending')
       answerInvitation(town, other, 'accepted');

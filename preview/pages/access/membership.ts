@@ -1,4 +1,4 @@
-/** What follows from a change to a team: its record, the news of it, and the end of access. */
+/** The consequences of a change in a team: its history, the notifications, and the end of access. */
 import { path } from '../../../site/kit/answers.ts';
 import { choose, navigationOf } from '../../account/identity.ts';
 import { type Account, cardOf } from '../../account/people.ts';
@@ -29,7 +29,7 @@ export const tellManagers = (town: Town, page: string, actor: Account, text: str
       tellUpdate(town, account, actor, text, teamHref(page));
 };
 
-/** Writes a change into the team's audit. Forms that were drawn before it are stale. */
+/** Adds a change to the team's history. Its new revision makes forms that were opened earlier out of date. */
 export const recordChange = (town: Town, page: string, actor: Account, action: string, reason: string): void => {
   const held = teamRecordOf(town, page);
   const actorName = cardOf(town, actor).display_name;
@@ -40,7 +40,7 @@ export const recordChange = (town: Town, page: string, actor: Account, action: s
     if (account && navigationOf(town, account).actingAs === page && !pageRights(town, account, page).publish)
       choose(town, account, 'actingAs', 'person');
   }
-  // Offers end with the page, and with the ownership that they would hand on.
+  // Cancels offers of an archived page, and offers of ownership whose sender is not an owner any more.
   for (const offer of town.pageInvitations.values()) {
     if (offer.page !== page || !['pending', 'review_pending'].includes(offer.state)) continue;
     const hasLostIt = offer.fromOwner && !pageRights(town, town.accounts.get(offer.fromOwner), page).owner;

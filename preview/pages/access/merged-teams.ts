@@ -4,7 +4,7 @@ import type { Town } from '../../server/town.ts';
 import type { RowChange } from '../../staff/records/relations.ts';
 import { sharedPage, teamOf, teamRecordOf } from '../teams.ts';
 
-/** The id under which a page lives on. Older links and notices still name the one that was merged away. */
+/** The id of a page after all merges. Older links and notifications still contain the merged one. */
 export const survivorOf = (town: Town, kind: string, id: string): string =>
   sharedPage(town, kind, id)
     ? id
@@ -17,8 +17,8 @@ export const survivorOf = (town: Town, kind: string, id: string): string =>
 const both = <Item>(one: Item[], other: Item[]): Item[] => [...new Set([...one, ...other])];
 
 /**
- * Whoever is on both teams keeps the rights of both, so that no page loses its owner. The audits become one, and
- * whether the page is archived stays as it is for the one that is kept.
+ * Combines the teams. Members of both keep the rights of both, so that no page loses its owner. The histories are
+ * joined; whether the page is archived depends on the kept one.
  */
 export const teamsJoined = (town: Town, kept: string, merged: string): RowChange[] => {
   const members = teamOf(town, merged).flatMap(({ account, actions, positions }): RowChange | [] => {

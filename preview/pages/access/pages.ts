@@ -1,4 +1,4 @@
-/** Shared pages of every kind, seen alike: finding them, saying who they are, and making a new one. */
+/** Shared pages of all kinds: finding them, showing who they are, and creating new ones. */
 
 import { httpsAddress } from '../../../site/kit/outside-link.ts';
 import { keysOf, newPartnerTypes, pageKinds } from '../../../site/pages/shared/page-vocabulary.ts';
@@ -50,7 +50,7 @@ export const identityOf = (town: Town, page: string): SharedPage => {
   };
 };
 
-/** It follows what people tell a page by, whichever editor changes that. */
+/** Changes with the page's name, links or status, whichever editor changed them. */
 export const identityRevision = ({ name, links, status }: SharedPage): number =>
   Number.parseInt(digest([name, links, status]).slice(0, 8), 16);
 
@@ -64,7 +64,7 @@ export const createPage = (town: Town, kind: PageKind, proposed: ProposedPage): 
   const base = { id, name, sceneId, bio, links };
   if (kind === 'artist') {
     const local = hometown ? hometown === 'MV' : sceneId === homeScene;
-    // A scene that was chosen says more than a state.
+    // The chosen scene is more precise than a state, so it decides the hometown.
     const isOnTour = hometown && !local && sceneId === homeScene;
     town.bands.set(id, { ...base, genres, local, hometown: isOnTour ? hometown : cityOf(town, sceneId) });
   } else if (kind === 'venue') {

@@ -161,7 +161,7 @@ export const seed = (town: Town): void => {
     requestType: 'deletion',
   });
 
-  // They only want to be named: such requests are approved together.
+  // These ask for membership only, so they can be approved in a batch.
   request(
     'named',
     'orla.ito',

@@ -33,7 +33,7 @@ import {
 } from './membership.ts';
 import { identityOf, nameOf, pageFrom } from './pages.ts';
 
-/** Somebody at the team of a page. */
+/** The rights of the viewer on a page's team. */
 interface Standing extends ReturnType<typeof pageRights> {
   town: Town;
   viewer: Account;
@@ -49,7 +49,7 @@ const standingIn = (call: Call, named: { kind?: string; id?: string }): Standing
   return standing.member || standing.administers ? standing : refuse(403, 'The team of a page is for its members.');
 };
 
-/** Managers look after plain members, owners after managers too. */
+/** Managers can change plain members, owners also managers. */
 const outranks = ({ manage, owner, administers }: Standing, { actions }: Membership): boolean =>
   manage && (owner || administers || !actions.some((action) => /\.(manage|owner)$/.test(action)));
 
@@ -160,7 +160,7 @@ const operations = {
     const held = membershipOf(standing, sent.userId);
     allow(outranks(standing, held), 'An owner or a K.X administrator must change these page actions.');
     const offered: PageAction[] = administers ? [...shared, 'organization.manage'] : shared;
-    // What the form does not offer stays as it is.
+    // Rights that the form does not offer stay unchanged.
     held.actions = [
       ...actionsFrom(offered, sent.actions),
       ...held.actions.filter((action) => !offered.includes(action)),

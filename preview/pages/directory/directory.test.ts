@@ -134,7 +134,7 @@ test('a thread is for its two sides, and for administrators once it is reported'
   expect(await linkIn(remy, 'entry')).toEqual(['Open the work inquiry']);
   expect(await linkIn(sol, 'admin')).toEqual(['Review reported work inquiry']);
 
-  // Stopping an organization's contact leaves its people's own listings as they are.
+  // Blocking an organization's contact does not affect the listings of its members.
   await remy.act(id, 'block', '');
   expect((await marisol.act(id, 'reply')).status).toBe(403);
   expect([(await marisol.ask('service/boiler-room-b')).status, (await marisol.ask(person('remy.s'))).status]).toEqual([

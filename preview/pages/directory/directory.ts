@@ -25,7 +25,7 @@ import { representationOf } from '../organizations/organizations.ts';
 import { ownersOf } from '../teams.ts';
 import { canInquire, isOpenTo, listingFrom, listingOf, noListing, shownSamples, workListing } from './listings.ts';
 
-/** A listing as it is searched. What is dear to work out follows only for those that are shown. */
+/** A listing with the data for the search. Data that is slow to calculate is only added for the visible ones. */
 interface Entry extends Omit<DirectoryListing, 'samples' | 'canInquire' | 'scene'> {
   key: string;
   sceneId: string;
@@ -34,7 +34,7 @@ interface Entry extends Omit<DirectoryListing, 'samples' | 'canInquire' | 'scene
   words: string[];
 }
 
-/** Of a listing that is not published, only the place counts. */
+/** The directory choices of a listing. If it is not published, only its location is used. */
 const chosen = (town: Town, key: string, sceneId: string) => {
   const held = listingOf(town, key);
   const { roles, capabilities, genres, availability, contactPreference, aliases, summary } = held.workEnabled
@@ -84,7 +84,7 @@ const venues = (town: Town): Entry[] =>
     };
   });
 
-/** What an organization's own page tells counts wherever its work listing is silent. */
+/** Organizations. Their own page fills in what the work listing leaves empty. */
 const organizations = (town: Town, kind: OrganizationKind): Entry[] =>
   pages(town, kind).map((entry) => {
     const record = (kind === 'promoter' ? town.organizers : town.partnerPages).get(idOf(entry)) as OrganizationRecord;
@@ -97,7 +97,7 @@ const organizations = (town: Town, kind: OrganizationKind): Entry[] =>
     };
   });
 
-/** Only those who asked for it are listed; the administrators' view names the others, and says no more of them. */
+/** People who chose to be listed. With `withHidden`, administrators also get the names of the others. */
 const people = (town: Town, viewer: Account, withHidden = false): Entry[] =>
   [...town.accounts.values()].flatMap((account): Entry | [] => {
     const key = `person:${account.id}`;

@@ -97,7 +97,7 @@ const markSeen = (town: Town, { id }: Account, inquiry: Inquiry): void => {
   for (const notice of ownedBy(town.notices, id)) if (notice.href === inquiryHref(inquiry)) notice.seen = true;
 };
 
-/** The other side learns nothing of it. */
+/** Reports a thread to the staff. The other side is not told. */
 const report = (town: Town, { id: account }: Account, inquiry: Inquiry, said: string): void => {
   const submittedReference = `directory-inquiry:${inquiry.id}`;
   inquiry.reported = true;
@@ -173,7 +173,7 @@ export const routes = new Hono<Env>()
     const inquiry = inquiryIn(call);
     const action = oneOf(['seen', 'report', ...keysOf(moves)], sent.action, 'There is no such action.');
     const message = text(sent.message, 2000);
-    // Neither reading nor reporting is a new revision: the form that stands open must still be good.
+    // Reading and reporting do not change the revision, so that an open reply form stays valid.
     if (action !== 'seen')
       await once(town, viewer, sent.requestId, () => {
         if (action === 'report')

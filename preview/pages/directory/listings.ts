@@ -18,14 +18,14 @@ import { isArchived, teamOf } from '../teams.ts';
 
 export interface Listing extends DirectorySettings {
   revision: number;
-  /** A person's listing is theirs. */
+  /** Set for a person's own listing. */
   account?: string;
 }
 
 export const stores = () => ({
   /** By `person:<account>`, or by page. */
   workListings: new Map<string, Listing>(),
-  /** Between whom and which organization no more work requests pass. */
+  /** Blocked pairs of a member and an organization. They cannot send each other work inquiries. */
   stoppedContacts: new Map<string, { account: string; page: string }>(),
 });
 
@@ -88,7 +88,7 @@ export const isStopped = (town: Town, account: string, key: string): boolean => 
   return person ? isBlocked(town, account, person.id) : town.stoppedContacts.has(keyOf(account, key));
 };
 
-/** Whether the listing may be shown to a viewer at all: a public page of somebody who is here, or an active one. */
+/** Whether a viewer may see the listing: a person needs a public profile, an organization must not be archived. */
 export const isOpenTo = (town: Town, viewer: Account, key: string): boolean => {
   const person = personOf(town, key);
   if (!person) return !isArchived(town, key);
@@ -138,7 +138,7 @@ export const shownSamples = (town: Town, viewer: Account, key: string): WorkSamp
   );
 };
 
-/** What is not published for a viewer reads as if nothing had been chosen. */
+/** The listing as a viewer sees it. If it is not published for them, all choices are empty. */
 export const workListing = (town: Town, viewer: Account, key: string): WorkListing => {
   const [kind, id] = key.split(':') as [ListingKind, string];
   const work = listingOf(town, key).workEnabled && (isOpenTo(town, viewer, key) || key === `person:${viewer.id}`);

@@ -29,7 +29,7 @@ const areas = ['Lantern Row', 'Gasworks Hill', 'Anywhere the bus goes', 'Old Swi
 
 const seedListings = (town: Town): void => {
   const of = (username: string) => `person:${sampleId(username)}`;
-  // The crowd first: some are only listed, the others offer each of the services in turn.
+  // Many listings first: every fourth is only a name, the others offer the services in turn.
   const crowd = [...town.accounts.values()].filter(({ about }) => about === '').filter((_, at) => at % 6 === 1);
   const roles = Object.keys(serviceRoles);
   for (const [at, { id, username }] of crowd.entries())
@@ -44,7 +44,7 @@ const seedListings = (town: Town): void => {
     });
   for (const username of ['marisol', 'rafa.d', 'ines.k', 'ruth.n', 'hugo.lund', 'isla.moss', 'leo.kerr'])
     list(town, of(username), {});
-  // Listed once, and hidden since by their privacy.
+  // Listed, but hidden since their profiles became private.
   for (const username of ['quill', 'nadia.p']) list(town, of(username), {});
   for (const [username, summary] of [
     ['mara.voss', 'Live photography in small, dark rooms.\nThirty edited pictures within a week, prints on request.'],
@@ -149,7 +149,7 @@ const threads: [
   ],
 ];
 
-/** For the bench: so many more bands. */
+/** The number of additional bands, for the benchmark. */
 const wanted = Number(process.env.LISTINGS ?? 0);
 
 export const seed = (town: Town): void => {

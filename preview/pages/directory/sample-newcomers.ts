@@ -55,7 +55,7 @@ export const seed = (town: Town): void => {
     const location = { neighborhood: borough(at), municipality: cityOf(town, homeScene) };
     const unknown = { aliases: [], address: '', addressPrivate: false, guide: {} };
     town.venues.set(id, { id, name, bio, location, sceneId: homeScene, ...unknown });
-    // They have been listed for long, and are news to nobody.
+    // They are old listings, so they are not announced as new.
     town.arrivals.set(`venue:${id}`, undefined);
   }
   for (const [at, [name, bio]] of Object.entries(promoters).entries()) {

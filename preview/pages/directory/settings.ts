@@ -89,7 +89,7 @@ const settingsFrom = (town: Town, viewer: Account, key: string, sent: Partial<Di
   };
   if (settings.workLinks.length > 10) refuse(400, 'Give up to ten work links.');
   if (settings.samples.length > 6) refuse(400, 'Choose up to six work samples.');
-  // What is not published may be kept half done.
+  // Unpublished settings may be incomplete.
   if (!settings.workEnabled) return settings;
   if (!roles.length) refuse(400, 'Choose at least one service role before publishing.');
   if (settings.samples.some((sample) => !sample.roles.length || sample.roles.some((role) => !roles.includes(role))))

@@ -1,4 +1,7 @@
-/** The pages of promoters and partners: what they tell, who may change it, and whether K.X has confirmed who speaks. */
+/**
+ * The pages of promoters and partners: their contents, their editors, and whether K.X has confirmed who represents
+ * them.
+ */
 
 import { Hono } from 'hono';
 import { isUpcoming } from '../../../site/pages/shared/coming-shows.ts';
@@ -46,7 +49,7 @@ import { creditedPages } from './organizer-credits.ts';
 
 interface Representation extends RepresentationDecision {
   confirmed: boolean;
-  /** Stands for the name and the links that were looked at. */
+  /** A digest of the name and links that the reviewer checked. */
   identity: string;
   revision: number;
 }
@@ -113,7 +116,9 @@ const representativesOf = (town: Town, page: string) =>
     ),
   ).map(({ id, name }) => ({ id, name }));
 
-/** A confirmation holds for one name with its links, and for as long as its representative runs the page. */
+/**
+ * Whether the representative is confirmed. Ends when the name or links change, or the representative leaves the page.
+ */
 export const representationOf = (town: Town, { page, record }: Organization): string => {
   const decision = town.representations.get(page);
   if (!decision?.confirmed) return decision ? 'revoked' : 'not_reviewed';
@@ -123,7 +128,7 @@ export const representationOf = (town: Town, { page, record }: Organization): st
     : 'needs_review';
 };
 
-/* ---- What is shown ---- */
+/* ---- Reading ---- */
 
 const publicPage = (town: Town, viewer: Account, organization: Organization): PublicOrganization => {
   const { kind, page, record } = organization;
@@ -224,7 +229,7 @@ export const showsMedia: ShowsMedia = (town, _, media) =>
     [photo, banner].includes(media),
   );
 
-/* ---- What is sent ---- */
+/* ---- Saving ---- */
 
 const valuesFrom = (
   town: Town,

@@ -1,4 +1,6 @@
-/** Who is named as putting a show on. The show's editors propose, the organization accepts, and no right comes of it. */
+/**
+ * Credits for the organizers of a show. The show's editors propose them, the organization accepts. They give no rights.
+ */
 
 import { Hono } from 'hono';
 import type {
@@ -19,7 +21,7 @@ import { isArchived, pageCard, teamOf } from '../teams.ts';
 
 export interface StoredCredit extends Pick<OrganizerCredit, 'id' | 'role' | 'state' | 'reason' | 'revision'> {
   show: string;
-  /** The one that the show had then. */
+  /** The date of the show at that time. */
   date: string;
   /** As in `promoter:<id>`. */
   page: string;
@@ -45,9 +47,9 @@ export const putCredit = (town: Town, given: Omit<StoredCredit, 'id' | 'revision
   ]);
 };
 
-/* ---- What the public is told ---- */
+/* ---- Public credits ---- */
 
-/** Accepted for the date that the show has now. */
+/** The accepted credits. If the show moves to another date, they must be accepted again. */
 const standing = (town: Town, { id, date, teaser }: ShowRecord): StoredCredit[] =>
   teaser ? [] : creditsOn(town, id).filter((credit) => credit.state === 'accepted' && credit.date === date);
 

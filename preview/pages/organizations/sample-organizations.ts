@@ -57,7 +57,7 @@ const partners: Record<string, Sample> = {
   },
 };
 
-/** `moved`: given for a date that the show no longer has. */
+/** `moved`: the credit is for an earlier date of the show. */
 const credits: [
   show: string,
   page: string,

@@ -1,4 +1,6 @@
-/** A venue's team asks for a change to how people arrive at one show; a named reviewer decides, and the venue acknowledges. */
+/**
+ * Requests by a venue's team to change how people arrive at one show. A reviewer decides; the venue acknowledges it.
+ */
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
 import { arrivalFacts, unknownFact, venueFactLabels } from '../../../site/pages/shared/venue-facts.ts';
@@ -15,7 +17,7 @@ import { checkPolicies } from './show-facts.ts';
 import { effectiveFact, factFrom, sameFact } from './venues.ts';
 
 interface StoredRequest extends Omit<ArrivalRequest, 'sender' | 'canReview' | 'canAcknowledge'> {
-  /** Who asked. */
+  /** The member who asked. */
   account: string;
   reviewerId: string;
   show: string;
@@ -29,7 +31,7 @@ const isVenueSide = (town: Town, account: Account, venue = ''): boolean => {
   return member && edit;
 };
 
-/** The show's lead, whoever else runs it, or else an administrator; never the one who asks. */
+/** The reviewer: the show's lead, else somebody who runs the show, else an administrator. Never the sender. */
 const reviewerFor = (town: Town, sender: Account, show: ShowRecord) => {
   const able = [...town.accounts.values()].filter(
     (one) => one !== sender && isHere(one) && runsShow(town, one, show.id),
@@ -59,7 +61,7 @@ const requestFor = (town: Town, viewer: Account, show: ShowRecord, request: Stor
   };
 };
 
-/** For the venue's editors and for those who edit the show. */
+/** The arrival requests of a show. Undefined for everybody but the editors of the venue and of the show. */
 export const arrivalOf = (town: Town, viewer: Account, show: ShowRecord): ShowPolicyView['arrival'] => {
   const isVenue = isVenueSide(town, viewer, show.venueId);
   const isShow = canEditShow(town, viewer, show.id);
@@ -77,7 +79,7 @@ const hrefOf = ({ id, show }: StoredRequest): string => path`#/event/${show}?arr
 const tellOf = (town: Town, request: StoredRequest, account: string, text: string, actor: Account): void =>
   void tell(town, { account, kind: 'work', text, href: hrefOf(request), actor: actor.id, show: request.show });
 
-/** Whoever was told of the older request comes to the newer one. */
+/** Replaces an open request. Notifications about the old one now lead to the new one. */
 const replace = (town: Town, older: StoredRequest, newer: StoredRequest): void => {
   Object.assign(older, { status: 'withdrawn', revision: older.revision + 1 });
   for (const notice of ownedBy(town.notices, older.reviewerId))

@@ -34,7 +34,7 @@ interface Rating {
   day?: string;
 }
 
-/** What somebody wants the public to read. */
+/** A text that somebody wants to publish. */
 interface Writing {
   body: string;
   eventId: string;
@@ -149,7 +149,7 @@ export const experiencesOf = (town: Town, viewer: Account, venue: string, asked?
 
 type Request = Pick<Feedback, 'account' | 'body' | 'answers'> & Partial<Writing>;
 
-/** Ends a request, and the case that is its receipt. */
+/** Closes a request, and also the case through which its writer follows it. */
 const close = (
   town: Town,
   feedback: Feedback,
@@ -166,7 +166,9 @@ const close = (
   receipt.messages.push({ side: 'staff', at, body: response });
 };
 
-/** Asks for a text to be published. It takes the place of one that still waits; what is public stays until it is approved. */
+/**
+ * Asks for a text to be published. This replaces an open request; a published text stays until the new one is approved.
+ */
 export const propose = (town: Town, venue: VenueRecord, request: Request): Feedback => {
   const { account, body, answers } = request;
   const held = answers ? replyTo(town, answers) : ownExperience(town, account, venue.id);

@@ -1,4 +1,4 @@
-/** What holds at a venue for one show: its defaults, and the exceptions made for that date. */
+/** The rules at a venue for one show: the venue's defaults, and exceptions for that date. */
 import { Hono } from 'hono';
 import type { SavedPolicies, ShowPolicyView } from '../../../site/records/venue-records.ts';
 import { filled } from '../../server/filled.ts';

@@ -1,4 +1,4 @@
-/** What has been said, asked and decided about the sample venues. */
+/** Reviews, requests and decisions about the sample venues. */
 
 import { scoreCategories } from '../../../site/pages/shared/venue-facts.ts';
 import type { VenueRecord } from '../../../site/records/page-records.ts';
@@ -30,7 +30,7 @@ const details: Record<string, Partial<VenueRecord>> = {
   },
 };
 
-/** The banner of a venue whose team has dressed its page, and its look. */
+/** The banner and look of venues whose team has chosen them. */
 const looks: Record<string, [Shot, look: Record<string, string>]> = {
   'anvil-room': ['stage', {}],
   'union-hall-9': ['crowd', {}],

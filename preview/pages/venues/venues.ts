@@ -16,14 +16,14 @@ export const venueOf = (call: Call): VenueRecord =>
 export const zoneOfVenue = (town: Town, { timeZone, sceneId }: VenueRecord): string =>
   timeZone || town.scenes.get(sceneId)?.timeZone || '';
 
-/** What holds at a show: its own exception, or else what its venue says. */
+/** The fact that applies to a show: its own exception, otherwise the venue's. */
 export const effectiveFact = (town: Town, show: ShowRecord, key: VenueFactKey): VenueFact | undefined =>
   show.policies?.[key] ?? town.venues.get(show.venueId ?? '')?.guide[key];
 
 export const sameFact = (one: VenueFact = unknownFact, other: VenueFact = unknownFact): boolean =>
   (Object.keys(unknownFact) as (keyof VenueFact)[]).every((field) => one[field] === other[field]);
 
-/** One fact as it was sent, or a refusal. An older fact without a source may stay as it is. */
+/** Checks a fact that was sent. An unchanged older one may lack a source. */
 export const factFrom = (town: Town, key: VenueFactKey, sent: unknown, held?: VenueFact): VenueFact => {
   const { state = 'unknown', detail, source, sourceUrl, confirmed } = Object(sent) as Partial<VenueFact>;
   const label = venueFactLabels[key];
@@ -68,7 +68,7 @@ const textFields = {
 
 const keys = Object.keys(textFields) as (keyof typeof textFields)[];
 
-/** A venue as the fields of its form hold it. */
+/** The values of a venue's form. */
 export const venueValues = (venue: VenueRecord): Record<string, unknown> => ({
   ...Object.fromEntries(
     [...keys, 'website' as const, 'descriptionCreditUrl' as const].map((key) => [key, venue[key] ?? '']),
@@ -78,7 +78,10 @@ export const venueValues = (venue: VenueRecord): Record<string, unknown> => ({
   guide: venue.guide,
 });
 
-/** A venue with the values of a form laid over it, or a refusal. What the form lacks stays; a private address stays private. */
+/**
+ * The venue with the values of a form, or a refusal. Missing fields keep their value, and a private address stays
+ * private.
+ */
 export const venueFrom = (town: Town, held: VenueRecord, given: Record<string, unknown>): VenueRecord => {
   const sent = { ...venueValues(held), ...given };
   const words = Object.fromEntries(keys.map((key) => [key, textIn(sent[key], ...textFields[key])]));
@@ -96,7 +99,7 @@ export const venueFrom = (town: Town, held: VenueRecord, given: Record<string, u
   };
 };
 
-/** Keeps a venue. Its shows follow its name and the privacy of its address. */
+/** Saves a venue, and copies its name and address privacy to its shows. */
 export const keepVenue = (town: Town, venue: VenueRecord): void => {
   const { id, name, addressPrivate } = venue;
   town.venues.set(id, venue);
