@@ -1,4 +1,4 @@
-/** First-party measurement: what members chose, what their pages reported, what they said of them. */
+/** First-party measurement: what members allow, what their pages report, and their feedback about pages. */
 import { Hono } from 'hono';
 import type {
   MeasurementChoice,
@@ -34,7 +34,7 @@ export const stores = () => ({
   /** By account: the choice, and the version of the rule it was made under. */
   measurementChoices: new Map<string, { account: string; enabled: boolean; version: number }>(),
   measured: new Map<string, Measured>(),
-  /** One answer of each member for each page. */
+  /** Each member's answer about each page. */
   feedback: new Map<string, Feedback>(),
 });
 

@@ -20,7 +20,7 @@ export const stores = () => ({
 export const isPhotographer = (town: Town, account: Account): boolean =>
   town.profiles.get(account.id)?.types.includes('photographer') ?? false;
 
-/** Puts a file into its owner's portfolio; one that is there keeps its place. */
+/** Puts a file into its owner's portfolio. One that is already there keeps its place. */
 export const publish = (town: Town, id: string, at?: number): void => {
   const media = town.media.get(id);
   if (!media) return;

@@ -100,7 +100,7 @@ export const block = (town: Town, account: string, blocked: string): void => {
   stopFollowing(town, blocked, `profile:${account}`);
 };
 
-/** Everything the town keeps about somebody, without their password, their sessions and the bytes of their files. */
+/** Everything that is stored about a member, without their password, their sessions and the bytes of their files. */
 const exportOf = (town: Town, account: Account): AccountExport => {
   const { password, restriction, ...identity } = account;
   const own = <Kept extends { account: string }>(store: Map<string, Kept>) => ownedBy(store, account.id);

@@ -168,7 +168,7 @@ const written = ({ publicRoles, ...page }: Partial<MemberPage>) => ({
   ...(publicRoles && { publicRoles }),
 });
 
-/** What anybody who can open a page reads on it. */
+/** The part that everybody who can open the page sees. */
 const openFacts = (town: Town, account: Account, page: MemberPage): Profile => {
   const { id, username } = account;
   const scene = town.scenes.get(page.profileSceneId);

@@ -1,4 +1,4 @@
-/** What the account forms promise in words, the server keeps. */
+/** The server does what the texts of the account forms promise. */
 import { beforeEach, expect, test } from 'vitest';
 import type { AccountPreferences } from '../../site/records/account-records.ts';
 import type { FollowRecord } from '../../site/records/catalog-records.ts';

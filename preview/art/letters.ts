@@ -171,7 +171,7 @@ export interface Placed {
   box: Box;
 }
 
-/** Breaks a text so that lines as wide as the box fill its height best, and says where each of them goes. */
+/** Breaks a text so that lines as wide as the box fill its height best, and returns the place of each line. */
 export const fitted = (face: Face, text: string, box: Box, { gap = 0.14, spacing = 0 } = {}): Placed[] => {
   const words = text.split(' ');
   const ways = words.map((_, index) => {

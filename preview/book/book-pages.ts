@@ -51,7 +51,7 @@ const visitedDesign = (design: KeptDesign, shown: ReadonlySet<string>): KeptDesi
   spreads: design.spreads.filter(({ shared }) => shared).map((spread) => sharedCopy(spread, shown)),
 });
 
-/** Somebody's page with their book, as far as the viewer may read it. */
+/** A member's page with their book, as far as the viewer may see it. */
 export const visitedBook = (town: Town, viewer: Account, owner: Account): Profile => {
   const profile = profileFor(town, viewer, owner);
   if (!profile.book) return profile;

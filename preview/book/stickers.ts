@@ -66,7 +66,7 @@ export const grantEarned = (town: Town, account: string): string[] => {
   });
 };
 
-/** Counts a contribution once for the record `id`, and gives the stickers that it earns. */
+/** Counts a contribution once for the record `id`, and grants the stickers that it earns. */
 export const creditContribution = (town: Town, id: string, account: string, contribution: string): string[] => {
   if (!town.contributions.has(id)) town.contributions.set(id, { account, contribution, at: town.clock.stamp() });
   return grantEarned(town, account);
@@ -104,7 +104,7 @@ export const bookOf = (town: Town, account: string): EarnedSticker[] => {
     });
 };
 
-/** What others may be shown of a book: nothing sealed, and the stickers of shows only along with attendance. */
+/** What others can see of a book: nothing sealed, and the stickers of shows only if they may see the attendance. */
 export const shownBook = (town: Town, account: string, withShows: boolean): EarnedSticker[] =>
   bookOf(town, account).filter(
     ({ id, definition }) =>

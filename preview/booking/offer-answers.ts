@@ -159,7 +159,7 @@ const answers: Record<OfferAnswer, { news: string; warning: string; ofAmendment?
   },
 };
 
-/** Checks an answer and changes nothing; `apply` gives it. */
+/** Checks an answer and changes nothing; `apply` records it. */
 export const plannedAnswer = (town: Town, account: Account, offer: Offer, sent: Sent) => {
   const action = oneOf(Object.keys(answers) as OfferAnswer[], sent.action, 'Choose a response.');
   const note = text(sent.note, 3000);

@@ -1,4 +1,6 @@
-/** The booking roster. It is worked out from the band pages and their shows; only the bookers' own figures are kept. */
+/**
+ * The booking roster. It is worked out from the band pages and their shows; only the bookers' own figures are stored.
+ */
 import { Hono } from 'hono';
 import { hometownChoice, hometowns } from '../../site/account/shared/community-customization.ts';
 import { bandExistsMessage, bandIncompleteMessage, rosterNameKey } from '../../site/booking/shared/roster-names.ts';

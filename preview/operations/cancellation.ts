@@ -8,7 +8,7 @@ import type { Town } from '../server/town.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 import { waitingFor } from '../staffing/open-work/openings.ts';
 
-/** The people of every band that has an offer, or that is on the public bill without one. */
+/** The booking delegates of every band that has an offer, or that is on the public bill without one. */
 export const bandPeople = (town: Town, show: string): string[] => {
   const offers = rowsOn(town.offers, show);
   const { published = false, artistIds = [] } = town.shows.get(show) ?? {};
@@ -36,7 +36,7 @@ export const everybodyOn = (town: Town, show: string): string[] => {
   return [...new Set([...crewOfShow(town, show), ...openings.flatMap((opening) => waitingFor(town, opening))])];
 };
 
-/** Notifies the show's people. The reason is for them alone, and is never put on the listing. */
+/** Notifies everybody concerned. Only the show's own people get the reason, which is never put on the listing. */
 export const tellCrewWhetherOn = (town: Town, show: ShowRecord, actor?: string, reason = ''): void => {
   const { id, title, status } = show;
   const text =

@@ -38,7 +38,7 @@ export interface Partner extends ShowRow, Omit<PartnerData, keyof PayoutTerms | 
   arrivedAt?: string | undefined;
   setup?: Partial<VendorSetup> | undefined;
   setupShared?: boolean | undefined;
-  /** The application that a vendor's offer answers, and every set of terms that was put to them. */
+  /** The application that a vendor's offer answers, and every set of terms that was offered. */
   applicationId?: string | undefined;
   versions?: AgreementVersion[] | undefined;
 }

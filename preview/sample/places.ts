@@ -87,7 +87,7 @@ interface Room {
   scene?: string;
   borough: string;
   address: string;
-  /** Where it stands on the borough map; a room without a point is on no map yet. */
+  /** Its point on the borough map. A room without one is on no map yet. */
   point?: [number, number];
   isPrivate?: boolean;
   bio: string;

@@ -26,7 +26,7 @@ export const pick = <Item>(items: readonly Item[], random: Chance): Item =>
 
 /* ---- Pictures ---- */
 
-/** A picture of somebody's own; its id follows from what it is for. */
+/** Adds a picture to somebody's library, with an id made of the person and its use. */
 const picture = (
   town: Town,
   username: string,

@@ -45,7 +45,8 @@ export const createApp = (town: Town) => {
   );
   app.use(async (call, next) => {
     call.set('town', town);
-    // Mail that is due is sent before a call is answered, and mail that the call itself causes right after it.
+    // What is due by the clock is done before a call is answered, and its mail sent. Mail that the call causes follows
+    // right after it.
     for (const { due } of everyModule) due?.(town);
     sendDueMail(town);
     await next();

@@ -23,7 +23,7 @@ export interface Fault {
   kind: FaultKind;
   /** How many more calls it affects. */
   left: number;
-  /** Only calls whose path begins so; "PUT /profile" names the method as well. */
+  /** Only calls whose path begins with this; "PUT /profile" names the method as well. */
   path: string;
 }
 

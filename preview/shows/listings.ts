@@ -1,4 +1,4 @@
-/** A show as each reader is told about it. */
+/** What each reader gets to see of a show. */
 
 import { dayLabel } from '../../site/kit/time/labels.ts';
 import { plainText } from '../../site/kit/widgets/rich-text.ts';

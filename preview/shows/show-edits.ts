@@ -38,7 +38,7 @@ export const checkForFeed = (show: ShowRecord): void => {
   }
 };
 
-/** The facts that members are told of when they change. */
+/** The facts whose changes are reported to members. */
 const facts: [key: string, label: string, read: (show: ShowRecord, town: Town) => string][] = [
   ['title', 'Title', ({ title }) => title],
   ['date', 'Date', ({ date }) => date],

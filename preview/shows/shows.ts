@@ -39,7 +39,7 @@ export interface ListingEdit {
   at: string;
   viewRevision: number;
   changes: ShowUpdate[];
-  /** Made before the public was told these facts. */
+  /** Whether the edit was made before these facts were public. */
   early?: boolean;
   /** The editor's change note, for the staff alone, and the imported fields that it explains. */
   note?: { reason: string; fields: string[]; kept: boolean };

@@ -23,7 +23,7 @@ import { handlesReservation, isBenefitsStaff, reservationView } from './views.ts
 
 const recognitions = Object.keys(recognitionRoles);
 
-/** What staff can act on comes before what is over, so that the first page holds it. */
+/** Reservations that staff can act on come before those that have ended, so that they are on the first page. */
 const urgency = ({ needsHelp, ready, state }: BenefitReservation): number =>
   Number(needsHelp || ready) + Number(needsHelp || openStates.includes(state));
 

@@ -1,6 +1,6 @@
 /**
- * The ledger of evidence: memories, purchases, entries and contributions. Attendance, and the contributions that stickers
- * count, follow its accepted records.
+ * The ledger of evidence: memories, purchases, entries and contributions. Attendance, and the contributions that
+ * stickers count, follow from its accepted records.
  */
 import type {
   ContributionType,

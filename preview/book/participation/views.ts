@@ -27,7 +27,7 @@ export const personOf = (town: Town, id: string | undefined): ParticipationPerso
   return account && { id: account.id, name: cardOf(town, account).display_name, username: account.username };
 };
 
-/** The member that a form names, or nobody when it names none. */
+/** The member that a form names; undefined if it names none. */
 export const memberFrom = (town: Town, id: string): string | undefined => {
   const account = town.accounts.get(id);
   return id ? (account && isHere(account) ? id : refuse(400, 'Choose an accepted member.')) : undefined;

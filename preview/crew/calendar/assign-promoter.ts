@@ -38,7 +38,7 @@ export const changeLead = ({ town, account: actor, show, production }: ShowAtWor
     reason,
   });
   const news = { kind: 'work', actor: actor.id, show: show.id } as const;
-  // Practice moves along with the show; other work stays with whoever took it on.
+  // Practice moves along with the show. Other work stays with the former lead, who has taken it on.
   const left = tasksOn(town, show.id).filter(
     (task) => before && task.assignee === before && isOpenWork(task) && !task.optionalPhase,
   );

@@ -62,7 +62,7 @@ const minutesBetween = (from: string, to: string): number =>
 /** Terms that the worker has yet to accept come first: an earlier change may have moved them. */
 export const plannedTerms = ({ pending, terms }: Shift): StoredTerms => pending?.terms ?? terms;
 
-/** A shift keeps its distance from the start of the show. Work of the days before keeps its hours. */
+/** A shift moves with the start of the show. Work on the days before keeps its hours. */
 export const movedTerms = (terms: StoredTerms, old: ShowFacts, next: ShowFacts) => {
   const minutes = terms.date < old.date ? 0 : minutesBetween(old.time, next.time);
   const moved = (time: string) => time && onTheDial(minuteOf(time) + minutes);

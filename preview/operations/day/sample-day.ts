@@ -17,7 +17,9 @@ import { logVendorArrival } from './day-routes.ts';
 import { admitGuest } from './door.ts';
 import { logProgress, timingRowsOf } from './progress.ts';
 
-/** Everything ran to plan. What is on now has not been started: that is left to whoever opens the page. */
+/**
+ * Logs everything as planned, up to now. What is on now has not been started: the person who opens the page can do it.
+ */
 const runUntilNow = (work: ShowAtWork): void => {
   const { town, show, production } = work;
   const log = (step: number, status: string, at: number) =>

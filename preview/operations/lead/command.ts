@@ -26,7 +26,7 @@ export interface Command {
   /** The person named last. They are on duty only while `onDutyLead` says so. */
   lead: string;
   revision: number;
-  /** The last handoff could not take effect, and nobody has looked into it. */
+  /** Whether the last handoff could not take effect, and nobody has looked into it. */
   blocked: boolean;
   /** The oldest first. */
   handoffs: Handoff[];

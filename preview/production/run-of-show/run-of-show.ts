@@ -1,4 +1,4 @@
-/** The run of show as it is kept: its rows by start time, who changed what, and how far the night has come. */
+/** The stored run of show: its rows by start time, who changed what, and how far the night has come. */
 import { randomUUID } from 'node:crypto';
 import { equal, valuesById } from '../../../site/production/shared/row-patch.ts';
 import { startMinute } from '../../../site/production/shared/run-of-show-rows.ts';

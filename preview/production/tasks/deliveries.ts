@@ -21,7 +21,7 @@ interface Version extends Pick<TaskDelivery, 'stage' | 'note' | 'url'> {
   submit?: boolean;
 }
 
-/** A version whose submission would be refused is not kept either. */
+/** Adds a version. One whose submission for review would be refused is not stored either. */
 export const addVersion = (town: Town, account: Account, task: Task, { file, submit, ...said }: Version): void => {
   const { own, assign } = taskRights(town, account, task);
   if (!own && !assign) refuse(403, 'Only the assigned person and the show lead add versions.');

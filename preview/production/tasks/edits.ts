@@ -145,7 +145,7 @@ const takeFrom = (town: Town, task: Task, former: string, actor: string): void =
   tell(town, { account: former, kind: 'work', text, href: '#/work/assignments', show: task.show, actor });
 };
 
-/** Changes a task's details or its assignee, and tells those whom it concerns. */
+/** Changes a task's details or its assignee, and notifies those whom it concerns. */
 export const editTask = (town: Town, task: Task, actor: string, wanted: Partial<Task>, action = 'Edited'): Task => {
   const former = task.assignee;
   const terms = termsOf(task);

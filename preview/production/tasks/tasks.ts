@@ -106,7 +106,7 @@ export const taskFor = (town: Town, account: Account, id: string): Task => {
 export const checkTask = (task: Task, revision: unknown): void =>
   checkRevision(revision, task.revision, `“${task.title}” changed since you opened it.`);
 
-/** Those who may review it: a commission's decision owner, whoever gave it out, then the show's lead. */
+/** Those who may review it: a commission's decision owner, the person who assigned it, then the show's lead. */
 export const reviewersOf = (town: Town, { show, by, commission }: Pick<Task, 'show' | 'by' | 'commission'>): string[] =>
   [...new Set([commission?.terms.reviewerId ?? by, by, town.productions.get(show)?.lead ?? ''])].filter((id) => {
     const account = town.accounts.get(id);

@@ -1,4 +1,4 @@
-/** A member's own part of the shows that they work on, read from the offers inbox and the tasks. */
+/** The member's own part in the shows that they work on, read from the offers inbox and the tasks. */
 import type { ShowWorkView } from '../../../site/records/flow-records.ts';
 import type { Account } from '../../account/people.ts';
 import { ownWork } from '../../crew/own-work.ts';

@@ -84,8 +84,8 @@ const tellOf = (town: Town, { id, show, help }: Report, account: string, actor: 
 };
 
 /**
- * Open reports whose reviewer has lost the show are passed to its lead, or to the administrators if the lead wrote
- * them.
+ * When the reviewer of an open report has lost the show, those who take over are notified: its lead, or the
+ * administrators if the lead wrote the report.
  */
 export const due = (town: Town): void => {
   for (const report of town.safetyReports.values()) {

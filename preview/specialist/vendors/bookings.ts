@@ -99,7 +99,7 @@ export const forgetVendor = (town: Town, account: string): void => {
     if (slot.owner === account && slot.setup) slot.setup = stallOnly(slot.setup);
 };
 
-/** At least one of the two is there. */
+/** An application, a slot, or both. */
 export interface Booking {
   application?: Application | undefined;
   slot?: Partner | undefined;

@@ -149,7 +149,7 @@ export const standingOf = (project: Project, { publication }: StoredVideo) => {
 
 export const videoHref = (id: string, tab = 'brief'): string => path`#/work/video/${id}/${tab}`;
 
-/** Every write ends here: the revision moves on, `action` goes into the history, and whoever acts next is told. */
+/** Every write ends here: it raises the revision, adds `action` to the history, and notifies those who act next. */
 export const recordStep = (at: Omit<AtProject, 'rights'>, action: string, people: string[], tab?: string): void => {
   const { town, account, project, video } = at;
   video.revision++;
