@@ -137,7 +137,7 @@ export const createBenefitsUI = (shell: ScreenHelpers) => {
             returnToStock: data.has('returnToStock'),
           } satisfies ReservationAction);
         },
-        latest: 'offered',
+        latest: 'kept',
         fieldOf: (message) => (message.includes('guest count') ? 'guests' : undefined),
         saved: ({ state }) => drawAfterWrite(shell, { message: `Benefit ${stateLabel(state).toLowerCase()}.` }),
         // Somebody else may have been first; the way to their version is offered without waiting for the next check.

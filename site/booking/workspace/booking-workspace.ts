@@ -278,7 +278,7 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
         },
       }),
       lineup: sending({
-        latest: 'offered',
+        latest: 'kept',
         async send(form, data, requestId) {
           await api(routeOf(form), 'POST', { ...lineupFrom(data), requestId });
           return ['earlier', 'later'].map((name) => ({ name, value: data.get(name) })).find(({ value }) => value);
@@ -293,7 +293,7 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
         },
       }),
       download: sending({
-        latest: 'offered',
+        latest: 'kept',
         send: direct,
         saved({ html: page, filename = 'advance.html' }, form) {
           if (page) saveFile(new Blob([page], { type: 'text/html;charset=utf-8' }), filename);
@@ -304,7 +304,7 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
       }),
       reviewed: review.form,
       direct: sending({
-        latest: 'offered',
+        latest: 'kept',
         send: direct,
         saved: () => desk.saved('Saved in the original booking / advance records.'),
       }),

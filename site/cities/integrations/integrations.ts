@@ -162,7 +162,7 @@ export const createIntegrations = (shell: ScreenHelpers) => {
   };
 
   const apply: Sending<{ message: string }> = {
-    latest: 'offered',
+    latest: 'kept',
     send(form, data) {
       const id = form.dataset.planId;
       if (id !== memory.plan?.id) throw new Error('This preview changed. Open the latest preview to review it.');

@@ -11,7 +11,7 @@ const toast = vi.fn();
 /** The server's answer to each write, given when the test lets it. */
 let answers: PromiseWithResolvers<string>[] = [];
 const row = {
-  latest: 'unversioned' as const,
+  latest: 'kept' as const,
   send: () => {
     const answer = Promise.withResolvers<string>();
     answers.push(answer);
@@ -152,7 +152,7 @@ test('the pressed button travels with its form, and no button can be pressed mea
   const seen = vi.fn();
   await sendForm(
     form(),
-    { latest: 'unversioned', send: (_, data) => seen(data.getAll('action'), held()) },
+    { latest: 'kept', send: (_, data) => seen(data.getAll('action'), held()) },
     { toast },
     buttons[1],
   );
@@ -198,7 +198,7 @@ test.each([
 
 test('a conflict after a try without an answer may be with that very try, and says so', async () => {
   const attempt = async (failure: Error) => {
-    await sendForm(form(), { latest: 'unversioned', send: () => Promise.reject(failure) }, { toast });
+    await sendForm(form(), { latest: 'kept', send: () => Promise.reject(failure) }, { toast });
     return form().querySelector('.form-error')?.textContent;
   };
   const changed = () => apiError('Somebody changed this.', 409);
@@ -211,7 +211,7 @@ test('a conflict after a try without an answer may be with that very try, and sa
   expect(await attempt(changed())).toBe('Somebody changed this.');
 });
 
-test.each(['unversioned', 'offered', 'drawn'] as const)(
+test.each(['kept', 'drawn'] as const)(
   'a corrected form (%s) goes out after a lost answer once its page shows the newest records',
   async (latest) => {
     const ids: string[] = [];
@@ -240,7 +240,7 @@ test('a page that only creates leads to where a try without an answer would be, 
   const attempt = async (text: string, listedIn?: ListedIn) => {
     await userEvent.fill(note(), text);
     const send = () => Promise.reject(unanswered('unknown'));
-    await sendForm(form(), { latest: 'unversioned', send, ...(listedIn && { listedIn }) }, { toast });
+    await sendForm(form(), { latest: 'kept', send, ...(listedIn && { listedIn }) }, { toast });
     return form().querySelector('.form-error');
   };
   await attempt('one', ['All shows', '#/work/shows']);
@@ -256,7 +256,7 @@ test('a button that has come to do something else is no correction of its try wi
     const fields = html`<input type="hidden" name="status" value="${status}"><input type="hidden" name="revision" value="${revision}">`;
     fill(page, html`<form data-key="progress">${fields}<button>Go on</button></form>`);
     const send = (_: unknown, __: unknown, id: string) => ids.push(id) && Promise.reject(unanswered('unknown'));
-    await sendForm(form(), { latest: 'unversioned', send }, { toast });
+    await sendForm(form(), { latest: 'kept', send }, { toast });
   };
   await press('running', 1);
   await press('running', 2);

@@ -19,10 +19,10 @@ import { formSaved, hasTyping } from './typing.ts';
 export { errorLine, unrefreshedMessage };
 
 /**
- * How a form comes to the newest record after a conflict. The page is `drawn` from it, with what was typed; or its live
- * line has `offered` it; or the form fetches it and puts its revision on itself. An `unversioned` one sends no revision.
+ * How a form comes to the newest record after a conflict. The page is `drawn` from it, with what was typed. Or the page
+ * is `kept`: its live line offers the record, or the form sends no revision. Or the form fetches the record by itself.
  */
-export type Newest = 'drawn' | 'offered' | 'unversioned' | ((form: HTMLFormElement) => Promise<unknown>);
+export type Newest = 'drawn' | 'kept' | ((form: HTMLFormElement) => Promise<unknown>);
 
 /**
  * A form that stores something must say how it goes on after a conflict, also where it is `passing`: then it says by

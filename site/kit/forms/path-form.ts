@@ -45,8 +45,8 @@ interface PathForms {
   pathOf(form: HTMLFormElement): string | undefined;
   /** Every rule that fits converts, in order; in all else the last one that has something to say decides. */
   rules: readonly PathRule[] | (() => readonly PathRule[]);
-  /** After a conflict the page is `drawn` from the newest record, or a live line or a button has `offered` it. */
-  conflict?: 'drawn' | 'offered';
+  /** After a conflict the page is `drawn` from the newest record, or `kept`, as a live line or a button offers that. */
+  conflict?: 'drawn' | 'kept';
   /** Where a message goes, when not into the toast. It is called before the page at `hash` is drawn. */
   tell?(message: string, hash: string): void;
 }

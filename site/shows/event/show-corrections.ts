@@ -62,7 +62,7 @@ export const guestCorrectionForm = ({ api }: Pick<ScreenHelpers, 'api'>): Sendin
   sending({
     // Once it is sent, the form is empty again: what it said is no record of its own.
     passing: true,
-    latest: 'unversioned',
+    latest: 'kept',
     send(form, data, requestId) {
       say(form, '');
       const address = path`/entry/shows/${form.dataset.showCorrection ?? ''}/corrections`;

@@ -151,7 +151,7 @@ export const createRecordReview = (shell: ScreenHelpers) => {
       },
     ),
     site: sending({
-      latest: 'unversioned',
+      latest: 'kept',
       send: (_: HTMLFormElement, data: FormData) => siteOf(textsOf(data, 'id').id),
       saved(site: VenueSite) {
         opened.site = site;

@@ -83,7 +83,7 @@ export const createDeciding = (shell: ScreenHelpers, standing: () => Standing | 
     assignment: {
       inert: true,
       tail: retained,
-      latest: 'offered',
+      latest: 'kept',
       beside: version,
       send: (_, data, requestId) =>
         api(route(), 'POST', {
