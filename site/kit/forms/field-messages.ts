@@ -1,6 +1,7 @@
 /** Messages under fields: the browser's and the server's, in one place and one voice. */
 import { fill, html, nothing } from '../markup.ts';
 import { unfold } from '../page/folds.ts';
+import type { Control } from './form-values.ts';
 
 let counter = 0;
 
@@ -69,8 +70,6 @@ export const clearInvalid = (field: HTMLElement): void => {
 };
 
 /* ---- The report of a form that cannot be sent ---- */
-
-export type Control = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
 
 /** The controls to mend, in form order; a group of radio buttons is one question. */
 const invalidFields = (form: HTMLFormElement): Control[] => {

@@ -1,6 +1,6 @@
 /** A long form says what is still missing. */
-import { type Control, goToField, labelOf } from '../../kit/forms/field-messages.ts';
-import { controlsOf } from '../../kit/forms/form-values.ts';
+import { goToField, labelOf } from '../../kit/forms/field-messages.ts';
+import { type Control, controlsOf } from '../../kit/forms/form-values.ts';
 import { fill, html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { button, fold, formGrid, hint } from '../../kit/parts.ts';
 
