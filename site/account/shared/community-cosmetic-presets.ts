@@ -53,7 +53,6 @@ export const mountCosmeticPresetPicker = (
       const one = cosmeticPreset(value);
       return one && preview(one);
     },
-    showSelectionArtwork: true,
     maxResults: cosmeticPresets.length + Number(showEmptyOption),
     showEmptyOption,
   });

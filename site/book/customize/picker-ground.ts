@@ -29,7 +29,6 @@ export const mountPickersWith = (
     if (!list) continue;
     mountCrewPickers(holder, {
       resultArtwork: (name, value) => picture(name, value, list.form),
-      showSelectionArtwork: true,
       maxResults: listedWhole.test(list.name) ? Number.POSITIVE_INFINITY : 16,
     });
   }

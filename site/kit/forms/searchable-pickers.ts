@@ -48,10 +48,8 @@ export const searchableSelect = (
 /* ---- At work ---- */
 
 interface PickerLooks {
-  /** A small picture for a result. */
+  /** A small picture for each result. The chosen one also shows it, before its text. */
   resultArtwork?: (name: string, value: string) => Markup | undefined;
-  /** Shows the chosen item's picture before the text as well. */
-  showSelectionArtwork?: boolean;
   maxResults?: number;
   showEmptyOption?: boolean;
   noMatches?: string;
@@ -99,7 +97,6 @@ const mountPicker = (
   picker: HTMLElement,
   {
     resultArtwork,
-    showSelectionArtwork = false,
     maxResults = 16,
     showEmptyOption = true,
     noMatches = 'No matches.',
@@ -134,13 +131,13 @@ const mountPicker = (
   const picture = document.createElement('span');
   picture.className = 'kx-picker-selected-art';
   picture.ariaHidden = 'true';
-  if (showSelectionArtwork) query.before(picture);
+  if (resultArtwork) query.before(picture);
 
   const emptyChoice = () => [...select.options].find(({ value }) => !value);
 
   const search = (typed: boolean) => {
     isSearching = typed;
-    picker.toggleAttribute('data-picker-searching', typed && showSelectionArtwork);
+    picker.toggleAttribute('data-picker-searching', typed && Boolean(resultArtwork));
   };
 
   const chosenLabel = () => (keepsChoice || select.value ? (select.selectedOptions[0]?.label ?? '') : '');
@@ -154,7 +151,7 @@ const mountPicker = (
     query.required = select.ariaRequired === 'true';
     for (const control of [query, clear, toggle]) if (control) control.disabled = select.disabled;
     clear.hidden = !select.value || !emptyChoice();
-    const art = showSelectionArtwork && resultArtwork?.(select.name, select.value);
+    const art = resultArtwork?.(select.name, select.value);
     fill(picture, art || nothing);
     picture.hidden = !art;
   };
