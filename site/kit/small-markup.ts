@@ -63,3 +63,11 @@ export const csv = (text: string): string[] =>
 
 /** The entries of a list that was typed one to a line. */
 export const typedLines = (text: string): string[] => text.split('\n').flatMap((line) => line.trim() || []);
+
+/** One `label | address` on each line. A line without a label gets an empty one, or is refused if there is a `refusal`. */
+export const labelledLinks = (text: string, refusal?: string): { label: string; url: string }[] =>
+  typedLines(text).map((line) => {
+    const bar = line.indexOf('|');
+    if (bar < 1 && refusal) throw new Error(refusal);
+    return { label: line.slice(0, Math.max(bar, 0)).trim(), url: line.slice(bar + 1).trim() };
+  });

@@ -1,21 +1,19 @@
 /** What a form of the booking workspace sends. */
 
 import { httpsAddress } from '../../kit/outside-link.ts';
+import { labelledLinks } from '../../kit/small-markup.ts';
 import { instantOf } from '../../kit/time/local-date-time.ts';
 import type { AdvancePacket, BookingWindow } from '../../records/booking-records.ts';
 
 const groups = new Map(Object.entries({ term: 'terms', answer: 'answers', advance: 'advance' }));
 const boxes = ['confirm', 'withdraw', 'includeWifi', 'conflictChecked'];
 
-const resourcesFrom = (lines: string): AdvancePacket['resources'] =>
-  lines
-    .split('\n')
-    .filter((line) => line.trim())
-    .map((line) => {
-      const [, label = '', url = ''] = /^([^|]*)\|(.*)$/s.exec(line)?.map((part) => part.trim()) ?? [];
-      if (!label || !httpsAddress(url)) throw new Error('Use label | HTTPS URL for each resource.');
-      return { label, url };
-    });
+const resourcesFrom = (lines: string): AdvancePacket['resources'] => {
+  const refusal = 'Use label | HTTPS URL for each resource.';
+  const links = labelledLinks(lines, refusal);
+  if (!links.every(({ url }) => httpsAddress(url))) throw new Error(refusal);
+  return links;
+};
 
 export const bookingBody = (form: HTMLFormElement, data: FormData): Record<string, unknown> => {
   const body: Record<string, unknown> = {};

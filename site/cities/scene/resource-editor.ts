@@ -16,7 +16,7 @@ import {
   stack,
   wide,
 } from '../../kit/parts.ts';
-import { typedLines } from '../../kit/small-markup.ts';
+import { labelledLinks } from '../../kit/small-markup.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
@@ -24,13 +24,6 @@ import type { ResourceSave, SceneResourceEdit } from '../../records/scene-listin
 import { pacificTime } from '../../staff/shared/staff-words.ts';
 import { choiceLists, chosenIn, type Editor, intentButton } from './editor-parts.ts';
 import { pageHead } from './page-head.ts';
-
-/** A line without a bar is an address alone. */
-const sourcesFrom = (text: string) =>
-  typedLines(text).map((line) => {
-    const bar = line.indexOf('|');
-    return { label: line.slice(0, Math.max(bar, 0)).trim(), url: line.slice(bar + 1).trim() };
-  });
 
 const fields = ({ entry, options }: SceneResourceEdit, chosen?: FormData) => {
   const editorial = entry.editorial ?? {};
@@ -148,7 +141,7 @@ export const resourceEditor: Editor<SceneResourceEdit, ResourceSave> = {
           ...textsOf(data, 'topic', 'ownerCredit', 'reviewedAt', 'reviewBy'),
           artistIds: chosenIn(data, 'artistIds'),
           venueIds: chosenIn(data, 'venueIds'),
-          sources: sourcesFrom(textsOf(data, 'sources').sources),
+          sources: labelledLinks(textsOf(data, 'sources').sources),
         },
       },
     },

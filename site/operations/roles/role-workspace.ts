@@ -5,6 +5,7 @@ import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { pathOf, queryOf, withQuery } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
+import { labelledLinks } from '../../kit/small-markup.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
 import type {
   ArtistResponsePreview,
@@ -17,7 +18,6 @@ import { type DeskShell, granted, liveDesk } from '../shared/live-desk.ts';
 import { artistPage, responseReview } from './artist-page.ts';
 import { overviewPage } from './overview.ts';
 import { showPage } from './show-page.ts';
-import { resourcesFrom } from './visit-editor.ts';
 import './role-workspace.css';
 
 const every = 4000;
@@ -124,7 +124,7 @@ export const createRoleWorkspaceUI = (shell: DeskShell) => {
             withdraw: data.has('withdraw'),
             confirm: data.has('confirm'),
             requestId,
-            resources: resourcesFrom(String(data.get('resources'))),
+            resources: labelledLinks(String(data.get('resources')), 'Use a label | HTTPS URL for every resource link.'),
           }),
         saved: () => desk.saved('Approved artist instructions saved. Original show facts are unchanged.'),
       }),

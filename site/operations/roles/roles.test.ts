@@ -2,16 +2,6 @@ import { expect, test } from 'vitest';
 import { built } from '../../kit/markup.ts';
 import { observeServerTime } from '../../kit/time/scene-clock.ts';
 import { monthShown, publicationCalendar } from './publication-calendar.ts';
-import { resourcesFrom } from './visit-editor.ts';
-
-test('resource lines are split at their first bar, and refused without a label', () => {
-  expect(resourcesFrom(' \r\nMap | https://a.example/x|y\r\n\r\nLater |')).toEqual([
-    { label: 'Map', url: 'https://a.example/x|y' },
-    { label: 'Later', url: '' },
-  ]);
-  for (const line of ['https://a.example', '| https://a.example'])
-    expect(() => resourcesFrom(line)).toThrow('Use a label');
-});
 
 test.each([
   ['the one asked for', '2027-03', '2027-01-04', '2027-03'],

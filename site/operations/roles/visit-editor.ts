@@ -3,20 +3,8 @@ import { path } from '../../kit/answers.ts';
 import { area, checked, consent, options } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { asTyped, fold, hint, panel, wide } from '../../kit/parts.ts';
-import type { ShowCoordinationView, VisitInstructions, VisitInstructionsEditor } from '../../records/role-records.ts';
+import type { ShowCoordinationView, VisitInstructionsEditor } from '../../records/role-records.ts';
 import { roleForm } from './role-markup.ts';
-
-/** One "label | address" on each line that is not blank. Whether an address will do is the server's to say. */
-export const resourcesFrom = (lines: string): VisitInstructions['resources'] =>
-  lines
-    .split('\n')
-    .map((line) => line.trim())
-    .filter(Boolean)
-    .map((line) => {
-      const bar = line.indexOf('|');
-      if (bar < 1) throw new Error('Use a label | HTTPS URL for every resource link.');
-      return { label: line.slice(0, bar).trim(), url: line.slice(bar + 1).trim() };
-    });
 
 const current = ({ revision, packet }: VisitInstructionsEditor): Value => {
   if (!revision || !packet) return undefined;

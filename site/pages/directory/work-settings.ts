@@ -23,8 +23,8 @@ import {
 } from '../../kit/parts.ts';
 import { pageBackLink, returnFrom, scopedReturn } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
-import { csv, typedLines } from '../../kit/small-markup.ts';
-import type { DirectoryEditorView, DirectorySettings, WorkLink, WorkSample } from '../../records/directory-records.ts';
+import { csv, labelledLinks } from '../../kit/small-markup.ts';
+import type { DirectoryEditorView, DirectorySettings, WorkSample } from '../../records/directory-records.ts';
 import {
   capabilitiesOf,
   contactChoices,
@@ -214,12 +214,6 @@ const align = (form: HTMLFormElement): void => {
   refreshChoicePicker(capabilities[0]?.closest('[data-picker]'));
 };
 
-/** A line without a bar is a link without a label. */
-const linkIn = (line: string): WorkLink => {
-  const bar = line.indexOf('|');
-  return { label: line.slice(0, Math.max(bar, 0)).trim(), url: line.slice(bar + 1).trim() };
-};
-
 const settingsIn = (form: HTMLFormElement, data: FormData): DirectorySettings => {
   const all = (name: string) => data.getAll(name).map(String);
   const { aliases, workLinks } = textsOf(data, 'aliases', 'workLinks');
@@ -234,7 +228,7 @@ const settingsIn = (form: HTMLFormElement, data: FormData): DirectorySettings =>
     capabilities: all('capabilities'),
     genres: all('genres'),
     aliases: csv(aliases),
-    workLinks: typedLines(workLinks).map(linkIn),
+    workLinks: labelledLinks(workLinks),
     samples: samples.filter((id) => data.has(`sample_${id}`)).map((id) => ({ id, roles: all(`sampleRoles_${id}`) })),
   };
 };

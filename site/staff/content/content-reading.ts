@@ -2,6 +2,7 @@
 import { controlsByKey, controlsOf, isBox, isCarried, presentValue, setValue } from '../../kit/forms/form-values.ts';
 import { pickedIds, pickersIn } from '../../kit/forms/remote-picker.ts';
 import { built } from '../../kit/markup.ts';
+import { labelledLinks } from '../../kit/small-markup.ts';
 import { mergeFields } from '../../kit/sync/merge.ts';
 import { clockText, clockValue } from '../../kit/time/clock-display.ts';
 import type { ContentEntry, ContentFields } from '../../records/content-records.ts';
@@ -34,16 +35,6 @@ const under = (values: Values, block: string): Values =>
       name.startsWith(`${block}.`) ? [[name.slice(block.length + 1), value]] : [],
     ),
   );
-
-/** A line without a bar is an address that stands for itself. */
-const linksIn = (lines: unknown) =>
-  String(lines)
-    .split('\n')
-    .filter((line) => line.trim())
-    .map((line) => {
-      const bar = line.indexOf('|');
-      return { label: (bar < 0 ? line : line.slice(0, bar)).trim(), url: line.slice(bar + 1).trim() };
-    });
 
 /** The field shows a time as people read it. One that nobody touched stays as it was stored, whatever it says. */
 const storedTime = (typed: string, stored = ''): string =>
@@ -85,7 +76,8 @@ const blocks: Record<ContentEntry['kind'], (values: Values, record: ContentEntry
       ...under(values, 'editorial'),
       eventIds: values.editorialEvents,
       heroId: values.editorialHero,
-      links: linksIn(values.editorialLinks),
+      // An address alone is its own label.
+      links: labelledLinks(String(values.editorialLinks)).map(({ label, url }) => ({ label: label || url, url })),
     },
   }),
 };

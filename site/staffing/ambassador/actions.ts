@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { fileData } from '../../kit/forms/files.ts';
 import { type Conversion, lines, list, type PathRule, type Post, ticked } from '../../kit/forms/path-form.ts';
+import { labelledLinks } from '../../kit/small-markup.ts';
 import { instantOf } from '../../kit/time/local-date-time.ts';
 
 export const base = '/workspace/ambassador';
@@ -10,12 +11,11 @@ const boxes = ['confirm', 'permitted', 'approvedFacts', 'plusOne', 'guestNameReq
 
 const application = ({ form }: Post): string => base + path`/application/${form.dataset.ambId ?? ''}`;
 
-const assets: Conversion = (name, post) =>
-  (lines(name, post) as string[]).map((line) => {
-    const bar = line.indexOf('|');
-    if (bar < 1) throw new Error('Use name/version | URL for each approved asset.');
-    return { name: line.slice(0, bar).trim(), url: line.slice(bar + 1).trim() };
-  });
+const assets: Conversion = (name, { body }) =>
+  labelledLinks(String(body[name] ?? ''), 'Use name/version | URL for each approved asset.').map(({ label, url }) => ({
+    name: label,
+    url,
+  }));
 
 const addImage = async ({ data, body }: Post): Promise<void> => {
   const file = data.get('image') as File;
