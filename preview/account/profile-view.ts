@@ -295,9 +295,7 @@ export const profileFor = (
   };
 };
 
-/**
- * Everybody who may know of a member sees their photo. The banner and artwork are only for those who can open the page.
- */
+/** Everybody who may know of a member sees their photo. Banner and artwork need access to the page. */
 export const showsMedia: ShowsMedia = (town, viewer, media) => {
   const owner = town.accounts.get(town.media.get(media)?.account ?? '');
   const page = owner && town.profiles.get(owner.id);

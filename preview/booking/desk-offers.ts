@@ -19,9 +19,7 @@ export const tellConfirmed = (work: ShowAtWork, offer: Offer): void => {
   tellPeople(work, teamIds(town, artistId), news, path`#/band-workspace/${artistId}`, { note });
 };
 
-/**
- * Adds acts that production has confirmed to the bill of a public show. A band's own acceptance does not announce it.
- */
+/** Adds acts that production has confirmed to a public bill. A band's own acceptance does not announce it. */
 export const announceConfirmed = ({ town, account, show }: ShowAtWork, offers: Offer[]): void => {
   const added = offers.filter((offer) => isUnannounced(town, show, offer));
   if (!added.length) return;

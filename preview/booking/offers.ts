@@ -120,9 +120,7 @@ export const openCounter = (town: Town, offer: Offer): StoredVersion | undefined
   return isOpen && last?.direction === 'artist_counter' ? last : undefined;
 };
 
-/**
- * The terms that production is bound to: the accepted version, else the last one sent with the guarantee on the desk.
- */
+/** The terms that bind production: the accepted version, else the last one sent with the desk's guarantee. */
 export const standingTermsOf = (show: ShowRecord, offer: Offer): OfferTerms => {
   const { status, guarantee } = offer;
   const sent = sentVersions(offer).findLast(
@@ -213,9 +211,7 @@ export const waitsForBands = (town: Town, show: ShowRecord): boolean =>
     rowsOn(town.offers, show.id).length > 0 &&
     lineupNames(town, show).some((name) => !offerTo(town, show.id, name)));
 
-/**
- * Updates the plan after a change of the offers. A published show's bill stays as it is: announcing is a separate step.
- */
+/** Updates the plan after a change of the offers. A public bill stays as it is: announcing is a separate step. */
 const followOffers = ({ town, account, show, production }: ShowAtWork, label: string): void => {
   const lineup = confirmedLineup(town, show);
   if (!show.published && lineup.join('\n') !== lineupNames(town, show).join('\n'))

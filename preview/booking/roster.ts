@@ -1,6 +1,4 @@
-/**
- * The booking roster. It is worked out from the band pages and their shows; only the bookers' own figures are stored.
- */
+/** The booking roster, worked out from the band pages and their shows. Only the bookers' own figures are stored. */
 import { Hono } from 'hono';
 import { hometownChoice, hometowns } from '../../site/account/shared/community-customization.ts';
 import { bandExistsMessage, bandIncompleteMessage, rosterNameKey } from '../../site/booking/shared/roster-names.ts';

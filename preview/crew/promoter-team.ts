@@ -14,9 +14,7 @@ import { endProducing } from './end-producing.ts';
 export const managesTeam = ({ account, production, rights }: ShowAtWork): boolean =>
   rights.global || production.lead === account.id;
 
-/**
- * The team has a revision of its own, so that other changes, such as a phase that saves itself, do not get in the way.
- */
+/** The team has its own revision, so that other changes, such as an autosaved phase, do not get in the way. */
 export const teamRevision = ({ lead, team, assigners }: Production): number => revisionFor([lead, team, assigners]);
 
 const choicesFor = ({ town, show }: ShowAtWork) => {

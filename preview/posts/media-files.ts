@@ -1,6 +1,4 @@
-/**
- * Serves uploaded pictures: to their owner, to administrators, and to everybody who may see a record that shows them.
- */
+/** Serves uploaded pictures: to their owner, to administrators, and to everybody who may see a record with them. */
 import { Hono } from 'hono';
 import sharp from 'sharp';
 import type { Account } from '../account/people.ts';

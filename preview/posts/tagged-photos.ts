@@ -44,9 +44,7 @@ const attribution = ({ credit = '', photographerUsername }: CommunityPhoto) => (
   ...(photographerUsername && { photographerUsername }),
 });
 
-/**
- * Image fields that replace those of a page's record: chosen tagged photos come first, and a hidden upload is removed.
- */
+/** Images that replace those of a page's record: chosen tagged photos come first, and a hidden upload is removed. */
 export const pageImages = (town: Town, viewer: Account | undefined, page: string): PageImages => {
   const { photoId, bannerId } = settingsOf(town, page);
   const [photo, banner] = [photoId, bannerId].map((id) => usedPhoto(town, viewer, page, id, 'page_image'));

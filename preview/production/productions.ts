@@ -56,9 +56,7 @@ const newProduction = (show: ShowRecord): Production => {
 /** Default productions, by show, for shows that have no stored one yet. */
 const standing = new WeakMap<Town['productions'], Map<string, Production>>();
 
-/**
- * The production of a show. Until somebody works on it, a default one is kept beside the store: reads store nothing.
- */
+/** The production of a show. Until somebody works on it, a default one is used: reads store nothing. */
 export const productionOf = (town: Town, id: string): Production => {
   const held = town.productions.get(id);
   if (held) return held;
@@ -113,9 +111,7 @@ export const workOn = (call: Call, ...needed: ShowRight[]): ShowAtWork =>
 export const checkProduction = (production: Production, revision: unknown): void =>
   checkRevision(revision, production.revision, 'This show changed since you opened it. Review it and try again.');
 
-/**
- * Adds a line to the show's activity, sorted by time, as an offline device sends its writes late. The revision stays.
- */
+/** Adds a line to the show's activity, sorted by time, as offline devices write late. The revision stays. */
 export const noteActivity = (town: Town, id: string, actor: string, label: string): void => {
   const { activity } = keptProduction(town, id);
   const created = town.clock.stamp();

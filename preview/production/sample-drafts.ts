@@ -1,6 +1,4 @@
-/**
- * Shows that only Crew HQ knows: drafts around each change of priority, one without a date, and two with long nights.
- */
+/** Shows that only Crew HQ knows: drafts around each change of priority, one without a date, two with long nights. */
 import { noonOf } from '../../site/kit/time/show-days.ts';
 import { hangFlyer } from '../art/darkroom.ts';
 import { homeScene } from '../sample/places.ts';

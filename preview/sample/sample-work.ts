@@ -1,6 +1,4 @@
-/**
- * The sample people's part in running the scene: where they are based, what was measured, who was given which rights.
- */
+/** The sample people's part in running the scene: where they are based, what was measured, who has which rights. */
 import type { SignupInviteStatus } from '../../site/records/account-records.ts';
 import { begin, end, give } from '../account/access.ts';
 import { sendAdministratorKey, sendConfirmation, sendReset } from '../account/accounts.ts';
@@ -20,9 +18,7 @@ const day = 24 * hour;
 /** People who have not answered the first questions of Crew HQ yet. */
 const newcomers = ['theo.l', 'booker', 'pilar.s'];
 
-/**
- * Answers for somebody where they are based and whether they allow measurement, so that Crew HQ opens without asking.
- */
+/** Answers the first questions of Crew HQ for somebody: where they are based, and whether they allow measurement. */
 export const passCrewGates = (town: Town, account: string): void => {
   if (!town.homes.has(account)) town.homes.set(account, { borough: 'Millrace', showOnProfile: false, revision: 1 });
   town.measurementChoices.set(account, { account, enabled: true, version: town.measurementRule.version });

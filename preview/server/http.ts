@@ -29,9 +29,7 @@ export const refuse = (status: 400 | 401 | 403 | 404 | 409 | 413 | 429 | 503, me
   throw new HTTPException(status, { message });
 };
 
-/**
- * Plans something for each of several records. If any are refused, the error gives all the reasons, not only the first.
- */
+/** Plans something for each of several records. If any are refused, the error gives all the reasons. */
 export const plannedForAll = <Item, Plan>(items: readonly Item[], plan: (item: Item) => Plan): Plan[] => {
   const refusals: HTTPException[] = [];
   const plans = items.flatMap((item) => {

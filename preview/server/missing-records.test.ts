@@ -13,9 +13,7 @@ const leaving = 'marisol juno.park mara.voss yuki.b ines.k rafa.d remy.s ada.bir
 const keys = (store: Map<string, unknown>, most = 60): string[] => [...store.keys()].slice(0, most);
 const pages = (town: Town): string[] => [...new Set([...town.memberships.values()].map(({ page }) => page))];
 
-/**
- * Values for the parameters of the routes that match, one text for each call. Collected before any record is removed.
- */
+/** Values for the parameters of matching routes, one text for each call. Collected before records are removed. */
 const addresses = (town: Town): [RegExp, string[]][] => [
   [
     /^\/admin\/members\/:id/,

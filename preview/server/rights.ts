@@ -107,9 +107,7 @@ export const canEditShow = (town: Town, account: Account | undefined, show: stri
   return Boolean((leads || inTeam) && production?.limits.editProduction && town.shows.get(show)?.published);
 };
 
-/**
- * Whether somebody may open the page of a show: anybody once it is published, before that only those who look after it.
- */
+/** Whether somebody may open the page of a show. Before it is published, only those who look after it may. */
 export const opensShow = (town: Town, account: Account | undefined, show: ShowRecord): boolean =>
   !show.mergedInto &&
   !isDeleted(town, show.id) &&

@@ -7,9 +7,7 @@ import { read, type Sent } from '../server/desk-records.ts';
 import { body, type Call, member, once, refuse, text } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 
-/**
- * Text of at most `longest` characters. A line break counts as one, as in the field. With a `refusal` it is required.
- */
+/** Text of at most `longest` characters; a line break counts as one. With a `refusal` it is required. */
 export const upTo =
   (longest: number, refusal?: string) =>
   (sent: unknown): string => {

@@ -1,6 +1,4 @@
-/**
- * Admits somebody to a show. Every door uses this, so that one call writes everything that follows from an admission.
- */
+/** Admits somebody to a show. Every door uses this, so that one call writes everything that follows. */
 import { refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { redeem } from '../benefits/reservations.ts';

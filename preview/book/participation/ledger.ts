@@ -46,9 +46,7 @@ export interface Evidence {
   decided?: boolean;
   latestChange?: ParticipationRecord['latestChange'];
   history: ParticipationRecord['history'];
-  /**
-   * The number of history steps from before the record left another member. Only reviewers see those, and the evidence.
-   */
+  /** History steps from before the record left another member. Only reviewers see those, and the evidence. */
   inherited?: number;
 }
 
@@ -66,9 +64,7 @@ export const contributionTypes: ContributionType[] = [
 
 export const isEntry = ({ type, status }: Evidence): boolean => type === 'verified_entry' && status === 'accepted';
 
-/**
- * Whether the entry was for a night that was broken off, and the show moved since: it does not admit to the new night.
- */
+/** Whether the entry was for a night that was broken off before the show moved, so that it no longer counts. */
 export const isBrokenOff = (town: Town, { show, observedAt }: Evidence): boolean => {
   const moved = town.shows.get(show ?? '');
   return moved !== undefined && isOfEarlierNight(moved, observedAt);

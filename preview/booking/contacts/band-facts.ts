@@ -24,9 +24,7 @@ import { billsOf, rosterArtistOf } from '../roster.ts';
 import { auditRoster, setRosterStatus } from '../roster-status.ts';
 import type { ContactRights } from './contact-rights.ts';
 
-/**
- * The band's shows, oldest first. A show that is still being planned has only its date, unless the reader may open it.
- */
+/** The band's shows, oldest first. Of a show that the reader may not open, only the date. */
 const showsOf = (town: Town, account: Account, band: string): BandShow[] => {
   const sets = countedSets(town, band);
   const bills = billsOf(town, band).map(({ id, date, title, published }): BandShow => {

@@ -1,6 +1,4 @@
-/**
- * Promotion, stories and the home page. Its samples come last: a later sample flyer would make their packs out of date.
- */
+/** Promotion, stories and the home page. Samples come last: a later flyer would make their packs out of date. */
 
 import * as homepage from './homepage.ts';
 import * as kits from './kits.ts';

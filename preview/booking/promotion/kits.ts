@@ -43,9 +43,7 @@ const isShareable = (town: Town, show: ShowRecord, pack: Pack): boolean =>
 const exportsIn = (town: Town, { show, assets }: Pack): PromoAsset[] =>
   promoAssets(town, show).filter(({ ready, version }) => ready && assets.some(({ id }) => id === version));
 
-/**
- * Only flyers with a permission to reuse them. One that was merely uploaded names no creator who could have given it.
- */
+/** Only flyers with a permission to reuse them. One that was merely uploaded has no creator to give it. */
 const licensed = (town: Town, pack: Pack): PromoAsset[] => exportsIn(town, pack).filter(({ usage }) => usage);
 
 const leftOut = (town: Town, pack: Pack): string => {

@@ -219,9 +219,7 @@ const followUps = (work: ShowAtWork, change: ShowChange): ShowChange['work'] => 
     });
 };
 
-/**
- * The approved date and the open roles move along. Venue confirmations and vendor arrivals were for the old night only.
- */
+/** Moves the approved date and the open roles. Venue confirmations and vendor arrivals were for the old night. */
 const followFacts = ({ town, account, show, production }: ShowAtWork, old: ShowFacts, next: ShowFacts): void => {
   const { dateRequest, checks } = production;
   moveOpenings(town, account.id, show.id, old.date, (terms) => movedTerms(terms, old, next));

@@ -17,9 +17,7 @@ import { logVendorArrival } from './day-routes.ts';
 import { admitGuest } from './door.ts';
 import { logProgress, timingRowsOf } from './progress.ts';
 
-/**
- * Logs everything as planned, up to now. What is on now has not been started: the person who opens the page can do it.
- */
+/** Logs everything up to now as planned. What is on now is left for the reader to start. */
 const runUntilNow = (work: ShowAtWork): void => {
   const { town, show, production } = work;
   const log = (step: number, status: string, at: number) =>

@@ -57,9 +57,7 @@ const askFirst = 'Set the status to offered to ask this crew member, or leave th
 
 const pay = ['compensation', 'payoutBasis', 'payoutRate'] as const;
 
-/**
- * Adds the edited fields to the pending terms. The form shows the agreed ones, so its other fields may be out of date.
- */
+/** Adds only the edited fields to the pending terms: the form shows the agreed ones. */
 const overWaiting = (waiting: Wanted, shown: StoredTerms, edited: (keyof StoredTerms)[]): Wanted => {
   const taken = pay.some((name) => edited.includes(name)) ? [...edited, ...pay] : edited;
   return { ...waiting, ...Object.fromEntries(taken.map((name) => [name, shown[name]])) };

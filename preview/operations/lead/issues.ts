@@ -1,6 +1,4 @@
-/**
- * The open issues of a show, all worked out from records that are stored elsewhere. A room adds a line to `sources`.
- */
+/** The open issues of a show, worked out from records stored elsewhere. A room adds a line to `sources`. */
 
 import { path } from '../../../site/kit/answers.ts';
 import { dayAfter } from '../../../site/kit/time/show-days.ts';

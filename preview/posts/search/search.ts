@@ -23,9 +23,7 @@ interface Match extends Findable {
   rank: number;
 }
 
-/**
- * Every word must be found somewhere. Titles that begin with the query come first, then other titles, then the rest.
- */
+/** Every word must be found somewhere. Titles that begin with the query come first, then other titles. */
 const match = (found: Findable, query: string): Match[] => {
   const wanted = query.split(/\s+/);
   const title = folded(found.hit.title);

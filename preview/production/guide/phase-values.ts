@@ -1,6 +1,4 @@
-/**
- * The values of a phase's fields. A fact that another record stores is read from there, so that it exists only once.
- */
+/** The values of a phase's fields. A fact that another record stores is read from there. */
 import { isTable } from '../../../site/production/shared/phase-rules.ts';
 import type { FieldValue, PhaseField, PhaseReport } from '../../../site/records/production-records.ts';
 import { askedBands, confirmedLineup, sameName } from '../../booking/offers.ts';
