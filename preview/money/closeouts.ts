@@ -59,7 +59,7 @@ export const closeoutOn = (town: Town, show: string): Closeout | undefined => ro
 
 /**
  * Whether the closeout is finished. This locks the door report and the desk's figures, but not Pay & finance, as bills
- * may still come in.
+ * may still have to be paid.
  */
 export const isClosedOut = (town: Town, show: string): boolean => closeoutOn(town, show)?.status === 'closed';
 

@@ -1,6 +1,4 @@
-/**
- * Money decisions for the desk of open work: requests for other pay, and settlements without their second signature.
- */
+/** Money decisions for the production desk: requests for other pay, and settlements without their second signature. */
 import type { Account } from '../account/people.ts';
 import { personName } from '../crew/crew-members.ts';
 import type { WorkItem } from '../crew/desk-work.ts';

@@ -48,8 +48,7 @@ export const showsMedia: ShowsMedia = (town, _, media) =>
   [...town.pageLooks.values()].some(({ photo, banner }) => photo === media || banner === media);
 
 /**
- * For merges: a page with a look but no photo takes the other's upload. One without a look gets the other's whole row
- * anyway.
+ * For merges: a page with a look but no photo takes the other's upload. One without a look gets the other's whole row.
  */
 export const photoJoined = (town: Town, kept: string, merged: string): RowChange[] => {
   const before = town.pageLooks.get(kept);

@@ -1,4 +1,4 @@
-/** What those who staff a show have to decide beside its shifts: applicants, replacements and reports of work done. */
+/** Staffing decisions for the production desk: applicants, replacements and reports of finished work. */
 import { path } from '../../site/kit/answers.ts';
 import { crewRoleName } from '../../site/staffing/shared/crew-roles.ts';
 import type { Account } from '../account/people.ts';

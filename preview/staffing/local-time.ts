@@ -1,4 +1,7 @@
-/** Local dates and clock times, a zone and a fold become instants here, also on the nights when the clocks change. */
+/**
+ * Converts local dates and times to instants. Where the clocks go back, `fold` says which occurrence of a time is
+ * meant.
+ */
 import { clockText } from '../../site/kit/time/clock-display.ts';
 import { instantsAt } from '../../site/kit/time/show-clock.ts';
 import { dayAfter, validDay } from '../../site/kit/time/show-days.ts';
@@ -7,7 +10,7 @@ import type { StoredTerms } from './shifts/stored-terms.ts';
 
 export const isClockTime = (time: string): boolean => /^(?:[01]\d|2[0-3]):[0-5]\d$/.test(time);
 
-/** The one instant that is meant, or a refusal that names `what`. Pages look for "occurs twice" and "does not exist". */
+/** The instant of a local time, or a refusal. Pages look for "occurs twice" and "does not exist" in its message. */
 export const instantOf = (what: string, date: string, time: string, zone: string, fold?: unknown): string => {
   if (!validDay(date) || !isClockTime(time)) refuse(400, `Enter a valid date and time for the ${what}.`);
   const [first, second] = instantsAt(date, time, zone);
@@ -18,7 +21,7 @@ export const instantOf = (what: string, date: string, time: string, zone: string
   return new Date(fold === 'later' ? (second ?? first) : first).toISOString();
 };
 
-/** The same for the value of a date-and-time field. */
+/** Like `instantOf`, for the value of a date-and-time field. */
 export const instantOfLocal = (what: string, local: unknown, zone: string, fold?: unknown): string => {
   const [date = '', time = ''] = text(local).split('T');
   return instantOf(what, date, time.slice(0, 5), zone, fold);
@@ -29,13 +32,13 @@ export type Hours = Pick<StoredTerms, 'date' | 'call' | 'out' | 'timeZone'> & Pa
 export type Span = Pick<StoredTerms, 'startsAt' | 'endsAt' | 'durationMinutes'> & Folds;
 
 /**
- * When work begins and ends. An end that is no later than the call lies on the next day. An occurrence is kept only
- * where the clock time comes twice.
+ * Start and end of work. An end at or before the call time is on the next day. Folds are empty for times that occur
+ * once.
  */
 export const spanOf = ({ date, call, out, timeZone, startFold = '', endFold = '' }: Hours): Span => {
   const startsAt = instantOf('call time', date, call, timeZone, startFold);
   const repeats = (time: string, day = date) => instantsAt(day, time, timeZone).length > 1;
-  // From the first half past one to the second quarter past one is three quarters of an hour, not a day.
+  // For example from the first 1:30 to the second 1:15: that is 45 minutes, not a day.
   const withinTheFold = startFold === 'earlier' && endFold === 'later' && repeats(call) && repeats(out);
   if (call === out && !withinTheFold) refuse(400, 'The expected end must differ from the call time.');
   const endDay = out > call || withinTheFold ? date : dayAfter(date);

@@ -17,13 +17,13 @@ import { hadMoved, isCovered, isHeld, isOff } from './shifts/shifts.ts';
 
 /** A piece of work that somebody accepted. Times are in milliseconds. */
 interface Undertaking {
-  /** When it is expected, and how far off that may be while still on time. */
+  /** The deadline or start of the work, and the delay that still counts as on time. */
   due: number;
   leeway: number;
   /** When it was turned in, or when they arrived. */
   at: number | undefined;
   done: boolean;
-  /** From then on it counts, done or not. */
+  /** The time from which unfinished work counts as missed. */
   judged: number;
 }
 
@@ -36,7 +36,7 @@ const shiftsOf = (town: Town, account: string): Undertaking[] =>
       leeway: hour / 4,
       at: arrivedAt ? Date.parse(arrivedAt) : undefined,
       done: status === 'attended' || status === 'completed',
-      // A shift that the lead never confirmed was nobody's to work.
+      // Without the lead's confirmation the member was not expected to work.
       judged: status === 'accepted' ? Number.POSITIVE_INFINITY : Date.parse(terms.endsAt),
     }));
 
@@ -61,7 +61,7 @@ const halfLife = 180 * 24 * hour;
 
 const share = (part: number, whole: number): number => (whole ? Math.round((100 * part) / whole) : 100);
 
-/** Nothing until there is something to go by. */
+/** Undefined while there is nothing to judge. */
 const reliabilityOf = (town: Town, account: string) => {
   const now = town.clock.now();
   const taken = sources.flatMap((source) => source(town, account));

@@ -1,4 +1,6 @@
-/** Holds a piece of work against the rest of somebody's time: what blocks it, and what they should look at first. */
+/**
+ * Compares a piece of work with a person's other plans: reasons against it, and warnings that they must acknowledge.
+ */
 
 import type { ScheduleCheck } from '../../site/records/shift-records.ts';
 import { crewRoleName } from '../../site/staffing/shared/crew-roles.ts';
@@ -9,7 +11,7 @@ import { isHeld, isOff, type Shift, titleOfShow } from './shifts/shifts.ts';
 import type { StoredTerms } from './shifts/stored-terms.ts';
 
 export interface Work {
-  /** The shift that this work is already, if any: it does not stand in its own way. */
+  /** The id of the shift, if the work is one already, so that it is not in conflict with itself. */
   id?: string | undefined;
   show: string;
   terms: Pick<StoredTerms, 'startsAt' | 'endsAt' | 'location'>;
@@ -17,13 +19,15 @@ export interface Work {
 
 type Finding = { reason: string } | { warning: string };
 
-/** Two places less than this far apart in time get a warning, unless somebody knows their own buffer. */
+/** In minutes. Shifts at two places that are closer than this cause a warning, unless the member set another buffer. */
 const closeMinutes = 120;
 
 const heldBeside = (town: Town, account: string, { id }: Work): Shift[] =>
   ownedBy(town.shifts, account).filter((other) => other.id !== id && isHeld(other) && !isOff(town, other.show));
 
-/** What else they hold, or are asked for, on this show in these hours. It is no obstacle: one person can have two duties. */
+/**
+ * Whether the member has another shift on this show in these hours. That is allowed: one person can have two duties.
+ */
 export const otherDuty = (town: Town, account: string, work: Work): 'held' | 'offered' | undefined => {
   const { startsAt, endsAt } = work.terms;
   const others = ownedBy(town.shifts, account).filter(
@@ -72,7 +76,7 @@ export const checkFree = (town: Town, account: string | undefined, work: Work): 
   return check.blocked ? refuse(409, `Schedule conflict. ${check.reasons.join(' ')}`) : check;
 };
 
-/** Refuses it too while its present warnings are not acknowledged. */
+/** Like `checkFree`, but also refuses unless the present warnings are acknowledged. */
 export const checkSchedule = (town: Town, account: string, work: Work, scheduleAck: unknown): void => {
   const { warnings, ack } = checkFree(town, account, work);
   if (warnings.length && scheduleAck !== ack)

@@ -18,7 +18,7 @@ export const stores = () => ({
   qualifications: new Map<string, CrewQualification>(),
 });
 
-/** The labels of the skills that somebody does not hold on a day. */
+/** The labels of the wanted skills for which somebody has no valid verification on that day. */
 export const missingSkills = (town: Town, account: string, wanted: readonly string[], day: string): string[] =>
   wanted
     .filter((skill) => {

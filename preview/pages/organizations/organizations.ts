@@ -1,6 +1,5 @@
 /**
- * The pages of promoters and partners: their contents, their editors, and whether K.X has confirmed who represents
- * them.
+ * The pages of promoters and partners: their contents and editors, and whether K.X has confirmed who represents them.
  */
 
 import { Hono } from 'hono';

@@ -79,8 +79,7 @@ export const venueValues = (venue: VenueRecord): Record<string, unknown> => ({
 });
 
 /**
- * The venue with the values of a form, or a refusal. Missing fields keep their value, and a private address stays
- * private.
+ * The venue with the values of a form, or a refusal. Missing fields keep their value; private addresses stay private.
  */
 export const venueFrom = (town: Town, held: VenueRecord, given: Record<string, unknown>): VenueRecord => {
   const sent = { ...venueValues(held), ...given };

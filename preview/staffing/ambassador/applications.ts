@@ -30,7 +30,7 @@ interface Deed {
   actor: Account;
   offer: Offer;
   application: Application;
-  /** A picture comes as `bytes`, already without its metadata. */
+  /** For pictures, `bytes` has the file, without its metadata. */
   sent: Sent;
 }
 
@@ -45,13 +45,15 @@ const checkOpen = ({ town, offer }: Deed): void => {
   if (isExpired(town, offer)) refuse(409, 'The offer deadline passed. Ask the contact about a new offer.');
 };
 
-/** The named reviewer; for their own request, or once they no longer manage the show, those who produce it. */
+/**
+ * The reviewers of an application: the one named in the offer, unless they applied or left; then the show's producers.
+ */
 const reviewersOf = ({ town, offer, application }: Deed): string[] =>
   offer.reviewer !== application.account && runsShow(town, town.accounts.get(offer.reviewer), offer.show)
     ? [offer.reviewer]
     : producersOf(town, offer.show);
 
-/** Ends every step: it goes into the history, and the other side hears of it. Private words stay out of the notice. */
+/** Finishes a step: adds it to the history and notifies the other side. Notifications never contain private text. */
 const record = (deed: Deed, action: string, news?: string): void => {
   const { town, actor, offer, application } = deed;
   application.revision++;
@@ -84,7 +86,7 @@ export const requestAccess = (town: Town, actor: Account, offer: Offer, sent: Se
   return application;
 };
 
-/** The submission while it can be edited. A new one is not kept until its step succeeds. */
+/** The submission, while it can still be edited. A new one is only stored once its step has succeeded. */
 const editable = ({ application }: Deed): Submission => {
   const { state, submission } = application;
   if (state !== 'accepted' || (submission && !['draft', 'changes_requested'].includes(submission.status))) outOfTurn();
@@ -194,7 +196,7 @@ const staffDeeds = {
     const { town, actor, application } = deed;
     const access = accessOf(town, application);
     if (application.state !== 'accepted' || access?.state !== 'pending_approval') return outOfTurn();
-    // The reservation tells its holder by itself.
+    // This also notifies the member.
     moveReservation(town, access, 'confirmed', { by: actor.id, reason: reasonOf(deed) });
     application.history.push({ action: 'Access confirmed', at: town.clock.stamp() });
     record(deed, 'Access confirmed');
@@ -232,7 +234,7 @@ const cancel = (deed: Deed): void => {
   const reason = reasonOf(deed);
   if (access && openStates.includes(access.state)) {
     moveReservation(town, access, 'cancelled', { by: actor.id, reason, told: reason });
-    // The form says that the places wait for staff, also those of a hold.
+    // The form promises that the places stay taken until staff release them, even if they were only held.
     access.allocated = access.accepted.benefit.cancellationRule !== 'auto_return';
   }
   Object.assign(application, { state: 'cancelled', stateReason: reason });
@@ -256,7 +258,7 @@ export const actOnApplication = (town: Town, actor: Account, application: Applic
   deeds[action]({ town, actor, offer, application, sent });
 };
 
-/** A reservation can be cancelled or returned on its own page too; the application follows it. */
+/** Reservations can also be cancelled or returned on their own page. That cancels the application too. */
 export const due = (town: Town): void => {
   for (const application of town.ambassadorApplications.values()) {
     const access = accessOf(town, application);

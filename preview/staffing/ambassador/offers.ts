@@ -1,4 +1,6 @@
-/** Ambassador offers and the applications to them. The access that one gives is a reservation of the book's store. */
+/**
+ * Ambassador offers and the applications for them. The access that an application gives is a reservation of a benefit.
+ */
 import { path } from '../../../site/kit/answers.ts';
 import { httpsAddress } from '../../../site/kit/outside-link.ts';
 import { typedCents } from '../../../site/money/shared/payout-terms.ts';
@@ -25,22 +27,22 @@ type Pay = 'compensation' | 'payout' | 'compensationTerms';
 
 export interface Offer extends Pick<AmbassadorOffer, Terms | Pay | 'assets' | 'publicAdvocacy' | 'revision'> {
   show: string;
-  /** The benefit that funds it. */
+  /** The id of the benefit that pays for the access. */
   reward: string;
   capacity: number;
   plusOne: boolean;
   guestNameRequired: boolean;
   reviewer: string;
   contact: string;
-  /** Empty for all members. */
+  /** Account ids. An empty list means all members. */
   invitees: string[];
   referral: string;
-  /** The show's own facts when the details were approved. */
+  /** A copy of the show's facts from when the details were approved, to notice later changes. */
   factsThen: ShowFacts;
 }
 
 export interface Submission extends Omit<AmbassadorSubmission, 'files' | 'reviewer'> {
-  /** `unsent` until the work is handed in with it. */
+  /** `unsent` until the submission is sent with the file. */
   files: { id: string; name: string; unsent?: boolean }[];
   reviewer?: string;
 }
@@ -88,7 +90,7 @@ export const canRequest = (town: Town, offer: Offer, account: string): boolean =
   isOn(town, town.shows.get(offer.show)) &&
   !applicationOf(town, offer, account);
 
-/** An offer for somebody who may see it. Others are not told that it exists. */
+/** An offer. Refuses members who may not see it, as if it did not exist. */
 export const offerFor = (town: Town, account: Account, id: string): Offer => {
   const offer = town.ambassadorOffers.get(id);
   return offer && (isOfferedTo(offer, account.id) || runsShow(town, account, offer.show))
@@ -100,11 +102,11 @@ export const factsOf = ({ title, date, venue = '', addressPrivate, description =
   title,
   date,
   venue: addressPrivate ? '' : venue,
-  // It is copied into plain text.
+  // Plain text has no bold.
   description: description.replaceAll('**', ''),
 });
 
-/** Admission that somebody answers for, and that can still be used. */
+/** Whether a benefit can pay for admission: somebody is responsible for it, and it has not expired. */
 export const fundsAdmission = (town: Town, { definition }: StoredBenefit): boolean =>
   definition.type === 'admission' &&
   Boolean(definition.benefit.fulfillmentOwnerId) &&

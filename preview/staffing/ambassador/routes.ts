@@ -1,4 +1,4 @@
-/** The calls of the ambassador workspace. */
+/** The routes of the ambassador workspace. */
 import { Hono } from 'hono';
 import type {
   AmbassadorEntry,
@@ -34,7 +34,7 @@ const views: Record<AmbassadorView, (entry: AmbassadorEntry, isOffered: boolean)
   review: ({ applications }) => applications,
 };
 
-/** An application for its member, or for those who manage its show. */
+/** An application. Refuses everybody but its member and those who run the show. */
 const applicationAt = (call: Call) => {
   const { town } = call.var;
   const account = member(call);

@@ -1,4 +1,4 @@
-/** Offers and applications as one member may read them. Nothing in them moves with the clock but `expired`. */
+/** Offers and applications as one member may see them. Of all values, only `expired` depends on the time. */
 import { path } from '../../../site/kit/answers.ts';
 import type {
   AmbassadorApplication,

@@ -1,4 +1,4 @@
-/** The one answer of My Work. */
+/** Everything that the page My Work needs, in one response. */
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
 import type { MyWorkItem, MyWorkView } from '../../../site/records/my-work-records.ts';
@@ -21,13 +21,13 @@ const filters: Record<string, (item: MyWorkItem) => boolean> = {
   history: ({ group }) => group === 'history',
 };
 
-/** Of what waits for the member, what is late comes first, then what somebody else waits to be told. */
+/** Overdue items first, then those where somebody waits for a reply. */
 const urgencyOf = ({ due, reply }: MyWorkItem, today: string): number => (due && due < today ? 0 : reply ? 1 : 2);
 
 /** Undated work comes last. */
 const whenOf = ({ due, date, event, call }: MyWorkItem): string => `${due || date || event.date || '9'} ${call ?? ''}`;
 
-/** Of what somebody qualifies for, these are roles that work comes in. */
+/** The roles to choose from. The others that somebody may be verified for never have shifts or tasks. */
 const workRoles = [
   'show_lead',
   'promoter',
@@ -86,7 +86,7 @@ const myWork = (call: Call): MyWorkView => {
   const soon = town.clock.day(7);
   const isDue = ({ group, due, reply, source }: MyWorkItem) =>
     !reply && group !== 'waiting_others' && (due ? due <= soon : group === 'waiting_me' && source === 'shift');
-  // What was only asked for is nobody's next work yet.
+  // Open applications and requests are not work yet.
   const isAsked = ({ source, state }: MyWorkItem) => source === 'application' || state === 'requested';
   const isNext = (item: MyWorkItem) => !item.reply && !isAsked(item) && !isDue(item) && whenOf(item) >= today;
   const { canManage = false, canStart = false } = workspaceOf(town, account);
@@ -110,7 +110,7 @@ const myWork = (call: Call): MyWorkView => {
       profile: '#/work/qualifications',
     },
     management: { canManage, canStart },
-    // The same whatever is listed, so that the list stays where it is.
+    // Not affected by the chosen filter, so that this list does not change with it.
     sections: {
       reply: ahead.filter(({ reply }) => reply).slice(0, 50),
       due: ahead.filter(isDue),

@@ -31,10 +31,10 @@ import { swapsFor } from '../shifts/swaps.ts';
 import { shiftStatusLabels } from '../shifts/views.ts';
 import { isVolunteerTask, volunteerHref } from '../volunteer/volunteer-tasks.ts';
 
-/** The show's facts are added to it; `contact` is an account, and the show's lead when left out. */
+/** The show's facts are added later. `contact` is an account id; by default it is the show's lead. */
 export type OwnItem = Omit<MyWorkItem, 'event' | 'contact'> & {
   contact?: string | undefined;
-  /** What stands in place of the show's title, for work without a show. */
+  /** The title for work without a show. */
   subject?: string;
 };
 
@@ -116,7 +116,7 @@ const replacements: Source = (town, account) =>
       action: 'Review request',
     }));
 
-/** Until there is a shift, which takes over. */
+/** Applications without a shift. Afterwards, the shift is listed instead. */
 const applications: Source = (town, account) =>
   ownedBy(town.applications, account.id).flatMap(({ id, state, shiftId, opening: openingId }) => {
     const opening = town.openings.get(openingId);
@@ -149,7 +149,7 @@ const shows: Source = (town, { id: account }) =>
     const held = Object.keys(positions).filter((key) => positions[key]?.includes(account));
     const runs = lead === account || team.includes(account);
     if (!show || show.mergedInto || state === 'removed' || !(runs || held.length)) return [];
-    // A night is not done with until the morning after.
+    // A show counts as past from the second day after it, as the night may last until morning.
     const isPast = isOff(town, id) || state === 'archived' || (show.date !== '' && show.date < town.clock.day(-1));
     const stage = isOff(town, id) ? 'cancelled' : isPast ? 'past' : show.published ? 'published' : 'draft';
     return {
@@ -249,7 +249,7 @@ const bandOffers: Source = (town, account) =>
       reply: true,
     }));
 
-/** From the day itself on. */
+/** A band's shows from today on. */
 const comingNights = (town: Town, band: string): ShowRecord[] =>
   confirmedShows(town, band).filter((show) => show.date >= town.clock.day() && !isOff(town, show.id));
 
@@ -311,7 +311,7 @@ const deskWork: Source = (town, { id }) => [
     }),
 ];
 
-/** An invitation until it is taken up; then the request, and the work that was agreed. */
+/** Invitations to offers; once the member has applied, the application and the agreed work. */
 const ambassadorOffers: Source = (town, account) =>
   [...town.ambassadorOffers.values()].flatMap((offer) => {
     const application = applicationOf(town, offer, account.id);
@@ -369,9 +369,10 @@ export const workItemsOf = (town: Town, account: Account): MyWorkItem[] =>
         timeZone = sceneZone,
       } = show ?? {};
       const person = personOf(town, item.contact || town.productions.get(item.eventId)?.lead)?.name;
-      // A band also plays where nobody here leads the show.
+      // Bands may play shows without a lead here, which have another contact.
       const contact = person ?? (show && item.source === 'band' ? contactFor(town, show) : undefined);
-      // Playing a show opens none of its desk, so a computer need not prepare that for a lost line.
+      // Bands cannot open the show's desk. Without an id, the desktop edition does not prepare that desk for offline
+      // use.
       const eventId = ['band', 'advance'].includes(item.source) ? '' : item.eventId;
       return {
         ...item,

@@ -1,4 +1,6 @@
-/** What members and staff do with applications, and how each follows its shift and the clock. */
+/**
+ * The steps of members and staff on applications. Also updates applications when their shift changes or time runs out.
+ */
 import { path } from '../../../site/kit/answers.ts';
 import type { OpportunityAction } from '../../../site/records/open-work-records.ts';
 import type { Account } from '../../account/people.ts';
@@ -43,14 +45,14 @@ const shiftFor = (town: Town, by: string, opening: Opening, account: string): Sh
   return draftShift(town, by, { show, account, opening: id, title, terms, applied: true });
 };
 
-/* ---- By itself ---- */
+/* ---- Automatic changes ---- */
 
 const followShift = (town: Town, opening: Opening, application: Application): void => {
   const { state, shiftId, account } = application;
   const shift = town.shifts.get(shiftId ?? '');
   if (!town.accounts.has(account) && !shift && stands(application)) moveApplication(town, application, 'withdrawn');
   if (!shift || !['offered', 'accepted', 'cancel_requested', 'release_review'].includes(state)) return;
-  // An offer that ran out may have been sent again.
+  // An expired offer was sent again.
   if (state === 'release_review' && isLive(shift)) moveApplication(town, application, 'offered');
   if (shift.status === 'completed') moveApplication(town, application, 'fulfilled');
   else if (application.state === 'offered' && isHeld(shift)) moveApplication(town, application, 'accepted');
@@ -67,7 +69,7 @@ const followShift = (town: Town, opening: Opening, application: Application): vo
   }
 };
 
-/** Lets holds run out, and keeps freed places for the next eligible people where that is the rule. */
+/** Ends expired holds. If the opening's rule says so, offers freed places to the next people. */
 export const settlePlaces = (town: Town, opening: Opening): void => {
   const all = applicationsTo(town, opening);
   for (const application of all) {
@@ -93,7 +95,7 @@ export const due = (town: Town): void => {
   }
 };
 
-/* ---- The member ---- */
+/* ---- Steps of the member ---- */
 
 const checkTaking = (town: Town, account: Account, opening: Opening, sent: Sent): Application['answers'] => {
   const { commitment, questions, show } = opening;
@@ -137,7 +139,7 @@ const take = (town: Town, account: Account, opening: Opening, sent: Sent): void 
   };
   const state = shift ? 'accepted' : hasPlace ? 'applied' : 'waitlisted';
   moveApplication(town, application as Application, state, { answers, shiftId: shift?.id, reason: undefined });
-  // Whoever comes again goes to the end of the line.
+  // Members who apply again go to the end of the waitlist, so delete the old entry first.
   if (!isHeldForThem) town.applications.delete(key);
   town.applications.set(key, application as Application);
   const name = personName(town, account.id);
@@ -160,12 +162,12 @@ const withdraw = (town: Town, opening: Opening, application: Application, said: 
   application.reason = reason;
 };
 
-/* ---- The staff ---- */
+/* ---- Steps of the staff ---- */
 
 const decisions = {
   approve(town: Town, by: string, opening: Opening, application: Application, sent: Sent): void {
     checkRevision(sent.termsRevision, opening.termsRevision, 'The terms changed since u opened this.');
-    // Other terms are nobody's word yet: an admin may still have to publish them.
+    // Changed terms may still need an admin to publish them.
     if (opening.state === 'draft' || !opening.announced)
       refuse(409, 'Publish this opportunity before allocating its places.');
     if (!placesLeft(town, opening)) refuse(409, 'All places are taken. Release one, or add places.');

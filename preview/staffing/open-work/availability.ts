@@ -1,4 +1,6 @@
-/** When members are free: their rules and blocked dates, the days that follow from them, and what that means for work. */
+/**
+ * When members are free: their rules and blocked dates, the free hours that result, and the effect on offers of work.
+ */
 import { Hono } from 'hono';
 import { clockText, minutesOf } from '../../../site/kit/time/clock-display.ts';
 import { dayInZone, sceneZone } from '../../../site/kit/time/scene-clock.ts';
@@ -49,7 +51,7 @@ export const blockDate = (town: Town, account: string, date: string, blocked = t
   const isOverride = ({ kind, from, state }: AvailabilityRule) =>
     kind === 'exception' && from === date && state === 'available';
   const block = { date, timeZone: timeZone || sceneZone };
-  // The newer wish holds: an override would leave the block without effect.
+  // Remove an older "available" exception for this day: it would take precedence over the block.
   if (blocked)
     saveAvailability(town, account, {
       legacy: [...others, block].sort((one, other) => one.date.localeCompare(other.date)),
@@ -70,7 +72,9 @@ interface Stretch {
   state: AvailabilityRule['state'];
 }
 
-/** The more particular lies over the more general: weekdays, a range, a blocked date, an override. */
+/**
+ * The free and blocked hours of a day. Later layers replace earlier ones: weekdays, ranges, blocked dates, exceptions.
+ */
 const stretchesOn = ({ rules, legacy }: Kept, date: string): Stretch[] => {
   const ofKind = (wanted: AvailabilityRule['kind']): Stretch[] =>
     rules
@@ -89,7 +93,7 @@ const stretchesOn = ({ rules, legacy }: Kept, date: string): Stretch[] => {
   const stretches: Stretch[] = [];
   for (const [at, to] of edges.slice(1).entries()) {
     const from = edges[at] as number;
-    // A rule for the whole day also lies over what an earlier one lets run past midnight.
+    // An entry for the whole day also covers the hours after midnight that an earlier entry runs into.
     const top = layers.findLast((layer) => layer.from <= from && (to <= layer.to || layer.to - layer.from === dayLong));
     const isOver = top && to > top.to;
     const last = stretches.at(-1);
@@ -118,7 +122,7 @@ const dayOf = (kept: Kept, date: string): AvailabilityDay => {
   };
 };
 
-/** What stands in the way of work. Of a private calendar, not even the hours are told. */
+/** The reasons why somebody is not available. For a private calendar these do not even include the hours. */
 export const unavailableFor = (
   town: Town,
   account: string,

@@ -30,9 +30,9 @@ export interface Opening
   commitment: StoredTerms;
   privateDirections: string;
   invitees: string[];
-  /** What it promises was published as it stands, and may be offered to those who applied, also once it is closed. */
+  /** Whether the present terms were published. Only then may places be offered to applicants, even after closing. */
   announced: boolean;
-  /** The revision moves when this does, so that nobody who saw a free place lands on the waitlist unasked. */
+  /** Whether all places are taken. A change also changes the revision, so that nobody joins the waitlist unawares. */
   full: boolean;
 }
 
@@ -60,7 +60,7 @@ const placeTaking = ['held', 'offered', 'accepted', 'cancel_requested', 'release
 
 const takesPlace = ({ state }: Application): boolean => placeTaking.includes(state);
 
-/** It has not ended in a way that lets its owner apply anew. */
+/** Whether the application prevents its member from applying again. */
 export const stands = (application: Application | undefined): boolean =>
   Boolean(
     application && (takesPlace(application) || ['applied', 'waitlisted', 'reassigned'].includes(application.state)),
@@ -75,7 +75,7 @@ export const waitingFor = (town: Town, opening: Opening): string[] =>
 export const shiftsFrom = (town: Town, { id }: Opening): Shift[] =>
   [...town.shifts.values()].filter(({ opening }) => opening === id);
 
-/** By applicants, and by those to whom a place was handed on, for as long as they have it. */
+/** Places of applicants, and of others who have taken one over. */
 export const placesTaken = (town: Town, opening: Opening): number => {
   const taking = applicationsTo(town, opening).filter(takesPlace);
   const handedOn = shiftsFrom(town, opening).filter(
@@ -100,7 +100,7 @@ export const isInAudience = (town: Town, account: Account, { visibility, invitee
   return Object.keys(skills).some((skill) => !missingSkills(town, account.id, [skill], commitment.date).length);
 };
 
-/** What somebody may take now. */
+/** Open work that a member may apply for now. */
 export const openingsFor = (town: Town, account: Account): Opening[] =>
   [...town.openings.values()].filter((opening) => isOpen(town, opening) && isInAudience(town, account, opening));
 
@@ -118,7 +118,7 @@ export const isEligible = (town: Town, id: string, opening: Opening): boolean =>
   return Boolean(isAsked && !unmetBy(town, id, opening).length && !scheduleFor(town, id, opening).blocked);
 };
 
-/** For its staff, its audience and whoever has applied. Others are not told that it exists. */
+/** Open work. Refuses everybody but its staff, its audience and those who have applied, as if it did not exist. */
 export const openingFor = (town: Town, account: Account, id: string): Opening => {
   const opening = town.openings.get(id);
   const isSeen =

@@ -1,4 +1,4 @@
-/** Saving an opportunity from its editor, with every rule that the editor states in words. */
+/** Saves open work from its editor, and checks every rule that the editor mentions. */
 import { isDeepStrictEqual } from 'node:util';
 import { HTTPException } from 'hono/http-exception';
 import { path } from '../../../site/kit/answers.ts';
@@ -52,7 +52,7 @@ const briefFrom = (town: Town, given: unknown, before?: VolunteerPreparation): V
   if (flyerUrl && !httpsAddress(flyerUrl) && !/^\/(?![/\\])\S*$/.test(flyerUrl))
     refuse(400, 'The approved flyer must be a site asset or an HTTPS link.');
   if (!benefitRewardId) return brief;
-  // The facts stay as they were promised, whatever becomes of the benefit.
+  // Keep the description as it was promised, even if the benefit has changed since.
   if (before?.benefitSnapshot && before.benefitRewardId === benefitRewardId)
     return { ...brief, benefitSnapshot: before.benefitSnapshot };
   const { name, benefit } =
@@ -100,7 +100,7 @@ const questionsFrom = (given: unknown): OpportunityQuestion[] => {
 
 const deadlineFrom = (sent: Sent<OpportunityEdit>, zone: string, before?: Opening): string => {
   const held = before && morvaneClock(Date.parse(before.responseDeadline), zone);
-  // Its fold starts empty: left alone, the field means the deadline as it is.
+  // The field for the occurrence is always empty at first, so an untouched deadline keeps its value.
   if (held && !sent.responseFold && sent.responseDeadlineLocal === `${held.date}T${held.time}`)
     return before.responseDeadline;
   return instantOfLocal('application deadline', sent.responseDeadlineLocal, zone, sent.responseFold);
@@ -117,7 +117,7 @@ const openingFrom = (town: Town, by: string, show: string, sent: Sent<Opportunit
     preparation: briefFrom(town, sent.preparation, before?.commitment.preparation),
   });
   if (!commitment.location) refuse(400, 'Enter the public location label.');
-  // The editor has no box for somebody who has left the crew since they were invited.
+  // The editor only lists the present crew. Invited people who have left it stay invited.
   const offered = new Set([by, ...crewPeople(town).map(({ id }) => id)]);
   const invitees = [...texts(sent.invitees), ...(before?.invitees.filter((id) => !offered.has(id)) ?? [])];
   return {
@@ -160,7 +160,7 @@ const checkRules = ({ method, releaseRule, commitment, ...opening }: Opening): v
     refuse(400, 'Confirm that these are simple volunteer duties to allow instant claim.');
 };
 
-/** Publishing it as it stands promises somebody more than was promised before. */
+/** Whether publishing promises more pay or benefits than before. */
 const promisesPay = ({ commitment, slots }: Opening, before: Opening | undefined, changed: boolean): boolean =>
   commitment.compensation !== 'unpaid' && (before?.state !== 'published' || changed || slots > before.slots);
 
@@ -215,7 +215,7 @@ const passOnDirections = (town: Town, by: string, opening: Opening, before: Open
   }
 };
 
-/** Nothing on a night whose clocks skip one of its hours: those are for the staff to choose. */
+/** The terms for the new night. Undefined if a clock change skips one of their hours: staff must choose another. */
 const movedTo = (town: Town, show: string, terms: StoredTerms, to: Partial<StoredTerms>): StoredTerms | undefined => {
   try {
     return completeTerms(town, show, { ...to, startFold: 'earlier', endFold: 'later' }, terms);
@@ -226,8 +226,8 @@ const movedTo = (town: Town, show: string, terms: StoredTerms, to: Partial<Store
 };
 
 /**
- * Open work goes along with a show that moves: `moved` gives the hours and the place of its terms on the new night. What
- * was to be done before the old `night`, and is over, stays.
+ * Moves a show's open work to its new date, with the hours and the place that `moved` returns. Finished work from
+ * before the old `night` stays as it is.
  */
 export const moveOpenings = (
   town: Town,
@@ -247,7 +247,7 @@ export const moveOpenings = (
     const deadline = new Date(Date.parse(responseDeadline) + distance).toISOString();
     Object.assign(opening, {
       commitment: next,
-      // A night that comes sooner leaves until its call to apply.
+      // If the new date is so early that the deadline has passed, people can apply until the work starts.
       responseDeadline: responseDeadline > now && deadline <= now ? next.startsAt : deadline,
       revision: opening.revision + 1,
       termsRevision: opening.termsRevision + 1,

@@ -1,4 +1,4 @@
-/** The paths of open work. */
+/** The routes of open work. */
 
 import { Hono } from 'hono';
 import type {

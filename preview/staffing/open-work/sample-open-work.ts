@@ -49,7 +49,7 @@ const neighbourhoods = ['Canal', 'Market', 'Tannery', 'College', 'Harbor', 'Foun
 export const seed = (town: Town): void => {
   const person = (username: string) => town.accounts.get(sampleId(username)) as Account;
 
-  /** `offset` is the work's distance in days from its show. */
+  /** `offset` is the number of days between the show and the work. */
   const post = (id: string, show: string, offset: number, hours: string, more: Record<string, unknown>): Opening => {
     const { date: showDay = '', venue } = town.shows.get(show) ?? {};
     const date = dayAfter(showDay, offset);
@@ -249,7 +249,7 @@ export const seed = (town: Town): void => {
       rule('range', 16, 18, { note: 'Away with the choir.' }),
     ],
   });
-  // The day of one of the flyer runs.
+  // One of the flyer runs is on this day.
   blockDate(town, sampleId('pilar.s'), dayAfter(town.shows.get('exit-sign')?.date ?? '', -2));
 
   const check = (username: string, skill: string, more: object) =>

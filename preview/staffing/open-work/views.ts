@@ -1,4 +1,4 @@
-/** Open work as one member reads it. */
+/** Open work as a member sees it. */
 import type {
   CrewOpportunity,
   OpportunityApplication,
@@ -78,7 +78,7 @@ const applicationView = (town: Town, opening: Opening, application: Application)
   };
 };
 
-/** The same for whoever decides on it. */
+/** An application with the details for those who decide on it. */
 const reviewedApplication = (town: Town, opening: Opening, application: Application): OpportunityApplication => {
   const { account, shiftId } = application;
   const schedule = scheduleFor(town, account, opening, shiftId);
@@ -128,7 +128,7 @@ export const opportunityView = (town: Town, viewer: Account, opening: Opening): 
   };
 };
 
-/** The same as far as a list shows it. */
+/** The part of an opportunity that a list shows. */
 export const opportunityRow = (town: Town, viewer: Account, opening: Opening): OpportunityRow => {
   const view = opportunityView(town, viewer, opening);
   const { id, title, state, open, event, slots, remaining, waitlist, method, qualification, schedule, own } = view;
@@ -150,7 +150,7 @@ export const opportunityRow = (town: Town, viewer: Account, opening: Opening): O
   };
 };
 
-/** The same with what only its staff may read. */
+/** An opportunity, with private details if the viewer staffs it. */
 export const opportunityDetail = (town: Town, viewer: Account, opening: Opening): CrewOpportunity => {
   const view = opportunityView(town, viewer, opening);
   if (!view.manager) return view;

@@ -41,11 +41,11 @@ interface Turn extends Said {
 interface Move {
   by: 'worker' | 'manager';
   when(shift: Shift): boolean;
-  /** What the other side reads. */
+  /** The notification for the other side. None if empty. */
   news: string;
-  /** Also on a show that was cancelled. */
+  /** Also allowed if the show is cancelled. */
   always?: boolean;
-  /** Answers the shift to show next. */
+  /** Returns the shift to show next. */
   make(turn: Turn): Shift;
 }
 
@@ -56,7 +56,7 @@ const from =
 const hasProposal = ({ pending }: Shift) => Boolean(pending);
 const dropProposal = ({ town, shift }: Turn) => changeShift(town, shift, { pending: undefined });
 
-/** Refuses unless somebody can take on these terms now, and has looked at what they must look at. */
+/** Refuses if the worker cannot take on these terms, or has not confirmed the requirements and warnings. */
 export const checkTaking = (town: Town, account: string, shift: Shift, terms: StoredTerms, said: Said): void => {
   const unfit = unfitFor(town, account, shift.show, terms, true);
   if (unfit) refuse(409, unfit);
@@ -65,7 +65,7 @@ export const checkTaking = (town: Town, account: string, shift: Shift, terms: St
   checkSchedule(town, account, { ...shift, terms }, said.scheduleAck);
 };
 
-/** These terms are the agreement from now on. A release that was asked for under others is answered by them. */
+/** Makes these terms the agreement. This also settles a request for release that was about earlier terms. */
 export const agreeTo = (town: Town, shift: Shift, version: number, terms: StoredTerms, note = ''): Shift => {
   shift.acceptedVersions.push({ version, at: town.clock.stamp(), terms, note });
   takeOverRoute(town, shift);
@@ -157,7 +157,7 @@ const moves: Record<ShiftAction, Move> = {
     by: 'manager',
     when: from('confirmed'),
     news: '',
-    // Whoever comes after all has no need of a release. New terms still wait for their reply.
+    // Arriving withdraws a request for release. New terms that wait for an answer stay open.
     make: ({ town, shift, actor, note, at }) => {
       const arrivedAt = new Date(at).toISOString();
       const changes = { status: 'attended', arrivedAt, release: undefined } as const;
@@ -180,7 +180,9 @@ export const shiftActions = Object.keys(moves) as ShiftAction[];
 export const allows = (town: Town, shift: Shift, action: ShiftAction): boolean =>
   moves[action].when(shift) && (Boolean(moves[action].always) || !isOff(town, shift.show));
 
-/** Makes a move without asking who may, for a path with rights of its own: a volunteer's check-in, the show day. */
+/**
+ * Changes a shift without checking who may, for callers with their own rights: a volunteer's check-in, the show day.
+ */
 export const makeMove = (
   town: Town,
   actor: string,
@@ -195,7 +197,8 @@ export const makeMove = (
       409,
       `This shift is ${shift.status}${shift.pending ? ', with new terms waiting' : ''}, so that cannot be done.`,
     );
-  // A worker who can still answer has an outdated page; a lead's page offers by the shift's state alone.
+  // A worker whose action is not allowed has an outdated page: a conflict. The leads' page offers actions by state
+  // alone.
   if (!allows(town, shift, action))
     refuse(by === 'worker' ? 409 : 400, 'This show is cancelled or unavailable, so that cannot be done.');
   const next = make({ ...said, town, shift, actor, at, note: text(said.note, 2500) });
@@ -204,7 +207,7 @@ export const makeMove = (
   return next;
 };
 
-/** Makes a move for the worker or for somebody who staffs the show; answers the shift to show next. */
+/** Changes a shift as its worker, or as somebody who staffs the show. Returns the shift to show next. */
 export const moveShift = (town: Town, account: Account, shift: Shift, action: ShiftAction, said: Said = {}): Shift => {
   if (moves[action].by === 'worker' && shift.account !== account.id)
     refuse(403, 'Only the worker can answer this offer.');
@@ -213,7 +216,7 @@ export const moveShift = (town: Town, account: Account, shift: Shift, action: Sh
   return makeMove(town, account.id, shift, action, said);
 };
 
-/** Accepted work is not left: its release is asked for. `href` is where the leads decide it. */
+/** Workers cannot leave accepted work, only ask for release. `href` is the page where the leads decide. */
 export const askForRelease = (town: Town, shift: Shift, reason: string, href: string): void => {
   if (shift.status !== 'accepted' && shift.status !== 'confirmed')
     refuse(409, `This shift is ${shift.status}, so its release cannot be asked for. Talk to the lead.`);
@@ -234,8 +237,8 @@ export const due = (town: Town): void => {
 };
 
 /**
- * Sets the state that a lead chose on the crew tab. What was agreed outside the site is taken on the lead's word,
- * which the `reason` records. Answers the shift that now stands for the place.
+ * Sets the state that a lead chose on the crew tab. For agreements made outside the site the lead's word is enough, and
+ * `reason` records it. Returns the shift that now fills the place.
  */
 export const recordStatus = (town: Town, actor: string, shift: Shift, status: ShiftStatus, reason: string): Shift => {
   const move = (action: ShiftAction, note = reason) => makeMove(town, actor, shift, action, { note });
@@ -251,7 +254,7 @@ export const recordStatus = (town: Town, actor: string, shift: Shift, status: Sh
   const at = road.indexOf(shift.status);
   const goal = road.indexOf(status);
   if (at < 0 || goal < Math.max(at, 2)) refuse(409, `This shift is ${shift.status} and cannot be set to ${status}.`);
-  // The lead's word is for the terms that still stand.
+  // Proposed terms that have expired are dropped, so that the lead does not confirm them.
   if (shift.pending && !openProposal(town, shift)) changeShift(town, shift, { pending: undefined });
   if (at === 0 || (at === 1 && shift.pending)) {
     needed(reason, 'Record how the crew member confirmed this shift.');

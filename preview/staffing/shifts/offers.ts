@@ -13,15 +13,15 @@ import { changeShift, isHeld, isLive, isSettled, openProposal, type Shift, tellO
 import type { StoredTerms } from './stored-terms.ts';
 import { completeTerms, differencesOf, type Wanted } from './terms.ts';
 
-/** What a new shift is made from. Whether `by` may staff the show is the caller's to check. */
+/** The data for a new shift. The caller must check that `by` may staff the show. */
 export interface Offer extends Partial<Pick<Shift, 'id' | 'backups' | 'openToCrew' | 'opening' | 'title'>> {
   show: string;
   /** The worker; without one the place is `needed`. */
   account?: string | undefined;
   terms: Wanted;
-  /** The worker asked for this work themselves, so the role need not be among their recognitions. */
+  /** The worker applied for this work, so they need no recognition for the role. */
   applied?: boolean;
-  /** Somebody stepped in and did it already. It is put on record, and nobody has to answer. */
+  /** For work that is done already: it is recorded, and nobody has to answer an offer. */
   worked?: boolean;
 }
 
@@ -34,7 +34,7 @@ export const fitsRole = (town: Town, account: Account, show: string, role: strin
     holds(account, 'checkin', show)) ||
   (role === 'show_lead' && town.productions.get(show)?.lead === account.id);
 
-/** Why somebody cannot take these terms; nothing when they can. */
+/** The reason why somebody cannot accept these terms, or empty. */
 export const unfitFor = (town: Town, id: string, show: string, terms: StoredTerms, applied = false): string => {
   const account = town.accounts.get(id);
   if (!account || !isHere(account)) return 'Choose a member who can be given work.';
@@ -45,18 +45,18 @@ export const unfitFor = (town: Town, id: string, show: string, terms: StoredTerm
   return missing.length ? `${name} has no current verification for: ${missing.join(', ')}.` : '';
 };
 
-/** Two offers with one key are the same offer. */
+/** Offers with the same key are duplicates. */
 export const offerKey = ({ account, show, terms }: Pick<Shift, 'account' | 'show' | 'terms'>): string =>
   [account, show, terms.role, terms.date, terms.call].join('|');
 
-/** No longer than until the call; for work that has begun, until its end. */
+/** The default deadline for an answer. It ends at the call, or with the work if that has begun. */
 export const usualDeadline = (town: Town, { startsAt, endsAt }: StoredTerms): string => {
   const now = town.clock.stamp();
   const latest = town.clock.stamp(offerHours * hour);
   return startsAt <= now ? endsAt : startsAt < latest ? startsAt : latest;
 };
 
-/** Checks that these terms can be put to this worker now, and gives them their deadline. */
+/** Checks that these terms can be offered to the worker now, and adds the deadline. */
 const askable = (
   town: Town,
   { id, show, applied, worked }: Offer,
@@ -139,23 +139,22 @@ export const passOn = (
   return next;
 };
 
-/** Terms that say no more than those that wait for the worker. */
+/** Whether the worker already has an open proposal with the same terms. */
 const isRepeated = (town: Town, shift: Shift, whole: StoredTerms, { responseUntil }: Wanted): boolean => {
   const waiting = openProposal(town, shift)?.terms;
   if (!waiting) return false;
   return !differencesOf(waiting, { ...whole, responseUntil: responseUntil || waiting.responseUntil }).length;
 };
 
-/** What the worker was given to answer by stays under edited terms, unless the work has begun by then. */
+/** The worker's present deadline. Empty, so that there will be a new one, if the work now starts earlier. */
 const keptDeadline = (town: Town, shift: Shift, { startsAt }: StoredTerms): string => {
   const { responseUntil = '' } = (shift.status === 'offered' ? shift : openProposal(town, shift))?.terms ?? {};
   return responseUntil <= startsAt ? responseUntil : '';
 };
 
 /**
- * New terms, another worker, or both; answers the shift that now stands for the place. An open place and an offer that
- * nobody has accepted simply take them, an ended offer is sent again, and on accepted work they wait for the worker.
- * Without a change nothing happens.
+ * Changes the terms of a shift, its worker, or both. Open places and unanswered offers are changed at once, an ended
+ * offer is sent again, and accepted work waits for the worker's answer. Returns the shift that now fills the place.
  */
 export const reviseShift = (town: Town, by: string, shift: Shift, wanted: Wanted, account = shift.account): Shift => {
   const { id, show, status } = shift;

@@ -5,13 +5,13 @@ const heading = '\n\nPrivate directions: ';
 
 const dutiesIn = (briefing: string): string => briefing.split(heading, 1)[0] as string;
 
-/** They close the briefing, so that they stand wherever the worker reads it. Earlier ones give way. */
+/** Appends the directions to the briefing, which is shown everywhere, and replaces earlier ones. */
 export const withDirections = (terms: StoredTerms, directions: string): StoredTerms => ({
   ...terms,
   briefing: dutiesIn(terms.briefing) + (directions && heading + directions),
 });
 
-/** The terms for somebody who only weighs the work. */
+/** The terms for people who have not accepted the work. */
 export const publicTerms = ({ preparation, ...terms }: StoredTerms): StoredTerms => ({
   ...withDirections(terms, ''),
   preparation: preparation && { ...preparation, route: '', routeSource: '', flyerUrl: '' },

@@ -17,7 +17,7 @@ import { completeTerms, type Wanted } from './terms.ts';
 
 const day = 24 * hour;
 
-/** Does something as if it were an earlier instant. What it told people then has long been read. */
+/** Runs a write as of an earlier time. Its notifications count as read. */
 export const earlier = <Result>(town: Town, instant: number, work: () => Result): Result => {
   const { clock, notices } = town;
   const ahead = clock.now() - Date.now();
@@ -66,7 +66,7 @@ const preparation: VolunteerPreparation = {
   flyerApproved: false,
 };
 
-/** The id ends in `key`; `moves` lead from the offer to its state. */
+/** `key` is the end of the id. `moves` are the steps after the offer. */
 type Sample = [key: string, worker: string, role: string, hours: string, pay: Wanted, moves?: string];
 
 const done = 'accept confirm arrive complete';
@@ -111,7 +111,7 @@ const samples: Record<string, Sample[]> = {
     ['photo', 'mara.voss', 'photo', '19:45-23:15', flat(130)],
     ['photo-second', 'yuki.b', 'photo', '19:45-23:15', flat(90), 'decline'],
   ],
-  // Until the second half past one: an hour longer than it reads.
+  // The clocks go back that night, and 1:30 is the second one: the shift is an hour longer than it looks.
   'the-extra-hour': [['door', 'omar.b', 'door', '22:00-01:30', hourly(22), 'accept confirm']],
   'kite-hospital-in-daylight': [['door', 'tomas.r', 'door', '14:00-18:00', hourly(22), 'accept confirm']],
 };
@@ -122,7 +122,7 @@ const notes: Partial<Record<ShiftAction, string>> = {
   complete: 'All done, nothing left behind.',
 };
 
-/** A shift of tonight's show began an hour ago, whenever that is. */
+/** The hours of a shift that began an hour ago, so that tonight's show always has one under way. */
 const hoursAroundNow = (town: Town): Wanted => {
   const [from, until] = [-1, 4].map((hours) => morvaneClock(town.clock.now() + hours * hour));
   const onTheHour = (time = '') => `${time.slice(0, 2)}:00`;

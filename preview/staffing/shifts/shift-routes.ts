@@ -1,4 +1,4 @@
-/** What the shift pages read and send. */
+/** The routes of the shift pages. */
 import { Hono } from 'hono';
 import type {
   CrewShift,
@@ -25,7 +25,9 @@ import { doorReadinessOf, shiftStatusLabels, shiftView, showsToStaff, staffedSho
 
 const pageSize = 20;
 
-/** Whose shifts a view lists, which of them, and whether the latest come first. */
+/**
+ * For each view: whether it lists the shifts that the member staffs or their own, which of them, and in which order.
+ */
 const views: Record<string, { staffed?: boolean; latestFirst?: boolean; lists(shift: Shift, today: string): boolean }> =
   {
     mine: { lists: isLive },
@@ -80,7 +82,7 @@ const listOf = (town: Town, account: Account, query: Record<string, string>): Sh
   };
 };
 
-/** The editor promises that money and benefits are an administrator's to commit. Pay that stands may be sent again. */
+/** The terms from the editor. Only administrators may promise pay or benefits; others can send unchanged ones. */
 const editedTerms = (town: Town, account: Account, sent: Partial<ShiftOffer>, shift?: Shift): Wanted => {
   const wanted = wantedFrom({ compensation: '', deadlineLocal: '', ...sent }, shift?.terms);
   const asked = [
@@ -100,7 +102,7 @@ const editedTerms = (town: Town, account: Account, sent: Partial<ShiftOffer>, sh
   return wanted;
 };
 
-/** Answers a write once, with the shift as it then stands. */
+/** Makes a write once for each request id, and returns the shift as it is afterwards. */
 const write = async <Body extends { requestId: string }>(
   call: Call,
   work: (town: Town, account: Account, sent: Partial<Body>) => Shift,

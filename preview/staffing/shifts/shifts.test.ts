@@ -88,7 +88,7 @@ test('offers that cannot be sent say why', async () => {
   ];
   for (const [more, refusal] of cases)
     expect((await lead.call('POST', '/workspace/shifts', offer(more))).body.error).toContain(refusal);
-  // Nobody changed anything: the page must not speak of a newer version.
+  // 400 and not 409: nobody has changed anything, so the page must not report a newer version.
   const called = offer({ eventId: 'kite-hospital-in-daylight' });
   expect((await lead.call('POST', '/workspace/shifts', called)).status).toBe(400);
   const { id } = (await lead.call<CrewShift>('POST', '/workspace/shifts', offer())).body;
@@ -285,7 +285,7 @@ test('hours are real hours on the nights when the clocks change', () => {
   expect(night('2027-11-06', '22:00', '01:30', { endFold: 'later' })).toBe(270);
   const folds = { startFold: 'earlier', endFold: 'later' };
   expect(night('2027-11-07', '01:30', '01:15', folds)).toBe(45);
-  // An occurrence is no term of a night that has every hour once.
+  // That night has no hour twice, so the occurrence is dropped.
   expect(span('2027-11-06', '22:00', '01:30', folds)).toMatchObject({ startFold: '', endFold: 'later' });
 });
 

@@ -49,7 +49,7 @@ export interface Shift {
   opening?: string;
   title?: string;
   arrivedAt?: string;
-  /** Whether the worker still comes, on the terms in force. */
+  /** Whether the worker is still coming, under the present terms. */
   reconfirmation?: { revision: number; status: 'asked' | 'confirmed' | 'declined'; note: string } | undefined;
   cancelReason?: string;
   /** The worker asked to be released; they stay responsible until that is approved. */
@@ -69,27 +69,27 @@ const isIn =
 export const isHeld = isIn('accepted', 'confirmed', 'attended');
 /** Confirmed, also once the work is done. */
 export const isCovered = isIn('confirmed', 'attended', 'completed');
-/** Asked for, or held. */
+/** Offered or accepted, but not completed. */
 export const isLive = isIn('offered', 'accepted', 'confirmed', 'attended');
 /** It ended without the work being done. */
 export const fellThrough = isIn('declined', 'expired', 'cancelled');
 /** Its terms can no longer change. */
 export const isSettled = isIn('attended', 'completed', 'cancelled');
 
-/** The date that its show was listed for when somebody first said yes to the day of this shift. What nobody has accepted yet moves with the show. */
+/** The show's date when the worker first agreed to this day; until then its present date. */
 const agreedNight = (show: ShowRecord, { acceptedVersions, terms }: Shift): string => {
   const agreed = acceptedVersions.find((version) => version.terms.date === terms.date);
   return agreed ? listedDateAt(show, agreed.at) : show.date;
 };
 
-/** Whoever said yes to a date that the show has moved away from, or worked that night, covers nothing of the new one. */
+/** Whether a shift counts for the show's present date. Workers may have agreed to an earlier date, or worked on it. */
 export const isForThisNight = (town: Town, shift: Shift): boolean => {
   const show = town.shows.get(shift.show);
   if (!show) return true;
   return agreedNight(show, shift) === show.date && !(isSettled(shift) && isOfEarlierNight(show, shift.terms.date));
 };
 
-/** The show had moved away before the shift was over, so nobody was expected. */
+/** Whether the show moved before the shift was over, so that nobody was expected to work. */
 export const hadMoved = (town: Town, shift: Shift): boolean => {
   const show = town.shows.get(shift.show);
   return show !== undefined && agreedNight(show, shift) !== listedDateAt(show, shift.terms.endsAt);
@@ -98,16 +98,15 @@ export const hadMoved = (town: Town, shift: Shift): boolean => {
 export const shiftsOn = (town: Town, show: string): Shift[] =>
   [...town.shifts.values()].filter((shift) => shift.show === show);
 
-/** Who is confirmed for the night that the show is on now: the one answer to whether a place is covered. */
+/**
+ * The shifts that are confirmed for the show's present date. Everything that asks whether a place is covered uses this.
+ */
 export const confirmedCrew = (town: Town, show: string): Shift[] =>
   shiftsOn(town, show).filter((shift) => isCovered(shift) && isForThisNight(town, shift));
 
 export const titleOfShow = (town: Town, show: string): string => town.shows.get(show)?.title ?? 'Unavailable show';
 
-/**
- * Cancelling a show changes the show alone, so whatever hangs on it asks here whether it still stands. A deleted show
- * is off as well.
- */
+/** Whether a show is cancelled or deleted. Its shifts, offers and tasks do not store this, so their code asks here. */
 export const isOff = (town: Town, id: string): boolean => {
   const show = town.shows.get(id);
   return (
@@ -120,7 +119,7 @@ export const isOff = (town: Town, id: string): boolean => {
 export const staffsShow = (town: Town, account: Account, show: string): boolean =>
   showRights(town, account, show, []).assignShifts;
 
-/** A shift for its worker or for those who staff its show. Others are not told that it exists. */
+/** A shift. Refuses everybody but its worker and those who staff its show, as if it did not exist. */
 export const shiftFor = (town: Town, account: Account, id: string): Shift => {
   const shift = town.shifts.get(id);
   return shift && (shift.account === account.id || staffsShow(town, account, shift.show))
@@ -128,7 +127,7 @@ export const shiftFor = (town: Town, account: Account, id: string): Shift => {
     : refuse(404, 'This shift is not available to your account.');
 };
 
-/** New terms that can still be answered. */
+/** New terms, if the worker can still answer them. */
 export const openProposal = (town: Town, { pending }: Shift): Shift['pending'] =>
   pending && pending.terms.responseUntil > town.clock.stamp() ? pending : undefined;
 
@@ -141,7 +140,7 @@ export const shiftHref = ({ id }: Pick<Shift, 'id'>): string => path`#/work/shif
 const shiftName = (town: Town, { terms, show }: Pick<Shift, 'terms' | 'show'>): string =>
   `${crewRoleName(terms.role)} · ${titleOfShow(town, show)}, ${dayLabel(terms.date)}`;
 
-/** Every write ends here. A new `status` goes into the history with its reason. */
+/** Every change of a shift is made here. A new `status` is added to the history with its reason. */
 export const changeShift = (town: Town, shift: Shift, changes: Partial<Shift> = {}, reason = ''): Shift => {
   const at = town.clock.stamp();
   if (changes.status) shift.history.push({ to: changes.status, at, reason });

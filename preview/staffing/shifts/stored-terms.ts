@@ -1,4 +1,4 @@
-/** The terms of a shift with what the server works out from them, which it keeps to itself. */
+/** The terms of a shift, with calculated values that are not sent to pages. */
 import type { OfferedPay } from '../../../site/records/open-work-records.ts';
 import type { ShiftTerms } from '../../../site/records/shift-records.ts';
 import type { Timestamp } from '../../../site/records/show-records.ts';
@@ -34,7 +34,7 @@ export const offeredPay = (terms: StoredTerms): OfferedPay => {
   };
 };
 
-/** The same as far as a list of tasks shows them. */
+/** The part of the terms that a list of tasks shows. */
 export const taskTerms = (terms: StoredTerms): TaskTerms => {
   const { date, call, out, timeZone, location, durationMinutes } = terms;
   return { ...offeredPay(terms), date, call, out, timeZone, location, durationMinutes };

@@ -1,4 +1,6 @@
-/** Replacements: the worker asks, the replacement answers, the lead decides. Until then the shift stays the worker's. */
+/**
+ * Requests for a replacement: the worker asks, the replacement answers, the lead decides. Until then nothing changes.
+ */
 import { Hono } from 'hono';
 import type { Replacements, ShiftAnswer, ShiftSwap, SwapStatus } from '../../../site/records/shift-records.ts';
 import { type Account, withUsername } from '../../account/people.ts';
@@ -30,7 +32,7 @@ export interface Swap {
   replacement: string;
   status: SwapStatus;
   revision: number;
-  /** The terms that were handed on, and their number. */
+  /** The terms of the shift at the time of the request, and their number. */
   terms: StoredTerms;
   version: number;
   created: string;
@@ -134,7 +136,7 @@ const transfer = (town: Town, lead: string, swap: Swap, shift: Shift): void => {
   const next = passOn(town, lead, shift, replacement);
   town.shifts.set(next.id, next);
   agreeTo(town, next, 1, next.terms, swap.reply);
-  // A benefit is reserved for one person, so the lead confirms such work once the replacement has their own.
+  // A benefit is reserved for one person. The replacement needs a reservation of their own before the lead confirms.
   if (next.terms.compensation !== 'benefit') makeMove(town, lead, next, 'confirm');
   else tellOfShift(town, next, [replacement], lead, 'The shift is yours, waiting for confirmation');
   const cancelReason = `Responsibility was transferred to ${personName(town, replacement)}.`;
@@ -186,7 +188,7 @@ export const routes = new Hono<Env>()
   .get('/workspace/agency/shift-swap/:id', (call) => {
     const { town } = call.var;
     const shift = shiftFor(town, member(call), call.req.param('id'));
-    // Whoever has another shift in these hours comes last, and nobody is told why.
+    // Busy members come last; the list does not say that they are busy.
     const isBusy = ({ id }: { id: string }) => Number(otherDuty(town, id, shift) === 'held');
     const members = replacementsFor(town, shift).sort((one, other) => isBusy(one) - isBusy(other));
     return call.json({ members: members.map(({ username, name }) => ({ username, name })) } satisfies Replacements);
@@ -206,7 +208,7 @@ export const routes = new Hono<Env>()
     if (!swap) return refuse(404, 'This replacement request is not available to your account.');
     const action = oneOf(Object.keys(answers) as (keyof typeof answers)[], sent.action, 'Choose an answer.');
     checkRevision(sent.revision, swap.revision, 'This request changed since u opened it. Review it and try again.');
-    // The inbox has no box for the requirements, and sends nothing about them.
+    // The inbox does not ask for the requirements, so count them as confirmed.
     answerSwap(town, account, swap, action, { requirementsConfirmed: true, ...sent });
     return call.json({ id });
   });

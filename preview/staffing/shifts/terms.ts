@@ -58,13 +58,14 @@ export const wantedFrom = (sent: Record<string, unknown>, before?: StoredTerms):
   if (sent.timeZone !== undefined) wanted.timeZone = zoneFrom(sent.timeZone);
   if (sent.requirements !== undefined) wanted.requirements = [...new Set(texts(sent.requirements))];
   if (sent.cashDuties !== undefined) wanted.cashDuties = sent.cashDuties === true;
-  // The pay fields show a benefit as an amount of nought; saving that is no change.
+  // The pay fields show a benefit as an amount of 0. Sending that back must not change it.
   if (before?.compensation === 'benefit' && sent.compensation === undefined && wanted.compensation === 'unpaid')
     delete wanted.compensation;
   if (sent.deadlineLocal !== undefined) {
     const zone = wanted.timeZone ?? before?.timeZone ?? sceneZone;
     const held = before?.responseUntil && morvaneClock(Date.parse(before.responseUntil), zone);
-    // The field has no seconds and its fold starts empty: left alone, it means the deadline as it is.
+    // The field has no seconds, and the one for the occurrence is empty at first. If both are untouched, the deadline
+    // stays.
     const isAsHeld = held && !sent.deadlineFold && sent.deadlineLocal === `${held.date}T${held.time}`;
     wanted.responseUntil = isAsHeld
       ? before.responseUntil
@@ -105,7 +106,7 @@ const startingTerms = (town: Town, id: string): StoredTerms => {
 
 const sinceCall = (call: string, time: string): string => `${time < call ? 1 : 0}${time}`;
 
-/** Whole, checked terms: what is wanted, laid over the terms before or else the show's own facts. */
+/** Complete and checked terms. Missing values come from the terms before, or from the show. */
 export const completeTerms = (town: Town, show: string, wanted: Wanted, before?: StoredTerms): StoredTerms => {
   const terms = { ...(before ?? startingTerms(town, show)), ...wanted };
   const { role, call, start, out, compensation, contactId } = terms;
@@ -114,7 +115,7 @@ export const completeTerms = (town: Town, show: string, wanted: Wanted, before?:
   const hours = Math.floor(span.durationMinutes / 60);
   if (hours >= 20) refuse(400, `The expected end is ${hours} hours after the call time. Check both times.`);
   if (start && !(isClockTime(start) && sinceCall(call, start) < sinceCall(call, out))) {
-    // A form that does not show the start cannot mend it.
+    // Only refuse if the form has this field. Otherwise drop a start that does not fit any more.
     if (wanted.start) refuse(400, 'The work start must lie between the call time and the expected end.');
     terms.start = '';
   }
@@ -138,7 +139,7 @@ export const differencesOf = <Terms extends ShiftTerms>(one: Terms, other: Terms
     (name) => !workedOut.includes(String(name)) && !isDeepStrictEqual(one[name], other[name]),
   );
 
-/** The pay of a shift as the shared pay fields and labels take it. */
+/** The pay of a shift, in the form that the shared pay fields and labels need. */
 export const payoutOfShift = (terms: StoredTerms): PayoutTerms => {
   const { expectedPayout, payoutBasis, payoutRate, durationMinutes, currency } = terms;
   return { expectedPayout, payoutBasis, payoutRate, payoutMinutes: durationMinutes, payoutCurrency: currency };

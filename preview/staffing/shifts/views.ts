@@ -1,4 +1,4 @@
-/** Shifts as their pages read them, and what a show's shifts add up to. */
+/** The data of the shift pages, and which roles of a show are not covered yet. */
 
 import { clockValue } from '../../../site/kit/time/clock-display.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
@@ -41,7 +41,7 @@ export const shiftStatusLabels: Record<ShiftStatus, string> = {
   cancelled: 'Cancelled',
 };
 
-/** A door shift alone opens no door: that takes a grant of its own. */
+/** Whether the worker of a door shift can open the door, which needs a right of its own. */
 export const doorReadinessOf = (town: Town, shift: Shift): DoorReadiness => {
   const worker = town.accounts.get(shift.account ?? '');
   if (shift.terms.role !== 'door' || !worker || !isLive(shift) || isOff(town, shift.show)) return '';
@@ -49,7 +49,7 @@ export const doorReadinessOf = (town: Town, shift: Shift): DoorReadiness => {
   return holds(worker, 'checkin', shift.show) ? 'ready' : 'missing_access';
 };
 
-/** Paid work that was offered to somebody by name can be asked other pay for. */
+/** Whether the worker can ask for other pay: only for paid work that was offered to them by name. */
 export const hasDirectPay = ({ account, terms }: Shift): boolean => Boolean(account) && terms.compensation === 'paid';
 
 export const shiftView = (town: Town, viewer: Account, shift: Shift): CrewShift => {
@@ -89,13 +89,13 @@ export const shiftView = (town: Town, viewer: Account, shift: Shift): CrewShift 
   };
 };
 
-/** The coming shows that somebody may staff, last night's too; `also` whatever its date. */
+/** Shows since yesterday that a member may staff. `also` is the id of one that is included whatever its date. */
 export const showsToStaff = (town: Town, account: Account, also = ''): ShowRecord[] =>
   showsWith(town, account, 'assignShifts').filter(
     ({ id, date }) => id === also || (date >= town.clock.day(-1) && !isOff(town, id)),
   );
 
-/** Of these, the shows that somebody here leads or works. A mere listing needs no crew. */
+/** The shows that need crew, out of those: somebody here leads or works them. Others are just listings. */
 export const showsToCrew = (town: Town, account: Account): ShowRecord[] =>
   showsToStaff(town, account).filter(({ id }) => town.productions.get(id)?.lead || shiftsOn(town, id).length);
 
@@ -142,7 +142,7 @@ const partlyCovered = (town: Town, show: ShowRecord, confirmed: readonly Shift[]
     .map(({ role }) => role);
 };
 
-/** The roles of the show's preset, and of its open shifts, that confirmed shifts do not cover, or not for the whole night. */
+/** Roles from the show's preset and its open shifts without confirmed shifts for the whole night. */
 export const uncoveredRoles = (town: Town, id: string): string[] => {
   const show = town.shows.get(id);
   if (!show || isOff(town, id)) return [];
@@ -153,11 +153,11 @@ export const uncoveredRoles = (town: Town, id: string): string[] => {
   return [...wanted].filter((role) => partly.includes(role) || !confirmed.some(({ terms }) => terms.role === role));
 };
 
-/** What a show that is still ahead lacks. */
+/** The uncovered roles of a coming show. None for a past one. */
 export const coverageGaps = (town: Town, { id, date }: ShowRecord): string[] =>
   date >= town.clock.day() ? uncoveredRoles(town, id) : [];
 
-/** Of these, the roles for which there is no open place and nobody who has yet to answer or to be confirmed. */
+/** Uncovered roles that nobody has dealt with: no open place, and no offer or shift that waits for an answer. */
 export const unaskedRoles = (town: Town, show: string): string[] => {
   const standing = shiftsOn(town, show).filter(
     (shift) =>

@@ -61,7 +61,7 @@ const rowOf = (town: Town, viewer: Account, shift: Shift): VolunteerRow => {
   };
 };
 
-/** What a lead may read: never a draft, nor what was written anew since they asked for an update. */
+/** The report that a viewer may read. Leads never see a draft, or what was written since they asked for changes. */
 const reportFor = (town: Town, shift: Shift, own: boolean): VolunteerTask['submission'] => {
   const { report } = volunteerWorkOf(town, shift);
   if (!report || (!own && report.status === 'draft')) return undefined;
@@ -113,7 +113,7 @@ const taskView = (town: Town, viewer: Account, shift: Shift): VolunteerTask => {
   };
 };
 
-/** What somebody could still take, or wait for. */
+/** Open work that a member can still apply for, or join the waitlist of. */
 const openTasksFor = (town: Town, account: Account, role: string, q: string): OpenTask[] =>
   openingsFor(town, account)
     .filter(({ commitment }) => (role ? [role] : ['other', 'street_team']).includes(commitment.role))

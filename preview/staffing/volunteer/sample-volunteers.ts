@@ -30,7 +30,7 @@ export const seed = (town: Town): void => {
     );
   };
 
-  /** An accepted task that begins so many hours from now. */
+  /** Creates an accepted task that begins in `hours` hours. */
   const task = (id: string, show: string, worker: string, title: string, hours: number, terms: Wanted = {}): Shift =>
     earlier(town, Math.min(now, now + hours * hour) - 48 * hour, () => {
       const [from, until] = [hours, hours + 3].map((later) => morvaneClock(now + later * hour));

@@ -16,7 +16,7 @@ interface Export {
   version: string;
   label: string;
   credit: string;
-  /** A private file, or else a public address. */
+  /** Either the id of a private `file`, or a public `url`. */
   file: string | undefined;
   url: string | undefined;
 }
@@ -68,7 +68,7 @@ const artOf = (town: Town, shift: Shift): StreetRoute['art'] => {
 
 const records = (town: Town, shift: Shift): boolean => isActiveRoute(town, shift) && isCovered(shift);
 
-/** What its managers change across the routes of a show. */
+/** The data for managers, who can change all routes of a show. */
 const managedRoutes = (town: Town, shift: Shift): Pick<StreetRoute, 'targets' | 'assets' | 'packageId'> => {
   const exports = approvedExports(town, shift.show);
   return {
@@ -159,7 +159,7 @@ export const streetActions = {
       });
   },
 
-  /** A stop keeps its outcome under its label; one that has an outcome is history, and stays. */
+  /** Saves the list of stops. Known ones keep their outcome, and those with an outcome cannot be removed. */
   plan(turn: Turn): void {
     const route = routeFor(turn);
     if (!isActiveRoute(turn.town, turn.shift)) refuse(409, 'This route is no longer active.');

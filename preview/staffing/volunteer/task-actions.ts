@@ -1,4 +1,4 @@
-/** What a volunteer and their lead do on the task page. */
+/** The actions of a volunteer and their lead on the task page. */
 
 import type { TaskProof } from '../../../site/records/volunteer-records.ts';
 import { addEvidence } from '../../book/participation/ledger.ts';
@@ -66,7 +66,7 @@ const checkUnderWay = ({ town, shift }: Turn): void => {
 const checkAgreed = ({ town, shift }: Turn): void =>
   void (openProposal(town, shift) && refuse(409, 'New terms were proposed. Review your agreement first.'));
 
-/** The report for its worker to change; a first one is kept only by `keep`. */
+/** The report, if its worker may change it. A new one is only stored by `keep`. */
 const editedReport = (turn: Turn) => {
   checkUnderWay(turn);
   const report = volunteerWorkOf(turn.town, turn.shift).report ?? {
@@ -215,7 +215,7 @@ const actions: Record<string, Action> = {
       makeMove(town, actor, shift, 'cancel', {
         note: text(sent.reason, 1000) || refuse(400, 'Write the release decision.'),
       });
-      // A place of open work follows its own release rule; any other is opened again.
+      // Open work reopens its places by its own rule; other places are reopened here.
       const isOpenWork = [...town.applications.values()].some(({ shiftId }) => shiftId === shift.id);
       if (!isOpenWork && !isOff(town, shift.show)) makeMove(town, actor, shift, 'reopen');
     },
@@ -227,7 +227,7 @@ const actions: Record<string, Action> = {
   street_handoff: ['manager', streetActions.handoff],
 };
 
-/** The actor is the shift's worker or one who `manages` its show. */
+/** Takes an action as the shift's worker or, with `manages`, as somebody who staffs its show. */
 export const actOnTask = (turn: Turn, action: string, manages: boolean): unknown => {
   const [by, make] = (Object.hasOwn(actions, action) && actions[action]) || refuse(404, 'There is no such action.');
   if (by === 'worker' && turn.actor !== turn.shift.account) refuse(403, 'Only the volunteer can do this.');

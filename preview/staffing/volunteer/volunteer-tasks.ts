@@ -6,7 +6,7 @@ import type { Town } from '../../server/town.ts';
 import type { Shift } from '../shifts/shifts.ts';
 
 export interface VolunteerWork {
-  /** It goes when this account does. */
+  /** The worker. The row is deleted with this account. */
   account: string | undefined;
   /** `files` are ids of private files. */
   report?: Omit<CompletionReport, 'files'> & { files: string[] };
@@ -34,7 +34,7 @@ export const volunteerHref = ({ id }: Pick<Shift, 'id'>): string => path`#/work/
 export const volunteerWorkOf = (town: Town, { id, account }: Shift): VolunteerWork =>
   town.volunteerTasks.get(id) ?? { account, route: { revision: 0, stops: [] } };
 
-/** For writing. */
+/** The data of a shift, to be changed. Creates it if there is none yet. */
 export const openVolunteerWork = (town: Town, shift: Shift): VolunteerWork => {
   const work = volunteerWorkOf(town, shift);
   town.volunteerTasks.set(shift.id, work);
@@ -48,7 +48,7 @@ export const newStop = (label: string): StreetStop => ({ id: crypto.randomUUID()
 export const stopsLeft = ({ stops }: Route): StreetStop[] =>
   stops.filter(({ outcome }) => outcome !== 'delivered' && outcome !== 'transferred');
 
-/** The notes on a stop stay with whoever wrote them. */
+/** Passes stops on to another route. The notes on them stay with their writer. */
 export const handOver = (from: Route, to: Route, stops: StreetStop[]): void => {
   for (const stop of stops) {
     stop.outcome = 'transferred';
@@ -59,7 +59,7 @@ export const handOver = (from: Route, to: Route, stops: StreetStop[]): void => {
   for (const changed of [from, to]) changed.revision++;
 };
 
-/** Nobody is sent unasked to where the flyer was refused, or where it was not safe: those stops keep their outcome. */
+/** Whether a stop is passed on. Those where the flyer was refused, or that were not safe, are not. */
 const passesOn = ({ outcome }: StreetStop): boolean => outcome !== 'declined' && outcome !== 'unsafe';
 
 /** Whoever takes over a place goes on with its route: the flyer, and the stops that are left. */
