@@ -22,7 +22,7 @@ const decisionOf = (town: Town, { show: eventId, phase, due }: WaitingDecision):
     : known({ ...about, phase: 'Date approval', date: dates[0], request: { dates, venueIds }, venueId: show.venueId });
 };
 
-/** Of a list by date: the coming and the undated, then the past from the latest back. */
+/** `items` are sorted by date. Upcoming and undated ones come first, then past ones, the latest first. */
 const comingFirst = <Item>(items: Item[], dateOf: (item: Item) => string, today: string): Item[] => {
   const isPast = (item: Item) => (dateOf(item) || today) < today;
   return [...items.filter((item) => !isPast(item)), ...items.filter(isPast).reverse()];

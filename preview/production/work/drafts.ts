@@ -56,14 +56,14 @@ export const createDraft = (town: Town, account: Account, sent: Sent): StartedPr
   const venues = venueChoices(town, scene.id).map(({ id }) => id);
   if (!asked.every((id) => venues.includes(id))) refuse(400, 'A requested venue is no longer available.');
   const { venueIds, roles } = reused(town, account, sent);
-  // Somebody else's private draft is not given away by its name.
+  // Only shows that the member can open count, so that nobody learns the name of a private draft.
   const hasTwin = [...town.shows.values()].some(
     (show) => plain(show.title) === plain(title) && opensShow(town, account, show),
   );
   if (hasTwin && sent.checkDuplicate && sent.confirmDuplicate !== true)
     refuse(409, 'A show with this name already exists. Change the name, or confirm that this is another show.');
 
-  // The first wish stands on the Show Sheet, as the first date does.
+  // The Show Sheet gets the first requested venue, as it gets the first date.
   const wishes = [...new Set([...asked, ...venueIds])];
   const venue = town.venues.get(wishes[0] ?? '');
   const id = `${slug(title).slice(0, 40) || 'show'}-${secret().slice(0, 6)}`;

@@ -13,7 +13,7 @@ import { tasksOn } from '../tasks/tasks.ts';
 
 type Sent = Record<string, unknown>;
 
-/** The same record with what was sent for each of its fields; one that was not sent keeps its value. */
+/** A copy of `held` with the sent values of its fields. A field that was not sent keeps its value. */
 const overlaid = <Held extends object>(held: Held, sent: unknown, read: (value: unknown) => unknown): Held =>
   Object.fromEntries(Object.entries(held).map(([name, value]) => [name, read(Object(sent)[name] ?? value)])) as Held;
 
