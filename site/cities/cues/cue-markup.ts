@@ -1,10 +1,22 @@
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { type Figure, figures } from '../../kit/parts/figures.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
-import { button, dotted, fold, foldList, recordList, recordRow, stamp, statusLine } from '../../kit/parts.ts';
+import {
+  button,
+  dotted,
+  emptyLine,
+  fold,
+  foldList,
+  panel,
+  recordList,
+  recordRow,
+  stamp,
+  statusLine,
+} from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { Cue, CueSheetView, RoleCheck } from '../../records/cue-records.ts';
+import * as kit from '../shared/staff-ops-kit.ts';
 import type { StaffPlace } from '../shared/staff-tool.ts';
 import './cues.css';
 
@@ -16,7 +28,7 @@ const delayFigure = (delay: number | null): Figure => ({
   ...((delay ?? 0) >= 10 && { tone: 'attention' }),
 });
 
-export const cueSnapshot = ({ cues, running, next, delay, door }: CueSheetView, { kit }: StaffPlace): Value => {
+export const cueSnapshot = ({ cues, running, next, delay, door }: CueSheetView): Value => {
   const cue = running ?? next;
   const current: Figure = {
     label: running ? 'Running now' : 'Up next',
@@ -31,7 +43,7 @@ export const cueSnapshot = ({ cues, running, next, delay, door }: CueSheetView, 
   ];
 };
 
-export const cueActions = ({ canCue, running, next, revision }: CueSheetView, { kit, show }: StaffPlace): Value => {
+export const cueActions = ({ canCue, running, next, revision }: CueSheetView, { show }: StaffPlace): Value => {
   const cue = canCue && (running ?? next);
   const [label, action] = running ? ['Finish current cue', 'finish'] : ['Start next cue', 'start'];
   return cue && kit.form(kit.showPath(show, 'cues'), '', label, { action, step: cue.index, revision });
@@ -58,7 +70,7 @@ const teams = [
   ['care', 'Artist care'],
 ];
 
-const checkRow = ({ key, label, done, edit, revision }: RoleCheck, { kit, show }: StaffPlace): Markup => {
+const checkRow = ({ key, label, done, edit, revision }: RoleCheck, { show }: StaffPlace): Markup => {
   return recordRow({
     title: label,
     state: done && 'done',
@@ -100,12 +112,12 @@ export const cueChecks = ({ checklist }: CueSheetView, place: StaffPlace): Value
   );
 
 export const cuePage = (sheet: CueSheetView, place: StaffPlace): Value => {
-  const { kit, show } = place;
-  const runOfShow = html`<div data-cue-snapshot>${cueSnapshot(sheet, place)}</div>
+  const { show } = place;
+  const runOfShow = html`<div data-cue-snapshot>${cueSnapshot(sheet)}</div>
     <div data-cue-actions>${cueActions(sheet, place)}</div>
     ${statusLine('', { attributes: html`data-cue-connection` })}
     ${button('Skip this conflicting update', { attributes: html`data-cue-discard hidden` })}
-    ${kit.note(
+    ${emptyLine(
       sheet.live
         ? 'Keep this tab open in low signal. Cue and checklist updates will sync when the connection returns.'
         : 'Live cue controls open on show day.',
@@ -113,9 +125,9 @@ export const cuePage = (sheet: CueSheetView, place: StaffPlace): Value => {
   return html`${kit.showTop('Show-day cues', dotted(sheet.title, dayLabel(sheet.date), sheet.venue), kit.dayLink(show))}
     <div class="cue-sheet">
       <div class="stack">
-        ${kit.panel('Run of show', runOfShow)}
+        ${panel('Run of show', runOfShow)}
         ${fold('Full run of show', html`<div data-cue-order>${cueSchedule(sheet)}</div>`)}
       </div>
-      ${kit.panel('Role checks', html`<div data-cue-checks>${cueChecks(sheet, place)}</div>`)}
+      ${panel('Role checks', html`<div data-cue-checks>${cueChecks(sheet, place)}</div>`)}
     </div>`;
 };

@@ -5,7 +5,6 @@ import { type Api, apiError } from '../../kit/answers.ts';
 import { fill, html } from '../../kit/markup.ts';
 import type { Cue, CueSheetView, CueUpdate } from '../../records/cue-records.ts';
 import { withCurrentCues } from '../shared/current-cues.ts';
-import { staffOpsKit } from '../shared/staff-ops-kit.ts';
 import type { StaffPlace } from '../shared/staff-tool.ts';
 import { clearOfflineCues, countOfflineCues, cueCopies } from './cue-copies.ts';
 import { cueSheet } from './cue-sheet.ts';
@@ -113,7 +112,7 @@ const page = async () => {
     post: vi.fn(async (_: unknown): Promise<unknown> => ({})),
   };
   const api = ((_, method, body) => (method ? line.post(body) : line.get())) as Api;
-  const place = { kit: { ...staffOpsKit(shell), api, getUser: () => 'me' }, show: 'x' } as unknown as StaffPlace;
+  const place = { shell: { ...shell, api, userId: () => 'me' }, show: 'x' } as unknown as StaffPlace;
   const read = async () => (await cueSheet.read?.(place)) as never;
   const view = await read();
   fill(main, html`${cueSheet.draw(view, place)}`);

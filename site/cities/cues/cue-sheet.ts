@@ -5,32 +5,33 @@ import { built, html, type Markup, type Value } from '../../kit/markup.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { inTime, poll } from '../../kit/sync/poller.ts';
 import type { CueInput, CueSheetView, CueUpdate } from '../../records/cue-records.ts';
+import * as kit from '../shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
 import { cueActions, cueChecks, cuePage, cueSchedule, cueSnapshot } from './cue-markup.ts';
 import { loadOfflineCue, type OfflineCue } from './offline-cues.ts';
 
 /** The way to the server, for the member who opened the page and nobody after them. */
-const lineOf = ({ kit, show }: StaffPlace) => {
-  const user = kit.getUser();
+const lineOf = ({ shell, show }: StaffPlace) => {
+  const user = shell.userId();
   const copy = loadOfflineCue(user, show);
   const route = `/workspace/staff${kit.showPath(show, 'cues')}`;
   const checkUser = (): void => {
-    if (kit.getUser() !== user) throw new Error('Sign in to continue.');
+    if (shell.userId() !== user) throw new Error('Sign in to continue.');
   };
   return {
     copy,
     async post(update: CueUpdate): Promise<unknown> {
       checkUser();
-      return kit.api(route, 'POST', update);
+      return shell.api(route, 'POST', update);
     },
     /** Only a lost right or a lost show ends the copy: a sign-in can be renewed, and a busy server recovers. */
     async get(): Promise<CueSheetView> {
       try {
-        const sheet = await inTime(kit.api<CueSheetView>(route), 15_000);
+        const sheet = await inTime(shell.api<CueSheetView>(route), 15_000);
         checkUser();
         return sheet;
       } catch (failure) {
-        if ([403, 404].includes(statusOf(failure) ?? 0) && kit.getUser() === user) copy.discard();
+        if ([403, 404].includes(statusOf(failure) ?? 0) && shell.userId() === user) copy.discard();
         throw failure;
       }
     },
@@ -124,7 +125,7 @@ const mount = (section: HTMLElement, opened: Opened, place: StaffPlace, signal: 
     } catch (failure) {
       if (signal.aborted) return;
       isDown = true;
-      if (isRefusal(failure)) await place.kit.render();
+      if (isRefusal(failure)) await place.shell.render();
       else paint(copy.view(), true);
     }
   };

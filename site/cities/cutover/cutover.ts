@@ -2,12 +2,13 @@
 
 import type { PathRule, Post } from '../../kit/forms/path-form.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { dotted, foldList, shortFields, wide } from '../../kit/parts.ts';
+import { dotted, emptyLine, foldList, panel, shortFields, wide } from '../../kit/parts.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { counted } from '../../kit/words.ts';
 import type { CutoverBatch, CutoverPlan, CutoverView } from '../../records/show-queue-records.ts';
 import { recordFold } from '../shared/record-folds.ts';
-import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
+import * as kit from '../shared/staff-ops-kit.ts';
 import type { StaffTool } from '../shared/staff-tool.ts';
 import { choicesIn, planRow, showChosenBoxes } from './plan-rows.ts';
 
@@ -18,7 +19,7 @@ export interface CutoverState {
   plan?: CutoverPlan | undefined;
 }
 
-const sourceRange = ({ today }: CutoverView, { week, end }: CutoverState, kit: StaffOpsKit): Value => {
+const sourceRange = ({ today }: CutoverView, { week, end }: CutoverState): Value => {
   const range = shortFields([
     kit.input('week', 'From', week ?? today, 'date', true),
     kit.input('end', 'Through', end ?? `${today.slice(0, 4)}-12-31`, 'date', true),
@@ -30,21 +31,18 @@ const sourceRange = ({ today }: CutoverView, { week, end }: CutoverState, kit: S
   ];
 };
 
-const planPanel = ({ items, signature }: CutoverPlan, today: string, kit: StaffOpsKit): Markup =>
-  kit.panel(
+const planPanel = ({ items, signature }: CutoverPlan, today: string): Markup =>
+  panel(
     `Review ${counted(items.length, 'Notion record')}`,
     kit.form(
       '/cutover/apply',
-      [
-        items.map((item) => planRow(item, kit)),
-        kit.input('cutover', 'Staff start using the app on', today, 'date', true),
-      ],
+      [items.map(planRow), kit.input('cutover', 'Staff start using the app on', today, 'date', true)],
       'Save selected shows',
       { signature },
     ),
   );
 
-const undoOf = ({ id, shows, undo }: CutoverBatch, kit: StaffOpsKit): Value => {
+const undoOf = ({ id, shows, undo }: CutoverBatch): Value => {
   if (undo)
     return kit.line(
       'Undo result',
@@ -53,16 +51,16 @@ const undoOf = ({ id, shows, undo }: CutoverBatch, kit: StaffOpsKit): Value => {
           html`<div>${dotted(id, state, preserved > 0 && `${counted(preserved, 'later edit')} kept`)}</div>`,
       ),
     );
-  if (!shows.every(({ sourceId }) => sourceId)) return kit.note('This import predates field-level undo.');
-  const promise = wide(kit.note('Keeps fields and show work that staff changed after import.'));
+  if (!shows.every(({ sourceId }) => sourceId)) return emptyLine('This import predates field-level undo.');
+  const promise = wide(emptyLine('Keeps fields and show work that staff changed after import.'));
   return kit.form('/cutover/undo', promise, 'Undo this import', { id });
 };
 
-const batchFold = (batch: CutoverBatch, kit: StaffOpsKit): Markup =>
+const batchFold = (batch: CutoverBatch): Markup =>
   recordFold(
     batch.id,
     [`${dayLabel(batch.week)} through ${dayLabel(batch.end)}`, counted(batch.shows.length, 'show')],
-    [kit.line('Cutover date', dayLabel(batch.cutover)), undoOf(batch, kit)],
+    [kit.line('Cutover date', dayLabel(batch.cutover)), undoOf(batch)],
   );
 
 const parsed = (text: unknown): unknown => {
@@ -74,7 +72,7 @@ const parsed = (text: unknown): unknown => {
 };
 
 /** The state changes only once the server has answered, so a failure keeps the plan that stands. */
-const cutoverRules = (state: CutoverState, { api }: StaffOpsKit): PathRule[] => {
+const cutoverRules = (state: CutoverState, { api }: ScreenHelpers): PathRule[] => {
   const post = <Answer>(step: string, body: object) => api<Answer>(`/workspace/staff/cutover/${step}`, 'POST', body);
   const set = (next: CutoverState) => Object.assign(state, { rows: undefined, plan: undefined }, next);
   const preview = async ({ body: { week, end } }: Post, rows: unknown) => {
@@ -112,21 +110,15 @@ const cutoverRules = (state: CutoverState, { api }: StaffOpsKit): PathRule[] => 
 };
 
 export const cutoverTool = (state: CutoverState): StaffTool<CutoverView> => ({
-  draw: (view, { kit }) => [
+  draw: (view) => [
     kit.top('Notion cutover', 'Review each proposed field change before moving show work.'),
-    kit.panel('Source range', sourceRange(view, state, kit)),
-    state.plan && planPanel(state.plan, view.today, kit),
-    kit.panel(
-      'Saved cutovers',
-      foldList(
-        view.history.map((batch) => batchFold(batch, kit)),
-        { empty: 'No cutover has been saved yet.' },
-      ),
-    ),
+    panel('Source range', sourceRange(view, state)),
+    state.plan && planPanel(state.plan, view.today),
+    panel('Saved cutovers', foldList(view.history.map(batchFold), { empty: 'No cutover has been saved yet.' })),
   ],
   mount(section, _view, _place, signal) {
     section.addEventListener('change', () => showChosenBoxes(section), { signal });
     showChosenBoxes(section);
   },
-  rules: ({ kit }) => cutoverRules(state, kit),
+  rules: ({ shell }) => cutoverRules(state, shell),
 });

@@ -4,7 +4,7 @@ import { html, type Markup } from '../../kit/markup.ts';
 import { dotted, fieldset, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { CutoverField, CutoverItem, CutoverPlan } from '../../records/show-queue-records.ts';
-import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
+import * as kit from '../shared/staff-ops-kit.ts';
 import './cutover.css';
 
 /** What "create" is called in the states that allow it. */
@@ -44,7 +44,7 @@ const fieldLine = (item: CutoverItem, { key, label, editable, before, after }: C
     <p><span>${before || 'Blank'}</span> → <span>${after || 'Blank'}</span></p>
   </div>`;
 
-export const planRow = (item: CutoverItem, kit: StaffOpsKit): Markup => {
+export const planRow = (item: CutoverItem): Markup => {
   const { source, state, candidates } = item;
   const options = optionsOf(item);
   const dates = candidates.map(({ title, date }) => html`<div>${dotted(title, dayLabel(date))}</div>`);

@@ -2,14 +2,14 @@
 
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
-import { dotted, facts, foldList, shortFields } from '../../kit/parts.ts';
+import { dotted, facts, foldList, panel, shortFields } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AgreementsView, DealMemo } from '../../records/deal-records.ts';
 import { buttonRow, recordFold } from '../shared/record-folds.ts';
-import { recordAction, type StaffOpsKit } from '../shared/staff-ops-kit.ts';
+import * as kit from '../shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
 
-const memoFields = (kit: StaffOpsKit, { members }: AgreementsView, memo?: DealMemo): Value => {
+const memoFields = ({ members }: AgreementsView, memo?: DealMemo): Value => {
   const { kind, title, payee, amount, due, terms } = memo?.data.current ?? {};
   return [
     kit.people('owner', 'Recipient', members, memo?.owner, true),
@@ -25,11 +25,11 @@ const memoFields = (kit: StaffOpsKit, { members }: AgreementsView, memo?: DealMe
   ];
 };
 
-const memoFold = (memo: DealMemo, view: AgreementsView, { kit, show }: StaffPlace): Markup => {
+const memoFold = (memo: DealMemo, view: AgreementsView, { show }: StaffPlace): Markup => {
   const { current, history } = memo.data;
   const { title, version, status, costId } = current;
   const step = (label: string, action: string, fields: Value = '') =>
-    kit.form(kit.showPath(show, 'agreements'), fields, label, recordAction(memo, action));
+    kit.form(kit.showPath(show, 'agreements'), fields, label, kit.recordAction(memo, action));
   return recordFold(
     memo.id,
     [title, `v${version}`],
@@ -53,7 +53,7 @@ const memoFold = (memo: DealMemo, view: AgreementsView, { kit, show }: StaffPlac
           ),
         view.manage &&
           status !== 'acknowledged' &&
-          kit.sub('Revise and reapprove', step('Save new version', 'draft', memoFields(kit, view, memo))),
+          kit.sub('Revise and reapprove', step('Save new version', 'draft', memoFields(view, memo))),
       ]),
       buttonRow(
         view.admin && status === 'draft' && step('Approve memo', 'approve'),
@@ -68,10 +68,10 @@ const memoFold = (memo: DealMemo, view: AgreementsView, { kit, show }: StaffPlac
 
 export const dealMemos: StaffTool<AgreementsView> = {
   draw(view, place) {
-    const { kit, show } = place;
+    const { show } = place;
     return [
       kit.showTop('Deal memos', view.event.title),
-      kit.panel(
+      panel(
         'Show agreements',
         foldList(
           view.records.map((memo) => memoFold(memo, view, place)),
@@ -79,9 +79,9 @@ export const dealMemos: StaffTool<AgreementsView> = {
         ),
       ),
       view.manage &&
-        kit.panel(
+        panel(
           'Draft a deal memo',
-          kit.form(kit.showPath(show, 'agreements'), memoFields(kit, view), 'Save draft', { action: 'draft' }),
+          kit.form(kit.showPath(show, 'agreements'), memoFields(view), 'Save draft', { action: 'draft' }),
         ),
     ];
   },

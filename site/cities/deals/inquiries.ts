@@ -2,16 +2,16 @@
 
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
-import { facts, foldList, shortFields } from '../../kit/parts.ts';
+import { facts, foldList, panel, shortFields } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { InquiriesView, InquiryRecord } from '../../records/deal-records.ts';
 import { buttonRow, recordFold } from '../shared/record-folds.ts';
-import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
+import * as kit from '../shared/staff-ops-kit.ts';
 import type { StaffTool } from '../shared/staff-tool.ts';
 import { webLink } from '../shared/web-link.ts';
 
-const inquiryForm = (kit: StaffOpsKit): Markup =>
+const inquiryForm = (): Markup =>
   kit.form(
     '/booking',
     [
@@ -38,7 +38,7 @@ const decisions = [
 ] as const;
 
 /** The form starts on the decision that stands, so that saving a note does not undo it. */
-const decisionForm = ({ id, revision, data }: InquiryRecord, view: InquiriesView, kit: StaffOpsKit): Markup =>
+const decisionForm = ({ id, revision, data }: InquiryRecord, view: InquiriesView): Markup =>
   kit.form(
     '/booking',
     [
@@ -66,12 +66,12 @@ const decisionForm = ({ id, revision, data }: InquiryRecord, view: InquiriesView
     { id, revision },
   );
 
-const inquiryFold = (record: InquiryRecord, view: InquiriesView, kit: StaffOpsKit): Markup => {
+const inquiryFold = (record: InquiryRecord, view: InquiriesView): Markup => {
   const { submitter, data } = record;
   const links = Object.entries({ 'Music link': data.music, Website: data.website });
   const decision: Value = data.showId
     ? buttonRow(kit.pill(path`#/production/${data.showId}`, 'Open show request'))
-    : decisionForm(record, view, kit);
+    : decisionForm(record, view);
   return recordFold(
     record.id,
     [data.title],
@@ -95,13 +95,13 @@ const inquiryFold = (record: InquiryRecord, view: InquiriesView, kit: StaffOpsKi
 };
 
 export const bookingInquiries: StaffTool<InquiriesView> = {
-  draw: (view, { kit }) => [
+  draw: (view) => [
     kit.top('Booking inquiries', 'Share a date window and what the show needs.'),
-    kit.panel('New inquiry', inquiryForm(kit)),
-    kit.panel(
+    panel('New inquiry', inquiryForm()),
+    panel(
       view.staff ? 'Booking inbox' : 'My inquiries',
       foldList(
-        view.records.map((record) => inquiryFold(record, view, kit)),
+        view.records.map((record) => inquiryFold(record, view)),
         { empty: 'No inquiries yet.' },
       ),
     ),

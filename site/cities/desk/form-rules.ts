@@ -69,7 +69,7 @@ const showDrafts: ListedIn = ['the drafts under Shows', '#/work/shows?kind=draft
 
 const isRouting = (post: Post, action: string) => post.path === '/routing' && post.body.action === action;
 
-const routingRules = ({ kit: { api }, routing }: StaffPlace): PathRule[] => {
+const routingRules = ({ shell: { api }, routing }: StaffPlace): PathRule[] => {
   const post = (body: unknown) => api('/workspace/staff/routing', 'POST', body);
   return [
     {

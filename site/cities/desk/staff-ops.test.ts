@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import { fill, html, type Value } from '../../kit/markup.ts';
+import * as kit from '../shared/staff-ops-kit.ts';
 import { type StaffPlace, staffRoute } from '../shared/staff-tool.ts';
 import { focusReadinessTask } from './deep-links.ts';
 import { openRoom as openStaffDeskRoom } from './room.ts';
@@ -67,7 +68,7 @@ test.each([
   ['routing', '/routing', { action: 'draft' }, {}, { eventId: 'a b' }, undefined, '#/production/a%20b'],
 ])('the form of %s', async (tab, to, hidden, converted, answer, message, next) => {
   const route = tab === 'manage' ? '/workspace/shows/x/manage' : `/workspace/staff${to}`;
-  const { open, submit, writes, shell } = desk({ [route]: {}, [`POST ${route}`]: answer }, (_, { kit }) =>
+  const { open, submit, writes, shell } = desk({ [route]: {}, [`POST ${route}`]: answer }, () =>
     kit.form(to, '', 'Save', hidden),
   );
   await open(to.startsWith('/show/') ? `#/staff-show/x/${tab}` : `#/work/staff/${tab}`);
@@ -83,7 +84,7 @@ test('a conflict and a save keep what stands in every form, and the next try car
       '/workspace/staff/gear': () => ({ revision: ++revision }),
       'POST /workspace/staff/gear': refusal(409, 'Changed.'),
     },
-    (view: { revision: number }, { kit }) =>
+    (view: { revision: number }) =>
       ['a', 'b'].map((id) => kit.form('/gear', kit.input('name', 'Name'), 'Save', { id, ...view })),
   );
   const names = () => [...main.querySelectorAll<HTMLInputElement>('[name=name]')];
@@ -106,7 +107,7 @@ test('a conflict and a save keep what stands in every form, and the next try car
 test('an entry is counted again when the page could not follow the one before', async () => {
   const { open, submit, writes, answers } = desk(
     { '/workspace/staff/gear': {}, 'POST /workspace/staff/gear': {} },
-    (_, { kit }) => kit.form('/gear', kit.input('count', 'People', 1), 'Save', { operationId: 'first' }),
+    () => kit.form('/gear', kit.input('count', 'People', 1), 'Save', { operationId: 'first' }),
   );
   await open('#/work/staff/gear');
   answers['/workspace/staff/gear'] = refusal(503, 'Down.');

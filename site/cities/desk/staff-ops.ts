@@ -5,7 +5,7 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { workSpace } from '../../kit/parts.ts';
 import { readAddress } from '../../kit/places.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
-import { staffOpsKit } from '../shared/staff-ops-kit.ts';
+import * as kit from '../shared/staff-ops-kit.ts';
 import type { RoutingState, StaffPlace, StaffTool } from '../shared/staff-tool.ts';
 import { formRules } from './form-rules.ts';
 
@@ -20,14 +20,14 @@ const routeOf = ({ show, tab, record, filters }: StaffPlace): string => {
 };
 
 const read = async (place: StaffPlace): Promise<unknown> => {
-  const { api } = place.kit;
+  const { api } = place.shell;
   const view = await api<{ edit?: boolean }>(routeOf(place));
   if (place.tab !== 'vendor-logistics' || !view.edit) return view;
   return { ...view, shows: (await api<{ shows: unknown }>(`${base}/vendors?picker=1`)).shows };
 };
 
 /** A show is saved as a plan only after its debrief. */
-const planNotReady = (failure: unknown, { kit, show, tab }: StaffPlace): Value =>
+const planNotReady = (failure: unknown, { show, tab }: StaffPlace): Value =>
   tab === 'save-plan' &&
   statusOf(failure) === 409 &&
   kit.top('Save reusable plan', messageOf(failure), kit.pill(kit.showLink(show, 'debrief'), 'Open show debrief'));
@@ -39,7 +39,6 @@ interface Shown {
 }
 
 export const createStaffOpsUI = (shell: ScreenHelpers) => {
-  const kit = staffOpsKit(shell);
   const fresh = () => ({
     member: shell.userId(),
     filters: new Map<string, Record<string, string>>(),
@@ -59,7 +58,7 @@ export const createStaffOpsUI = (shell: ScreenHelpers) => {
     const show = atShow?.show ?? '';
     const filters = kept.filters.get(`${show}/${tab}`) ?? {};
     kept.filters.set(`${show}/${tab}`, filters);
-    return { kit, show, tab, record, query, filters, routing: kept.routing };
+    return { kit, shell, show, tab, record, query, filters, routing: kept.routing };
   };
 
   const stop = (): void => mounted?.abort();

@@ -1,16 +1,16 @@
 import { expect, test } from 'vitest';
 import { madeUpShell } from '../../../testing/made-up-shell.ts';
 import { built, html } from '../../kit/markup.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
 import type { GridCell } from '../../records/workflow-records.ts';
 import { dealMemos } from '../deals/deal-memos.ts';
 import { bookingInquiries } from '../deals/inquiries.ts';
-import { staffOpsKit } from '../shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
 import { choicesFor } from '../workflows/booking-grid.ts';
 import { gearRoom } from './gear.ts';
 import { deskHome } from './home.ts';
 
-const place = { kit: staffOpsKit(madeUpShell({}).shell), show: 'a-show' } as StaffPlace;
+const place = { shell: madeUpShell({}).shell as ScreenHelpers, show: 'a-show' } as StaffPlace;
 const drawn = (tool: StaffTool, view: object) => built(html`${tool.draw(view, place)}`);
 const links = (page: ParentNode) => [...page.querySelectorAll('a')].map(({ textContent }) => textContent);
 const fieldValue = (page: ParentNode, name: string) => page.querySelector<HTMLInputElement>(`[name=${name}]`)?.value;

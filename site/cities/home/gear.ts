@@ -1,16 +1,16 @@
 /** The gear room with its inventory, and the equipment of one show. Both list reservations. */
 import type { Markup, Value } from '../../kit/markup.ts';
-import { cluster, dotted, facts, foldList, linkButton, shortFields, stamp } from '../../kit/parts.ts';
+import { cluster, dotted, facts, foldList, linkButton, panel, shortFields, stamp } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { DeskRecord } from '../../records/deal-records.ts';
 import type { GearData, GearReservation, GearRoomView, ShowGearView } from '../../records/staff-home-records.ts';
 import { stockOf, stockStatuses } from '../shared/gear-stock.ts';
 import { buttonRow, recordFold } from '../shared/record-folds.ts';
-import { recordAction, type StaffOpsKit } from '../shared/staff-ops-kit.ts';
+import * as kit from '../shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
 
-const reservationFold = (record: GearReservation, { kit }: StaffPlace): Markup => {
+const reservationFold = (record: GearReservation): Markup => {
   const { event_id, event, item, location, mine, canManage, data } = record;
   const to = kit.showPath(event_id, 'gear');
   const handles = mine || canManage;
@@ -27,27 +27,21 @@ const reservationFold = (record: GearReservation, { kit }: StaffPlace): Markup =
       ]),
       data.status === 'reserved' &&
         buttonRow(
-          handles && kit.form(to, '', 'Record pickup', recordAction(record, 'pickup')),
-          canManage && kit.form(to, '', 'Cancel reservation', recordAction(record, 'cancel'), { kind: 'danger' }),
+          handles && kit.form(to, '', 'Record pickup', kit.recordAction(record, 'pickup')),
+          canManage && kit.form(to, '', 'Cancel reservation', kit.recordAction(record, 'cancel'), { kind: 'danger' }),
         ),
       data.status === 'out' &&
         handles &&
-        kit.form(to, kit.area('note', 'Condition on return'), 'Record return', recordAction(record, 'return')),
+        kit.form(to, kit.area('note', 'Condition on return'), 'Record return', kit.recordAction(record, 'return')),
     ],
     { stamp: kit.badge(data.status) },
   );
 };
 
-const reservationsPanel = (reservations: readonly GearReservation[], place: StaffPlace): Markup =>
-  place.kit.panel(
-    'Reservations',
-    foldList(
-      reservations.map((record) => reservationFold(record, place)),
-      { empty: 'No reservations in this view.' },
-    ),
-  );
+const reservationsPanel = (reservations: readonly GearReservation[]): Markup =>
+  panel('Reservations', foldList(reservations.map(reservationFold), { empty: 'No reservations in this view.' }));
 
-const reserveForm = ({ event, items, members }: ShowGearView, { kit, show }: StaffPlace): Markup =>
+const reserveForm = ({ event, items, members }: ShowGearView, { show }: StaffPlace): Markup =>
   kit.form(
     kit.showPath(show, 'gear'),
     [
@@ -73,9 +67,9 @@ const reserveForm = ({ event, items, members }: ShowGearView, { kit, show }: Sta
 
 export const showGear: StaffTool<ShowGearView> = {
   draw: (view, place) => [
-    place.kit.showTop('Show equipment', view.event.title),
-    reservationsPanel(view.reservations, place),
-    view.manage && place.kit.panel('Reserve equipment', reserveForm(view, place)),
+    kit.showTop('Show equipment', view.event.title),
+    reservationsPanel(view.reservations),
+    view.manage && panel('Reserve equipment', reserveForm(view, place)),
   ],
   refusals: {
     'The return must be': 'backTime',
@@ -86,7 +80,7 @@ export const showGear: StaffTool<ShowGearView> = {
   },
 };
 
-const itemFields = (kit: StaffOpsKit, data: Partial<GearData> = {}): Value => [
+const itemFields = (data: Partial<GearData> = {}): Value => [
   kit.input('name', 'Item name', data.name, 'text', true),
   kit.input('tag', 'Asset tag', data.tag, 'text', true),
   kit.input('location', 'Private pickup location', data.location),
@@ -100,7 +94,7 @@ const itemFields = (kit: StaffOpsKit, data: Partial<GearData> = {}): Value => [
   kit.select('stockStatus', 'Inventory status', stockStatuses, stockOf(data)),
 ];
 
-const itemFold = (item: DeskRecord<GearData>, mayEdit: boolean, kit: StaffOpsKit): Markup => {
+const itemFold = (item: DeskRecord<GearData>, mayEdit: boolean): Markup => {
   const { data } = item;
   return recordFold(
     item.id,
@@ -116,36 +110,33 @@ const itemFold = (item: DeskRecord<GearData>, mayEdit: boolean, kit: StaffOpsKit
         ['Condition', data.condition],
         ['Notes', data.notes],
       ]),
-      mayEdit && kit.form('/gear', itemFields(kit, data), 'Save item', recordAction(item, '')),
+      mayEdit && kit.form('/gear', itemFields(data), 'Save item', kit.recordAction(item, '')),
     ],
     { stamp: stamp(stockOf(data)) },
   );
 };
 
 export const gearRoom: StaffTool<GearRoomView> = {
-  draw: ({ reservations, canView, mayEdit, items, shows }, place) => {
-    const { kit } = place;
-    return [
-      kit.top('Gear room', 'Reservations, pickup and return.'),
-      reservationsPanel(reservations, place),
-      canView &&
-        kit.panel(
-          'Equipment inventory',
-          foldList([
-            items.map((item) => itemFold(item, mayEdit, kit)),
-            mayEdit && recordFold('new item', ['Add equipment'], kit.form('/gear', itemFields(kit), 'Add item')),
-          ]),
-        ),
-      shows.length > 0 &&
-        kit.panel(
-          'Reserve for a show',
-          cluster(
-            shows.map(({ id, date, title }) =>
-              linkButton(kit.showLink(id, 'gear'), dotted(dayLabel(date), title), { small: true }),
-            ),
+  draw: ({ reservations, canView, mayEdit, items, shows }) => [
+    kit.top('Gear room', 'Reservations, pickup and return.'),
+    reservationsPanel(reservations),
+    canView &&
+      panel(
+        'Equipment inventory',
+        foldList([
+          items.map((item) => itemFold(item, mayEdit)),
+          mayEdit && recordFold('new item', ['Add equipment'], kit.form('/gear', itemFields(), 'Add item')),
+        ]),
+      ),
+    shows.length > 0 &&
+      panel(
+        'Reserve for a show',
+        cluster(
+          shows.map(({ id, date, title }) =>
+            linkButton(kit.showLink(id, 'gear'), dotted(dayLabel(date), title), { small: true }),
           ),
         ),
-    ];
-  },
+      ),
+  ],
   refusals: { 'has this asset tag already': 'tag' },
 };

@@ -21,7 +21,7 @@ import type { ScreenHelpers } from '../../kit/room.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { counted } from '../../kit/words.ts';
 import type { HandoffBatchAnswer, HandoffFields } from '../../records/staff-home-records.ts';
-import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
+import * as kit from '../shared/staff-ops-kit.ts';
 import type { StaffPlace } from '../shared/staff-tool.ts';
 
 const most = 12;
@@ -29,7 +29,6 @@ const most = 12;
 const composing = 'Preview handoffs';
 
 export const handoffFields = (
-  kit: StaffOpsKit,
   members: readonly CrewPerson[],
   { title, from, owner, due, note }: Partial<HandoffFields> = {},
 ): Markup[] => [
@@ -44,25 +43,25 @@ const rowsIn = (form: Element | undefined): HTMLFieldSetElement[] => [
   ...(form?.querySelectorAll<HTMLFieldSetElement>('[data-handoff-row]') ?? []),
 ];
 
-const row = (kit: StaffOpsKit, members: readonly CrewPerson[], key: string = crypto.randomUUID()): Markup =>
+const row = (members: readonly CrewPerson[], key: string = crypto.randomUUID()): Markup =>
   fieldset(
     'Handoff',
     [
-      formGrid(handoffFields(kit, members)),
+      formGrid(handoffFields(members)),
       actions(button('Remove', { small: true, attributes: html`data-handoff-remove` })),
     ],
     { attributes: html`data-handoff-row data-key="${key}"` },
   );
 
 /** The form that stands gives its rows to the next one, so that what was typed in them is carried over a redraw. */
-export const batchForm = (members: readonly CrewPerson[], { kit, show }: StaffPlace): Markup => {
+export const batchForm = (members: readonly CrewPerson[], { show }: StaffPlace): Markup => {
   const to = kit.showPath(show, 'handoffs');
   const standing = rowsIn([...document.forms].find(({ dataset }) => dataset.handoffBatch === to));
   const keys = standing.length ? standing.map(({ dataset }) => dataset.key) : [undefined];
   return formFrame({
     attributes: html`data-handoff-batch="${to}" data-key="${to} batch"`,
     body: [
-      html`<div class="stack" data-handoff-rows>${keys.map((key) => row(kit, members, key))}</div>`,
+      html`<div class="stack" data-handoff-rows>${keys.map((key) => row(members, key))}</div>`,
       html`<div data-handoff-preview aria-live="polite"></div>`,
     ],
     actions: [button('Add another handoff', { attributes: html`data-handoff-add` }), submitButton(composing)],
@@ -82,12 +81,7 @@ const compose = (form: HTMLFormElement): void => {
   errorLine(form).textContent = '';
 };
 
-export const bindBatch = (
-  page: Element,
-  kit: StaffOpsKit,
-  members: readonly CrewPerson[],
-  signal: AbortSignal,
-): void => {
+export const bindBatch = (page: Element, members: readonly CrewPerson[], signal: AbortSignal): void => {
   const form = page.querySelector<HTMLFormElement>('[data-handoff-batch]');
   if (!form) return;
   const add = form.querySelector('[data-handoff-add]') as HTMLButtonElement;
@@ -100,7 +94,7 @@ export const bindBatch = (
     const pressed = (target as Element).closest('[data-handoff-add], [data-handoff-remove]');
     if (!pressed) return;
     if (pressed === add) {
-      form.querySelector('[data-handoff-rows]')?.append(built(row(kit, members)));
+      form.querySelector('[data-handoff-rows]')?.append(built(row(members)));
       form.dispatchEvent(new Event('kx-fields-drawn', { bubbles: true }));
     } else pressed.closest('fieldset')?.remove();
     keepLimits();

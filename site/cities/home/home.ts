@@ -6,7 +6,7 @@ import { isGiven } from '../../kit/parts/extras.ts';
 import { cards, cluster, fold, linkButton, recordList, recordRow, section } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AssignedShow, HomeRight, ShowTool, StaffHomeView } from '../../records/staff-home-records.ts';
-import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
+import * as kit from '../shared/staff-ops-kit.ts';
 import type { StaffTool } from '../shared/staff-tool.ts';
 import './home.css';
 
@@ -67,7 +67,7 @@ const launchers = (view: StaffHomeView): Value => {
   return isGiven(groups) && cards(groups, { className: 'ops-launch' });
 };
 
-const nextHandoffs = (shows: readonly AssignedShow[], kit: StaffOpsKit): Markup =>
+const nextHandoffs = (shows: readonly AssignedShow[]): Markup =>
   recordList(
     shows
       .flatMap((show) => show.next.map((handoff) => ({ ...handoff, show })))
@@ -83,7 +83,7 @@ const nextHandoffs = (shows: readonly AssignedShow[], kit: StaffOpsKit): Markup 
   );
 
 /** Whoever manages a show finds its tools in the workspace. */
-const showRow = (show: AssignedShow, kit: StaffOpsKit): Markup => {
+const showRow = (show: AssignedShow): Markup => {
   const tools = showTools.filter(([flag]) => !show.manage && show[flag]);
   return recordRow({
     title: show.title,
@@ -96,7 +96,7 @@ const showRow = (show: AssignedShow, kit: StaffOpsKit): Markup => {
 };
 
 export const deskHome: StaffTool<StaffHomeView> = {
-  draw: (view, { kit }) => [
+  draw: (view) => [
     kit.top(
       'Production desk',
       'Book shows, fill coverage, and keep handoffs moving.',
@@ -104,13 +104,14 @@ export const deskHome: StaffTool<StaffHomeView> = {
     ),
     launchers(view),
     view.plans && fold('Reference archive', tile('#/work/staff/notion-sheets', 'Imported Notion show sheets')),
-    section('My next handoffs', nextHandoffs(view.shows, kit)),
+    section('My next handoffs', nextHandoffs(view.shows)),
     section(
       'Your shows',
-      recordList(
-        view.shows.map((show) => showRow(show, kit)),
-        { empty: 'Assigned shows will appear here.', columns: true, oneButton: true },
-      ),
+      recordList(view.shows.map(showRow), {
+        empty: 'Assigned shows will appear here.',
+        columns: true,
+        oneButton: true,
+      }),
     ),
   ],
 };

@@ -1,18 +1,18 @@
 /** What got in the way during a pilot: its reports, their fixes, and the second walkthrough that verifies one. */
 import { path } from '../../kit/answers.ts';
 import type { Markup } from '../../kit/markup.ts';
-import { facts, foldList } from '../../kit/parts.ts';
+import { facts, foldList, panel } from '../../kit/parts.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { PilotView } from '../../records/staff-home-records.ts';
 import { frictionCategories, frictionStates } from '../shared/friction-words.ts';
 import { buttonRow, recordFold } from '../shared/record-folds.ts';
-import { recordAction } from '../shared/staff-ops-kit.ts';
+import * as kit from '../shared/staff-ops-kit.ts';
 import type { StaffPlace } from '../shared/staff-tool.ts';
 
-const reportFold = (report: PilotView['friction'][number], view: PilotView, { kit, show }: StaffPlace): Markup => {
+const reportFold = (report: PilotView['friction'][number], view: PilotView, { shell, show }: StaffPlace): Markup => {
   const { category, status, detail, note, taskId, verified } = report.data;
   const to = kit.showPath(show, 'pilot');
-  const awaitsCheck = status === 'resolved' && taskId && !verified && report.owner !== kit.getUser();
+  const awaitsCheck = status === 'resolved' && taskId && !verified && report.owner !== shell.userId();
   return recordFold(
     report.id,
     [capitalised(category)],
@@ -35,14 +35,14 @@ const reportFold = (report: PilotView['friction'][number], view: PilotView, { ki
             kit.area('note', 'Fix or next step', note),
           ],
           'Save follow-up',
-          recordAction(report, 'triage'),
+          kit.recordAction(report, 'triage'),
         ),
         awaitsCheck &&
           kit.form(
             to,
             kit.area('note', 'What worked on the second walkthrough', '', 1600, true),
             'Verify fix',
-            recordAction(report, 'verify'),
+            kit.recordAction(report, 'verify'),
           ),
       ],
     ],
@@ -51,9 +51,9 @@ const reportFold = (report: PilotView['friction'][number], view: PilotView, { ki
 };
 
 export const pilotFriction = (view: PilotView, place: StaffPlace): Markup => {
-  const { kit, show } = place;
-  return kit.panel('Pilot friction', [
-    view.rows.some(({ memberId }) => memberId === kit.getUser()) &&
+  const { shell, show } = place;
+  return panel('Pilot friction', [
+    view.rows.some(({ memberId }) => memberId === shell.userId()) &&
       kit.form(
         kit.showPath(show, 'pilot'),
         [

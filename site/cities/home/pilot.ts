@@ -9,6 +9,7 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import type { PilotRow, PilotView } from '../../records/staff-home-records.ts';
 import { printControl } from '../shared/print-control.ts';
 import { buttonRow } from '../shared/record-folds.ts';
+import * as kit from '../shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
 import { webLink } from '../shared/web-link.ts';
 import { pilotFriction } from './pilot-friction.ts';
@@ -30,8 +31,8 @@ const deskTabs = {
   changes: 'Review changes',
 };
 
-const readiness = (view: PilotView, { kit, show }: StaffPlace): Value => {
-  const leads = view.rows.some(({ key, memberId, ready }) => key === 'lead' && ready && memberId === kit.getUser());
+const readiness = (view: PilotView, { shell, show }: StaffPlace): Value => {
+  const leads = view.rows.some(({ key, memberId, ready }) => key === 'lead' && ready && memberId === shell.userId());
   return [
     html`<div class="ops-checklist">${view.checklist.map((item) => checkLine(item, show))}</div>`,
     buttonRow(webLink(view.source, 'Open Notion source', 'pill')),
@@ -45,10 +46,10 @@ const readiness = (view: PilotView, { kit, show }: StaffPlace): Value => {
   ];
 };
 
-const roleLinks = ({ key, memberId, assignment }: PilotRow, view: PilotView, { kit, show }: StaffPlace): Value[] => [
+const roleLinks = ({ key, memberId, assignment }: PilotRow, view: PilotView, { shell, show }: StaffPlace): Value[] => [
   key === 'lead' && view.manage && kit.pill(path`#/production/${show}`, 'Open show plan'),
   key === 'band' &&
-    memberId === kit.getUser() &&
+    memberId === shell.userId() &&
     (assignment
       ? kit.pill(path`#/work/partners/${assignment}`, 'Open Brisklane assignment')
       : kit.pill('#/work/partners', 'Open partner offers')),
@@ -63,7 +64,7 @@ const stateOf = ({ completed, ready }: PilotRow): Markup => {
 
 const roleCard = (row: PilotRow, view: PilotView, place: StaffPlace): Markup => {
   const { key, title, memberId, person, check, completed } = row;
-  const { kit, show } = place;
+  const { shell, show } = place;
   const body = [
     facts([
       ['Assigned account', person ? `@${person.username}` : 'Unassigned'],
@@ -72,7 +73,7 @@ const roleCard = (row: PilotRow, view: PilotView, place: StaffPlace): Markup => 
       completed && ['Time spent', `${completed.minutes} min`],
     ]),
     buttonRow(roleLinks(row, view, place)),
-    memberId === kit.getUser() &&
+    memberId === shell.userId() &&
       kit.form(
         kit.showPath(show, 'pilot'),
         [
@@ -86,7 +87,7 @@ const roleCard = (row: PilotRow, view: PilotView, place: StaffPlace): Markup => 
   return panel(title, body, { level: 3, actions: stateOf(row), attributes: html`data-key="${key}"` });
 };
 
-const accountsForm = ({ rows, members, revision }: PilotView, { kit, show }: StaffPlace): Markup =>
+const accountsForm = ({ rows, members, revision }: PilotView, { show }: StaffPlace): Markup =>
   html`<div data-pilot-accounts>${kit.form(
     kit.showPath(show, 'pilot'),
     rows.map(({ key, title, memberId }) => kit.people(key, title, members, memberId)),
@@ -97,7 +98,7 @@ const accountsForm = ({ rows, members, revision }: PilotView, { kit, show }: Sta
 export const crewPilot: StaffTool<PilotView> = {
   draw(view, place) {
     const { title, date, venue, time } = view.event;
-    const { kit, show } = place;
+    const { show } = place;
     return [
       deskHead({
         title: titleOfShow(title, 'Crew pilot'),
@@ -105,10 +106,10 @@ export const crewPilot: StaffTool<PilotView> = {
         line: clockText(time),
         actions: view.canAssign && assignTaskButton(show),
       }),
-      kit.panel('Pilot readiness', readiness(view, place)),
+      panel('Pilot readiness', readiness(view, place)),
       section('Walk through each role', cards(view.rows.map((row) => roleCard(row, view, place)))),
       pilotFriction(view, place),
-      view.admin && kit.panel('Assign pilot accounts', accountsForm(view, place)),
+      view.admin && panel('Assign pilot accounts', accountsForm(view, place)),
     ];
   },
 };

@@ -4,11 +4,12 @@ import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { joinedBy } from '../../kit/parts/extras.ts';
-import { dotted, emptyLine, filterBar, foldList, recordList, recordRow, stamp } from '../../kit/parts.ts';
+import { dotted, emptyLine, filterBar, foldList, panel, recordList, recordRow, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { ShowRosterView } from '../../records/show-queue-records.ts';
 import { filterList } from '../shared/list-filter.ts';
 import { recordFold } from '../shared/record-folds.ts';
+import * as kit from '../shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
 
 const sortedArtists = ({ artists }: ShowRosterView, sort?: string) =>
@@ -35,7 +36,7 @@ const artistRow = (artist: ReturnType<typeof sortedArtists>[number]): Markup => 
   });
 };
 
-const gapFold = ({ id, name, gap }: ShowRosterView['pending'][number], { kit, show }: StaffPlace): Markup =>
+const gapFold = ({ id, name, gap }: ShowRosterView['pending'][number], { show }: StaffPlace): Markup =>
   recordFold(
     id,
     [name, gapLabel(gap)],
@@ -52,7 +53,7 @@ const gapFold = ({ id, name, gap }: ShowRosterView['pending'][number], { kit, sh
 
 export const bandRoster: StaffTool<ShowRosterView> = {
   draw(view, place) {
-    const { kit, show } = place;
+    const { show } = place;
     const hooks = html`placeholder="Name, genre, or hometown" data-list-filter`;
     return [
       kit.showTop(
@@ -61,8 +62,8 @@ export const bandRoster: StaffTool<ShowRosterView> = {
         kit.pill(path`#/work/show/${show}/sheet/lineup`, 'Show lineup'),
       ),
       view.pending.length > 0 &&
-        kit.panel('Short gaps to review', foldList(view.pending.map((one) => gapFold(one, place)))),
-      kit.panel('Roster artists', [
+        panel('Short gaps to review', foldList(view.pending.map((one) => gapFold(one, place)))),
+      panel('Roster artists', [
         filterBar({
           search: input('find', 'Search roster', '', 'search', hooks),
           filters: kit.select('rosterSort', 'Sort artists', rosterSorts, 'local-pull'),

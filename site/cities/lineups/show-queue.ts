@@ -5,6 +5,7 @@ import { emptyLine, filterBar, linkButton, recordList, recordRow } from '../../k
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { QueuedShow, ShowQueueView } from '../../records/show-queue-records.ts';
 import { filterList } from '../shared/list-filter.ts';
+import * as kit from '../shared/staff-ops-kit.ts';
 import type { StaffTool } from '../shared/staff-tool.ts';
 
 const kinds = Object.entries({
@@ -35,7 +36,7 @@ const issueRow = ({ kind, title, date, venue, label, href }: ShowQueueView['issu
   });
 
 export const showQueue: StaffTool<ShowQueueView> = {
-  draw: ({ issues, duplicates }, { kit }) => [
+  draw: ({ issues, duplicates }) => [
     kit.top('Show queue', 'Review missing decisions and potential duplicate shows.'),
     filterBar({ filters: selectField('kind', 'Filter issues', kinds, '', { attributes: html`data-list-filter` }) }),
     recordList([...duplicates.map(duplicateRow), ...issues.map(issueRow)], { columns: true, oneButton: true }),

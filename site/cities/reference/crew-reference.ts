@@ -48,5 +48,5 @@ export const mountCrewReference = (root: Element, { signal, ...shell }: Importer
 
 export const crewReference: StaffTool<CrewReference> = {
   draw: referencePage,
-  mount: (root, _, { kit }, signal) => mountCrewReference(root, { ...kit, signal }),
+  mount: (root, _, { shell }, signal) => mountCrewReference(root, { ...shell, signal }),
 };

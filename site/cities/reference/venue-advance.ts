@@ -73,8 +73,8 @@ export const venueAdvancePage = (view: VenueAdvance): Markup => {
 
 export const venueAdvance: StaffTool<VenueAdvance> = {
   draw: venueAdvancePage,
-  mount(root, _, { kit }, signal) {
-    mountVenueDiagrams(root, kit.api);
+  mount(root, _, { shell }, signal) {
+    mountVenueDiagrams(root, shell.api);
     filterList(root, signal, (name, typed) => name.includes(typed));
   },
 };

@@ -1,11 +1,12 @@
 /** Where phase decisions wait, and who carries the open work. */
 
-import { table, toned } from '../../kit/parts.ts';
+import { emptyLine, panel, table, toned } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { counted } from '../../kit/words.ts';
 import type { BottlenecksView } from '../../records/show-review-records.ts';
 import { choiceBar } from '../shared/choice-bar.ts';
 import { reviewPeriods } from '../shared/review-periods.ts';
+import * as kit from '../shared/staff-ops-kit.ts';
 import type { StaffTool } from '../shared/staff-tool.ts';
 import './reviews.css';
 
@@ -15,11 +16,11 @@ const medianText = (hours: number | null): string =>
   hours === null ? '—' : hours < 1 ? '<1 hour' : counted(hours, 'hour');
 
 export const bottlenecks: StaffTool<BottlenecksView> = {
-  draw: ({ days, shows, from, phases, owners }, { kit }) => [
+  draw: ({ days, shows, from, phases, owners }) => [
     kit.top('Production bottlenecks', 'Review turnaround and the people carrying open work.'),
     choiceBar(kit.select('days', 'Review period', periods, String(days)), 'Apply period'),
-    kit.panel('Where decisions wait', [
-      kit.note(`${counted(shows, 'show')} in scope · decisions since ${dayLabel(from)}`),
+    panel('Where decisions wait', [
+      emptyLine(`${counted(shows, 'show')} in scope · decisions since ${dayLabel(from)}`),
       table({
         label: 'Where decisions wait',
         rows: phases,
@@ -32,7 +33,7 @@ export const bottlenecks: StaffTool<BottlenecksView> = {
         ],
       }),
     ]),
-    kit.panel(
+    panel(
       'Work by owner',
       table({
         label: 'Work by owner',

@@ -2,15 +2,16 @@
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html } from '../../kit/markup.ts';
-import { emptyLine, filterBar, linkButton, recordList, recordRow } from '../../kit/parts.ts';
+import { emptyLine, filterBar, linkButton, panel, recordList, recordRow } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { assignmentPath } from '../../production/shared/work-task.ts';
 import type { CloseoutInboxView } from '../../records/show-review-records.ts';
 import { filterList } from '../shared/list-filter.ts';
+import * as kit from '../shared/staff-ops-kit.ts';
 import type { StaffTool } from '../shared/staff-tool.ts';
 
 export const closeoutInbox: StaffTool<CloseoutInboxView> = {
-  draw({ groups }, { kit }) {
+  draw({ groups }) {
     const rows = groups.flatMap(({ id, title, items }) =>
       items.map(({ label, owner, due, taskId, section }) =>
         recordRow({
@@ -32,7 +33,7 @@ export const closeoutInbox: StaffTool<CloseoutInboxView> = {
     );
     return [
       kit.top('Closeout inbox', 'Outstanding work on shows you can close out.'),
-      kit.panel(
+      panel(
         'Needs follow-up',
         rows.length
           ? [
@@ -40,7 +41,7 @@ export const closeoutInbox: StaffTool<CloseoutInboxView> = {
               recordList(rows, { oneButton: true }),
               emptyLine('No matching items.', { attributes: html`data-no-match hidden` }),
             ]
-          : kit.note('No outstanding closeout work.'),
+          : emptyLine('No outstanding closeout work.'),
       ),
     ];
   },

@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { options } from '../../kit/forms/choices.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { dotted, facts, fieldset, foldList, stamp, wide } from '../../kit/parts.ts';
+import { dotted, facts, fieldset, foldList, panel, stamp, wide } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
@@ -14,7 +14,7 @@ import type {
   ShowAuditView,
 } from '../../records/show-review-records.ts';
 import { recordFold } from '../shared/record-folds.ts';
-import { recordAction } from '../shared/staff-ops-kit.ts';
+import * as kit from '../shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
 import './reviews.css';
 
@@ -39,7 +39,7 @@ const ratings = [['', 'Unrated'] as const, ...['1', '2', '3', '4', '5'].map((rat
 const priorities = choices({ '': 'Choose if needed', low: 'Low', medium: 'Mid', high: 'High', urgent: 'Urgent' });
 const followupStates = choices({ todo: 'To do', in_progress: 'In progress', done: 'Done' });
 
-const auditForm = ({ criteria }: ShowAuditView, { kit, show }: StaffPlace, report?: ShowAuditReport): Markup => {
+const auditForm = ({ criteria }: ShowAuditView, { show }: StaffPlace, report?: ShowAuditReport): Markup => {
   const data: Partial<ShowAuditData> = report?.data ?? {};
   const scores = criteria.map(
     ([key, name, hint]) => html`<div class="audit-score" role="group" aria-label="${name}">
@@ -81,7 +81,7 @@ const reportLines = ({ criteria }: ShowAuditView, { author, data }: ShowAuditRep
   ]),
 ];
 
-const followupForm = (report: ShowAuditReport, { kit, show }: StaffPlace): Markup =>
+const followupForm = (report: ShowAuditReport, { show }: StaffPlace): Markup =>
   kit.form(
     kit.showPath(show, 'audit'),
     [
@@ -89,7 +89,7 @@ const followupForm = (report: ShowAuditReport, { kit, show }: StaffPlace): Marku
       kit.area('followupNote', 'Operations notes', report.data.followupNote, 3000),
     ],
     'Save follow-up',
-    recordAction(report, 'followup'),
+    kit.recordAction(report, 'followup'),
   );
 
 const reportFold = (view: ShowAuditView, report: ShowAuditReport, place: StaffPlace): Markup => {
@@ -108,13 +108,13 @@ const reportFold = (view: ShowAuditView, report: ShowAuditReport, place: StaffPl
 
 export const showAudit: StaffTool<ShowAuditView> = {
   draw(view, place) {
-    const { kit, show } = place;
+    const { show } = place;
     const { title, date } = view.event;
     const reports = view.reports.map((report) => reportFold(view, report, place));
     return [
       kit.showTop('Show audit', dotted(title, dayLabel(date)), kit.pill(path`#/work/show/${show}`, 'Show workspace')),
       view.mayWrite && kit.sub('Start a new audit', auditForm(view, place)),
-      kit.panel('Reports', foldList(reports, { empty: 'No audits yet.' })),
+      panel('Reports', foldList(reports, { empty: 'No audits yet.' })),
     ];
   },
 };

@@ -3,20 +3,20 @@
 import { path } from '../../kit/answers.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import type { Value } from '../../kit/markup.ts';
-import { cards, cluster, facts, stamp, wide } from '../../kit/parts.ts';
+import { cards, cluster, emptyLine, facts, panel, stamp, wide } from '../../kit/parts.ts';
 import { counted } from '../../kit/words.ts';
 import { phaseIds } from '../../production/shared/planning-defaults.ts';
 import type { DebriefView } from '../../records/show-review-records.ts';
-import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
+import * as kit from '../shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
 import './reviews.css';
 
-const planAndActual = (view: DebriefView, { usd }: StaffOpsKit): Value =>
+const planAndActual = (view: DebriefView): Value =>
   facts([
     ['Paid attendance', `${view.attendance.planned ?? '—'} / ${view.attendance.actual ?? '—'}`],
-    ['Net revenue', `${usd(view.projected)} / ${usd(view.net)}`],
-    ['Revenue variance', usd(view.variance)],
-    ['Projected cost / paid', `${usd(view.plannedCost)} / ${usd(view.paid)}`],
+    ['Net revenue', `${kit.usd(view.projected)} / ${kit.usd(view.net)}`],
+    ['Revenue variance', kit.usd(view.variance)],
+    ['Projected cost / paid', `${kit.usd(view.plannedCost)} / ${kit.usd(view.paid)}`],
     ['Settlement', view.settlement],
     ...view.outcomes.map(
       ({ clicks, purchases, source }) =>
@@ -35,16 +35,16 @@ const attribution = ({ attribution: { links } }: DebriefView): Value =>
     ]),
   );
 
-const outstanding = ({ unpaid, review }: DebriefView, { usd, note }: StaffOpsKit): Value =>
+const outstanding = ({ unpaid, review }: DebriefView): Value =>
   unpaid.length || review.length
     ? facts([
-        ...unpaid.map(({ payee, amount }) => [payee, `${usd(amount)} · committed`] as const),
+        ...unpaid.map(({ payee, amount }) => [payee, `${kit.usd(amount)} · committed`] as const),
         ...review.map(({ payee }) => [payee, 'Awaiting approval'] as const),
       ])
-    : note('No outstanding commitments or approvals.');
+    : emptyLine('No outstanding commitments or approvals.');
 
-const oneChange = ({ date, today, edit, admin, draft }: DebriefView, { kit, show }: StaffPlace): Value => {
-  if (!date || date > today) return kit.note('Save the debrief on or after show day.');
+const oneChange = ({ date, today, edit, admin, draft }: DebriefView, { show }: StaffPlace): Value => {
+  if (!date || date > today) return emptyLine('Save the debrief on or after show day.');
   const { lesson, summary, preset = 'normal', phase = 'postshow', applied } = draft?.data ?? {};
   if (edit && !applied) {
     const to = kit.showPath(show, 'debrief');
@@ -62,7 +62,7 @@ const oneChange = ({ date, today, edit, admin, draft }: DebriefView, { kit, show
         kit.form(to, '', 'Add this change to the preset', { action: 'apply', revision }, { kind: undefined }),
     ];
   }
-  if (!draft) return kit.note('No debrief saved yet.');
+  if (!draft) return emptyLine('No debrief saved yet.');
   return [
     facts(
       [
@@ -77,7 +77,7 @@ const oneChange = ({ date, today, edit, admin, draft }: DebriefView, { kit, show
 
 export const showDebrief: StaffTool<DebriefView> = {
   draw(view, place) {
-    const { kit, show } = place;
+    const { show } = place;
     return [
       kit.showTop('Show debrief', view.title, [
         kit.pill(path`#/operations/${show}/closeout`, 'Closeout'),
@@ -88,13 +88,13 @@ export const showDebrief: StaffTool<DebriefView> = {
       ]),
       cards(
         [
-          kit.panel('Plan vs actual', planAndActual(view, kit)),
-          view.attribution.links.length > 0 && kit.panel('Promo attribution', attribution(view)),
-          kit.panel('Outstanding expenses', outstanding(view, kit)),
+          panel('Plan vs actual', planAndActual(view)),
+          view.attribution.links.length > 0 && panel('Promo attribution', attribution(view)),
+          panel('Outstanding expenses', outstanding(view)),
         ],
         { className: 'debrief-figures' },
       ),
-      kit.panel('One change for the next show', oneChange(view, place)),
+      panel('One change for the next show', oneChange(view, place)),
     ];
   },
   rules: () => [

@@ -1,12 +1,12 @@
 /** Reusable show plans: saved from a show's debrief, and used to start a private request. */
 
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { actions, dotted, facts, fieldset, foldList, stamp, wide } from '../../kit/parts.ts';
+import { actions, dotted, emptyLine, facts, fieldset, foldList, panel, stamp, wide } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised, counted } from '../../kit/words.ts';
 import type { SavePlanView, ShowPlan, ShowPlansView } from '../../records/show-review-records.ts';
 import { recordFold } from '../shared/record-folds.ts';
-import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
+import * as kit from '../shared/staff-ops-kit.ts';
 import type { StaffTool } from '../shared/staff-tool.ts';
 
 const venueAndRoles = (venue: string, roles: string[]) =>
@@ -15,7 +15,7 @@ const venueAndRoles = (venue: string, roles: string[]) =>
     ['Crew roles', capitalised(roles.map(spaced).join(', '))],
   ] as const;
 
-const planFold = ({ id, data }: ShowPlan, { admin, today }: ShowPlansView, kit: StaffOpsKit): Markup => {
+const planFold = ({ id, data }: ShowPlan, { admin, today }: ShowPlansView): Markup => {
   const request = [
     kit.input('title', 'New show name', '', 'text', true),
     kit.input('date', 'Preferred date', today, 'date', true),
@@ -47,19 +47,19 @@ const planFold = ({ id, data }: ShowPlan, { admin, today }: ShowPlansView, kit: 
 };
 
 export const showPlans: StaffTool<ShowPlansView> = {
-  draw(view, { kit }) {
+  draw(view) {
     const sources = view.sources.map(({ id, title }) =>
       kit.pill(kit.showLink(id, 'save-plan'), `Build plan from ${title}`),
     );
-    const plans = view.plans.map((plan) => planFold(plan, view, kit));
+    const plans = view.plans.map((plan) => planFold(plan, view));
     return [
       kit.top('Reusable show plans', 'Start a private request with work that held up on a previous show.'),
       view.admin &&
-        kit.panel(
+        panel(
           'Create from a debrief',
-          sources.length ? actions(sources) : kit.note('Completed shows with a saved debrief appear here.'),
+          sources.length ? actions(sources) : emptyLine('Completed shows with a saved debrief appear here.'),
         ),
-      kit.panel('Venue and series plans', foldList(plans, { empty: 'No reusable show plans yet.' })),
+      panel('Venue and series plans', foldList(plans, { empty: 'No reusable show plans yet.' })),
     ];
   },
 };
@@ -74,13 +74,13 @@ const taskBoxes = ({ tasks }: SavePlanView): Value =>
   );
 
 export const savePlan: StaffTool<SavePlanView> = {
-  draw: (view, { kit, show }) => [
+  draw: (view, { show }) => [
     kit.showTop('Save a show plan', dotted(view.title, dayLabel(view.date), view.venue), [
       kit.pill(kit.showLink(show, 'debrief'), 'Debrief'),
       kit.pill('#/work/staff/show-plans', 'Show plans'),
     ]),
-    kit.panel('Choose what to reuse', [
-      kit.note(
+    panel('Choose what to reuse', [
+      emptyLine(
         'Select tasks and write a lesson that any K.X promoter can reuse. Check task titles for names or details that should stay with the original show.',
       ),
       facts(venueAndRoles(view.venue, view.roles)),

@@ -1,8 +1,10 @@
 /** A show's issued tickets beside its capacity, its break-even and the week's movement. */
 import { html, type Value } from '../../kit/markup.ts';
 import { figures, meter } from '../../kit/parts/figures.ts';
+import { emptyLine, panel } from '../../kit/parts.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import type { TicketPaceView } from '../../records/show-review-records.ts';
+import * as kit from '../shared/staff-ops-kit.ts';
 import type { StaffTool } from '../shared/staff-tool.ts';
 import './reviews.css';
 
@@ -31,23 +33,23 @@ const dailyBars = ({ samples, capacity }: Pace): Value => {
 };
 
 export const ticketPace: StaffTool<TicketPaceView> = {
-  draw: ({ event, pace }, { kit }) => [
+  draw: ({ event, pace }) => [
     kit.showTop('Ticket pace', event.title),
-    kit.panel(
+    panel(
       'Current pace',
-      kit.note(
+      emptyLine(
         pace.configured
           ? 'Counts come from the existing read-only Ticket Tailor sync.'
           : 'Connect a synced Ticket Tailor listing to see provider counts.',
       ),
     ),
-    kit.panel('Counts and planning', [
+    panel('Counts and planning', [
       counts(pace),
       kit.line(pace.stale ? 'Last verified · stale' : 'Last verified', instantLabel(pace.snapshot?.stamp)),
-      kit.note(
+      emptyLine(
         'Issued counts can include complimentary or manually issued tickets. They do not represent attendance or reconciled revenue.',
       ),
     ]),
-    pace.samples.length > 0 && kit.panel('Daily snapshots', dailyBars(pace)),
+    pace.samples.length > 0 && panel('Daily snapshots', dailyBars(pace)),
   ],
 };

@@ -2,20 +2,20 @@
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
-import { actions, foldList } from '../../kit/parts.ts';
+import { actions, emptyLine, foldList, panel } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import { assignmentPath } from '../../production/shared/work-task.ts';
 import type { ReviewFinding, WeeklyReviewView } from '../../records/show-review-records.ts';
 import { choiceBar } from '../shared/choice-bar.ts';
 import { recordFold } from '../shared/record-folds.ts';
-import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
+import * as kit from '../shared/staff-ops-kit.ts';
 import type { StaffTool } from '../shared/staff-tool.ts';
 import './reviews.css';
 
 const presets = Object.entries({ normal: 'Normal show', night: 'Night fest', day: 'Day fest' });
 
-const fixForm = ({ id, title, owner }: ReviewFinding, { members, end }: WeeklyReviewView, kit: StaffOpsKit): Markup =>
+const fixForm = ({ id, title, owner }: ReviewFinding, { members, end }: WeeklyReviewView): Markup =>
   kit.form(
     '/review',
     [
@@ -28,7 +28,7 @@ const fixForm = ({ id, title, owner }: ReviewFinding, { members, end }: WeeklyRe
     { id, action: 'assign', end },
   );
 
-const lessonForm = ({ id, title }: ReviewFinding, { end }: WeeklyReviewView, kit: StaffOpsKit): Markup =>
+const lessonForm = ({ id, title }: ReviewFinding, { end }: WeeklyReviewView): Markup =>
   kit.form(
     '/review',
     [kit.input('title', 'Lesson for future shows', title, 'text', true), kit.select('preset', 'Preset', presets)],
@@ -36,30 +36,30 @@ const lessonForm = ({ id, title }: ReviewFinding, { end }: WeeklyReviewView, kit
     { id, action: 'preset', end },
   );
 
-const findingFold = (item: ReviewFinding, view: WeeklyReviewView, kit: StaffOpsKit): Markup =>
+const findingFold = (item: ReviewFinding, view: WeeklyReviewView): Markup =>
   recordFold(
     item.id,
     [capitalised(item.category), item.title, item.showTitle],
     [
       kit.line('Due', dayLabel(item.due)),
-      kit.note(item.resolved ? 'Completed after its deadline.' : 'Still open.'),
+      emptyLine(item.resolved ? 'Completed after its deadline.' : 'Still open.'),
       item.fix
         ? actions(kit.pill(assignmentPath(item.fix), 'Open corrective assignment'))
-        : item.canAssign && fixForm(item, view, kit),
-      view.admin && kit.sub('Improve a future preset', lessonForm(item, view, kit)),
+        : item.canAssign && fixForm(item, view),
+      view.admin && kit.sub('Improve a future preset', lessonForm(item, view)),
     ],
   );
 
 export const weeklyReview: StaffTool<WeeklyReviewView> = {
-  draw: (view, { kit }) => [
+  draw: (view) => [
     kit.top(
       'Weekly production review',
       `${dayLabel(view.from)} through ${dayLabel(view.end)} · crew lookahead through ${dayLabel(view.crewThrough)}`,
     ),
     choiceBar(input('end', 'Week ending', view.end, 'date', html`required min="2000-01-01"`), 'Load review'),
-    kit.panel('Findings', [
+    panel('Findings', [
       figures(Object.entries(view.counts).map(([category, value]) => ({ label: spaced(category), value }))),
-      foldList(view.items.map((item) => findingFold(item, view, kit))),
+      foldList(view.items.map((item) => findingFold(item, view))),
     ]),
   ],
 };

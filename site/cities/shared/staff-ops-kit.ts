@@ -2,7 +2,7 @@
 import { type CrewPerson, personOptions } from '../../crew/shared/crew-people.ts';
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
-import { area, input, selectField } from '../../kit/forms/form-controls.ts';
+import { area as plainArea, input as plainInput, selectField } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -10,18 +10,15 @@ import { isGiven } from '../../kit/parts/extras.ts';
 import {
   type ButtonLooks,
   deskHead,
-  emptyLine,
   facts,
   fold,
   formFrame,
   formGrid,
   linkButton,
-  panel,
   stamp,
   submitButton,
   wide,
 } from '../../kit/parts.ts';
-import type { ScreenHelpers } from '../../kit/room.ts';
 import { capitalised } from '../../kit/words.ts';
 
 type Hidden = Record<string, string | number | undefined>;
@@ -43,7 +40,7 @@ const naming = [
   'exercise',
 ];
 
-const form = (to: string, fields: Value, label: string, hidden: Hidden = {}, looks?: ButtonLooks): Markup => {
+export const form = (to: string, fields: Value, label: string, hidden: Hidden = {}, looks?: ButtonLooks): Markup => {
   const { revision = 0, ...names } = hidden;
   const values = Object.entries({ revision, ...names }).filter(([, value]) => value !== undefined);
   return formFrame({
@@ -57,67 +54,72 @@ const form = (to: string, fields: Value, label: string, hidden: Hidden = {}, loo
   });
 };
 
-export const staffOpsKit = ({ api, render, toast, userId }: ScreenHelpers) => ({
-  top: (title: Value, subtext?: Value, nav?: Value): Markup =>
-    deskHead({
-      title,
-      line: subtext,
-      ways: nav,
-      className: 'agency-header',
-    }),
-  /** The same for a page of one show, of which it says what the page knows. */
-  showTop: (tool: Value, show: Value, nav?: Value): Markup =>
-    deskHead({
-      title: tool,
-      show,
-      ways: nav,
-      className: 'agency-header',
-    }),
-  panel: (title: Value, content: Value): Markup => panel(title, content),
-  sub: (title: Value, content: Value): Markup => fold(title, content, { className: 'agency-record' }),
-  line: (label: Value, value: Value): Markup => facts([[label, typeof value === 'boolean' ? String(value) : value]]),
-  note: (text: Value): Markup => emptyLine(text),
-  pill: (href: string, title: Value): Markup => linkButton(href, title),
-  badge: (value: string): Markup => stamp(value),
-  input: (name: string, label: string, value: string | number = '', type = 'text', required = false): Markup =>
-    type === 'time'
-      ? html`<label>${label}${clockControl(name, String(value), required)}</label>`
-      : input(
-          name,
-          label,
-          value,
-          type,
-          html`${type === 'number' && html`min="0" step="1"`} ${required && html`required`}`,
-        ),
-  area: (name: string, label: string, value = '', longest = 1600, required = false): Markup =>
-    wide(area(name, label, value, html`maxlength="${longest}" ${required && html`required`}`)),
-  select: (name: string, label: string, options: readonly Option[], value = '', required = false): Markup =>
-    selectField(
-      name,
-      label,
-      options.map((option) => (typeof option === 'string' ? ([option, capitalised(option)] as const) : option)),
-      value,
-      { attributes: html`${required && html`required`}` },
-    ),
-  people: (name: string, label: string, members: readonly CrewPerson[], value = '', required = false): Markup =>
-    searchableSelect(name, label, personOptions(members), {
-      value,
-      required,
-      empty: 'Choose account',
-      placeholder: 'Name or @username',
-    }),
-  form,
-  showPath: (show: string, tab: string): string => path`/show/${show}/${tab}`,
-  showLink: (show: string, tab: string): string => path`#/staff-show/${show}/${tab}`,
-  dayLink: (show: string): Markup => linkButton(path`#/show-day/${show}`, 'Show-day control room'),
-  usd: (cents: number | null | undefined): string => moneyLabel(cents, { empty: 'Awaiting estimate' }),
-  api,
-  render,
-  toast,
-  getUser: userId,
-});
+export const top = (title: Value, subtext?: Value, nav?: Value): Markup =>
+  deskHead({ title, line: subtext, ways: nav, className: 'agency-header' });
 
-export type StaffOpsKit = ReturnType<typeof staffOpsKit>;
+/** The same for a page of one show, of which it says what the page knows. */
+export const showTop = (tool: Value, show: Value, nav?: Value): Markup =>
+  deskHead({ title: tool, show, ways: nav, className: 'agency-header' });
+
+export const sub = (title: Value, content: Value): Markup => fold(title, content, { className: 'agency-record' });
+
+export const line = (label: Value, value: Value): Markup =>
+  facts([[label, typeof value === 'boolean' ? String(value) : value]]);
+
+export const pill = (href: string, title: Value): Markup => linkButton(href, title);
+
+export const badge = (value: string): Markup => stamp(value);
+
+export const input = (
+  name: string,
+  label: string,
+  value: string | number = '',
+  type = 'text',
+  required = false,
+): Markup =>
+  type === 'time'
+    ? html`<label>${label}${clockControl(name, String(value), required)}</label>`
+    : plainInput(
+        name,
+        label,
+        value,
+        type,
+        html`${type === 'number' && html`min="0" step="1"`} ${required && html`required`}`,
+      );
+
+export const area = (name: string, label: string, value = '', longest = 1600, required = false): Markup =>
+  wide(plainArea(name, label, value, html`maxlength="${longest}" ${required && html`required`}`));
+
+export const select = (name: string, label: string, options: readonly Option[], value = '', required = false): Markup =>
+  selectField(
+    name,
+    label,
+    options.map((option) => (typeof option === 'string' ? ([option, capitalised(option)] as const) : option)),
+    value,
+    { attributes: html`${required && html`required`}` },
+  );
+
+export const people = (
+  name: string,
+  label: string,
+  members: readonly CrewPerson[],
+  value = '',
+  required = false,
+): Markup =>
+  searchableSelect(name, label, personOptions(members), {
+    value,
+    required,
+    empty: 'Choose account',
+    placeholder: 'Name or @username',
+  });
+
+export const showPath = (show: string, tab: string): string => path`/show/${show}/${tab}`;
+
+export const showLink = (show: string, tab: string): string => path`#/staff-show/${show}/${tab}`;
+
+export const dayLink = (show: string): Markup => linkButton(path`#/show-day/${show}`, 'Show-day control room');
+
+export const usd = (cents: number | null | undefined): string => moneyLabel(cents, { empty: 'Awaiting estimate' });
 
 /** The hidden values of a form that acts on a record. */
 export const recordAction = ({ id, revision }: { id: string; revision: number }, action: string): Hidden => ({

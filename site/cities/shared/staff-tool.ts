@@ -5,14 +5,15 @@
  *
  *     routes: [staffToolRoute(shell, 'gear', async () => (await import('./gear.ts')).gearRoom)];
  *
+ *     import * as kit from '../shared/staff-ops-kit.ts';
  *     export const gearRoom: StaffTool<GearView> = {
- *       draw: (view, { kit }) => [kit.top('Gear room', view.scope), kit.form('/gear', kit.input('name', 'Name'), 'Add')],
+ *       draw: (view) => [kit.top('Gear room', view.scope), kit.form('/gear', kit.input('name', 'Name'), 'Add')],
  *     };
  */
 import type { PathRule } from '../../kit/forms/path-form.ts';
 import type { Value } from '../../kit/markup.ts';
 import type { Route, ScreenHelpers } from '../../kit/room.ts';
-import type { StaffOpsKit } from './staff-ops-kit.ts';
+import type * as kit from './staff-ops-kit.ts';
 
 /** The bands and dates that were compared last, and what came of it. */
 export interface RoutingState {
@@ -22,7 +23,8 @@ export interface RoutingState {
 
 /** Where a tool is drawn. */
 export interface StaffPlace {
-  kit: StaffOpsKit;
+  kit: typeof kit;
+  shell: ScreenHelpers;
   /** Empty at the production desk. */
   show: string;
   /** The key of the tool or tab. */

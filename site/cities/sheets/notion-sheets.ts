@@ -8,11 +8,13 @@ import {
   asTyped,
   button,
   dotted,
+  emptyLine,
   type Fact,
   facts,
   filterBar,
   fold,
   foldList,
+  panel,
   recordList,
   recordRow,
   split,
@@ -24,6 +26,7 @@ import { pageBackLink } from '../../kit/return-links.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { ImportedShowSheet, SheetAudit, SheetList } from '../../records/sheet-records.ts';
 import { sheetsRoute } from '../shared/sheet-parts.ts';
+import * as kit from '../shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
 import { webLink } from '../shared/web-link.ts';
 import { bindDownloads, fileList } from './sheet-files.ts';
@@ -56,9 +59,9 @@ const sheetRow = (row: SheetList['rows'][number]): Markup =>
       : row.action === 'review' && stamp('waiting', 'Match needed'),
   });
 
-const foundSheets = ({ rows, matched, count, page, more }: SheetList, { kit, filters }: StaffPlace): Markup => {
+const foundSheets = ({ rows, matched, count, page, more }: SheetList, { filters }: StaffPlace): Markup => {
   const turn = (to: number, label: string) => button(label, { attributes: html`data-notion-page="${to}"` });
-  return kit.panel('Find a show', [
+  return panel('Find a show', [
     filterBar({
       search: input('q', 'Search', filters.q, 'search', html`placeholder="Show, venue, date"`),
       filters: [selectField('filter', 'View', views, filters.filter), button('Find shows', { submit: true })],
@@ -72,7 +75,7 @@ const foundSheets = ({ rows, matched, count, page, more }: SheetList, { kit, fil
 };
 
 const listPage = (view: SheetList, place: StaffPlace): Value => [
-  place.kit.top('Notion show sheets', 'Private calendar and original show-sheet archive.'),
+  kit.top('Notion show sheets', 'Private calendar and original show-sheet archive.'),
   html`<div data-notion-found>${foundSheets(view, place)}</div>`,
   view.canImport && importPanel(),
 ];
@@ -102,19 +105,19 @@ const auditFold = (audit: SheetAudit): Markup =>
     ]),
   );
 
-const sheetPage = (sheet: ImportedShowSheet, { kit }: StaffPlace): Value => {
+const sheetPage = (sheet: ImportedShowSheet): Value => {
   const { title, url, workspaceId, properties, body, assets, audits } = sheet;
   const fields = Object.entries(properties);
   const record = [
     fields.length
-      ? kit.panel('Calendar and production fields', fieldList(fields))
-      : kit.panel('Calendar record', kit.note('Open the source in Notion for the original show sheet.')),
-    body && kit.panel('Show sheet content', asTyped(body)),
+      ? panel('Calendar and production fields', fieldList(fields))
+      : panel('Calendar record', emptyLine('Open the source in Notion for the original show sheet.')),
+    body && panel('Show sheet content', asTyped(body)),
   ];
   const beside = [
     assets.length > 0 &&
-      kit.panel('Original attachments', stack(fileList(assets), { attributes: html`data-notion-files` })),
-    audits.length > 0 && kit.panel('Archived show audits', foldList(audits.map(auditFold))),
+      panel('Original attachments', stack(fileList(assets), { attributes: html`data-notion-files` })),
+    audits.length > 0 && panel('Archived show audits', foldList(audits.map(auditFold))),
   ];
   return [
     stack(
@@ -131,18 +134,18 @@ const sheetPage = (sheet: ImportedShowSheet, { kit }: StaffPlace): Value => {
   ];
 };
 
-const readSheets = ({ kit, record, filters }: StaffPlace): Promise<SheetList | ImportedShowSheet> => {
+const readSheets = ({ shell, record, filters }: StaffPlace): Promise<SheetList | ImportedShowSheet> => {
   const query = String(new URLSearchParams(filters));
-  return kit.api(sheetsRoute + (record ? path`/${record}` : query && `?${query}`));
+  return shell.api(sheetsRoute + (record ? path`/${record}` : query && `?${query}`));
 };
 
 export const notionSheets: StaffTool<SheetList | ImportedShowSheet> = {
   read: readSheets,
-  draw: (view, place) => ('rows' in view ? listPage(view, place) : sheetPage(view, place)),
+  draw: (view, place) => ('rows' in view ? listPage(view, place) : sheetPage(view)),
   mount(section, view, place, signal) {
-    const { kit, filters } = place;
+    const { shell, filters } = place;
     const files = section.querySelector('[data-notion-files]');
-    if (files && 'assets' in view) bindDownloads(files, kit.api, view.id, view.assets, signal);
+    if (files && 'assets' in view) bindDownloads(files, shell.api, view.id, view.assets, signal);
 
     const found = section.querySelector('[data-notion-found]');
     if (!found) return;
@@ -150,7 +153,7 @@ export const notionSheets: StaffTool<SheetList | ImportedShowSheet> = {
       const pressed = (target as Element).closest<HTMLElement>('[data-notion-page]');
       if (!pressed) return;
       filters.page = pressed.dataset.notionPage ?? '1';
-      void kit.render({ again: 'read' });
+      void shell.render({ again: 'read' });
     };
     found.addEventListener('click', turn, { signal });
 
@@ -160,6 +163,6 @@ export const notionSheets: StaffTool<SheetList | ImportedShowSheet> = {
       const latest = await readSheets(place).catch(() => undefined);
       if (latest && 'rows' in latest && !signal.aborted) redraw(found, foundSheets(latest, place));
     };
-    if (form) mountImport(form, kit, signal, follow);
+    if (form) mountImport(form, shell, signal, follow);
   },
 };

@@ -2,10 +2,11 @@
 
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { type Column, dotted, facts, stack, stamp, table } from '../../kit/parts.ts';
+import { type Column, dotted, emptyLine, facts, panel, stack, stamp, table } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { BookingGridView, GridCell } from '../../records/workflow-records.ts';
 import { recordFold } from '../shared/record-folds.ts';
+import * as kit from '../shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
 
 const reserving = ['held', 'confirmed'];
@@ -20,7 +21,7 @@ export const choicesFor = (
   return ['requested', ...(admin && !conflict ? reserving : []), 'released'];
 };
 
-const option = (cell: GridCell, day: string, view: BookingGridView, { kit, show }: StaffPlace): Markup => {
+const option = (cell: GridCell, day: string, view: BookingGridView, { show }: StaffPlace): Markup => {
   const { venueId, item } = cell;
   const choices = choicesFor(cell, view);
   const { status, expires, proof, note } = item?.data ?? {};
@@ -62,7 +63,7 @@ const grid = (view: BookingGridView, place: StaffPlace): Markup =>
       ...view.columns.map(
         ({ name, contact }, at): Column<BookingGridView['rows'][number]> => ({
           label: name,
-          head: html`${name}${place.kit.line('Contact', dotted(contact?.name, contact?.email))}`,
+          head: html`${name}${kit.line('Contact', dotted(contact?.name, contact?.email))}`,
           kind: 'text',
           cell: ({ day, options }) => options[at] && option(options[at], day, view, place),
         }),
@@ -73,18 +74,18 @@ const grid = (view: BookingGridView, place: StaffPlace): Markup =>
 
 export const bookingGrid: StaffTool<BookingGridView> = {
   draw(view, place) {
-    const { kit, show } = place;
+    const { show } = place;
     return [
       kit.showTop('Date × venue grid', view.title, [
         kit.pill(path`#/operations/${show}/booking`, 'Booking'),
         kit.pill('#/work/directory', 'Booking contacts'),
         kit.pill(path`#/production/${show}/proposal`, 'Edit request options'),
       ]),
-      kit.panel(
+      panel(
         'Booking options',
         view.columns.length && view.rows.length
           ? grid(view, place)
-          : kit.note('Add dates and venues in the show request to compare options.'),
+          : emptyLine('Add dates and venues in the show request to compare options.'),
       ),
     ];
   },

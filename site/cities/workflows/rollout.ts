@@ -1,21 +1,17 @@
 /** The rollout: each workflow moves from the old calendar through a trial and its review, and can go back. */
 
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { facts, foldList, stamp, wide } from '../../kit/parts.ts';
+import { emptyLine, facts, foldList, panel, stamp, wide } from '../../kit/parts.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import type { RolloutView, RolloutWorkflow } from '../../records/workflow-records.ts';
 import { recordFold } from '../shared/record-folds.ts';
-import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
+import * as kit from '../shared/staff-ops-kit.ts';
 import type { StaffTool } from '../shared/staff-tool.ts';
 
 const unbegun = 'notion primary';
 const onTrial = 'K.X trial';
 
-const formsOf = (
-  { kind, evidence, record }: RolloutWorkflow,
-  { today, people }: RolloutView,
-  kit: StaffOpsKit,
-): Value => {
+const formsOf = ({ kind, evidence, record }: RolloutWorkflow, { today, people }: RolloutView): Value => {
   const { status = unbegun, owner, review } = record?.data ?? {};
   const step = (action: string, label: string, fields: Value, noteLabel: string, note = '') =>
     kit.form('/rollout', [fields, kit.area('note', noteLabel, note, 1800, action === 'rollback')], label, {
@@ -44,7 +40,7 @@ const formsOf = (
   ];
 };
 
-const workflowFold = (workflow: RolloutWorkflow, view: RolloutView, kit: StaffOpsKit): Markup => {
+const workflowFold = (workflow: RolloutWorkflow, view: RolloutView): Markup => {
   const { status = unbegun, start, review, history = [] } = workflow.record?.data ?? {};
   const state = { [unbegun]: 'inactive', [onTrial]: 'in_progress' }[status] ?? 'live';
   return recordFold(
@@ -59,7 +55,7 @@ const workflowFold = (workflow: RolloutWorkflow, view: RolloutView, kit: StaffOp
         ['Completed show workflows', review?.shows.length],
         ['Review', review?.note],
       ]),
-      formsOf(workflow, view, kit),
+      formsOf(workflow, view),
       facts(history.toReversed().map(({ at, action, note }) => [`${dayLabel(at)} · ${action}`, note || '—'])),
     ],
     { stamp: stamp(state, status) },
@@ -67,13 +63,13 @@ const workflowFold = (workflow: RolloutWorkflow, view: RolloutView, kit: StaffOp
 };
 
 export const rollout: StaffTool<RolloutView> = {
-  draw: (view, { kit }) => [
+  draw: (view) => [
     kit.top(
       'Workflow rollout',
       'Trial a workflow, review the completed work, then choose where the crew should work.',
       kit.pill('#/work/staff/cutover', 'Notion import'),
     ),
-    kit.panel('Staging restore', [
+    panel('Staging restore', [
       facts([
         ['Verified at', instantLabel(view.restored?.restoredAt)],
         ['Production workspaces restored', view.restored?.shows],
@@ -85,8 +81,8 @@ export const rollout: StaffTool<RolloutView> = {
             'Verify restore receipt',
             { action: 'restore' },
           )
-        : kit.note('Set the restore verification key on the app server to register a staging restore.'),
+        : emptyLine('Set the restore verification key on the app server to register a staging restore.'),
     ]),
-    kit.panel('Workflows', foldList(view.workflows.map((workflow) => workflowFold(workflow, view, kit)))),
+    panel('Workflows', foldList(view.workflows.map((workflow) => workflowFold(workflow, view)))),
   ],
 };

@@ -3,10 +3,11 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { joinedBy } from '../../kit/parts/extras.ts';
-import { dotted, facts, foldList, linkButton, recordList, recordRow, toned, wide } from '../../kit/parts.ts';
+import { dotted, facts, foldList, linkButton, panel, recordList, recordRow, toned, wide } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AllWaitingView, WaitingRow, WaitingView } from '../../records/workflow-records.ts';
 import { buttonRow, recordFold } from '../shared/record-folds.ts';
+import * as kit from '../shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
 
 const dueText = (due: string, today: string): Value => {
@@ -14,7 +15,7 @@ const dueText = (due: string, today: string): Value => {
   return due < today ? toned('stopped', `Overdue · ${dayLabel(due)}`) : `Due ${dayLabel(due)}`;
 };
 
-const waitingFold = (row: WaitingRow, view: WaitingView, { kit, show }: StaffPlace): Markup => {
+const waitingFold = (row: WaitingRow, view: WaitingView, { show }: StaffPlace): Markup => {
   const { id, revision, label, section } = row;
   const isStaffTab = section === 'booking-grid' || section === 'handoffs';
   const href = isStaffTab ? kit.showLink(show, section) : path`#/operations/${show}/${section}`;
@@ -49,7 +50,7 @@ const waitingFold = (row: WaitingRow, view: WaitingView, { kit, show }: StaffPla
 export const showWaiting: StaffTool<WaitingView> = {
   draw: (view, place) => [
     place.kit.showTop('Waiting on', view.title, place.kit.pill('#/work/staff/waiting', 'All follow-ups')),
-    place.kit.panel(
+    panel(
       'Replies and next actions',
       foldList(
         view.rows.map((row) => waitingFold(row, view, place)),
@@ -60,9 +61,9 @@ export const showWaiting: StaffTool<WaitingView> = {
 };
 
 export const allWaiting: StaffTool<AllWaitingView> = {
-  draw: ({ today, rows }, { kit }) => [
+  draw: ({ today, rows }) => [
     kit.top('Waiting on', 'Follow-ups across the shows you manage.'),
-    kit.panel(
+    panel(
       'Upcoming and overdue',
       recordList(
         rows.map(({ title, show, action, ownerName, due, eventId }) =>

@@ -1,12 +1,13 @@
 /** The details of a show that is not public yet; cancelling a show; deleting it. */
-import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
+import * as kit from '../../cities/shared/staff-ops-kit.ts';
+import type { StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
 import type { Value } from '../../kit/markup.ts';
-import { actions, hint, hinted, note, toned } from '../../kit/parts.ts';
+import { actions, hint, hinted, note, panel, toned } from '../../kit/parts.ts';
 import type { ShowManagement } from '../../records/show-cycle-records.ts';
 import { cancelForm } from './cancelling.ts';
 
-const detailFields = ({ event, venues, venueId, lineup }: ShowManagement, { kit }: StaffPlace): Value => [
+const detailFields = ({ event, venues, venueId, lineup }: ShowManagement): Value => [
   kit.input('title', 'Show title', event.title, 'text', true),
   kit.input('date', 'Show date', event.date, 'date', true),
   kit.input('time', 'Show time', event.time),
@@ -22,7 +23,7 @@ const detailFields = ({ event, venues, venueId, lineup }: ShowManagement, { kit 
 
 export const manageShow: StaffTool<ShowManagement> = {
   draw(view, place) {
-    const { kit, show } = place;
+    const { show } = place;
     const { event, revision, listingFingerprint, listing, workspaceId, cancelled } = view;
     const form = (action: 'edit' | 'delete', fields: Value, label: string) =>
       kit.form(
@@ -42,13 +43,13 @@ export const manageShow: StaffTool<ShowManagement> = {
         event.title,
         workspaceId ? kit.pill(path`#/work/show/${workspaceId}/sheet`, 'Show sheet') : kit.pill('#/work', 'Calendar'),
       ),
-      kit.panel(
+      panel(
         'Show details',
         listing
           ? actions(kit.pill(path`#/event-edit/${listing}`, 'Edit public listing'))
-          : form('edit', detailFields(view, place), 'Save show details'),
+          : form('edit', detailFields(view), 'Save show details'),
       ),
-      kit.panel(
+      panel(
         'Show status',
         cancelled
           ? note('warning', 'This show is cancelled. Its workspace and history are still available.')
@@ -59,7 +60,7 @@ export const manageShow: StaffTool<ShowManagement> = {
               cancelForm(show, view),
             ]),
       ),
-      kit.panel(
+      panel(
         'Delete show',
         kit.sub(toned('stopped', 'Permanently delete this show'), [
           hint(

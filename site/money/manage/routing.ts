@@ -1,9 +1,10 @@
 /** Booking routing: dates side by side with their venue and bands, and a private draft on one that is free. */
 import { recordFold } from '../../cities/shared/record-folds.ts';
+import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { choiceField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { fold, foldList, note, shortFields, stamp, wide } from '../../kit/parts.ts';
+import { fold, foldList, note, panel, shortFields, stamp, wide } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { RoutingBand, RoutingPlan, RoutingRow, RoutingView } from '../../records/show-cycle-records.ts';
 import { quiet } from '../shared/staff-page-parts.ts';
@@ -20,7 +21,7 @@ const candidates = ({ artists }: RoutingView, { artistIds = [] }: Query): Markup
     ),
   );
 
-const comparison = (view: RoutingView, { kit, routing }: StaffPlace): Markup => {
+const comparison = (view: RoutingView, { routing }: StaffPlace): Markup => {
   const query: Query = routing.query ?? {};
   const venues = view.venues.map(({ id, name }) => [id, name] as const);
   const inquiries = view.inquiries.map(
@@ -42,7 +43,7 @@ const comparison = (view: RoutingView, { kit, routing }: StaffPlace): Markup => 
   );
 };
 
-const bandFold = (band: RoutingBand, day: string, { kit }: StaffPlace): Markup =>
+const bandFold = (band: RoutingBand, day: string): Markup =>
   recordFold(
     `${day} ${band.id}`,
     [band.name],
@@ -59,15 +60,14 @@ const bandFold = (band: RoutingBand, day: string, { kit }: StaffPlace): Markup =
     { stamp: stamp('quiet', band.status) },
   );
 
-const dateFold = (row: RoutingRow, plan: RoutingPlan, { members }: RoutingView, place: StaffPlace) => {
-  const { kit } = place;
+const dateFold = (row: RoutingRow, plan: RoutingPlan, { members }: RoutingView) => {
   const { day, canDraft, withinInquiry, bands, venueState } = row;
   const { inquiryId, venue, artists } = plan;
   return fold(
     dayLabel(day),
     [
       !withinInquiry && note('warning', 'Outside the inquiry’s requested dates.'),
-      foldList(bands.map((band) => bandFold(band, day, place))),
+      foldList(bands.map((band) => bandFold(band, day))),
       canDraft &&
         kit.form(
           '/routing',
@@ -96,7 +96,6 @@ const dateFold = (row: RoutingRow, plan: RoutingPlan, { members }: RoutingView, 
 
 export const routing: StaffTool<RoutingView> = {
   draw(view, place) {
-    const { kit } = place;
     const plan = place.routing.plan as RoutingPlan | undefined;
     return [
       kit.top(
@@ -104,12 +103,12 @@ export const routing: StaffTool<RoutingView> = {
         'Compare dates, venues and lineup availability before starting a show.',
         kit.pill('#/work/staff/booking', 'Booking inquiries'),
       ),
-      kit.panel('Compare dates', comparison(view, place)),
+      panel('Compare dates', comparison(view, place)),
       plan &&
-        kit.panel(
+        panel(
           'Date options',
           foldList(
-            plan.rows.map((row) => dateFold(row, plan, view, place)),
+            plan.rows.map((row) => dateFold(row, plan, view)),
             { columns: true },
           ),
         ),

@@ -1,37 +1,33 @@
 /** The cash worksheet: the drawer is counted against the expected receipts, and a second person signs it off. */
-import type { StaffOpsKit } from '../../cities/shared/staff-ops-kit.ts';
+import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Value } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
-import { asTyped, changeList, emptyLine, facts, foldList, note, stamp, toned } from '../../kit/parts.ts';
+import { asTyped, changeList, emptyLine, facts, foldList, note, panel, stamp, toned } from '../../kit/parts.ts';
 import type { CashSettlement, WorksheetValue } from '../../records/night-records.ts';
 import './night.css';
 
 type Worksheet = NonNullable<CashSettlement['record']>;
 
-const valueLabel = ({ usd }: StaffOpsKit, value: WorksheetValue | undefined, money: boolean): string => {
+const valueLabel = (value: WorksheetValue | undefined, money: boolean): string => {
   if (value == null || value === '') return '—';
   if (typeof value === 'object')
-    return [value.status, usd(value.amount), value.receipt && 'Receipt attached'].filter(Boolean).join(' · ');
-  return money ? usd(Number(value)) : String(value);
+    return [value.status, kit.usd(value.amount), value.receipt && 'Receipt attached'].filter(Boolean).join(' · ');
+  return money ? kit.usd(Number(value)) : String(value);
 };
 
-const changesOf = ({ changes }: CashSettlement, kit: StaffOpsKit): Value =>
+const changesOf = ({ changes }: CashSettlement): Value =>
   changes.length > 0 &&
   kit.sub(
     'Changed since last sign-off',
     changeList(
-      changes.map(({ label, before, after, money }) => [
-        label,
-        valueLabel(kit, before, money),
-        valueLabel(kit, after, money),
-      ]),
+      changes.map(({ label, before, after, money }) => [label, valueLabel(before, money), valueLabel(after, money)]),
     ),
   );
 
-const worksheetFacts = ({ stale, preparedBy, signedBy }: CashSettlement, { data }: Worksheet, { usd }: StaffOpsKit) => {
+const worksheetFacts = ({ stale, preparedBy, signedBy }: CashSettlement, { data }: Worksheet) => {
   const state = data.status === 'signed' ? 'signed' : 'awaiting';
   return facts([
     ['Review', stale ? stamp('stale', 'Inputs changed · review again') : stamp(state, data.status)],
@@ -39,8 +35,8 @@ const worksheetFacts = ({ stale, preparedBy, signedBy }: CashSettlement, { data 
     ['Signed by', signedBy],
     [
       'Cash difference',
-      data.difference ? toned('attention', usd(data.difference)) : usd(data.difference),
-      `${usd(data.counted)} counted, less ${usd(data.opening)} float and ${usd(data.expected)} expected`,
+      data.difference ? toned('attention', kit.usd(data.difference)) : kit.usd(data.difference),
+      `${kit.usd(data.counted)} counted, less ${kit.usd(data.opening)} float and ${kit.usd(data.expected)} expected`,
     ],
     ['Count notes', data.note && asTyped(data.note)],
     ['Sign-off note', data.signoff && asTyped(data.signoff)],
@@ -50,7 +46,7 @@ const worksheetFacts = ({ stale, preparedBy, signedBy }: CashSettlement, { data 
 const amountField = (name: string, label: string, cents: number | null | undefined): Value =>
   input(name, label, cents == null ? '' : (cents / 100).toFixed(2), 'number', html`min="0" step="0.01" required`);
 
-const worksheetForm = (view: CashSettlement, { kit, show, tab }: StaffPlace): Value => {
+const worksheetForm = (view: CashSettlement, { show, tab }: StaffPlace): Value => {
   const { record, source } = view;
   const { doorReport } = source;
   return kit.sub(
@@ -69,7 +65,7 @@ const worksheetForm = (view: CashSettlement, { kit, show, tab }: StaffPlace): Va
   );
 };
 
-const signOffForm = ({ revision, data }: Worksheet, { kit, show, tab }: StaffPlace): Value =>
+const signOffForm = ({ revision, data }: Worksheet, { show, tab }: StaffPlace): Value =>
   kit.form(
     kit.showPath(show, tab),
     kit.area('note', data.difference ? 'Why the cash difference is accepted' : 'Sign-off note', '', 2000),
@@ -80,7 +76,7 @@ const signOffForm = ({ revision, data }: Worksheet, { kit, show, tab }: StaffPla
 export const cashSettlement: StaffTool<CashSettlement> = {
   draw(view, place) {
     const { record, source, day, today } = view;
-    const { kit, show } = place;
+    const { show } = place;
     const { doorReport, sales } = source;
     const isOpen = day !== '' && day <= today;
     return [
@@ -88,7 +84,7 @@ export const cashSettlement: StaffTool<CashSettlement> = {
         kit.pill(path`#/operations/${show}/closeout`, 'Closeout'),
         kit.pill(kit.showLink(show, 'door-report'), 'Door report'),
       ]),
-      kit.panel('Reconciliation', [
+      panel('Reconciliation', [
         figures([
           { label: 'Committed expenses', value: kit.usd(source.planned) },
           { label: 'Paid expenses', value: kit.usd(source.paid) },
@@ -96,8 +92,8 @@ export const cashSettlement: StaffTool<CashSettlement> = {
           { label: 'Net after commitments', value: kit.usd(source.net) },
         ]),
         !sales && note('warning', 'Enter reconciled sales totals in Closeout first.'),
-        foldList([changesOf(view, kit)]),
-        record && worksheetFacts(view, record, kit),
+        foldList([changesOf(view)]),
+        record && worksheetFacts(view, record),
         doorReport &&
           kit.line(
             'Zelle admissions / Door Report',

@@ -1,8 +1,9 @@
 /** The live door tally: who is inside, and the counts that door staff log by hand. */
+import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
-import { emptyLine, foldList, hint, note, recordList, recordRow, shortFields, wide } from '../../kit/parts.ts';
+import { emptyLine, foldList, hint, note, panel, recordList, recordRow, shortFields, wide } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { poll } from '../../kit/sync/poller.ts';
 import type { DoorTally, TallyCounts, TallyKind } from '../../records/night-records.ts';
@@ -49,7 +50,7 @@ export const tallyRecent = ({ recent }: DoorTally): Markup =>
     { empty: 'No manual door activity recorded.' },
   );
 
-const countForm = ({ kit, show, tab }: StaffPlace): Value =>
+const countForm = ({ show, tab }: StaffPlace): Value =>
   kit.form(
     kit.showPath(show, tab),
     [
@@ -63,7 +64,7 @@ const countForm = ({ kit, show, tab }: StaffPlace): Value =>
     { action: 'record', operationId: '' },
   );
 
-const capacityForm = ({ capacity, configRevision }: DoorTally, { kit, show, tab }: StaffPlace): Value =>
+const capacityForm = ({ capacity, configRevision }: DoorTally, { show, tab }: StaffPlace): Value =>
   kit.form(
     kit.showPath(show, tab),
     kit.input('capacity', 'Confirmed capacity', capacity ?? '', 'number'),
@@ -76,10 +77,10 @@ const capacityForm = ({ capacity, configRevision }: DoorTally, { kit, show, tab 
 
 export const doorTally: StaffTool<DoorTally> = {
   draw(view, place) {
-    const { kit, show } = place;
+    const { show } = place;
     return [
       kit.showTop('Door tally', view.title, [kit.dayLink(show)]),
-      kit.panel('Live door count', [
+      panel('Live door count', [
         html`<div class="stack" data-door-tally-stats>${tallyStats(view)}</div>`,
         hint(
           'Member check-ins and guest admissions count automatically. Log anonymous admissions, exits and re-entry here.',
@@ -93,13 +94,13 @@ export const doorTally: StaffTool<DoorTally> = {
     ];
   },
   /** Polling draws only the two live areas again, so that no form is touched; a failure leaves the last figures. */
-  mount(section, view, { kit, show, tab }, signal) {
+  mount(section, view, { shell, show, tab }, signal) {
     const area = (name: string) => section.querySelector(`[data-door-tally-${name}]`) as Element;
     const { stop } = poll<DoorTally>({
       every: 10_000,
       longest: 10_000,
       shown: view,
-      load: () => kit.api(`/workspace/staff${kit.showPath(show, tab)}`),
+      load: () => shell.api(`/workspace/staff${kit.showPath(show, tab)}`),
       apply(next) {
         redraw(area('stats'), tallyStats(next));
         redraw(area('recent'), tallyRecent(next));

@@ -1,9 +1,10 @@
 /** The private incident log of a show: reporting one, and following it up. */
+import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
 import { box, hiddenField } from '../../kit/forms/form-controls.ts';
 import { html, type Value } from '../../kit/markup.ts';
-import { asTyped, badge, dotted, facts, fold, foldList, formGrid, hint, wide } from '../../kit/parts.ts';
+import { asTyped, badge, dotted, facts, fold, foldList, formGrid, hint, panel, wide } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday, now } from '../../kit/time/scene-clock.ts';
@@ -18,7 +19,7 @@ const choices = (none: string, list: ShowIncidents['bands']): [string, string][]
   ...list.map(({ id, name }): [string, string] => [id, name]),
 ];
 
-const reliabilityFields = ({ bands, staff }: ShowIncidents, { kit }: StaffPlace): Value =>
+const reliabilityFields = ({ bands, staff }: ShowIncidents): Value =>
   formGrid([
     kit.select('bandId', 'Band on this bill', choices('No band impact', bands)),
     staff.length > 0 && kit.select('staffId', 'Staff on this show', choices('No staff impact', staff)),
@@ -29,7 +30,7 @@ const reliabilityFields = ({ bands, staff }: ShowIncidents, { kit }: StaffPlace)
   ]);
 
 const reportForm = (view: ShowIncidents, place: StaffPlace): Value => {
-  const { kit, show, tab } = place;
+  const { show, tab } = place;
   const { bands, staff, day } = view;
   const today = localToday();
   const categories = incidentCategories.filter((category) => category !== 'artist' || bands.length > 0);
@@ -39,8 +40,7 @@ const reportForm = (view: ShowIncidents, place: StaffPlace): Value => {
       kit.select('category', 'Category', categories, 'operations'),
       kit.input('day', 'Incident date', day && day < today ? day : today, 'date', true),
       kit.input('time', 'Morvane time', morvaneClock(now()).time, 'time', true),
-      bands.length + staff.length > 0 &&
-        wide(foldList([kit.sub('Reliability (optional)', reliabilityFields(view, place))])),
+      bands.length + staff.length > 0 && wide(foldList([kit.sub('Reliability (optional)', reliabilityFields(view))])),
       wide(kit.input('title', 'Summary', '', 'text', true)),
       kit.area('body', 'What happened', '', 4000),
       kit.area('immediate', 'Immediate action', '', 2000),
@@ -66,7 +66,7 @@ const reportFacts = ({ data, staffName, assignee }: IncidentReport): Value => {
   ]);
 };
 
-const followUpForm = (report: IncidentReport, view: ShowIncidents, { kit, show, tab }: StaffPlace): Value => {
+const followUpForm = (report: IncidentReport, view: ShowIncidents, { show, tab }: StaffPlace): Value => {
   const { id, revision, data, assignees, canScore } = report;
   const owners = view.members.filter((member) => assignees?.includes(member.id) ?? true);
   return kit.form(
@@ -94,7 +94,7 @@ const followUpForm = (report: IncidentReport, view: ShowIncidents, { kit, show, 
 
 export const showIncidents: StaffTool<ShowIncidents> = {
   draw(view, place) {
-    const { kit, show } = place;
+    const { show } = place;
     const records = view.records.map((report) =>
       fold(report.data.title, [reportFacts(report), report.editable && followUpForm(report, view, place)], {
         stamp: badge(report.data.status),
@@ -107,8 +107,8 @@ export const showIncidents: StaffTool<ShowIncidents> = {
         kit.dayLink(show),
         kit.pill(path`#/work/show/${show}/sheet`, 'Show sheet'),
       ]),
-      kit.panel('Report an incident', reportForm(view, place)),
-      records.length > 0 && kit.panel('Incident follow-up', foldList(records)),
+      panel('Report an incident', reportForm(view, place)),
+      records.length > 0 && panel('Incident follow-up', foldList(records)),
     ];
   },
 };

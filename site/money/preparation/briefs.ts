@@ -1,7 +1,8 @@
 /** The instructions of each crew role, published in versions that their recipients acknowledge. */
+import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, asTyped, dotted, type Fact, facts, fold, foldList, note } from '../../kit/parts.ts';
+import { actions, asTyped, dotted, emptyLine, type Fact, facts, fold, foldList, note, panel } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { BriefsView, BriefVersion, CrewBrief } from '../../records/preparation-records.ts';
@@ -27,7 +28,7 @@ const details = (brief: BriefVersion): Value =>
     ['Run of show', datedLines(brief.schedule.map((line) => ['', clockText(line)]))],
   ]);
 
-const forManagers = (row: CrewBrief, { kit, show }: StaffPlace): Value => {
+const forManagers = (row: CrewBrief, { show }: StaffPlace): Value => {
   const { role, revision, brief, recipientCount = 0, waiting = [], versionHistory = [] } = row;
   return [
     facts([
@@ -50,7 +51,7 @@ const forManagers = (row: CrewBrief, { kit, show }: StaffPlace): Value => {
 };
 
 const briefFold = (row: CrewBrief, view: BriefsView, place: StaffPlace): Markup => {
-  const { kit, show } = place;
+  const { show } = place;
   const { role, revision, brief, stale, recipient, seen } = row;
   const { currentTiming: timing } = view;
   const acknowledge = (version: number) =>
@@ -66,7 +67,7 @@ const briefFold = (row: CrewBrief, view: BriefsView, place: StaffPlace): Markup 
             dotted(dayLabel(timing.date), clockText(timing.time) || 'Time unconfirmed'),
           ),
       ],
-      brief ? details(brief) : kit.note('No version published yet.'),
+      brief ? details(brief) : emptyLine('No version published yet.'),
       recipient && brief && !stale && (seen ? actions(kit.badge('acknowledged')) : acknowledge(brief.version)),
       view.manage && forManagers(row, place),
     ],
@@ -76,8 +77,8 @@ const briefFold = (row: CrewBrief, view: BriefsView, place: StaffPlace): Markup 
 
 export const briefs: StaffTool<BriefsView> = {
   draw: (view, place) => [
-    place.kit.showTop('Crew briefs', view.title),
-    place.kit.panel(
+    kit.showTop('Crew briefs', view.title),
+    panel(
       'Show instructions',
       foldList(
         view.rows.map((row) => briefFold(row, view, place)),

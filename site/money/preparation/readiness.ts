@@ -1,8 +1,9 @@
 /** The checklist before doors, with who sees to each item and by when. */
+import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { factColumns } from '../../kit/parts/fact-columns.ts';
-import { recordList, recordRow } from '../../kit/parts.ts';
+import { panel, recordList, recordRow } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { OwnedReadinessItem, ReadinessView } from '../../records/preparation-records.ts';
 import { operationsLink } from '../shared/staff-page-parts.ts';
@@ -10,7 +11,7 @@ import { operationsLink } from '../shared/staff-page-parts.ts';
 /** Owner and date, in rem. */
 const columns = [9, 9];
 
-const itemRow = (item: OwnedReadinessItem, { assign, members }: ReadinessView, { kit, show }: StaffPlace): Markup => {
+const itemRow = (item: OwnedReadinessItem, { assign, members }: ReadinessView, { show }: StaffPlace): Markup => {
   const { key, label, href, done, required, owner, ownerName, due, revision } = item;
   const fields = [kit.people('owner', 'Owner', members, owner), kit.input('due', 'Due date', due, 'date')];
   return recordRow({
@@ -31,8 +32,8 @@ const itemRow = (item: OwnedReadinessItem, { assign, members }: ReadinessView, {
 
 export const readiness: StaffTool<ReadinessView> = {
   draw: (view, place) => [
-    place.kit.showTop('Show readiness', view.title, operationsLink(place.show)),
-    place.kit.panel(
+    kit.showTop('Show readiness', view.title, operationsLink(place.show)),
+    panel(
       'Before doors',
       recordList(
         view.rows.map((item) => itemRow(item, view, place)),

@@ -1,9 +1,10 @@
 /** Confirmed crew say that they still come; a shift whose worker cannot, or does not answer, goes to a backup. */
+import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { roleOptions } from '../../crew/shared/crew-people.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { dotted, facts, fold, foldList, hint, hinted, stamp } from '../../kit/parts.ts';
+import { dotted, facts, fold, foldList, hint, hinted, panel, stamp } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
@@ -12,7 +13,7 @@ import { reconfirmation } from '../shared/crew-hours.ts';
 import { operationsLink, quiet, shortInstant } from '../shared/staff-page-parts.ts';
 
 const formsOf = (row: ShiftReconfirmation, { manage, members }: ReconfirmationView, place: StaffPlace): Value => {
-  const { kit, show } = place;
+  const { show } = place;
   const { id, revision, reconfirmRevision, status, role, mine } = row;
   const form = (action: string, fields: Value, label: string, looks = {}) =>
     kit.form(kit.showPath(show, 'reconfirm'), fields, label, { id, revision, reconfirmRevision, action }, looks);
@@ -66,8 +67,8 @@ const hasDesk = ({ manage, rows }: ReconfirmationView): boolean => manage || row
 
 export const reconfirm: StaffTool<ReconfirmationView> = {
   draw: (view, place) => [
-    place.kit.showTop('Crew reconfirmation', view.title, hasDesk(view) && operationsLink(place.show)),
-    place.kit.panel('Confirmed shifts', [
+    kit.showTop('Crew reconfirmation', view.title, hasDesk(view) && operationsLink(place.show)),
+    panel('Confirmed shifts', [
       hint(`Reconfirm ${reconfirmation.from}–${reconfirmation.until} hours before call time. Times are in Morvane.`),
       foldList(
         view.rows.map((row) => shiftFold(row, view, place)),

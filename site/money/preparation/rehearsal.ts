@@ -1,8 +1,9 @@
 /** A private practice run of the door and of the crew's handoff. */
+import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { html, type Value } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
-import { dotted, facts, recordList, recordRow, stamp } from '../../kit/parts.ts';
+import { dotted, emptyLine, facts, panel, recordList, recordRow, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { CrewRehearsal } from '../../records/preparation-records.ts';
 import { scheduleLines } from '../shared/schedule-lines.ts';
@@ -13,16 +14,16 @@ const doorActions = [
   ['exit', 'Log exit'],
 ] as const;
 
-const practice = ({ record, totals, tickets, exercises }: CrewRehearsal, { kit, show }: StaffPlace): Value => {
+const practice = ({ record, totals, tickets, exercises }: CrewRehearsal, { show }: StaffPlace): Value => {
   const to = kit.showPath(show, 'rehearsal');
   if (!record)
-    return kit.panel('Practice with this show', [
-      kit.note('Use fictional ticket codes and practice steps in a rehearsal saved to your own account.'),
+    return panel('Practice with this show', [
+      emptyLine('Use fictional ticket codes and practice steps in a rehearsal saved to your own account.'),
       kit.form(to, '', 'Start rehearsal', { action: 'start' }),
     ]);
   const { revision, data } = record;
   const { date, venue, lineup, schedule } = data.snapshot;
-  const snapshot = kit.panel('Show snapshot', [
+  const snapshot = panel('Show snapshot', [
     facts([
       ['Date and venue', dotted(dayLabel(date, { empty: 'Date not set' }), venue)],
       ['Lineup', lineup],
@@ -30,7 +31,7 @@ const practice = ({ record, totals, tickets, exercises }: CrewRehearsal, { kit, 
     scheduleLines(schedule),
     kit.sub('Start over', kit.form(to, '', 'Reset this rehearsal', { action: 'reset', revision }, quiet)),
   ]);
-  const door = kit.panel('Practice the door', [
+  const door = panel('Practice the door', [
     figures([
       { label: 'Inside', value: totals.inside },
       { label: 'First entries', value: totals.admissions },
@@ -57,12 +58,12 @@ const practice = ({ record, totals, tickets, exercises }: CrewRehearsal, { kit, 
         ? { stamp: stamp('done', 'Done') }
         : { actions: kit.form(to, '', 'Mark practiced', { revision, action: 'exercise', exercise }, quiet) }),
     });
-  return [snapshot, door, kit.panel('Practice the crew handoff', recordList(exercises.map(exerciseRow)))];
+  return [snapshot, door, panel('Practice the crew handoff', recordList(exercises.map(exerciseRow)))];
 };
 
 export const rehearsal: StaffTool<CrewRehearsal> = {
   draw(view, place) {
-    const { kit, show } = place;
+    const { show } = place;
     return [
       kit.showTop('Crew rehearsal', view.title, [
         kit.pill(kit.showLink(show, 'pilot'), 'Pilot'),

@@ -1,8 +1,9 @@
 /** Who steps in for a show's lead, and what they would take over. */
+import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
 import type { Value } from '../../kit/markup.ts';
-import { actions, asTyped, facts, foldList, hint, split } from '../../kit/parts.ts';
+import { actions, asTyped, emptyLine, facts, foldList, hint, panel, split } from '../../kit/parts.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import type { BackupLeadPlan, DueWork } from '../../records/show-cycle-records.ts';
 import { datedLines, scheduleLines } from '../shared/schedule-lines.ts';
@@ -17,7 +18,7 @@ const workLines = (work: DueWork[], empty?: string): Value =>
     empty,
   );
 
-const planning = ({ revision, projectRevision, backup, note, members }: BackupLeadPlan, { kit, show }: StaffPlace) => {
+const planning = ({ revision, projectRevision, backup, note, members }: BackupLeadPlan, { show }: StaffPlace) => {
   const to = kit.showPath(show, 'backup-lead');
   const revisions = { revision, projectRevision };
   const fields = [
@@ -30,7 +31,7 @@ const planning = ({ revision, projectRevision, backup, note, members }: BackupLe
   ]);
 };
 
-const transfer = ({ kit, show }: StaffPlace) =>
+const transfer = ({ show }: StaffPlace) =>
   kit.sub('Transfer show-day command', [
     hint(
       'Keep promoter ownership and phase access. Review the incoming confirmed assignment, effective time and outstanding work in Lead Desk.',
@@ -40,28 +41,28 @@ const transfer = ({ kit, show }: StaffPlace) =>
 
 export const backupLead: StaffTool<BackupLeadPlan> = {
   draw(view, place) {
-    const { kit, show } = place;
+    const { show } = place;
     const { lead, backup, activatedAt, note, canPlan, canTransfer, tasks, waiting, schedule } = view;
     return [
       kit.showTop('Backup lead', showLine(view), canTransfer && operationsLink(show)),
       split(
         [
-          kit.panel('Lead and backup', [
+          panel('Lead and backup', [
             facts([
               ['Current lead', named(lead)],
               ['Backup', named(backup)],
               ['Activated', activatedAt && instantLabel(activatedAt, { zone: 'device' })],
               ['Handoff notes', note && asTyped(note)],
             ]),
-            !canPlan && kit.note('You can review this plan. Activation requires a confirmed incoming Show Lead.'),
+            !canPlan && emptyLine('You can review this plan. Activation requires a confirmed incoming Show Lead.'),
             foldList([canPlan && planning(view, place), canTransfer && transfer(place)]),
           ]),
-          kit.panel('Open work', [
+          panel('Open work', [
             workLines(tasks, 'No open assignments.'),
             waiting.length > 0 && kit.sub('Waiting on', workLines(waiting)),
           ]),
         ],
-        kit.panel('Run of show', scheduleLines(schedule, 'No running order saved.')),
+        panel('Run of show', scheduleLines(schedule, 'No running order saved.')),
       ),
     ];
   },

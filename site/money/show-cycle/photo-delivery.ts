@@ -1,8 +1,21 @@
 /** The way to a show's photography, and the single photos that were delivered before there were batches. */
+import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { actions, button, dotted, facts, fieldset, fold, foldList, hint, toned, toneOf } from '../../kit/parts.ts';
+import {
+  actions,
+  button,
+  dotted,
+  facts,
+  fieldset,
+  fold,
+  foldList,
+  hint,
+  panel,
+  toned,
+  toneOf,
+} from '../../kit/parts.ts';
 import type { PhotoDelivery, SingleDelivery } from '../../records/show-cycle-records.ts';
 import { operationsLink, showLine } from '../shared/staff-page-parts.ts';
 import './show-cycle.css';
@@ -20,7 +33,7 @@ const ending = {
   attributes: html`data-question="Withdraw this delivery? To offer the photo again, deliver it anew."`,
 } as const;
 
-const deliveryFold = (delivery: SingleDelivery, view: PhotoDelivery, { kit, show }: StaffPlace): Markup => {
+const deliveryFold = (delivery: SingleDelivery, view: PhotoDelivery, { shell, show }: StaffPlace): Markup => {
   const { id, owner, revision, data } = delivery;
   const to = kit.showPath(show, 'photo-delivery');
   const review = [kit.select('action', 'Decision', decisions), kit.area('review', 'Review note', '', 1000)];
@@ -37,7 +50,7 @@ const deliveryFold = (delivery: SingleDelivery, view: PhotoDelivery, { kit, show
         html`<div data-preview-result></div>`,
       ]),
       view.review && data.status === 'pending' && kit.form(to, review, 'Save review', { id, revision }),
-      owner === kit.getUser() &&
+      owner === shell.userId() &&
         data.status !== 'withdrawn' &&
         kit.form(to, '', 'Withdraw delivery', { id, revision, action: 'withdraw' }, ending),
     ],
@@ -45,7 +58,7 @@ const deliveryFold = (delivery: SingleDelivery, view: PhotoDelivery, { kit, show
   );
 };
 
-const publishing = (permitted: SingleDelivery[], { kit, show }: StaffPlace): Markup =>
+const publishing = (permitted: SingleDelivery[], { show }: StaffPlace): Markup =>
   kit.form(
     kit.showPath(show, 'photo-delivery'),
     fieldset(
@@ -62,12 +75,12 @@ const publishing = (permitted: SingleDelivery[], { kit, show }: StaffPlace): Mar
 
 export const photoDelivery: StaffTool<PhotoDelivery> = {
   draw(view, place) {
-    const { kit, show } = place;
+    const { show } = place;
     const earlier = view.deliveries.filter(({ data }) => !data.batchId);
     const permitted = earlier.filter(({ data }) => data.status === 'approved' && data.usage === 'gallery and recap');
     return [
       kit.showTop('Show photography', showLine(view), view.review && operationsLink(show)),
-      kit.panel('Assignments & deliveries', [
+      panel('Assignments & deliveries', [
         hint('Review the brief, confirm show-specific access, then submit and review credited batches.'),
         actions([
           kit.pill(path`#/work/photography?eventId=${show}`, 'Open photography assignments'),

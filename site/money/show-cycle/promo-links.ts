@@ -1,9 +1,23 @@
 /** Ticket links whose redirects are counted, and the purchases that an analytics report gives each. */
+import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, button, dotted, facts, fold, foldList, formGrid, hint, statusLine, wide } from '../../kit/parts.ts';
+import {
+  actions,
+  button,
+  dotted,
+  emptyLine,
+  facts,
+  fold,
+  foldList,
+  formGrid,
+  hint,
+  panel,
+  statusLine,
+  wide,
+} from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { PromoLink, PromoLinksView } from '../../records/show-cycle-records.ts';
 import { channelName, linkChannels, linkPath, tooLongReport, trackingLabel } from '../shared/promo-links.ts';
@@ -16,7 +30,7 @@ const media = [
   ['qr', 'Printed QR'],
 ] as const;
 
-const newLink = ({ bands }: PromoLinksView, { kit, show }: StaffPlace): Markup =>
+const newLink = ({ bands }: PromoLinksView, { show }: StaffPlace): Markup =>
   kit.form(
     kit.showPath(show, 'promo-links'),
     [
@@ -38,7 +52,7 @@ const ending = {
   attributes: html`data-question="Disable this link? Where it is printed or shared, it stops working. It cannot be turned on again."`,
 } as const;
 
-const linkTools = ({ data: { slug }, revision }: PromoLink, { kit, show }: StaffPlace): Value => {
+const linkTools = ({ data: { slug }, revision }: PromoLink, { show }: StaffPlace): Value => {
   const to = kit.showPath(show, 'promo-links');
   return [
     actions([
@@ -76,7 +90,7 @@ const linkFold = (link: PromoLink, place: StaffPlace): Markup => {
   );
 };
 
-const attribution = ({ report, links }: PromoLinksView, { kit, show }: StaffPlace): Value => {
+const attribution = ({ report, links }: PromoLinksView, { show }: StaffPlace): Value => {
   const { start = '', end = '', source = '' } = report?.data ?? {};
   return [
     report && kit.line('Latest report', dotted(dayLabel(start), dayLabel(end), source)),
@@ -108,24 +122,24 @@ const attribution = ({ report, links }: PromoLinksView, { kit, show }: StaffPlac
 
 export const promoLinks: StaffTool<PromoLinksView> = {
   draw(view, place) {
-    const { kit, show } = place;
+    const { show } = place;
     return [
       kit.showTop('Tracked promo links', showLine(view), [
         operationsLink(show),
         kit.pill(path`#/operations/${show}/promotion`, 'Promotion'),
       ]),
-      kit.panel(
+      panel(
         'New promo link',
-        view.ready ? newLink(view, place) : kit.note('Connect a published Ticket Tailor event first.'),
+        view.ready ? newLink(view, place) : emptyLine('Connect a published Ticket Tailor event first.'),
       ),
-      kit.panel(
+      panel(
         'Links and QR codes',
         foldList(
           view.links.map((link) => linkFold(link, place)),
           { empty: 'No tracked links yet.', columns: true },
         ),
       ),
-      kit.panel('Purchase attribution', attribution(view, place)),
+      panel('Purchase attribution', attribution(view, place)),
     ];
   },
   rules: () => [

@@ -1,11 +1,12 @@
 /** The ticket seller's sales and check-ins, held against the door count and the recorded sales. */
 import { recordFold } from '../../cities/shared/record-folds.ts';
+import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
-import { asTyped, cards, dotted, facts, foldList, hint, note, stamp } from '../../kit/parts.ts';
+import { asTyped, cards, dotted, emptyLine, facts, foldList, hint, note, panel, stamp } from '../../kit/parts.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import type { SellerTotals, TicketCheck, TicketReconciliation } from '../../records/show-cycle-records.ts';
 import { showLine } from '../shared/staff-page-parts.ts';
@@ -24,8 +25,8 @@ const doorLabels = new Map([
 
 const isOpen = ({ date, today }: TicketReconciliation): boolean => date !== '' && date <= today;
 
-const automaticPanel = ({ providerId, totals, checkedAt, issue }: SellerTotals, { kit }: StaffPlace): Markup =>
-  kit.panel('Automatic Ticket Tailor sales and refunds', [
+const automaticPanel = ({ providerId, totals, checkedAt, issue }: SellerTotals): Markup =>
+  panel('Automatic Ticket Tailor sales and refunds', [
     facts([
       ['Matched occurrence', providerId],
       totals && ['Gross paid', kit.usd(totals.gross)],
@@ -42,7 +43,7 @@ const automaticPanel = ({ providerId, totals, checkedAt, issue }: SellerTotals, 
 const dollars = (name: string, label: string, cents?: number): Markup =>
   input(name, label, cents === undefined ? '' : (cents / 100).toFixed(2), 'text', html`inputmode="decimal" required`);
 
-const reportForm = ({ report, record, today }: TicketReconciliation, { kit, show }: StaffPlace): Markup =>
+const reportForm = ({ report, record, today }: TicketReconciliation, { show }: StaffPlace): Markup =>
   kit.sub(
     report ? 'Replace report totals' : 'Enter report totals',
     kit.form(
@@ -62,7 +63,7 @@ const reportForm = ({ report, record, today }: TicketReconciliation, { kit, show
 
 const exportPanel = (view: TicketReconciliation, place: StaffPlace): Markup => {
   const { report } = view;
-  return place.kit.panel('Ticket Tailor export', [
+  return panel('Ticket Tailor export', [
     report &&
       facts([
         ['Valid paid tickets issued', report.paidIssued],
@@ -74,7 +75,7 @@ const exportPanel = (view: TicketReconciliation, place: StaffPlace): Markup => {
       'Enter totals from the exports for this show. Use the Attended field for paid check-ins and enter gross before refunds.',
     ),
     hint(dotted(helpLink('check-ins', 'Ticket Tailor check-in report'), helpLink('refunds', 'Refund report'))),
-    isOpen(view) ? reportForm(view, place) : place.kit.note('Reconciliation opens on show day.'),
+    isOpen(view) ? reportForm(view, place) : emptyLine('Reconciliation opens on show day.'),
   ]);
 };
 
@@ -84,7 +85,7 @@ const stateOf = ({ difference, review }: TicketCheck): Value => {
   return review ? stamp('ok', 'reviewed') : stamp('needs_review');
 };
 
-const checkFold = (check: TicketCheck, view: TicketReconciliation, { kit, show }: StaffPlace): Markup => {
+const checkFold = (check: TicketCheck, view: TicketReconciliation, { show }: StaffPlace): Markup => {
   const { key, label, source, comparison, difference, review, money } = check;
   const figure = (amount: number | null) =>
     amount === null ? 'Awaiting Closeout totals' : money ? kit.usd(amount) : amount;
@@ -113,7 +114,7 @@ const checkFold = (check: TicketCheck, view: TicketReconciliation, { kit, show }
 
 export const reconciliation: StaffTool<TicketReconciliation> = {
   draw(view, place) {
-    const { kit, show } = place;
+    const { show } = place;
     const { automatic, door, checks } = view;
     return [
       kit.showTop('Ticket reconciliation', showLine(view), [
@@ -121,9 +122,9 @@ export const reconciliation: StaffTool<TicketReconciliation> = {
         kit.pill(kit.showLink(show, 'settlement'), 'Settlement'),
       ]),
       automatic
-        ? cards([automaticPanel(automatic, place), exportPanel(view, place)], { className: 'paired-panels' })
+        ? cards([automaticPanel(automatic), exportPanel(view, place)], { className: 'paired-panels' })
         : exportPanel(view, place),
-      kit.panel('K.X door count', [
+      panel('K.X door count', [
         figures(
           Object.entries(door).map(([key, value]) => ({ label: doorLabels.get(key) ?? key, value })),
           { plain: true, className: 'long-labels' },
@@ -132,8 +133,7 @@ export const reconciliation: StaffTool<TicketReconciliation> = {
           'Ticket Tailor and K.X counts can refer to the same admissions. Review their difference before signing settlement.',
         ),
       ]),
-      checks.length > 0 &&
-        kit.panel('Compare and review', foldList(checks.map((check) => checkFold(check, view, place)))),
+      checks.length > 0 && panel('Compare and review', foldList(checks.map((check) => checkFold(check, view, place)))),
     ];
   },
 };

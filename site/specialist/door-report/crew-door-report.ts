@@ -1,4 +1,5 @@
 /** The door report: the reconciled figures of a night, saved as a draft or submitted as final. */
+import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { mayBeDone, statusOf } from '../../kit/answers.ts';
 import { errorLine, onSubmit, sendForm, sending } from '../../kit/forms/form-sender.ts';
@@ -54,7 +55,7 @@ const carryRows = (form: HTMLFormElement, { data }: DoorReport): void => {
   carried = undefined;
 };
 
-const bindSaving = (section: HTMLElement, bound: NonNullable<typeof standing>, { kit }: StaffPlace): void => {
+const bindSaving = (section: HTMLElement, bound: NonNullable<typeof standing>, { shell }: StaffPlace): void => {
   const { form } = bound;
   const address = `/workspace/staff${form.dataset.doorReport}`;
   const feedback = partOf<HTMLElement>(form, '[data-door-report-feedback]');
@@ -65,7 +66,7 @@ const bindSaving = (section: HTMLElement, bound: NonNullable<typeof standing>, {
   /** What was saved is what later rows begin from. Somebody else may have saved again before it is read. */
   const readSaved = async (revision: number): Promise<void> => {
     bound.saved = undefined;
-    const { record, data } = await kit.api<DoorReport>(address);
+    const { record, data } = await shell.api<DoorReport>(address);
     if (record?.revision === revision && form.dataset.revision === String(revision)) bound.saved = data;
   };
   let isBehind = false;
@@ -74,7 +75,7 @@ const bindSaving = (section: HTMLElement, bound: NonNullable<typeof standing>, {
     async send(_: HTMLFormElement, data: FormData, requestId: string) {
       const status = data.get('status') === 'submitted' ? 'submitted' : 'draft';
       const body = { ...read(form, status), revision: Number(form.dataset.revision), requestId };
-      const post = () => kit.api<DoorReportSaved>(address, 'POST', body);
+      const post = () => shell.api<DoorReportSaved>(address, 'POST', body);
       say('');
       const { revision } = await whileHeld([partOf<HTMLFieldSetElement>(form, 'fieldset')], post).catch((failure) => {
         isBehind = statusOf(failure) === 409;
@@ -97,19 +98,19 @@ const bindSaving = (section: HTMLElement, bound: NonNullable<typeof standing>, {
       if (isBehind && !form.querySelector('[data-door-latest]')) feedback.after(built(review));
     },
   });
-  onSubmit(form, ({ submitter }) => sendForm(form, row, kit, submitter));
+  onSubmit(form, ({ submitter }) => sendForm(form, row, shell, submitter));
   form.addEventListener('input', () => {
     if (feedback.dataset.tone === 'good') say('');
   });
   form.addEventListener('click', ({ target }) => {
-    if ((target as Element).closest('[data-door-latest]')) void kit.render({ again: 'read' });
+    if ((target as Element).closest('[data-door-latest]')) void shell.render({ again: 'read' });
   });
 };
 
 export const doorReportUI: StaffTool<DoorReport> = {
   draw(view, place) {
     const isHere =
-      standing?.form.isConnected && standing.form.dataset.doorReport === place.kit.showPath(place.show, place.tab);
+      standing?.form.isConnected && standing.form.dataset.doorReport === kit.showPath(place.show, place.tab);
     carried = isHere ? standing : undefined;
     return reportPage(view, place);
   },

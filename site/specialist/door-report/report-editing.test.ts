@@ -1,8 +1,8 @@
 import { afterEach, expect, test } from 'vitest';
 import { madeUpShell } from '../../../testing/made-up-shell.ts';
-import { staffOpsKit } from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace } from '../../cities/shared/staff-tool.ts';
 import { fill, html } from '../../kit/markup.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
 import type { DoorReport, DoorReportData } from '../../records/door-report-records.ts';
 import { amountLabels, costLabels, eachOf, positionLabels, ticketLabels } from '../shared/door-report-fields.ts';
 import { doorReportMath } from '../shared/door-report-math.ts';
@@ -41,7 +41,7 @@ const open = (saved: Partial<DoorReportData>, more: Partial<DoorReport> = {}) =>
     ...more,
   };
   document.body.append(page);
-  fill(page, html`${reportPage(view, { kit: staffOpsKit(madeUpShell({}).shell), show: 'show' } as StaffPlace)}`);
+  fill(page, html`${reportPage(view, { shell: madeUpShell({}).shell as ScreenHelpers, show: 'show' } as StaffPlace)}`);
   const form = partOf<HTMLFormElement>(page, 'form');
   bindEditing(page, form, view, new AbortController().signal);
   return form;

@@ -1,4 +1,5 @@
 /** The page of a door report: what it comes to, beside the form that it is counted into. */
+import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
 import { hiddenField, input } from '../../kit/forms/form-controls.ts';
@@ -59,7 +60,7 @@ const boxOffice = ({ data, guarantees }: DoorReport): Value => [
   guaranteeSource(guarantees),
 ];
 
-const form = (view: DoorReport, { kit, show }: StaffPlace): Markup => {
+const form = (view: DoorReport, { show }: StaffPlace): Markup => {
   const { data, record, editable, canSubmit } = view;
   const part = (title: string, open: boolean, ...body: Value[]) =>
     fold(html`<h2>${title}</h2>`, body, { boxed: true, open });
@@ -111,7 +112,7 @@ const form = (view: DoorReport, { kit, show }: StaffPlace): Markup => {
 
 export const reportPage = (view: DoorReport, place: StaffPlace): Value => {
   const { title, day, tally, totals, data, editable } = view;
-  const { kit, show } = place;
+  const { show } = place;
   return [
     kit.showTop('Door report', title, [
       kit.dayLink(show),

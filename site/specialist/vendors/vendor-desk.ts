@@ -1,6 +1,6 @@
 /** A show's vendor logistics: who has which booth, what they need, and whether they know. */
 
-import type { StaffOpsKit } from '../../cities/shared/staff-ops-kit.ts';
+import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
 import { consent } from '../../kit/forms/form-controls.ts';
@@ -56,7 +56,7 @@ const boothMap = (view: VendorLogistics): Markup => {
     : emptyLine('No booth map yet. Without one, a booth is whatever you call it.');
 };
 
-const boothField = (kit: StaffOpsKit, view: VendorLogistics, { setup: { spot = '' } }: VendorBooking): Markup => {
+const boothField = (view: VendorLogistics, { setup: { spot = '' } }: VendorBooking): Markup => {
   const { rows, powered } = view.plan;
   if (!rows.length) return kit.input('spot', 'Booth', spot);
   const free = [...new Set([spot, ...rows.flat().filter((booth) => !holderOf(view, booth))])].filter(Boolean);
@@ -71,7 +71,7 @@ const boothField = (kit: StaffOpsKit, view: VendorLogistics, { setup: { spot = '
 /** Person, booth and arrival, in rem. */
 const columns = [9, 6, 8];
 
-const vendorFold = (kit: StaffOpsKit, view: VendorLogistics, vendor: VendorBooking): Markup => {
+const vendorFold = (view: VendorLogistics, vendor: VendorBooking): Markup => {
   const { slot, revision, name, state, setup, setupShared, arrivedAt, own, ownerName } = vendor;
   const { edit, show, directory } = view;
   const form = (action: string, label: string, fields: Value = '', looks?: ButtonLooks) =>
@@ -107,7 +107,7 @@ const vendorFold = (kit: StaffOpsKit, view: VendorLogistics, vendor: VendorBooki
     isOn &&
       edit &&
       step('setup', 'Booth & setup', [
-        form('place', 'Assign booth', boothField(kit, view, vendor)),
+        form('place', 'Assign booth', boothField(view, vendor)),
         form('assign', 'Save setup', times),
       ]),
     edit &&
@@ -147,7 +147,7 @@ const vendorFold = (kit: StaffOpsKit, view: VendorLogistics, vendor: VendorBooki
   );
 };
 
-const tools = (kit: StaffOpsKit, { show, plan, preset, members, directory }: VendorLogistics): Value => {
+const tools = ({ show, plan, preset, members, directory }: VendorLogistics): Value => {
   const form = (action: string, label: string, fields: Value = '') =>
     kit.form(kit.showPath(show.id, 'vendor-logistics'), fields, label, {
       action,
@@ -187,7 +187,7 @@ const tools = (kit: StaffOpsKit, { show, plan, preset, members, directory }: Ven
 };
 
 export const vendorDeskUI: StaffTool<VendorLogistics> = {
-  draw(view, { kit }) {
+  draw(view) {
     const { show, edit, waiting, shows = [] } = view;
     const others = shows.filter(({ id }) => id !== show.id).slice(0, 12);
     const vendors = view.vendors.toSorted((one, other) => Number(hasSlot(other)) - Number(hasSlot(one)));
@@ -196,7 +196,7 @@ export const vendorDeskUI: StaffTool<VendorLogistics> = {
       section(
         'Vendors',
         foldList(
-          vendors.map((vendor) => vendorFold(kit, view, vendor)),
+          vendors.map((vendor) => vendorFold(view, vendor)),
           { empty: 'No vendors on this show yet.', columns: true },
         ),
       ),
@@ -212,7 +212,7 @@ export const vendorDeskUI: StaffTool<VendorLogistics> = {
           ? kit.pill(path`#/work/staff/vendors/${show.id}`, waiting ? `Applications (${waiting})` : 'Vendor Desk')
           : kit.pill('#/work/vending', 'Vendor Work'),
       ]),
-      edit ? split(main, tools(kit, view)) : main,
+      edit ? split(main, tools(view)) : main,
     ];
   },
 

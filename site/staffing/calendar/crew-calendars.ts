@@ -1,4 +1,5 @@
 /** The coverage and workload calendars as tools of the staff desk. */
+import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffTool } from '../../cities/shared/staff-tool.ts';
 import { monthDays } from '../../crew/shared/workspace-calendar.ts';
 import { messageOf, path } from '../../kit/answers.ts';
@@ -43,7 +44,7 @@ export const crewCalendar = (shell: ScreenHelpers): StaffTool<CrewMonthView & { 
     return { ...(await shell.api<CrewMonthView>(`/workspace/staff/${tab}?${range}`)), month };
   },
 
-  draw(view, { kit, tab, query }) {
+  draw(view, { tab, query }) {
     const isStaffing = query.get('staffing') === '1';
     const top =
       tab === 'coverage'
