@@ -11,6 +11,6 @@ export const sceneChoices = (town: Town): NamedScene[] =>
 
 export const cityOf = (town: Town, scene: string): string => town.scenes.get(scene)?.name ?? '';
 
-/** Whether the public site may mention it. Pilot cities are only visible to members. */
+/** Whether the public site may show a record. Those of pilot cities are only for members. */
 export const isInPublicScene = ({ sceneId }: { sceneId: string }): boolean =>
   establishedScenes.some(({ id }) => id === sceneId);

@@ -54,7 +54,7 @@ export const newIncident = (given: Partial<IncidentData> & Pick<IncidentData, 'd
 });
 
 /**
- * Restricted reports are only for administrators and the lead. Of the others, crew see those that they wrote or own.
+ * Restricted reports are only for administrators and the lead. Of the others, crew see those they wrote or follow up.
  */
 const incidentsFor = ({ town, account, show, rights }: ShowAtWork): Incident[] =>
   rowsOn(town.incidents, show.id).filter(({ by, data }) =>

@@ -1,6 +1,6 @@
 /**
- * The lines of a show's ledger, each with something that it owes. The operations desk's expenses are such lines too.
- * They only record payments.
+ * Everything that a show owes, line by line. The operations desk's expenses are such lines too. A line only records
+ * payments; it moves no money.
  */
 import { moneyLabel } from '../../site/kit/forms/money.ts';
 import { costCategories } from '../../site/operations/shared/channels.ts';

@@ -26,7 +26,7 @@ export const stores = () => ({
   performances: new Map<string, { artistIds: string[]; revision: number }>(),
 });
 
-/** The advance as a band's team reads it. */
+/** The address of a show's advance for the band's team. */
 export const advanceHref = (band: string, show: string): string => path`#/work/booking/artist/${band}/show/${show}`;
 
 export const teamIds = (town: Town, band: string): string[] =>
@@ -151,7 +151,7 @@ export const answerAdvance = (town: Town, account: Account, id: string, sent: Se
   return requestOf(request);
 };
 
-/** The reply stands beside the band's response, never in its place. */
+/** Saves production's decision. Its reply is stored separately, so that the band's response stays. */
 export const reviewAdvance = (acting: Acting, request: StoredAdvance, sent: Sent): AdvanceRequest => {
   checkRequest(request, sent);
   const status = oneOf(['accepted', 'changes_requested'] as const, sent.status, 'Choose a decision.');

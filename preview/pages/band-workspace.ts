@@ -57,7 +57,7 @@ export const confirmedShows = (town: Town, band: string): ShowRecord[] =>
 const isCancelled = ({ status, occurrence }: ShowRecord): boolean =>
   status === 'cancelled' || occurrence?.state === 'cancelled';
 
-/** What the operations desk has asked one of the band's people to do in its name. */
+/** Tasks that the operations desk gave to one of the band's people on behalf of the band. */
 export const assignmentsFor = (town: Town, band: string, viewer: Account): Partner[] => {
   const name = town.bands.get(band)?.name ?? '';
   return [...town.partners.values()].filter((one) => one.owner === viewer.id && one.band && sameName(one.band, name));

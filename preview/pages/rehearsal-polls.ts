@@ -1,4 +1,4 @@
-/** Rehearsal polls as the town keeps them, and as each member of the band is told of them. */
+/** Rehearsal polls as they are stored, and as each member of the band sees them. */
 import type {
   BandRehearsalPoll,
   Fold,

@@ -92,8 +92,7 @@ test.each([1, 2, 3, 4, 5, 6, 7, 8])(
     const random = seeded(seed);
     const fields = ['bio', 'history', 'pastMembers'];
     const editors = [await connected('sol'), await connected('noor.h')];
-    // Every typed character is unique, so that each can be followed: it must stay unless somebody deletes or rejects
-    // it.
+    // Every typed character is unique, to follow it: it must stay unless somebody deletes or rejects it.
     const typed = new Set<string>();
     const givenUp = new Set<string>();
     let letter = 0x4e00;

@@ -1,4 +1,4 @@
-/** Who belongs to which shared page, what they may do there, and as whom that lets them publish. */
+/** The members of all shared pages, their rights there, and the identities under which they may publish. */
 
 import type { PageAction, PageKind, TeamChange } from '../../site/records/page-team-records.ts';
 import type { PageMembership } from '../../site/records/profile-records.ts';
@@ -120,7 +120,7 @@ export const pagesOf = (town: Town, account: string, kind: 'artist' | 'venue', s
     return name ? [{ id, name, role, positions }] : [];
   });
 
-/** As whom a member may publish: themselves first, then their pages. */
+/** The identities under which a member may publish: themselves first, then their pages. */
 export const identitiesOf = (town: Town, account: string): ActingIdentity[] => [
   { value: 'person', name: town.profiles.get(account)?.display_name ?? '', authority: 'Personal account' },
   ...ownedBy(town.memberships, account).flatMap(({ page, role }) => {

@@ -16,7 +16,7 @@ export const pageAt = <Item>(number: unknown, all: readonly Item[], length: numb
 export const chosen = (call: Call, name: string, choices: readonly string[]): string =>
   choices.find((choice) => choice === call.req.query(name)) ?? choices[0] ?? '';
 
-/** Whether every word of a search stands in one of the texts. */
+/** Whether each word of a search is found in one of the texts. */
 export const matches = (search: string, ...texts: (string | undefined)[]): boolean => {
   const all = texts.join(' ').toLowerCase();
   return search

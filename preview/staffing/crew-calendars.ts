@@ -49,7 +49,7 @@ const monthOf = (call: Call) => {
   return { town, account, staffed, isShown, entryOf, shifts, usual };
 };
 
-/** A role of the show's preset that no shift stands for yet. */
+/** A role of the show's preset that has no shift yet. */
 const unaskedEntry = (town: Town, show: ShowRecord, role: string): CrewMonthEntry => ({
   id: `${show.id}-${role}`,
   day: show.date,

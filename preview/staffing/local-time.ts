@@ -1,6 +1,5 @@
 /**
- * Converts local dates and times to instants. Where the clocks go back, `fold` says which occurrence of a time is
- * meant.
+ * Converts local dates and times to instants. If a time occurs twice as the clocks go back, `fold` says which is meant.
  */
 import { clockText } from '../../site/kit/time/clock-display.ts';
 import { instantsAt } from '../../site/kit/time/show-clock.ts';
@@ -32,8 +31,7 @@ export type Hours = Pick<StoredTerms, 'date' | 'call' | 'out' | 'timeZone'> & Pa
 export type Span = Pick<StoredTerms, 'startsAt' | 'endsAt' | 'durationMinutes'> & Folds;
 
 /**
- * Start and end of work. An end at or before the call time is on the next day. Folds are empty for times that occur
- * once.
+ * Start and end of work. An end at or before the call time is on the next day. Folds are only kept for repeated times.
  */
 export const spanOf = ({ date, call, out, timeZone, startFold = '', endFold = '' }: Hours): Span => {
   const startsAt = instantOf('call time', date, call, timeZone, startFold);

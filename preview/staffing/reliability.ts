@@ -96,7 +96,7 @@ const reliabilityOf = (town: Town, account: string) => {
     shiftReliability,
     onTime: tasks - early - late,
     worked: shiftsOf(town, account).filter(({ done }) => done).length,
-    // What a restricted report says is not for the person it names.
+    // The person named in a restricted report must not read its title.
     incidentDetails: reports.map(({ day, impact, title, sensitive }) => ({
       date: day,
       impact,

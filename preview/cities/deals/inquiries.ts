@@ -167,8 +167,7 @@ export const decideInquiry = (town: Town, account: Account, sent: Sent): Booking
   const day = review.holdDate;
   const isHeld = inquiryState(town, inquiry) === 'held';
   const admin = isAdministrator(account);
-  // Administrators choose "Reviewing" to release a hold, as their form starts on the hold. Others use it to save a
-  // note.
+  // Administrators choose "Reviewing" to release a hold, as their form starts on it. Others use it to save a note.
   const letsGo = action === 'declined' || (admin && action === 'reviewing');
   const keepsHold = isHeld && !letsGo && day === inquiry.holdDate;
   if (!admin && (action === 'hold' || (isHeld && !keepsHold)))

@@ -94,7 +94,7 @@ const steps = {
     tellOf(work, [handoff.from], handoff, 'was received');
     return { status: 'acknowledged' };
   },
-  /** A new person delivering starts from the beginning. */
+  /** Changes a handoff. If somebody else is to deliver it now, it waits for them again. */
   assign(work, handoff, sent) {
     checkManager(work);
     const fields = handoffFrom(work, sent);

@@ -26,7 +26,7 @@ export const runEvery = 6 * hour;
 
 export const sampleNotice = 'In this preview the source is played with sample data.';
 
-/** Set at `/preview/`, in place of the hosting settings and the source itself. */
+/** The states that a source can be in. They are chosen at `/preview/`, as there are no real sources. */
 export const conditions = {
   answering: 'Answers',
   down: 'Does not answer',

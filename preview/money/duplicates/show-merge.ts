@@ -156,8 +156,7 @@ export const planShowMerge = (
     taken(production, productions[choice], detail?.production);
     if (detail?.store) rows.set(detail.store, rowsOf(town, detail.store).get(shows[choice].id));
   }
-  // The bill of an unpublished show follows its offers, and it now has those of both. A public bill only changes by an
-  // edit.
+  // The bill of an unpublished show follows its offers, now those of both shows. A public bill needs an edit.
   if (!show.published) {
     const offers = [keepId, mergeId].flatMap((id) => rowsOn(town.offers, id));
     const booked = offers.flatMap((offer) => (plays(offer) && offer.artistId) || []);

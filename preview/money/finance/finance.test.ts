@@ -100,7 +100,7 @@ const books = async (username: string, show = yesterday) => {
 
 test('every basis comes to the cent, and what cannot be said leaves the totals unresolved', async () => {
   const sol = await books('sol');
-  // $250.00, 25% of $1,213.60, $18.75, 4 hours at $22.00, $160.00, and $40.00 with 5% of $1,296.00.
+  // The lines are $250.00, 25% of $1,213.60, $18.75, 4 hours at $22.00, $160.00, and $40.00 with 5% of $1,296.00.
   expect(await sol.view()).toMatchObject({
     agreedPayable: 92_495,
     actualPaid: 6000,

@@ -139,7 +139,7 @@ const adopt: Step = (acting, { line, paid }, sent) => {
     ...(source.cap && { amount: before.amount }),
   };
   checkCap(source, terms.amount);
-  // A split whose pool is not chosen yet needs a new approval once it is.
+  // A split without a chosen pool loses its approval. It can be approved again once the pool is chosen.
   const staysOwed = isOwed(line) && (paid > 0 || !basis.endsWith('split') || terms.splitPool !== '');
   if (basis.endsWith('split') && paid > 0) terms.splitPool ||= 'net';
   if (staysOwed) checkCommitment(acting.town, line.show, terms, line);

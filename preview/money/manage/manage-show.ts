@@ -135,8 +135,7 @@ export const routes = new Hono<Env>()
     const { town } = call.var;
     const account = member(call);
     const sent = await body(call);
-    // Look up the show inside `once`: a repeated request to delete must get its first answer, not "no longer
-    // available".
+    // Look up the show inside `once`: a repeated request to delete it must get the first answer, not a refusal.
     const answer = await once(town, account, sent.requestId, () => {
       const work = managed(town, account, call.req.param('id'));
       const action = oneOf(['edit', 'cancel', 'delete'], sent.action, 'Choose an action.');

@@ -157,7 +157,6 @@ export const routes = new Hono<Env>()
     if (action === 'compare') return call.json(compare(town, sent));
     if (action === 'availability')
       return call.json(await once(town, account, sent.requestId, () => saveAvailability(town, sent)));
-    // The id belongs to the form as it was loaded: sending it again never creates a second show, not even with a new
-    // title.
+    // The id belongs to the form as it was loaded: sending it again, even with a new title, creates no second show.
     return call.json(await once(town, account, sent.operationId, () => draft(town, account, sent)));
   });

@@ -1,4 +1,4 @@
-/** Requests for access to a shared page. They can be decided on several screens, but always by the function below. */
+/** Requests for access to a shared page. Several screens can decide them, always through `decideClaim`. */
 import { path } from '../../../site/kit/answers.ts';
 import { actionLabels, asksForActions } from '../../../site/pages/shared/page-vocabulary.ts';
 import type { ClaimStatus, PageAction, PageClaim, ProposedPage } from '../../../site/records/page-team-records.ts';

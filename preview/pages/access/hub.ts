@@ -34,8 +34,7 @@ export const routes = new Hono<Env>()
       .filter((claim) => !status || claim.status === status)
       .filter((claim) => matches(claimPageName(town, claim), town.accounts.get(claim.account)?.username))
       .sort((one, other) => waits(other) - waits(one) || other.created.localeCompare(one.created));
-    // The page number belongs to the review queue there. Elsewhere it belongs to the updates, and all requests are
-    // shown.
+    // In the review queue, the page number is that of the requests; elsewhere it is that of the updates.
     const requests = review ? paged(claims, page, 20) : paged(claims, '', Math.max(1, claims.length));
     const news = ownedBy(town.notices, viewer.id).filter(({ kind }) => kind === 'page');
     const notices = paged(

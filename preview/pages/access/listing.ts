@@ -1,7 +1,7 @@
 /** Searching and paging, as the lists of pages, requests, listings and inquiries do it alike. */
 import { fold } from '../../../site/shows/shared/fold-text.ts';
 
-/** Whether every word of a search stands in some texts. */
+/** Returns a test that is true if every word of the search is found in the given texts. */
 export const matcher = (search = ''): ((...texts: (string | undefined | readonly string[])[]) => boolean) => {
   const words = fold(search.replaceAll('@', ' ')).split(/\s+/).filter(Boolean);
   return (...texts) => {

@@ -81,7 +81,7 @@ export const createPage = (town: Town, kind: PageKind, proposed: ProposedPage): 
   return `${kind}:${id}`;
 };
 
-/** Links that stand on a page for everybody, or a refusal. */
+/** The public links of a page, or a refusal. */
 export const publicLinksFrom = (sent: unknown): string[] => {
   const links = texts(sent).map((link) => text(link, 2048));
   const wrong = links.find((link) => !httpsAddress(link));

@@ -62,7 +62,7 @@ export const openInquiry = (town: Town, { message, at, ...opening }: Opening): I
   return inquiry;
 };
 
-/** What somebody may do in a thread. */
+/** The viewer's rights in a thread. */
 export const rightsIn = (town: Town, viewer: Account, { account, listing, status, reported }: Inquiry) => {
   const contacts = contactsOf(town, listing);
   const mine = viewer.id === account;

@@ -26,10 +26,7 @@ const endings: Record<string, RegExp> = {
   'image/webp': /\.webp$/i,
 };
 
-/**
- * Checks an evidence file. The type is read from its first bytes. Encoding pictures again removes their metadata.
- * removes their metadata.
- */
+/** Checks an evidence file. The type is read from its first bytes. Encoding pictures again removes their metadata. */
 const prepared = async (sent: Record<string, unknown>) => {
   const unfit = () => refuse(400, 'Choose a JPEG, PNG or WebP image, or a PDF.');
   const bytes = Buffer.from(typeof sent.base64 === 'string' ? sent.base64 : '', 'base64');

@@ -77,7 +77,7 @@ test('a report and its review follow each other', async () => {
   await gus.take(id);
   expect(await inInbox()).toMatchObject({ needsTriage: false, owner: { name: 'Gus Moreau' } });
 
-  // Nobody decides past what the reporter has added.
+  // A decision is refused if the reporter has added something since the page was loaded.
   const { version } = await gus.read(id);
   expect(await reply()).toBe(200);
   expect(await gus.change(id, { intent: 'decision', version })).toBe(409);

@@ -24,7 +24,7 @@ export interface Review {
   /** The member it concerns. They are shown its notices and nothing else. */
   affected: string;
   snapshot: Snapshot;
-  /** The private case it began with. */
+  /** The id of the private case that the review was opened for. */
   source?: string;
   created: string;
   version: number;

@@ -41,7 +41,7 @@ export const bothOf = (town: Town, { kind, keepId, mergeId }: Merging): [Identit
 
 const withheld = 'Private. After the merge the address is withheld, whichever record is used.';
 
-/** The record that is left of the two, and where they disagree. */
+/** The combined record, and the fields in which the two differ. */
 const joined = (kind: RecordKind, keep: Fields, merge: Fields, choices: Merging['choices']) => {
   const { fields, lists } = kinds[kind];
   const record = { ...keep };

@@ -288,8 +288,7 @@ const renamed = (value: unknown, fields: string[], rename: Rename): unknown => {
 };
 
 /**
- * Plans the changes that point all references from `from` to `to`. If both have a row of the same key, `to` keeps its
- * own.
+ * Plans the changes that point all references from `from` to `to`. If both have a row of one key, that of `to` stays.
  */
 export const repoint = (town: Town, kind: RecordKind, from: string, to: string, tables: Tables = {}) => {
   const rename: Rename = (name) => (name === from ? to : name === `${kind}:${from}` ? `${kind}:${to}` : name);

@@ -77,7 +77,7 @@ export const isActive = ({ state }: Application): boolean => state !== 'denied' 
 
 export const isExpired = (town: Town, { deadline }: Offer): boolean => Date.parse(deadline) <= town.clock.now();
 
-/** Its show is public, still to come and not called off. */
+/** Whether a show is public, still to come and not called off. */
 export const isOn = (town: Town, show: ShowRecord | undefined): boolean =>
   Boolean(show && isAhead(town, show) && !isCalledOff(show));
 

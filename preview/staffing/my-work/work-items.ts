@@ -371,8 +371,7 @@ export const workItemsOf = (town: Town, account: Account): MyWorkItem[] =>
       const person = personOf(town, item.contact || town.productions.get(item.eventId)?.lead)?.name;
       // Bands may play shows without a lead here, which have another contact.
       const contact = person ?? (show && item.source === 'band' ? contactFor(town, show) : undefined);
-      // Bands cannot open the show's desk. Without an id, the desktop edition does not prepare that desk for offline
-      // use.
+      // Bands cannot open the show's desk, so without an id the desktop edition does not prepare it for offline use.
       const eventId = ['band', 'advance'].includes(item.source) ? '' : item.eventId;
       return {
         ...item,

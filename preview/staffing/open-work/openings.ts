@@ -90,7 +90,7 @@ export const placesLeft = (town: Town, opening: Opening): number =>
 export const isOpen = (town: Town, { state, responseDeadline, show }: Opening): boolean =>
   state === 'published' && responseDeadline > town.clock.stamp() && !isOff(town, show);
 
-/** It can still be published. */
+/** Whether open work is a draft that can still be published. */
 export const isDrafted = (town: Town, { state, commitment, show }: Opening): boolean =>
   state === 'draft' && commitment.endsAt > town.clock.stamp() && !isOff(town, show);
 

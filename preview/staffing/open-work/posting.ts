@@ -62,7 +62,7 @@ const briefFrom = (town: Town, given: unknown, before?: VolunteerPreparation): V
   return { ...brief, benefitSnapshot: { name, value, provider, fulfillment, support, exclusions } };
 };
 
-/** What a brief still has to say before its work can be published. */
+/** The details that a brief lacks for publishing. */
 const missingFromBrief = ({ preparation: brief, role, compensation }: StoredTerms): string[] => {
   if (!brief) return [];
   const lacking = [

@@ -197,8 +197,7 @@ export const makeMove = (
       409,
       `This shift is ${shift.status}${shift.pending ? ', with new terms waiting' : ''}, so that cannot be done.`,
     );
-  // A worker whose action is not allowed has an outdated page: a conflict. The leads' page offers actions by state
-  // alone.
+  // The worker's page is outdated, so that is a conflict. The leads' page offers actions whatever the show's state.
   if (!allows(town, shift, action))
     refuse(by === 'worker' ? 409 : 400, 'This show is cancelled or unavailable, so that cannot be done.');
   const next = make({ ...said, town, shift, actor, at, note: text(said.note, 2500) });

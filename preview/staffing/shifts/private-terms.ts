@@ -1,4 +1,4 @@
-/** What the terms of a shift tell only whoever holds it and its staff: the private directions and the exact route. */
+/** The private terms of a shift, which only its worker and its staff may read: the directions and the exact route. */
 import type { StoredTerms } from './stored-terms.ts';
 
 const heading = '\n\nPrivate directions: ';

@@ -64,8 +64,7 @@ export const wantedFrom = (sent: Record<string, unknown>, before?: StoredTerms):
   if (sent.deadlineLocal !== undefined) {
     const zone = wanted.timeZone ?? before?.timeZone ?? sceneZone;
     const held = before?.responseUntil && morvaneClock(Date.parse(before.responseUntil), zone);
-    // The field has no seconds, and the one for the occurrence is empty at first. If both are untouched, the deadline
-    // stays.
+    // The field has no seconds, and no occurrence is chosen at first. If it is untouched, the deadline stays.
     const isAsHeld = held && !sent.deadlineFold && sent.deadlineLocal === `${held.date}T${held.time}`;
     wanted.responseUntil = isAsHeld
       ? before.responseUntil
