@@ -81,7 +81,7 @@ const standing = ({ definition, earned, value }: StickerRow): Markup => {
   if (earned) return html`<p class="kx-sticker-date">earned ${date(earned.slice(0, 10))}</p>`;
   if (value === undefined) return html`<p>not earned</p>`;
   const threshold = stickerThreshold(definition);
-  return html`<p class="kx-sticker-progress"><progress value="${Math.min(value, threshold)}" max="${threshold}" aria-label="${definition.name} progress"></progress>${value} / ${threshold}</p>`;
+  return html`<p class="kx-sticker-progress"><progress class="thin" value="${Math.min(value, threshold)}" max="${threshold}" aria-label="${definition.name} progress"></progress>${value} / ${threshold}</p>`;
 };
 
 const stickerRow = (row: StickerRow, profile: Profile, owner: boolean): Markup => {

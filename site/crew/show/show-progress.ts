@@ -83,7 +83,7 @@ export const showProgress = (view: DeskShowView): Markup => {
     { actions: html`<strong>${phases.passed} / ${phases.total} passed</strong>` },
   )}${card(
     'Show readiness',
-    html`<div class="meter"><progress aria-label="Show readiness" value="${done}" max="${Math.max(1, required)}"></progress></div>
+    html`<div class="meter"><progress class="thin" aria-label="Show readiness" value="${done}" max="${Math.max(1, required)}"></progress></div>
       ${checklist(
         milestones.map(({ label, done }) => ({ label, state: done ? 'done' : 'open' })),
         { className: 'show-checks' },

@@ -43,5 +43,5 @@ interface Meter extends Extras {
 export const meter = ({ label, value, max, text = `${value} of ${max}`, tone, ...extras }: Meter): Markup =>
   html`<label ${outer('meter', extras)}${optional('data-tone', tone ?? (value > max && 'stopped'))}>
     <span>${label}</span> <span>${text}</span>
-    <progress value="${value}" max="${max || 1}"></progress>
+    <progress class="thin" value="${value}" max="${max || 1}"></progress>
   </label>`;

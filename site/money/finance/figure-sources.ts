@@ -32,7 +32,7 @@ export const ticketPanel = ({ ticketFinance: report, figureSources, event }: Fin
           totals && ['Buyer refunds', money(totals.refunds)],
           totals && ['After buyer refunds', money(totals.gross - totals.refunds)],
         ],
-        { className: 'finance-sums' },
+        { className: 'beside finance-sums' },
       ),
       totals &&
         hint(
@@ -85,7 +85,7 @@ export const sourcesPanel = (view: FinanceShowView): Value => {
           ? sourced('Internal sign-off', 'Earlier sign-off / source changed', '')
           : sourced('Internal sign-off', signOff, last && at(last.at)),
       ],
-      { className: 'finance-sourced' },
+      { className: 'beside finance-sourced' },
     ),
     released &&
       cluster([
@@ -105,7 +105,7 @@ export const sourcesPanel = (view: FinanceShowView): Value => {
               ['Excluded adjustments', money(revenue.excluded)],
               ['Reconciled net', html`<strong>${money(revenue.net)}</strong>`],
             ],
-            { className: 'finance-sums' },
+            { className: 'beside finance-sums' },
           ),
           hint(revenue.formula),
         ],

@@ -58,7 +58,7 @@ export const settlementPage = (view: FinanceSettlementView, member: string): Fin
             ['Recorded tax deduction', money(source.revenue.taxDeduction)],
             ['Recorded excluded revenue', money(source.revenue.excluded)],
           ],
-          { className: 'finance-sums' },
+          { className: 'beside finance-sums' },
         ),
         revenueWords(source),
       ]),

@@ -24,7 +24,7 @@ export const uploadPanel = (open: boolean): Markup =>
         mediaButton('clear-finished', 'Clear finished files'),
       ])}
       <p class="media-totals" role="status" tabindex="-1"></p>
-      <progress aria-label="Files uploaded" hidden></progress>
+      <progress class="thin" aria-label="Files uploaded" hidden></progress>
       <ul class="media-queue"></ul>
     </form>`,
     { open },
@@ -57,7 +57,7 @@ const newRow = ({ key, file }: UploadQueueEntry): HTMLElement =>
     <div>
       <strong>${file.name}</strong>
       <p></p>
-      <progress max="100" aria-label="${file.name} upload progress"></progress>
+      <progress class="thin" max="100" aria-label="${file.name} upload progress"></progress>
     </div>
     ${actions([
       mediaButton('cancel', 'Cancel', { small: true, id: key }),

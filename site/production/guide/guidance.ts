@@ -48,7 +48,7 @@ const requirement = ({ key, label, done, exception }: Requirement): Markup => {
 export const requirementMarkup = ({ progress, requirements }: GuidePhase): Markup =>
   html`<section class="phase-requirements">
     <header><h3>Checklist</h3> <span data-a45-completed>${readyLine(progress)}</span></header>
-    <progress data-a45-progress aria-label="Ready phase requirements" value="${progress.done}" max="${Math.max(1, progress.total)}"></progress>
+    <progress class="thin" data-a45-progress aria-label="Ready phase requirements" value="${progress.done}" max="${Math.max(1, progress.total)}"></progress>
     ${fold(`Requirements · ${requirements.filter(({ done }) => !done).length} remaining`, html`<ul class="checklist">${requirements.map(requirement)}</ul>`)}
   </section>`;
 

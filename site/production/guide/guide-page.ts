@@ -66,7 +66,7 @@ export const guideMarkup = (view: GuidedView, phase: GuidePhase, late: LateParts
     <div class="guide-top">
       <div class="guide-progress" role="group" aria-label="Optional guide progress">
         <strong>Guide ${at + 1} / ${steps.length}</strong>
-        <progress data-kx-phase-count aria-label="Passed phases" value="${passed}" max="${steps.length}"></progress>
+        <progress class="thin" data-kx-phase-count aria-label="Passed phases" value="${passed}" max="${steps.length}"></progress>
         <span data-live-passed>${passedLine(guide)}</span>
       </div>
       ${hint('Optional guide for planning, promotion and review.')}

@@ -41,7 +41,7 @@ export const runOfShowPanel = (view: RunOfShow): Markup => {
       ['Guestlist cutoff', schedule.guestlist?.label || 'Awaiting a confirmed start'],
       ['Venue curfew', curfew ? `${clockText(curfew)}${curfewNextDay ? ' next day' : ''}` : 'Awaiting verification'],
     ],
-    { className: 'ros-facts' },
+    { className: 'beside ros-facts' },
   )}
     ${hint(`Schedule zone: ${eventLocalTimeLabel(event.timeZone)} / show start and crew calls are separate.`)}
     <div data-ros-conflicts data-gaps="${JSON.stringify(schedule.gaps)}">${warningsMarkup(schedule.conflicts, schedule.gaps)}</div>

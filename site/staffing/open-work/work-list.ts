@@ -43,7 +43,7 @@ const workRow = (work: OpportunityRow, { roles }: OpportunityOptions, here: stri
           eventLocalTimeLabel(terms.timeZone),
         ],
       ],
-      { className: 'work-facts' },
+      { className: 'beside work-facts' },
     ),
   });
 };

@@ -81,7 +81,7 @@ export const firstFive = (view: Starter, userId: string): Markup => {
     'Start with your workflows',
     html`<div class="meter stack tight">
         <p role="status" data-start-progress></p>
-        <progress max="${steps.length}" value="0" aria-label="Getting started progress"></progress>
+        <progress class="thin" max="${steps.length}" value="0" aria-label="Getting started progress"></progress>
       </div>
       <ol class="record-list one-button">${rows}</ol>`,
     { attributes: html`data-crew-start="${storeName}:${userId}"` },

@@ -43,7 +43,7 @@ export const termsFacts = (terms: ShiftTerms, { skills }: Labels): Markup => {
       ['Reporting location', location || empty],
       ['Requirements', required || 'No additional verified training recorded'],
     ],
-    { className: 'shift-facts' },
+    { className: 'beside shift-facts' },
   );
 };
 
