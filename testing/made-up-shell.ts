@@ -2,7 +2,7 @@
 import { vi } from 'vitest';
 import { findRoute, takeApart } from '../site/community/addresses.ts';
 import { installDispatch } from '../site/community/dispatch.ts';
-import { layHouse } from '../site/community/house.ts';
+import { createRoomRegistry } from '../site/community/room-registry.ts';
 import { createState } from '../site/community/session-keeper.ts';
 import { apiError, messageOf } from '../site/kit/answers.ts';
 import { keepTyping, watchTyping } from '../site/kit/forms/typing.ts';
@@ -37,10 +37,10 @@ export const madeUpShell = (answers: Record<string, Answer>, session: Session = 
   const state = createState();
   state.session = session;
   const toast = vi.fn<ScreenHelpers['toast']>();
-  const house = layHouse([], { failed: (failure) => toast(messageOf(failure)) });
+  const registry = createRoomRegistry([], { failed: (failure) => toast(messageOf(failure)) });
   listening?.abort();
   listening = new AbortController();
-  installDispatch(house, { render: () => shell.render(), toast }, { signal: listening.signal });
+  installDispatch(registry, { render: () => shell.render(), toast }, { signal: listening.signal });
   let draw: () => Promise<Markup> | Markup;
 
   const api = async <Result>(route: string, method = 'GET', body?: unknown): Promise<Result> => {
@@ -76,11 +76,11 @@ export const madeUpShell = (answers: Record<string, Answer>, session: Session = 
     signOut: vi.fn(async () => {}),
     admitted: () => Boolean(state.session.user) && state.session.admission?.approved !== false,
     userId: () => state.session.user?.id ?? '',
-    screen: house.screen,
+    screen: registry.screen,
     readdress: vi.fn((hash: string) => history.replaceState(null, '', hash)),
     updateLiveStatus: vi.fn(),
     staffFrame: async (section: string, body: Markup) =>
-      ((await house.moment('staffPage', { section, body })[0]) as Markup | undefined) ?? body,
+      ((await registry.moment('staffPage', { section, body })[0]) as Markup | undefined) ?? body,
   } satisfies ScreenHelpers;
 
   const drawn = async (page: () => Promise<Markup> | Markup): Promise<void> => {
@@ -90,7 +90,7 @@ export const madeUpShell = (answers: Record<string, Answer>, session: Session = 
 
   return {
     shell: shell as ScreenHelpers & typeof shell,
-    house,
+    registry,
     sent,
     answers,
     main,
@@ -102,7 +102,7 @@ export const madeUpShell = (answers: Record<string, Answer>, session: Session = 
     /** Draws the page that the open rooms serve at an address. */
     pageAt(hash: string): Promise<void> {
       const address = takeApart(hash);
-      const route = findRoute(house.rows.routes, address.segments, () => true);
+      const route = findRoute(registry.rows.routes, address.segments, () => true);
       const visit = {
         ...address,
         at: readAddress(route?.path ?? '', address.segments)?.places,
@@ -116,7 +116,7 @@ export const madeUpShell = (answers: Record<string, Answer>, session: Session = 
     /** Opens a room; its rows serve the page and the dialog from then on. */
     open(open: OpenRoom) {
       const room = open(shell);
-      house.join(room);
+      registry.join(room);
       return room;
     },
   };

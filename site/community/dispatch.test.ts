@@ -3,15 +3,15 @@ import { userEvent } from 'vitest/browser';
 import { fill, html } from '../kit/markup.ts';
 import type { Listener } from '../kit/room.ts';
 import { installDispatch } from './dispatch.ts';
-import { type House, layHouse } from './house.ts';
 import type { LateRooms } from './late-rooms.ts';
+import { createRoomRegistry, type RoomRegistry } from './room-registry.ts';
 
 const page = document.createElement('main');
 const toast = vi.fn();
 const heard: string[] = [];
 const slow = vi.fn(() => new Promise((resolve) => setTimeout(resolve, 80)));
 const forElement = vi.fn<LateRooms['forElement']>(() => undefined);
-let house: House;
+let registry: RoomRegistry;
 const listener = (place: number, hook: string, stops = false): Listener => ({
   on: 'click',
   place,
@@ -27,8 +27,8 @@ beforeAll(() => {
     actions: { slow, fail: () => Promise.reject(new Error('Not today.')) },
     listeners: [listener(30, 'main'), listener(20, 'a', true), listener(10, 'i')],
   };
-  house = layHouse([room]);
-  installDispatch(house, { render: vi.fn(), toast }, { late: { forVerb: async () => [], forElement } });
+  registry = createRoomRegistry([room]);
+  installDispatch(registry, { render: vi.fn(), toast }, { late: { forVerb: async () => [], forElement } });
 });
 afterEach(() => {
   heard.length = 0;
@@ -70,7 +70,7 @@ test('a press that a room still on its way listens for is heard by it, and not r
   const late = listener(50, '[data-action=late]', true);
   const opening = async () => {
     await new Promise((resolve) => setTimeout(resolve, 30));
-    if (!house.rows.listeners.includes(late)) house.join({ name: 'late', listeners: [late] });
+    if (!registry.rows.listeners.includes(late)) registry.join({ name: 'late', listeners: [late] });
     return [{ name: 'late', listeners: [late] }];
   };
   forElement.mockImplementationOnce(opening).mockImplementationOnce(opening);

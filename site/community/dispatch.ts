@@ -6,8 +6,8 @@ import type { Sender } from '../kit/forms/form-sender.ts';
 import { errorLine } from '../kit/forms/form-values.ts';
 import type { Listener } from '../kit/room.ts';
 import { whileAwaited } from '../kit/sync/writes.ts';
-import { type House, inPlace, rowsOf } from './house.ts';
 import type { LateRooms } from './late-rooms.ts';
+import { inPlace, type RoomRegistry, rowsOf } from './room-registry.ts';
 
 /** Heard from the start, and told afterwards to a room that was still on its way; others once a row asks for them. */
 const everyday: readonly string[] = ['click', 'change', 'input', 'keydown', 'toggle', 'invalid', 'submit'];
@@ -23,7 +23,11 @@ interface Around {
   signal?: AbortSignal;
 }
 
-export const installDispatch = (house: House, shell: Required<Sender>, { late, signal }: Around = {}): void => {
+export const installDispatch = (
+  registry: RoomRegistry,
+  shell: Required<Sender>,
+  { late, signal }: Around = {},
+): void => {
   const attempt = async (work: () => unknown): Promise<void> => {
     try {
       await whileAwaited(work);
@@ -33,7 +37,7 @@ export const installDispatch = (house: House, shell: Required<Sender>, { late, s
   };
 
   const sender = deferredPage(() => import('../kit/forms/form-sender.ts'));
-  const rowOf = (form: Element) => house.rows.forms.find(({ form: hook }) => form.matches(hook));
+  const rowOf = (form: Element) => registry.rows.forms.find(({ form: hook }) => form.matches(hook));
   /** Fetches what a form needs in order to be saved, before anybody presses its button. Saving itself tries again. */
   const prepare = (form: Element): void => {
     const row = rowOf(form);
@@ -62,7 +66,7 @@ export const installDispatch = (house: House, shell: Required<Sender>, { late, s
   /** Buttons that are at work; pressed once more, they would do it twice. */
   const acting = new WeakSet<Element>();
   const hooked = (element: Element, kind = 'click') =>
-    house.rows.listeners.some(({ on, hook }) => on === kind && hook !== '*' && element.closest(hook));
+    registry.rows.listeners.some(({ on, hook }) => on === kind && hook !== '*' && element.closest(hook));
   const own: Listener[] = [
     // For forms that came after their page.
     { on: 'focusin', place: 'first', hook: 'form', run: prepare },
@@ -76,8 +80,8 @@ export const installDispatch = (house: House, shell: Required<Sender>, { late, s
         acting.add(element);
         try {
           // A listener of a room that is still on its way may know it too.
-          if (!house.actions.has(verb)) await Promise.all([late?.forVerb(verb), late?.forElement(element)]);
-          const action = house.actions.get(verb);
+          if (!registry.actions.has(verb)) await Promise.all([late?.forVerb(verb), late?.forElement(element)]);
+          const action = registry.actions.get(verb);
           if (action) await action(element, event);
           else if (!event.defaultPrevented && !hooked(element)) unknown(verb);
         } finally {
@@ -126,16 +130,16 @@ export const installDispatch = (house: House, shell: Required<Sender>, { late, s
   const onWayUp = (event: Event) => event.bubbles && hear(event);
 
   const lay = (): void => {
-    laid = Map.groupBy(inPlace([...house.rows.listeners, ...own]), (row) => row.on);
+    laid = Map.groupBy(inPlace([...registry.rows.listeners, ...own]), (row) => row.on);
     const options = { passive: false, ...(signal && { signal }) };
     for (const on of [...everyday, ...laid.keys()]) {
       document.addEventListener(on, onWayDown, { ...options, capture: true });
       document.addEventListener(on, onWayUp, options);
     }
   };
-  house.watch(lay);
-  house.watch(prepareAll);
-  house.join({
+  registry.watch(lay);
+  registry.watch(prepareAll);
+  registry.join({
     name: 'forms',
     steps: [
       { at: 'drawn', name: 'ready to save', run: prepareAll },

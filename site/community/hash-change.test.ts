@@ -31,7 +31,7 @@ const render = vi.fn(async () => {
 const moves = createHashChange({
   main,
   navigation,
-  house: { steps: (at) => steps.filter((step) => step.at === at) as never },
+  registry: { steps: (at) => steps.filter((step) => step.at === at) as never },
   router: { arrive: render, committedRoute: () => committed, followMoves: () => {} },
   member: () => member,
 });

@@ -6,12 +6,12 @@ import { restorePagePosition, samePageView } from '../kit/page/page-position.ts'
 import type { Arrival } from '../kit/room.ts';
 import { deviceStore } from '../kit/sync/device-store.ts';
 import type { CommunityNavigation } from './community-navigation.ts';
-import type { House } from './house.ts';
 import { refuseMove } from './refused-move.ts';
+import type { RoomRegistry } from './room-registry.ts';
 
 interface Around {
   main: HTMLElement;
-  house: Pick<House, 'steps'>;
+  registry: Pick<RoomRegistry, 'steps'>;
   navigation: CommunityNavigation;
   router: {
     /** Draws the page and waits until it stands. */
@@ -28,15 +28,15 @@ interface Around {
 /** The member page that Crew HQ was entered from, by member. */
 const communityPage = deviceStore('kx-community-return', { tab: true, plain: true });
 
-export const createHashChange = ({ main, house, navigation, router, member }: Around) => {
+export const createHashChange = ({ main, registry, navigation, router, member }: Around) => {
   const moves = latest();
 
   const mayLeave = (from: string, to: string): boolean =>
     document.dispatchEvent(new CustomEvent('kx-before-hash-route', { cancelable: true })) &&
-    house.steps('departing').every((step) => step.run({ from, to }) !== false);
+    registry.steps('departing').every((step) => step.run({ from, to }) !== false);
 
   const placeReader = async (arrival: Arrival, isNewest: () => boolean): Promise<void> => {
-    for (const step of house.steps('placing')) {
+    for (const step of registry.steps('placing')) {
       const placed = await step.run(arrival);
       if (placed === true || !isNewest()) return;
     }

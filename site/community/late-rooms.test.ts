@@ -3,8 +3,8 @@ import { messageOf } from '../kit/answers.ts';
 import { fill, html, type Markup } from '../kit/markup.ts';
 import type { LateRoom, Room, Visit } from '../kit/room.ts';
 import { installDispatch } from './dispatch.ts';
-import { layHouse } from './house.ts';
 import { createLateRooms } from './late-rooms.ts';
+import { createRoomRegistry } from './room-registry.ts';
 
 const root = document.createElement('main');
 let listening: AbortController;
@@ -18,26 +18,26 @@ const row = (opens: Omit<LateRoom, 'load'>, room: Partial<Room> = {}) => ({
 const open = (...table: LateRoom[]) => {
   document.body.replaceChildren(root);
   const toast = vi.fn();
-  const house = layHouse([], {
+  const registry = createRoomRegistry([], {
     openScreen: (name): Promise<unknown> => late.forScreen(name),
     failed: (failure) => toast(messageOf(failure)),
   });
-  const late = createLateRooms(table, house, {} as never);
+  const late = createLateRooms(table, registry, {} as never);
   listening = new AbortController();
-  installDispatch(house, { render: vi.fn(), toast }, { late, signal: listening.signal });
+  installDispatch(registry, { render: vi.fn(), toast }, { late, signal: listening.signal });
   const draw = (hash: string, markup: Markup = html``) => {
-    house.moment('leaving', { root });
+    registry.moment('leaving', { root });
     fill(root, markup);
-    house.announce('drawn', { root, visit: { hash } as Visit });
+    registry.announce('drawn', { root, visit: { hash } as Visit });
   };
-  return { house, late, toast, draw };
+  return { registry, late, toast, draw };
 };
 
 test('a room opens at its addresses alone, hears of the session, and keeps its rank whenever it came', async () => {
   const told: string[] = [];
   const room = (at: string) => row({ at }, { steps: [{ at: 'session', name: at, run: () => told.push(at) }] });
-  const { house, late } = open(room('work/staff/vendors'), room('feed event/:show/photos'));
-  const signIn = () => house.announce('session', { session: {}, newActor: true });
+  const { registry, late } = open(room('work/staff/vendors'), room('feed event/:show/photos'));
+  const signIn = () => registry.announce('session', { session: {}, newActor: true });
   signIn();
   for (const elsewhere of ['#/work/staff', '#/feedback', '#/event/photos', '']) await late.forPage(elsewhere);
   expect(told).toEqual([]);
@@ -72,7 +72,7 @@ test('a room that does not come is missed aloud, and tried again', async () => {
 
 test('a verb, a hook, a form and a screen reach their room while it is still closed', async () => {
   const done: string[] = [];
-  const { house } = open(
+  const { registry } = open(
     row({ verbs: 'view-photo' }, { actions: { 'view-photo': () => done.push('verb') } }),
     row(
       { hooks: '[data-like]' },
@@ -93,7 +93,7 @@ test('a verb, a hook, a form and a screen reach their room while it is still clo
   // The browser's own pointer may rest where the buttons are drawn.
   root.style.pointerEvents = 'none';
   for (const button of root.querySelectorAll('button')) button.click();
-  await house.screen('plans').call('share', 'show');
+  await registry.screen('plans').call('share', 'show');
   await vi.waitFor(() => expect(done.toSorted()).toEqual(['form', 'hook', 'screen', 'verb']));
   root.querySelector('[data-like]')?.dispatchEvent(new PointerEvent('pointerenter'));
   expect(done.at(-1)).toBe('pointer');

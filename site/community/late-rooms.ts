@@ -3,12 +3,12 @@ import { type DeferredScreen, deferredPage } from '../kit/deferred.ts';
 import type { Drawn, LateRoom, Moments, Room, ScreenHelpers, Screens, Step } from '../kit/room.ts';
 import { beginsWith } from './addresses.ts';
 import { loadCommunityStyles, offerSheets } from './community-route-assets.ts';
-import type { House } from './house.ts';
 import { styleCrewPages } from './kx-page-style.ts';
+import type { RoomRegistry } from './room-registry.ts';
 
 export type LateRooms = ReturnType<typeof createLateRooms>;
 
-export const createLateRooms = (table: readonly LateRoom[], house: House, shell: ScreenHelpers) => {
+export const createLateRooms = (table: readonly LateRoom[], registry: RoomRegistry, shell: ScreenHelpers) => {
   let session: Moments['session'] | undefined;
 
   const doors: { row: LateRoom; room: DeferredScreen<Room> }[] = [];
@@ -16,12 +16,12 @@ export const createLateRooms = (table: readonly LateRoom[], house: House, shell:
     const rank = doors.length;
     const room = deferredPage(async () => {
       const room = (await row.load()).openRoom(shell);
-      house.join(room, rank);
+      registry.join(room, rank);
       room.rooms?.forEach(addDoor);
       offerSheets(room.sheets ?? []);
       if (room.pageStyle) styleCrewPages(room.pageStyle);
-      house.announce('start', undefined, [room]);
-      if (session) house.announce('session', { ...session, newActor: true }, [room]);
+      registry.announce('start', undefined, [room]);
+      if (session) registry.announce('session', { ...session, newActor: true }, [room]);
       return room;
     });
     doors.push({ row, room });
@@ -62,7 +62,7 @@ export const createLateRooms = (table: readonly LateRoom[], house: House, shell:
           if (row.addsTo !== '*' || holdsHook(row)) throw failure;
         });
         if (opened?.sheets) await loadCommunityStyles(location.hash);
-        if (opened && newest[at] === turn) house.announce(at, about, [opened]);
+        if (opened && newest[at] === turn) registry.announce(at, about, [opened]);
       }),
     );
   };
@@ -85,7 +85,7 @@ export const createLateRooms = (table: readonly LateRoom[], house: House, shell:
     { at: 'leaving', name: 'late rooms', run: () => delete newest.drawn },
     { at: 'dialogClosed', name: 'late rooms', run: (dialog) => dialog.open || delete newest.dialog },
   ];
-  house.join({ name: 'late rooms', steps });
+  registry.join({ name: 'late rooms', steps });
 
   return {
     /** The rooms that a page cannot be drawn without. */

@@ -1,4 +1,4 @@
-/** Opens the member page: lays the house together, learns who is signed in and draws the first page. */
+/** Opens the member page: sets up the rooms, learns who is signed in and draws the first page. */
 
 import { openEntryRoom } from '../account/entry/entry-room.ts';
 import { messageOf } from '../kit/answers.ts';
@@ -18,12 +18,12 @@ import { installDispatch } from './dispatch.ts';
 import { openFrameRoom } from './frame-room.ts';
 import { createHashChange } from './hash-change.ts';
 import { endHeadStart } from './head-start.ts';
-import { layHouse } from './house.ts';
 import { createLateRooms } from './late-rooms.ts';
 import { createLiveCounts } from './live-counts.ts';
 import { createLiveStatus } from './live-status.ts';
 import { mountNavigationGuard } from './navigation-guard.ts';
 import { createPageFrame } from './page-frame.ts';
+import { createRoomRegistry } from './room-registry.ts';
 import { rooms } from './rooms.ts';
 import { createRouter } from './router.ts';
 import { createApi } from './server-calls.ts';
@@ -49,7 +49,7 @@ const api = createApi({
   answered(route, answer) {
     if ('pendingApprovals' in answer || 'workspace' in answer || 'unreadFollowPosts' in answer)
       counts.updateLiveStatus(answer);
-    house.announce('answered', { route, answer });
+    registry.announce('answered', { route, answer });
   },
   checkSession: () => checkSession(),
 });
@@ -74,14 +74,14 @@ const keeper = createSessionKeeper({
     const { user } = about.session;
     if (about.newActor && user) otherTabs.postMessage(user.id);
     navigation.setActor(user?.id ?? '');
-    house.announce('session', about);
+    registry.announce('session', about);
     router.prefetch();
   },
 });
 const counts = createLiveCounts({
   state,
   syncShell: () => frame.syncCommunityShell(),
-  moment: (result) => house.moment('status', result),
+  moment: (result) => registry.moment('status', result),
 });
 const frame = createPageFrame({
   state,
@@ -91,8 +91,8 @@ const frame = createPageFrame({
 });
 const modal = createDialog({
   dialog,
-  filled: (one) => house.announce('dialog', one),
-  closed: (one) => house.announce('dialogClosed', one),
+  filled: (one) => registry.announce('dialog', one),
+  closed: (one) => registry.announce('dialogClosed', one),
 });
 
 const shell: ScreenHelpers = {
@@ -103,7 +103,7 @@ const shell: ScreenHelpers = {
   dialog,
   signOut: async () =>
     (await import('./sign-out.ts')).createSignOut({
-      house,
+      registry,
       late,
       keeper,
       mayLeave,
@@ -113,8 +113,8 @@ const shell: ScreenHelpers = {
   refresh: keeper.refresh,
   loadCatalog: keeper.needCatalog,
   discoveryRequest: keeper.discoveryRequest,
-  auth: (mode) => house.announce('signIn', mode),
-  screen: (name) => house.screen(name),
+  auth: (mode) => registry.announce('signIn', mode),
+  screen: (name) => registry.screen(name),
   go(hash) {
     if (location.hash === hash) void router.render();
     else location.hash = hash;
@@ -128,29 +128,30 @@ const shell: ScreenHelpers = {
   updateLiveStatus: counts.updateLiveStatus,
   async staffFrame(section, body) {
     await late.forMoment('staffPage');
-    const [framed] = house.moment('staffPage', { section, body });
+    const [framed] = registry.moment('staffPage', { section, body });
     return ((await framed) as Markup | undefined) ?? body;
   },
 };
 
-const house = layHouse([], {
+const registry = createRoomRegistry([], {
   openScreen: (name): Promise<unknown> => late.forScreen(name),
   failed: (failure) => toast(messageOf(failure)),
 });
-for (const open of [openFrameRoom({ navigation, keeper, frame }), openFields, openEntryRoom]) house.join(open(shell));
-const late = createLateRooms(rooms, house, shell);
+for (const open of [openFrameRoom({ navigation, keeper, frame }), openFields, openEntryRoom])
+  registry.join(open(shell));
+const late = createLateRooms(rooms, registry, shell);
 
 /** The route of an address, whoever it is for. */
 const routeAt = async (hash: string): Promise<Route | undefined> => {
   await late.forPage(hash);
-  return findRoute(house.rows.routes, takeApart(hash).segments, () => true);
+  return findRoute(registry.rows.routes, takeApart(hash).segments, () => true);
 };
 
 const router = createRouter({
   state,
   main,
   tabs,
-  house,
+  registry,
   navigation,
   late,
   header: frame.header,
@@ -168,12 +169,12 @@ const checkSession = (): Promise<Session | undefined> =>
 
 watchTyping();
 // The guard hears every move before anybody else does.
-const mayLeave = mountNavigationGuard(() => house.rows.guarded);
-const hashChange = createHashChange({ main, house, navigation, router, member: shell.userId });
+const mayLeave = mountNavigationGuard(() => registry.rows.guarded);
+const hashChange = createHashChange({ main, registry, navigation, router, member: shell.userId });
 trackPageControls(main);
 trackPageControls(dialog);
-house.announce('start', undefined);
-installDispatch(house, { render: router.render, toast }, { late });
+registry.announce('start', undefined);
+installDispatch(registry, { render: router.render, toast }, { late });
 history.scrollRestoration = 'manual';
 
 const openFirstPage = async (): Promise<void> => {
@@ -188,7 +189,7 @@ const openFirstPage = async (): Promise<void> => {
   element('local-notice').hidden = !state.session.local;
   const query = new URLSearchParams(location.search);
   await firstRooms;
-  for (const step of house.steps('opened')) await step.run({ query });
+  for (const step of registry.steps('opened')) await step.run({ query });
   // Wherever the reader turned before we knew them, this is the page they get.
   hashChange.listen();
   document.addEventListener('visibilitychange', () => document.hidden || checkSession());

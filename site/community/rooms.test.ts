@@ -10,7 +10,7 @@ import { openFrameRoom } from './frame-room.ts';
 import { rooms } from './rooms.ts';
 import { staffDeskRooms } from './staff-desk-rooms.ts';
 
-const { house, open } = madeUpShell({});
+const { registry, open } = madeUpShell({});
 for (const room of [openFrameRoom({} as never), openFields, openEntryRoom]) open(room);
 const loaded = await Promise.all(
   [...rooms, ...crewRooms, ...staffDeskRooms].map(async (row) => ({ row, ...(await row.load()) })),
@@ -19,27 +19,27 @@ const late = loaded.map(({ row, openRoom }) => ({ row, room: open(openRoom) }));
 
 test('what must come first or last does', () => {
   // Who is not let in is asked nothing else; where somebody is based comes before how their work is measured.
-  expect(house.rows.gates.map(({ page }) => page)).toEqual(['entry', undefined, 'measurements']);
-  const clicks = house.rows.listeners.filter(({ on }) => on === 'click');
+  expect(registry.rows.gates.map(({ page }) => page)).toEqual(['entry', undefined, 'measurements']);
+  const clicks = registry.rows.listeners.filter(({ on }) => on === 'click');
   expect(clicks.at(-1)).toMatchObject({ hook: 'a[data-measure-ticket]' });
-  expect(house.steps('drawn').at(-1)).toMatchObject({ name: 'usage' });
-  expect(house.steps('departing').at(-1)).toMatchObject({ name: 'edits given up' });
+  expect(registry.steps('drawn').at(-1)).toMatchObject({ name: 'usage' });
+  expect(registry.steps('departing').at(-1)).toMatchObject({ name: 'edits given up' });
 });
 
 test('every screen opens, and those that routes name are among them', async () => {
-  await Promise.all([...house.screens()].map((screen) => screen.ready()));
-  for (const { screen } of house.rows.routes) if (screen) expect(house.screen(screen).current()).toBeDefined();
+  await Promise.all([...registry.screens()].map((screen) => screen.ready()));
+  for (const { screen } of registry.rows.routes) if (screen) expect(registry.screen(screen).current()).toBeDefined();
 });
 
 test('every form that stores something says how it goes on after a conflict', async () => {
-  const rows = house.rows.forms;
+  const rows = registry.rows.forms;
   await Promise.all(rows.map((row) => row.ready?.()));
   expect(rows.length).toBeGreaterThan(100);
   expect(rows.filter(({ passing, latest }) => !passing && !latest).map(({ form }) => form)).toEqual([]);
 });
 
 test('no two rooms draw the same address for the same people', () => {
-  const always = house.rows.routes.filter((route) => !route.when || route.for === 'guests');
+  const always = registry.rows.routes.filter((route) => !route.when || route.for === 'guests');
   // What a place is called makes no other address, and neither does one that may be missing.
   const served = always.map(
     (route) => `${route.path.replace(/\/:\w+\?/g, '').replace(/:\w+/g, ':')} for ${route.for ?? 'members'}`,
@@ -49,13 +49,13 @@ test('no two rooms draw the same address for the same people', () => {
 
 test('a tool’s address with a segment too many or too few still leads to that tool', () => {
   const pathOf = (hash: string) =>
-    findRoute(house.rows.routes, takeApart(hash).segments, () => true)?.path.replace(/\/:\w+\?/g, '');
+    findRoute(registry.rows.routes, takeApart(hash).segments, () => true)?.path.replace(/\/:\w+\?/g, '');
   for (const tool of ['ambassador', 'volunteer', 'safety', 'technical', 'flyer-assignments', 'learnings', 'companion'])
     expect([`#/work/${tool}`, `#/work/${tool}/other`].map(pathOf)).toEqual([`work/${tool}`, `work/${tool}`]);
 });
 
 test('every page of Crew HQ is called, coloured and placed by its row, and a page of a show has its show', () => {
-  const faults = house.rows.routes.flatMap(({ path }) => {
+  const faults = registry.rows.routes.flatMap(({ path }) => {
     const hash = `#/${path.replace('/$', '').replace(/:(\w*)\??/g, 'a-$1')}`;
     const address = takeApart(hash);
     if (!isCrewHQ(address.page)) return [];

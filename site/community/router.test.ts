@@ -8,7 +8,7 @@ import { route } from '../kit/places.ts';
 import type { Room, Route } from '../kit/room.ts';
 import type { Session } from '../records/session-records.ts';
 import { createCommunityNavigation } from './community-navigation.ts';
-import { layHouse } from './house.ts';
+import { createRoomRegistry } from './room-registry.ts';
 import { createRouter } from './router.ts';
 import { createState } from './session-keeper.ts';
 
@@ -29,7 +29,7 @@ const open = (routes: Route[], room: Partial<Room> = {}, server: { session?: Ses
     main,
     tabs,
     toast,
-    house: layHouse([{ name: 'test', routes, ...room }]),
+    registry: createRoomRegistry([{ name: 'test', routes, ...room }]),
     navigation: createCommunityNavigation(main, tabs),
     late: { forPage: async () => [], forMoment: async () => [] },
     header: () => {},

@@ -19,10 +19,10 @@ import { isAdmitted } from '../kit/session.ts';
 import { findRoute, moved, sharedPage, takeApart } from './addresses.ts';
 import type { CommunityNavigation } from './community-navigation.ts';
 import { loadCommunityStyles } from './community-route-assets.ts';
-import type { House } from './house.ts';
 import { finishPage, workspacePageTitle } from './kx-page-style.ts';
 import type { LateRooms } from './late-rooms.ts';
 import { retainSectionNavigation } from './related-destinations.ts';
+import type { RoomRegistry } from './room-registry.ts';
 import { notFound, routeNotice } from './route-notice.ts';
 import { loadWorkspaceRoute, mountShowReturn } from './show-workspace.ts';
 
@@ -30,7 +30,7 @@ interface Around {
   state: State;
   main: HTMLElement;
   tabs: HTMLElement;
-  house: House;
+  registry: RoomRegistry;
   navigation: CommunityNavigation;
   late: Pick<LateRooms, 'forPage' | 'forMoment'>;
   header(): void;
@@ -61,7 +61,7 @@ const redirected = Symbol('redirected');
 const patience = 80;
 
 export const createRouter = (around: Around) => {
-  const { state, main, house, navigation } = around;
+  const { state, main, registry, navigation } = around;
   const committed = { hash: '', actor: undefined as string | undefined };
 
   const actorNow = () => state.session.user?.id ?? '';
@@ -89,7 +89,7 @@ export const createRouter = (around: Around) => {
   };
 
   const fetchScreen = (name: keyof Screens): void =>
-    void house
+    void registry
       .screen(name)
       .ready()
       .catch(() => {});
@@ -104,19 +104,19 @@ export const createRouter = (around: Around) => {
       ? capturePagePosition(main, { anchor: committed.hash === visit.hash })
       : undefined;
     const nearby = position ? position.headings : main.dataset.page && 1;
-    house.moment('leaving', { root: main });
-    for (const screen of house.screens()) screen.stop();
+    registry.moment('leaving', { root: main });
+    for (const screen of registry.screens()) screen.stop();
     main.setAttribute('aria-busy', 'false');
     main.dataset.page = page;
     main.dataset.workspaceActor = visit.actor;
     fill(main, markup);
-    if (!gated) house.moment('framing', { root: main, visit });
+    if (!gated) registry.moment('framing', { root: main, visit });
     committed.hash = visit.hash;
     committed.actor = visit.actor;
     typing?.restore(main);
     tellAgain?.(main);
-    for (const screen of house.screens()) screen.mount(main);
-    house.announce('drawn', { root: main, visit });
+    for (const screen of registry.screens()) screen.mount(main);
+    registry.announce('drawn', { root: main, visit });
     // Fields that the page's behaviour made only now get their typing back as well.
     typing?.restore(main);
     mountShowReturn(main, visit, navigation);
@@ -179,7 +179,7 @@ export const createRouter = (around: Around) => {
     const skeleton = staysInView
       ? undefined
       : setTimeout(() => {
-          if (isStale() || house.moment('waiting', { root: main, visit }).includes(true)) return;
+          if (isStale() || registry.moment('waiting', { root: main, visit }).includes(true)) return;
           committed.hash = '';
           loadWorkspaceRoute(main, visit);
           scrollTo({ top: 0, behavior: 'instant' });
@@ -203,7 +203,7 @@ export const createRouter = (around: Around) => {
 
     const compose = (route: Route): Promise<Markup> => {
       let page = (async () => route.draw(visit))();
-      for (const step of house.steps('composing'))
+      for (const step of registry.steps('composing'))
         page = (step.run({ visit, page }) as Promise<Markup> | undefined) ?? page;
       return page;
     };
@@ -212,7 +212,7 @@ export const createRouter = (around: Around) => {
       await visit.fresh(around.late.forPage(hash));
       const styles = loadCommunityStyles(hash);
       const route = findRoute(
-        house.rows.routes,
+        registry.rows.routes,
         visit.segments,
         (row) => isForPresentReader(row) && (row.when?.(visit) ?? true),
       );
@@ -225,7 +225,7 @@ export const createRouter = (around: Around) => {
         return true;
       };
       if ((route?.for ?? 'members') === 'members') {
-        for (const gate of house.rows.gates) {
+        for (const gate of registry.rows.gates) {
           const markup = await stopAt(gate);
           if (markup) return show(markup, gate.page, true);
         }
@@ -269,7 +269,7 @@ export const createRouter = (around: Around) => {
       if (statusOf(failure) === 404) {
         await around.late.forMoment('missing').catch(() => {});
         if (isStale()) return undefined;
-        for (const answer of house.moment('missing', visit)) {
+        for (const answer of registry.moment('missing', visit)) {
           const next = await answer;
           if (isStale()) return undefined;
           if (typeof next !== 'string' || !next) continue;
@@ -303,7 +303,7 @@ export const createRouter = (around: Around) => {
     followMoves,
     /** Fetches the code of the page to come while the catalogue is still on its way. */
     prefetch(): void {
-      const route = findRoute(house.rows.routes, takeApart(location.hash).segments, isForPresentReader);
+      const route = findRoute(registry.rows.routes, takeApart(location.hash).segments, isForPresentReader);
       if (route?.screen) fetchScreen(route.screen);
     },
   };

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { Step } from '../kit/room.ts';
-import { layHouse } from './house.ts';
 import { createLateRooms } from './late-rooms.ts';
+import { createRoomRegistry } from './room-registry.ts';
 import { createSignOut } from './sign-out.ts';
 
 const left = vi.hoisted(() => vi.fn());
@@ -17,14 +17,14 @@ const signOut = (...unsent: number[]) => {
   const steps: Step[] = unsent.map((count) => ({ at: 'unsent', place: 1, name: 'queue', run: async () => count }));
   steps.push({ at: 'signedOut', place: 1, name: 'queue', run: cleared });
   const keeper = { end, member: () => 'juno' };
-  const house = layHouse([]);
+  const registry = createRoomRegistry([]);
   // Nobody has been in the room that keeps the queues.
   const late = createLateRooms(
     [{ moments: ['signedOut'], load: async () => ({ openRoom: () => ({ name: 'test', steps }) }) }],
-    house,
+    registry,
     {} as never,
   );
-  return createSignOut({ house, late, keeper, mayLeave, tell })();
+  return createSignOut({ registry, late, keeper, mayLeave, tell })();
 };
 
 beforeEach(() => {

@@ -1,11 +1,12 @@
 /** Signs a member out, here and on the server. */
-import type { House } from './house.ts';
+
 import type { LateRooms } from './late-rooms.ts';
 import { keepEdits } from './navigation-guard.ts';
+import type { RoomRegistry } from './room-registry.ts';
 import { startAnew } from './start-anew.ts';
 
 interface Around {
-  house: Pick<House, 'moment'>;
+  registry: Pick<RoomRegistry, 'moment'>;
   late: Pick<LateRooms, 'forMoment'>;
   keeper: { end(): Promise<void>; member(): string | undefined };
   /** Tells the other tabs. */
@@ -21,11 +22,11 @@ const lossOf = (unsent: number): string =>
 
 /** Ends only when the member chose to stay: otherwise the page is loaded anew. */
 export const createSignOut =
-  ({ house, late, keeper, tell, mayLeave }: Around) =>
+  ({ registry, late, keeper, tell, mayLeave }: Around) =>
   async (): Promise<void> => {
     // What a room kept on this device during an earlier visit counts too.
     await late.forMoment('signedOut');
-    const counts = await Promise.all(house.moment('unsent', undefined));
+    const counts = await Promise.all(registry.moment('unsent', undefined));
     const unsent = counts.reduce<number>((sum, count) => sum + (Number(count) || 0), 0);
     try {
       if (!mayLeave() || (unsent && !confirm(lossOf(unsent)))) return;
@@ -34,7 +35,7 @@ export const createSignOut =
       // Where the member stays, so does the care for what they typed.
       keepEdits();
     }
-    await Promise.allSettled(house.moment('signedOut', keeper.member() ?? ''));
+    await Promise.allSettled(registry.moment('signedOut', keeper.member() ?? ''));
     tell();
     await startAnew();
   };

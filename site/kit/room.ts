@@ -16,7 +16,7 @@ import type { PlacesOf } from './places.ts';
 
 /* ---- What rooms share ---- */
 
-/** The screens of the house by name. A room adds its own: `declare module '../kit/room.ts' { interface Screens { … } }`. */
+/** All screens by name. A room adds its own: `declare module '../kit/room.ts' { interface Screens { … } }`. */
 // biome-ignore lint/suspicious/noEmptyInterface: every room adds to it
 export interface Screens {}
 
@@ -258,7 +258,7 @@ export interface ScreenHelpers {
   readonly dialog: HTMLDialogElement;
   /** Asks a visitor to sign in or sign up. */
   auth(mode: 'signin' | 'signup' | 'forgot'): void;
-  /** A screen of the house, loaded on first use. */
+  /** A screen of any room, loaded on first use. */
   screen<Name extends keyof Screens>(name: Name): DeferredScreen<Screens[Name]>;
   /** Goes to an address, or draws it again when it is already there. */
   go(hash: string): void;

@@ -8,14 +8,14 @@ import { openRoom as openStaffDeskRoom } from './room.ts';
 
 const desk = (answers: Record<string, unknown>, draw: (view: never, place: StaffPlace) => Value) => {
   const made = madeUpShell(answers);
-  const { shell, house, main } = made;
+  const { shell, registry, main } = made;
   made.open(openStaffDeskRoom);
   const load = async () => ({ draw });
   const tools = ['insights', 'gear', 'routing'].map((key) => staffRoute(shell, `work/staff/${key}`, load));
   const tabs = ['$', 'incidents', 'manage', 'save-plan', 'vendor-logistics'].map((key) =>
     staffRoute(shell, `staff-show/:show/${key}`, load),
   );
-  house.join({ name: 'tools', routes: [...tools, ...tabs] });
+  registry.join({ name: 'tools', routes: [...tools, ...tabs] });
   const render = shell.render.getMockImplementation() as () => Promise<boolean>;
   shell.render.mockImplementation(async () => {
     await render();

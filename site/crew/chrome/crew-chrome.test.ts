@@ -101,15 +101,15 @@ test('links come and go with access', () => {
 
 test('a page whose show cannot be read has the tabs that every show has', async () => {
   const hash = '#/operations/s/booking';
-  const { house, main, open } = madeUpShell({
+  const { registry, main, open } = madeUpShell({
     '/workspace/desk/show/s/navigation': refusal(403, 'Not for you.'),
   });
   open(openChromeRoom);
   const visit = { ...takeApart(hash), hash, actor: 'juno', query: new URLSearchParams() } as unknown as Visit;
   const page = Promise.reject(apiError('Not for you.', 403));
-  await Promise.allSettled(house.moment('composing', { visit, page }));
+  await Promise.allSettled(registry.moment('composing', { visit, page }));
   fill(main, html`<section class="work-space"></section>`);
-  house.moment('framing', { root: main, visit });
+  registry.moment('framing', { root: main, visit });
   const primary = main.querySelectorAll('.show-workspace-tabs > a');
   expect([...primary].map((tab) => tab.textContent)).toEqual(['Overview', 'Tasks']);
 });

@@ -13,7 +13,7 @@ interface Rows {
   readonly steps: readonly Step[];
 }
 
-export interface House {
+export interface RoomRegistry {
   /** All rows of the rooms that are open. */
   readonly rows: Rows;
   readonly actions: ReadonlyMap<string, Action>;
@@ -58,7 +58,10 @@ export const rowsOf = (rooms: readonly Room[]): Rows => {
 const act = (steps: readonly Step[], at: keyof Moments, about: unknown): unknown[] =>
   steps.filter((step) => step.at === at).map((step) => (step.run as (about: unknown) => unknown)(about));
 
-export const layHouse = (first: readonly Room[], { openScreen, failed = reportError }: Around = {}): House => {
+export const createRoomRegistry = (
+  first: readonly Room[],
+  { openScreen, failed = reportError }: Around = {},
+): RoomRegistry => {
   const open: { room: Room; rank: number }[] = [];
   let rows = rowsOf([]);
   const watchers: (() => void)[] = [];
@@ -77,7 +80,7 @@ export const layHouse = (first: readonly Room[], { openScreen, failed = reportEr
     return load();
   };
 
-  const house: House = {
+  const registry: RoomRegistry = {
     get rows() {
       return rows;
     },
@@ -98,7 +101,7 @@ export const layHouse = (first: readonly Room[], { openScreen, failed = reportEr
       for (const [name, load] of Object.entries(room.screens ?? {})) {
         once(loaders, name, load);
         // Screens are mounted in the order of their rows.
-        house.screen(name as keyof Screens);
+        registry.screen(name as keyof Screens);
       }
       open.push({ room, rank });
       rows = rowsOf(open.sort((a, b) => a.rank - b.rank).map((one) => one.room));
@@ -106,6 +109,6 @@ export const layHouse = (first: readonly Room[], { openScreen, failed = reportEr
     },
     watch: (joined) => void watchers.push(joined),
   };
-  for (const room of first) house.join(room);
-  return house;
+  for (const room of first) registry.join(room);
+  return registry;
 };
