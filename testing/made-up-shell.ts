@@ -80,7 +80,7 @@ export const madeUpShell = (answers: Record<string, Answer>, session: Session = 
     readdress: vi.fn((hash: string) => history.replaceState(null, '', hash)),
     updateLiveStatus: vi.fn(),
     staffFrame: async (section: string, body: Markup) =>
-      ((await registry.moment('staffPage', { section, body })[0]) as Markup | undefined) ?? body,
+      ((await registry.runSteps('staffPage', { section, body })[0]) as Markup | undefined) ?? body,
   } satisfies ScreenHelpers;
 
   const drawn = async (page: () => Promise<Markup> | Markup): Promise<void> => {

@@ -26,7 +26,7 @@ const open = (...table: LateRoom[]) => {
   listening = new AbortController();
   installDispatch(registry, { render: vi.fn(), toast }, { late, signal: listening.signal });
   const draw = (hash: string, markup: Markup = html``) => {
-    registry.moment('leaving', { root });
+    registry.runSteps('leaving', { root });
     fill(root, markup);
     registry.announce('drawn', { root, visit: { hash } as Visit });
   };

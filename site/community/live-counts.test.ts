@@ -5,7 +5,7 @@ import { createLiveCounts } from './live-counts.ts';
 import { createState } from './session-keeper.ts';
 
 const state = createState();
-const { updateLiveStatus } = createLiveCounts({ state, syncShell: () => {}, moment: () => {} });
+const { updateLiveStatus } = createLiveCounts({ state, syncShell: () => {}, runSteps: () => {} });
 const queuesChanged = vi.fn();
 document.addEventListener('kx-staff-queues-changed', queuesChanged);
 

@@ -12,7 +12,7 @@ interface Around {
   /** Redraws the account menu. */
   syncShell(): void;
   /** Rooms keep their own marks and counts. */
-  moment(result: PresenceResult): void;
+  runSteps(result: PresenceResult): void;
 }
 
 const whole = (value: unknown): number | undefined =>
@@ -35,7 +35,7 @@ const showWorkCounts = (session: Session): void => {
   showCounts('[data-work-task-unread]', workspace?.taskUnread);
 };
 
-export const createLiveCounts = ({ state, syncShell, moment }: Around) => {
+export const createLiveCounts = ({ state, syncShell, runSteps }: Around) => {
   const updateFeedBadge = (value: unknown): void => {
     const count = state.session.user ? (whole(value) ?? 0) : 0;
     state.session.unreadFollowPosts = count;
@@ -76,7 +76,7 @@ export const createLiveCounts = ({ state, syncShell, moment }: Around) => {
     }
     if ('pendingApprovals' in result) updateApprovals(result);
     syncShell();
-    moment(result);
+    runSteps(result);
   };
 
   return { updateLiveStatus, updateFeedBadge };

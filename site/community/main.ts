@@ -81,7 +81,7 @@ const keeper = createSessionKeeper({
 const counts = createLiveCounts({
   state,
   syncShell: () => frame.syncCommunityShell(),
-  moment: (result) => registry.moment('status', result),
+  runSteps: (result) => registry.runSteps('status', result),
 });
 const frame = createPageFrame({
   state,
@@ -128,7 +128,7 @@ const shell: ScreenHelpers = {
   updateLiveStatus: counts.updateLiveStatus,
   async staffFrame(section, body) {
     await late.forMoment('staffPage');
-    const [framed] = registry.moment('staffPage', { section, body });
+    const [framed] = registry.runSteps('staffPage', { section, body });
     return ((await framed) as Markup | undefined) ?? body;
   },
 };

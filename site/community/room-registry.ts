@@ -21,7 +21,7 @@ export interface RoomRegistry {
   screens(): IterableIterator<DeferredScreen<unknown>>;
   steps<At extends keyof Moments>(at: At): readonly StepAt<At>[];
   /** Lets every open room act at a moment, in order; gives what each answered. */
-  moment<At extends keyof Moments>(at: At, about: Moments[At]): unknown[];
+  runSteps<At extends keyof Moments>(at: At, about: Moments[At]): unknown[];
   /** A moment that nobody waits for, in every open room or in those named; a step that fails later says so. */
   announce<At extends keyof Moments>(at: At, about: Moments[At], rooms?: readonly Room[]): void;
   /** One more room opens. Its rank, not the time it came, decides between rows of the same place. */
@@ -92,7 +92,7 @@ export const createRoomRegistry = (
     },
     screens: () => screens.values(),
     steps: (at) => rows.steps.filter((step) => step.at === at) as never,
-    moment: (at, about) => act(rows.steps, at, about),
+    runSteps: (at, about) => act(rows.steps, at, about),
     announce(at, about, rooms) {
       for (const answer of act((rooms ? rowsOf(rooms) : rows).steps, at, about)) Promise.resolve(answer).catch(failed);
     },

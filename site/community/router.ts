@@ -104,13 +104,13 @@ export const createRouter = (around: Around) => {
       ? capturePagePosition(main, { anchor: committed.hash === visit.hash })
       : undefined;
     const nearby = position ? position.headings : main.dataset.page && 1;
-    registry.moment('leaving', { root: main });
+    registry.runSteps('leaving', { root: main });
     for (const screen of registry.screens()) screen.stop();
     main.setAttribute('aria-busy', 'false');
     main.dataset.page = page;
     main.dataset.workspaceActor = visit.actor;
     fill(main, markup);
-    if (!gated) registry.moment('framing', { root: main, visit });
+    if (!gated) registry.runSteps('framing', { root: main, visit });
     committed.hash = visit.hash;
     committed.actor = visit.actor;
     typing?.restore(main);
@@ -179,7 +179,7 @@ export const createRouter = (around: Around) => {
     const skeleton = staysInView
       ? undefined
       : setTimeout(() => {
-          if (isStale() || registry.moment('waiting', { root: main, visit }).includes(true)) return;
+          if (isStale() || registry.runSteps('waiting', { root: main, visit }).includes(true)) return;
           committed.hash = '';
           loadWorkspaceRoute(main, visit);
           scrollTo({ top: 0, behavior: 'instant' });
@@ -269,7 +269,7 @@ export const createRouter = (around: Around) => {
       if (statusOf(failure) === 404) {
         await around.late.forMoment('missing').catch(() => {});
         if (isStale()) return undefined;
-        for (const answer of registry.moment('missing', visit)) {
+        for (const answer of registry.runSteps('missing', visit)) {
           const next = await answer;
           if (isStale()) return undefined;
           if (typeof next !== 'string' || !next) continue;

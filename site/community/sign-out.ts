@@ -6,7 +6,7 @@ import type { RoomRegistry } from './room-registry.ts';
 import { startAnew } from './start-anew.ts';
 
 interface Around {
-  registry: Pick<RoomRegistry, 'moment'>;
+  registry: Pick<RoomRegistry, 'runSteps'>;
   late: Pick<LateRooms, 'forMoment'>;
   keeper: { end(): Promise<void>; member(): string | undefined };
   /** Tells the other tabs. */
@@ -26,7 +26,7 @@ export const createSignOut =
   async (): Promise<void> => {
     // What a room kept on this device during an earlier visit counts too.
     await late.forMoment('signedOut');
-    const counts = await Promise.all(registry.moment('unsent', undefined));
+    const counts = await Promise.all(registry.runSteps('unsent', undefined));
     const unsent = counts.reduce<number>((sum, count) => sum + (Number(count) || 0), 0);
     try {
       if (!mayLeave() || (unsent && !confirm(lossOf(unsent)))) return;
@@ -35,7 +35,7 @@ export const createSignOut =
       // Where the member stays, so does the care for what they typed.
       keepEdits();
     }
-    await Promise.allSettled(registry.moment('signedOut', keeper.member() ?? ''));
+    await Promise.allSettled(registry.runSteps('signedOut', keeper.member() ?? ''));
     tell();
     await startAnew();
   };

@@ -63,7 +63,7 @@ const open = (given: Partial<BoroughPreference> = {}, session: Session = {}) => 
       shell.state.session = { workspace: { available: true } } as Session;
       return room.gates?.[0]?.ask({ page: 'work', segments: ['work'], actor } as unknown as Visit);
     },
-    leave: () => Promise.all(made.registry.moment('drawn', { root: main, visit: { page: 'shows' } as Visit })),
+    leave: () => Promise.all(made.registry.runSteps('drawn', { root: main, visit: { page: 'shows' } as Visit })),
     find,
     held: () => held,
     /** Somebody changes it in another window. */

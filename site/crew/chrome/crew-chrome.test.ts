@@ -107,9 +107,9 @@ test('a page whose show cannot be read has the tabs that every show has', async 
   open(openChromeRoom);
   const visit = { ...takeApart(hash), hash, actor: 'juno', query: new URLSearchParams() } as unknown as Visit;
   const page = Promise.reject(apiError('Not for you.', 403));
-  await Promise.allSettled(registry.moment('composing', { visit, page }));
+  await Promise.allSettled(registry.runSteps('composing', { visit, page }));
   fill(main, html`<section class="work-space"></section>`);
-  registry.moment('framing', { root: main, visit });
+  registry.runSteps('framing', { root: main, visit });
   const primary = main.querySelectorAll('.show-workspace-tabs > a');
   expect([...primary].map((tab) => tab.textContent)).toEqual(['Overview', 'Tasks']);
 });
