@@ -28,7 +28,7 @@ const open = (...table: LateRoom[]) => {
   const draw = (hash: string, markup: Markup = html``) => {
     registry.runSteps('leaving', { root });
     fill(root, markup);
-    registry.announce('drawn', { root, visit: { hash } as Visit });
+    registry.runStepsInBackground('drawn', { root, visit: { hash } as Visit });
   };
   return { registry, late, toast, draw };
 };
@@ -37,7 +37,7 @@ test('a room opens at its addresses alone, hears of the session, and keeps its r
   const told: string[] = [];
   const room = (at: string) => row({ at }, { steps: [{ at: 'session', name: at, run: () => told.push(at) }] });
   const { registry, late } = open(room('work/staff/vendors'), room('feed event/:show/photos'));
-  const signIn = () => registry.announce('session', { session: {}, newActor: true });
+  const signIn = () => registry.runStepsInBackground('session', { session: {}, newActor: true });
   signIn();
   for (const elsewhere of ['#/work/staff', '#/feedback', '#/event/photos', '']) await late.forPage(elsewhere);
   expect(told).toEqual([]);

@@ -20,8 +20,8 @@ export const createLateRooms = (table: readonly LateRoom[], registry: RoomRegist
       room.rooms?.forEach(addDoor);
       offerSheets(room.sheets ?? []);
       if (room.pageStyle) styleCrewPages(room.pageStyle);
-      registry.announce('start', undefined, [room]);
-      if (session) registry.announce('session', { ...session, newActor: true }, [room]);
+      registry.runStepsInBackground('start', undefined, [room]);
+      if (session) registry.runStepsInBackground('session', { ...session, newActor: true }, [room]);
       return room;
     });
     doors.push({ row, room });
@@ -62,7 +62,7 @@ export const createLateRooms = (table: readonly LateRoom[], registry: RoomRegist
           if (row.addsTo !== '*' || holdsHook(row)) throw failure;
         });
         if (opened?.sheets) await loadCommunityStyles(location.hash);
-        if (opened && newest[at] === turn) registry.announce(at, about, [opened]);
+        if (opened && newest[at] === turn) registry.runStepsInBackground(at, about, [opened]);
       }),
     );
   };

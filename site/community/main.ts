@@ -49,7 +49,7 @@ const api = createApi({
   answered(route, answer) {
     if ('pendingApprovals' in answer || 'workspace' in answer || 'unreadFollowPosts' in answer)
       counts.updateLiveStatus(answer);
-    registry.announce('answered', { route, answer });
+    registry.runStepsInBackground('answered', { route, answer });
   },
   checkSession: () => checkSession(),
 });
@@ -74,7 +74,7 @@ const keeper = createSessionKeeper({
     const { user } = about.session;
     if (about.newActor && user) otherTabs.postMessage(user.id);
     navigation.setActor(user?.id ?? '');
-    registry.announce('session', about);
+    registry.runStepsInBackground('session', about);
     router.prefetch();
   },
 });
@@ -91,8 +91,8 @@ const frame = createPageFrame({
 });
 const modal = createDialog({
   dialog,
-  filled: (one) => registry.announce('dialog', one),
-  closed: (one) => registry.announce('dialogClosed', one),
+  filled: (one) => registry.runStepsInBackground('dialog', one),
+  closed: (one) => registry.runStepsInBackground('dialogClosed', one),
 });
 
 const shell: ScreenHelpers = {
@@ -113,7 +113,7 @@ const shell: ScreenHelpers = {
   refresh: keeper.refresh,
   loadCatalog: keeper.needCatalog,
   discoveryRequest: keeper.discoveryRequest,
-  auth: (mode) => registry.announce('signIn', mode),
+  auth: (mode) => registry.runStepsInBackground('signIn', mode),
   screen: (name) => registry.screen(name),
   go(hash) {
     if (location.hash === hash) void router.render();
@@ -173,7 +173,7 @@ const mayLeave = mountNavigationGuard(() => registry.rows.guarded);
 const hashChange = createHashChange({ main, registry, navigation, router, member: shell.userId });
 trackPageControls(main);
 trackPageControls(dialog);
-registry.announce('start', undefined);
+registry.runStepsInBackground('start', undefined);
 installDispatch(registry, { render: router.render, toast }, { late });
 history.scrollRestoration = 'manual';
 

@@ -23,7 +23,7 @@ export interface RoomRegistry {
   /** Lets every open room act at a moment, in order; gives what each answered. */
   runSteps<At extends keyof Moments>(at: At, about: Moments[At]): unknown[];
   /** A moment that nobody waits for, in every open room or in those named; a step that fails later says so. */
-  announce<At extends keyof Moments>(at: At, about: Moments[At], rooms?: readonly Room[]): void;
+  runStepsInBackground<At extends keyof Moments>(at: At, about: Moments[At], rooms?: readonly Room[]): void;
   /** One more room opens. Its rank, not the time it came, decides between rows of the same place. */
   join(room: Room, rank?: number): void;
   /** Calls back whenever a room has joined. */
@@ -93,7 +93,7 @@ export const createRoomRegistry = (
     screens: () => screens.values(),
     steps: (at) => rows.steps.filter((step) => step.at === at) as never,
     runSteps: (at, about) => act(rows.steps, at, about),
-    announce(at, about, rooms) {
+    runStepsInBackground(at, about, rooms) {
       for (const answer of act((rooms ? rowsOf(rooms) : rows).steps, at, about)) Promise.resolve(answer).catch(failed);
     },
     join(room, rank = -1) {

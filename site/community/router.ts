@@ -116,7 +116,7 @@ export const createRouter = (around: Around) => {
     typing?.restore(main);
     tellAgain?.(main);
     for (const screen of registry.screens()) screen.mount(main);
-    registry.announce('drawn', { root: main, visit });
+    registry.runStepsInBackground('drawn', { root: main, visit });
     // Fields that the page's behaviour made only now get their typing back as well.
     typing?.restore(main);
     mountShowReturn(main, visit, navigation);

@@ -123,7 +123,7 @@ test.each([
   const again = { user: { ...session.user, id }, entry: { returnTo: hash } };
   const made = madeUpShell({ 'POST /login': again }, session);
   made.open(openEntryRoom);
-  made.registry.announce('session', { session, newActor: true });
+  made.registry.runStepsInBackground('session', { session, newActor: true });
   openAuthDialog(made.shell, 'signin');
   await signIn();
   await vi.waitFor(() => expect(made.shell.go.mock.calls).toEqual([['#/shows']]));
