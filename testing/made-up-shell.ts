@@ -105,7 +105,7 @@ export const madeUpShell = (answers: Record<string, Answer>, session: Session = 
       const route = findRoute(registry.rows.routes, address.segments, () => true);
       const visit = {
         ...address,
-        at: readAddress(route?.path ?? '', address.segments)?.places,
+        params: readAddress(route?.path ?? '', address.segments)?.places,
         hash,
         actor: shell.userId(),
         options: {},

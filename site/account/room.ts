@@ -68,7 +68,7 @@ export const openRoom: OpenRoom = (shell) => {
       route({
         path: 'work/signup-invites/:show?',
         catalogue: 'none',
-        draw: ({ at }) => screen('signupInvites').call('page', at.show),
+        draw: ({ params }) => screen('signupInvites').call('page', params.show),
       }),
     ],
     forms: [

@@ -70,7 +70,7 @@ test('the newest navigation wins, however late the others answer', async () => {
 test('the closest route is drawn; an address that names none says so', async () => {
   const { at } = open([
     { path: 'work/staff', draw: () => html`<h1>Staff</h1>` },
-    route({ path: 'work/staff/:tool', draw: ({ at }) => html`<h1>${at.tool}</h1>` }),
+    route({ path: 'work/staff/:tool', draw: ({ params }) => html`<h1>${params.tool}</h1>` }),
     { path: 'work/staff/vendors', draw: () => html`<h1>Vendors</h1>` },
   ]);
   for (const [hash, title] of [
@@ -174,9 +174,9 @@ test('a lost record is followed to the one that took its place, and gates stand 
     [
       route({
         path: 'event/:show',
-        draw: ({ at }) => {
-          if (at.show === 'old') throw apiError('Merged.', 404);
-          return html`<h1>${at.show}</h1>`;
+        draw: ({ params }) => {
+          if (params.show === 'old') throw apiError('Merged.', 404);
+          return html`<h1>${params.show}</h1>`;
         },
       }),
       { path: 'help', for: 'everyone', draw: () => html`<h1>Help</h1>` },

@@ -148,7 +148,7 @@ export const createRouter = (around: Around) => {
     const address = takeApart(hash);
     const visit = {
       ...address,
-      at: {} as unknown,
+      params: {} as unknown,
       hash,
       // Pages of Crew HQ have a name once its rooms are open.
       get title() {
@@ -216,7 +216,7 @@ export const createRouter = (around: Around) => {
         visit.segments,
         (row) => isForPresentReader(row) && (row.when?.(visit) ?? true),
       );
-      if (route) visit.at = readAddress(route.path, visit.segments)?.places ?? {};
+      if (route) visit.params = readAddress(route.path, visit.segments)?.places ?? {};
       if (route?.screen) fetchScreen(route.screen);
       const show = async (markup: Markup, page?: string, gated?: boolean) => {
         await visit.fresh(styles);

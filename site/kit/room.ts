@@ -57,9 +57,9 @@ export interface RenderOptions {
   again?: 'read' | 'saved';
 }
 
-/** One drawing of one page. `at` holds the parts of its address by the names that the route's path gives them. */
+/** One drawing of one page. `params` holds the parts of its address by the names that the route's path gives them. */
 export interface Visit<Places = unknown> extends RouteParts {
-  readonly at: Places;
+  readonly params: Places;
   /** The whole fragment, `#/…`. */
   readonly hash: string;
   /** What the page is called. */

@@ -55,7 +55,7 @@ const ask = ({ api, state }: Shell) =>
 /** Takes the token out of the address bar, then tells where the invite stands. */
 export const inviteEntry = async (
   shell: Shell,
-  { at: { token }, redirect, fresh }: Visit<{ token?: string }>,
+  { params: { token }, redirect, fresh }: Visit<{ token?: string }>,
 ): Promise<Markup> => {
   const { state } = shell;
   if (token) {

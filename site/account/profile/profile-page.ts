@@ -212,7 +212,7 @@ export const createProfileUI = ({
       return profileMarkup(profile, true);
     },
     /** A member's page as others see it; one's own page is the one with the tools. */
-    async page({ at: { member }, fresh }: Visit<{ member: string }>): Promise<Markup> {
+    async page({ params: { member }, fresh }: Visit<{ member: string }>): Promise<Markup> {
       const view = isAdministrator(state.session) ? '?adminView=1' : '';
       const profile = withoutNull(await fresh(api<Profile>(path`/profiles/${member}` + view)));
       state.viewedProfile = profile;

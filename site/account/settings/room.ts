@@ -37,7 +37,7 @@ export const openRoom: OpenRoom = (shell) => {
         path: 'settings/:tab?',
         catalogue: 'none',
         screen: 'settings',
-        draw: ({ at }) => screen('settings').call('page', at.tab),
+        draw: ({ params }) => screen('settings').call('page', params.tab),
       }),
       { path: 'access', catalogue: 'none', screen: 'access', draw: () => screen('access').call('page') },
       { path: 'context', catalogue: 'none', screen: 'context', draw: () => screen('context').call('page') },

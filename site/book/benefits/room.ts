@@ -20,8 +20,9 @@ export const openRoom: OpenRoom = (shell) => {
   const actions = kinds('confirm', 'cancel', 'approve', 'redeem', 'return');
   const framed = async (page: Promise<Markup>) => shell.staffFrame('redemptions', await page);
   const staffList = (visit: Visit) => desk().call('page', visit);
-  const definition = ({ at }: Visit<{ benefit?: string }>) => desk().call('definition', at.benefit);
-  const reservation = ({ at }: Visit<{ reservation: string }>) => benefits().call('detail', at.reservation, true);
+  const definition = ({ params }: Visit<{ benefit?: string }>) => desk().call('definition', params.benefit);
+  const reservation = ({ params }: Visit<{ reservation: string }>) =>
+    benefits().call('detail', params.reservation, true);
   const page = { catalogue: 'none' } as const;
   return {
     name: 'benefits',
@@ -30,11 +31,11 @@ export const openRoom: OpenRoom = (shell) => {
       benefitsDesk: async () => (await import('./staff-desk.ts')).createBenefitsDesk(shell),
     },
     routes: [
-      route({ ...page, path: 'benefit/offer/:offer', draw: ({ at }) => benefits().call('offer', at.offer) }),
+      route({ ...page, path: 'benefit/offer/:offer', draw: ({ params }) => benefits().call('offer', params.offer) }),
       route({
         ...page,
         path: 'benefit/:reservation',
-        draw: ({ at }) => benefits().call('detail', at.reservation, false),
+        draw: ({ params }) => benefits().call('detail', params.reservation, false),
       }),
       { ...page, path: 'work/benefits', draw: staffList },
       route({ ...page, path: 'work/benefits/config/:benefit?', draw: definition }),

@@ -94,19 +94,22 @@ export const createParticipationUI = (shell: ScreenHelpers) => {
       return importPage(placeOf(hash), options);
     },
 
-    async provider({ at, hash }: Visit<{ report: string }>): Promise<Markup> {
+    async provider({ params, hash }: Visit<{ report: string }>): Promise<Markup> {
       const [{ providerPage }, held] = await Promise.all([
         import('./provider-page.ts'),
-        api<ProviderImport>(path`/participation/provider/${at.report}`),
+        api<ProviderImport>(path`/participation/provider/${params.report}`),
       ]);
       return providerPage(placeOf(hash), held);
     },
 
-    review: async ({ at, hash }: Visit<{ correction: string }>): Promise<Markup> =>
-      correctionPage(placeOf(hash), await api<ParticipationCorrection>(path`/participation/review/${at.correction}`)),
+    review: async ({ params, hash }: Visit<{ correction: string }>): Promise<Markup> =>
+      correctionPage(
+        placeOf(hash),
+        await api<ParticipationCorrection>(path`/participation/review/${params.correction}`),
+      ),
 
-    async record({ at, hash }: Visit<{ record: string }>): Promise<Markup> {
-      const record = await api<ParticipationRecord>(path`/participation/${at.record}`);
+    async record({ params, hash }: Visit<{ record: string }>): Promise<Markup> {
+      const record = await api<ParticipationRecord>(path`/participation/${params.record}`);
       return recordPage(placeOf(hash), record, record.canAssign ? (await staffOptions(record.eventId)).people : []);
     },
 

@@ -21,7 +21,7 @@ export const openRoom: OpenRoom = (shell) => {
       route({
         ...page,
         path: 'work/directory/band/:band',
-        draw: (visit) => contacts().call('page', visit, visit.at.band),
+        draw: (visit) => contacts().call('page', visit, visit.params.band),
       }),
     ],
     forms: [

@@ -51,7 +51,7 @@ export const createHomepageFeatureDesk = ({ api, staffFrame, ...shell }: ScreenH
       const { items } = await api<{ items: FeatureRequestReview[] }>('/admin/homepage-feature-requests');
       return framed(requestReview(items));
     },
-    async layout({ at: { show }, fresh }: Visit<{ show: string }>): Promise<Markup> {
+    async layout({ params: { show }, fresh }: Visit<{ show: string }>): Promise<Markup> {
       layout = await fresh(api<HomepageLayout>(path`/admin/homepage-features/${show}`));
       return framed(layoutDesk(layout));
     },

@@ -84,20 +84,20 @@ export const showPlace = (shell: ScreenHelpers, visit: Visit<{ show: string }>):
   let release: Markup | undefined;
   const page = (route: string): DeskPage<Records.PromoShowView> => ({
     ...reading(shell.api, route, import('./show-page.ts'), (code, view: Records.PromoShowView) =>
-      code.showPage(view, visit.at.show, shell.userId(), release),
+      code.showPage(view, visit.params.show, shell.userId(), release),
     ),
     rights: granted,
     async beside({ rights }) {
       release = rights.edit
-        ? await shell.screen('operationsDesk').call('inlineWork', visit.at.show, 'release')
+        ? await shell.screen('operationsDesk').call('inlineWork', visit.params.show, 'release')
         : undefined;
     },
   });
-  return placeAt(visit, path`/show/${visit.at.show}`, page, { live: true });
+  return placeAt(visit, path`/show/${visit.params.show}`, page, { live: true });
 };
 
 export const itemPlace = (shell: ScreenHelpers, visit: Visit<{ show: string; item?: string }>): Place => {
-  const { show, item = 'new' } = visit.at;
+  const { show, item = 'new' } = visit.params;
   const member = { id: shell.userId(), name: shell.state.session.profile?.display_name || 'Your account' };
   const page = (route: string): DeskPage<Records.PromoItemView> => ({
     ...reading(shell.api, route, import('./item-page.ts'), (code, view: Records.PromoItemView) =>
@@ -109,7 +109,7 @@ export const itemPlace = (shell: ScreenHelpers, visit: Visit<{ show: string; ite
 };
 
 export const attributionPlace = ({ api }: ScreenHelpers, visit: Visit<{ show: string }>): Place => {
-  const { show } = visit.at;
+  const { show } = visit.params;
   return placeAt(visit, path`/show/${show}/attribution`, (route) =>
     reading(api, route, import('./show-page.ts'), (code, view: Records.ReferralReport) => code.reportPage(view, show)),
   );
@@ -118,16 +118,16 @@ export const attributionPlace = ({ api }: ScreenHelpers, visit: Visit<{ show: st
 export const bandPlace = ({ api }: ScreenHelpers, visit: Visit<{ band: string }>): Place =>
   placeAt(
     visit,
-    path`/artist/${visit.at.band}`,
+    path`/artist/${visit.params.band}`,
     (route) =>
       reading(api, route, import('./kit-pages.ts'), (code, view: Records.ArtistKits) =>
-        code.kitList(view, visit.at.band, visit.hash),
+        code.kitList(view, visit.params.band, visit.hash),
       ),
     { back: backToArtists },
   );
 
 export const packPlace = ({ api }: ScreenHelpers, visit: Visit<{ band: string; pack: string }>): Place => {
-  const { band, pack } = visit.at;
+  const { band, pack } = visit.params;
   const page = (route: string) =>
     reading(api, route, import('./kit-pages.ts'), (code, view: Records.ArtistKit) => code.kitPage(view, band));
   return placeAt(visit, path`/artist/${band}/pack/${pack}`, page, { live: true, back: backToKits(band) });
@@ -143,5 +143,5 @@ export const storiesPlace = ({ api }: ScreenHelpers, visit: Visit): Place =>
 export const storyPlace = ({ api }: ScreenHelpers, visit: Visit<{ story: string }>): Place => {
   const page = (route: string) =>
     reading(api, route, import('./story-pages.ts'), (code, view: Records.StoryDraft) => code.storyEditor(view));
-  return placeAt(visit, path`/editorial/${visit.at.story}`, page, { live: true, back: backToStories });
+  return placeAt(visit, path`/editorial/${visit.params.story}`, page, { live: true, back: backToStories });
 };

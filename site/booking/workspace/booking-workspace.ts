@@ -147,13 +147,13 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
   const board = (visit: Visit<{ show: string }>): Promise<Markup> => {
     let rosterTools: Value;
     const code = async () => {
-      const draw = await boardPage(visit.at.show, visit.hash);
+      const draw = await boardPage(visit.params.show, visit.hash);
       return (view: BookingBoard) => draw(view, rosterTools);
     };
-    return pageOf<BookingBoard>(visit, showRoute(visit.at.show), code, {
+    return pageOf<BookingBoard>(visit, showRoute(visit.params.show), code, {
       ...polled,
       async beside({ rights }) {
-        rosterTools = rights.edit && visit.query.get('panel') === 'offers' && (await legacyLineup(visit.at.show));
+        rosterTools = rights.edit && visit.query.get('panel') === 'offers' && (await legacyLineup(visit.params.show));
       },
     });
   };
@@ -182,7 +182,11 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
       visit,
       route,
       async () =>
-        (await import('./advance-page.ts')).advancePage(visit.at.show, visit.at.band, visit.query.get('request')),
+        (await import('./advance-page.ts')).advancePage(
+          visit.params.show,
+          visit.params.band,
+          visit.query.get('request'),
+        ),
       { ...polled, back: () => back },
     );
 
@@ -193,10 +197,10 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
     offer: (visit: Visit<{ show: string; offer: string }>): Promise<Markup> =>
       pageOf<OfferView>(
         visit,
-        showRoute(visit.at.show) + path`/offer/${visit.at.offer}`,
+        showRoute(visit.params.show) + path`/offer/${visit.params.offer}`,
         async () => {
           const { offerPage } = await import('./offer-page.ts');
-          return (view) => offerPage(view, visit.at.show);
+          return (view) => offerPage(view, visit.params.show);
         },
         {
           every,
@@ -206,22 +210,22 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
         },
       ),
     advance: (visit: Visit<{ show: string; band: string }>): Promise<Markup> =>
-      advanceAt(visit, showRoute(visit.at.show) + path`/advance/${visit.at.band}`, backToBooking),
+      advanceAt(visit, showRoute(visit.params.show) + path`/advance/${visit.params.band}`, backToBooking),
 
     /* ---- The band's own side ---- */
 
     band: (visit: Visit<{ band: string }>): Promise<Markup> =>
       pageOf<ArtistBookings>(
         visit,
-        path`/workspace/booking/artist/${visit.at.band}`,
+        path`/workspace/booking/artist/${visit.params.band}`,
         async () => (await import('./lists.ts')).artistPage(visit.hash),
         { every, back: () => backToArtists },
       ),
     bandAdvance: (visit: Visit<{ band: string; show: string }>): Promise<Markup> =>
       advanceAt(
         visit,
-        path`/workspace/booking/artist/${visit.at.band}/show/${visit.at.show}`,
-        backToArtist(visit.at.band),
+        path`/workspace/booking/artist/${visit.params.band}/show/${visit.params.show}`,
+        backToArtist(visit.params.band),
       ),
 
     mount(container: HTMLElement): void {

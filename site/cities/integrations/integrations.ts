@@ -186,7 +186,7 @@ export const createIntegrations = (shell: ScreenHelpers) => {
   };
 
   return {
-    async page({ actor, at: { provider }, query, fresh, options }: Visit<{ provider?: string }>): Promise<Markup> {
+    async page({ actor, params: { provider }, query, fresh, options }: Visit<{ provider?: string }>): Promise<Markup> {
       stop();
       if (actor !== memory.actor || (provider && provider !== memory.provider))
         memory = anew(actor, provider ?? 'ticket');

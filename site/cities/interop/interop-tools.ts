@@ -118,14 +118,14 @@ export const createInteropTools = (shell: ScreenHelpers) => {
   };
 
   return {
-    async connections({ at, fresh }: Visit<{ connection?: string }>): Promise<Markup> {
+    async connections({ params, fresh }: Visit<{ connection?: string }>): Promise<Markup> {
       const load = async () =>
-        connectionsPage(await api<ConnectionsView>('/admin/integration-connections'), at.connection);
+        connectionsPage(await api<ConnectionsView>('/admin/integration-connections'), params.connection);
       read = { ...(await fresh(load())), load };
       return stack(read.markup, { gap: 'loose', attributes });
     },
-    async exports({ at, fresh }: Visit<{ tab?: string; show?: string }>): Promise<Markup> {
-      const load = () => exportsPage(shell, at.tab, at.show);
+    async exports({ params, fresh }: Visit<{ tab?: string; show?: string }>): Promise<Markup> {
+      const load = () => exportsPage(shell, params.tab, params.show);
       read = { ...(await fresh(load())), load };
       return workSpace(read.markup, { attributes });
     },

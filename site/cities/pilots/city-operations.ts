@@ -166,24 +166,24 @@ export const createCityOperations = (shell: Shell) => {
     },
 
     ownInvitation(visit: Visit<{ invitation: string }>): Promise<Markup> {
-      const { invitation } = visit.at;
+      const { invitation } = visit.params;
       return ownPage<OwnInvitation>(path`/city-operations/invitation/${invitation}`, visit, (answer) =>
         invitationPage(answer, invitation),
       );
     },
 
     ownReview: (visit: Visit<{ review: string }>): Promise<Markup> =>
-      ownPage(path`/city-operations/review/${visit.at.review}`, visit, reviewAboutMe),
+      ownPage(path`/city-operations/review/${visit.params.review}`, visit, reviewAboutMe),
 
     ownHandoff(visit: Visit<{ city: string }>): Promise<Markup> {
-      const { city } = visit.at;
+      const { city } = visit.params;
       return ownPage<IncomingHandoff>(path`/city-operations/incoming/${city}`, visit, (answer) =>
         incomingPage(answer, city),
       );
     },
 
     async city(visit: Visit<{ city: string; tab?: string }>): Promise<Markup> {
-      const { city: id, tab = '' } = visit.at;
+      const { city: id, tab = '' } = visit.params;
       const city = await visit.fresh(readCity(id));
       const body = city.organizerOnly ? organizerView(city) : await visit.fresh(tabOf(city, tab, visit));
       return framed([cityHeader(city, tab, visit.actor), body], { id, tab, city });

@@ -23,16 +23,20 @@ export const roadmapRows = (shell: ScreenHelpers) => {
         path: 'series/:series?',
         for: 'everyone',
         failed: leadingBack('#/series', 'Show series'),
-        draw: ({ at, query }) => roadmap().call('series', at.series ?? '', query.get('manage') === '1'),
+        draw: ({ params, query }) => roadmap().call('series', params.series ?? '', query.get('manage') === '1'),
       }),
       route({
         ...page,
         path: 'prompts/:prompt?',
         for: 'everyone',
         failed: leadingBack('#/prompts', 'All prompts'),
-        draw: ({ at }) => roadmap().call('prompts', at.prompt),
+        draw: ({ params }) => roadmap().call('prompts', params.prompt),
       }),
-      route({ ...page, path: 'co-publication/:post?', draw: ({ at }) => roadmap().call('coPublications', at.post) }),
+      route({
+        ...page,
+        path: 'co-publication/:post?',
+        draw: ({ params }) => roadmap().call('coPublications', params.post),
+      }),
     ],
     forms: [
       deferredForm('[data-roadmap-form]', async () => (await import('./roadmap-sending.ts')).roadmapSending(shell)),

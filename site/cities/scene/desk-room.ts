@@ -16,7 +16,7 @@ export const openRoom: OpenRoom = ({ screen }) => ({
     route({
       ...listing,
       path: 'admin/resources/:resource',
-      draw: (visit) => screen('sceneResources').call('edit', 'resources', visit.at.resource, visit),
+      draw: (visit) => screen('sceneResources').call('edit', 'resources', visit.params.resource, visit),
     }),
     {
       ...listing,
@@ -26,13 +26,17 @@ export const openRoom: OpenRoom = ({ screen }) => ({
     route({
       ...listing,
       path: 'admin/opportunities/:opportunity',
-      draw: (visit) => screen('sceneResources').call('edit', 'opportunities', visit.at.opportunity, visit),
+      draw: (visit) => screen('sceneResources').call('edit', 'opportunities', visit.params.opportunity, visit),
     }),
-    route({ ...tool, path: 'work/learnings/:show?', draw: ({ at }) => screen('roadmap').call('learnings', at.show) }),
+    route({
+      ...tool,
+      path: 'work/learnings/:show?',
+      draw: ({ params }) => screen('roadmap').call('learnings', params.show),
+    }),
     route({
       ...tool,
       path: 'work/companion/:project?',
-      draw: ({ at }) => screen('roadmap').call('companion', at.project),
+      draw: ({ params }) => screen('roadmap').call('companion', params.project),
     }),
   ],
 });

@@ -29,7 +29,7 @@ const moved: Route[] = [
   route({
     path: 'resources/edit/:resource?',
     for: 'everyone',
-    draw: (visit) => visit.redirect(path`#/admin/resources/${visit.at.resource ?? 'new'}`),
+    draw: (visit) => visit.redirect(path`#/admin/resources/${visit.params.resource ?? 'new'}`),
   }),
 ];
 
@@ -39,7 +39,7 @@ export const openRoom: OpenRoom = (shell) => {
   const screen = () => shell.screen('sceneResources');
   const page = { catalogue: 'none', screen: 'sceneResources' } as const;
   const listing = (kind: SceneListingKind) =>
-    ({ ...page, draw: (visit: ListingVisit) => screen().call('page', kind, visit.at, visit) }) as const;
+    ({ ...page, draw: (visit: ListingVisit) => screen().call('page', kind, visit.params, visit) }) as const;
   const openListing = (kind: SceneListingKind) =>
     ({
       ...listing(kind),
@@ -63,7 +63,7 @@ export const openRoom: OpenRoom = (shell) => {
       route({
         ...page,
         path: 'opportunities/edit/:opportunity?',
-        draw: (visit) => screen().call('edit', 'opportunities', visit.at.opportunity, visit),
+        draw: (visit) => screen().call('edit', 'opportunities', visit.params.opportunity, visit),
       }),
       ...moved,
       ...roadmap.routes,

@@ -32,7 +32,7 @@ export const openRoom: OpenRoom = (shell) => {
       route({
         ...page,
         path: 'work/create/:show?',
-        draw: (visit) => desk().call('page', visit, 'create', visit.at.show),
+        draw: (visit) => desk().call('page', visit, 'create', visit.params.show),
       }),
       { ...page, path: 'work/getting-started', draw: (visit) => desk().call('page', visit, 'getting-started') },
       { ...page, path: 'work/todays-shows', draw: (visit) => desk().call('page', visit, 'todays-shows') },
@@ -40,7 +40,7 @@ export const openRoom: OpenRoom = (shell) => {
       route({
         ...page,
         path: 'work/phase-reports/:report?',
-        draw: (visit) => desk().call('page', visit, 'phase-reports', visit.at.report),
+        draw: (visit) => desk().call('page', visit, 'phase-reports', visit.params.report),
       }),
     ],
     guarded: ['[data-new-roster-dialog]'],

@@ -20,7 +20,7 @@ export const openRoom: OpenRoom = (shell) => {
         path: 'work/show/:show/:tab?/:focus?',
         screen: 'showWorkspace',
         catalogue: 'none',
-        draw: (visit) => workspace().call('page', visit, visit.at.tab),
+        draw: (visit) => workspace().call('page', visit, visit.params.tab),
       }),
     ],
     guarded: ['[data-occurrence-form]'],

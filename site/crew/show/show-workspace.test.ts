@@ -68,14 +68,14 @@ const open = (view: DeskShowView) => {
   const workspace = createShowWorkspace(made.shell);
   const go = async (hash: string, body?: TabBody) => {
     const { segments } = takeApart(hash);
-    const at = readAddress('work/show/:show/:tab?/:focus?', segments)?.places;
+    const params = readAddress('work/show/:show/:tab?/:focus?', segments)?.places;
     const visit = {
-      at,
+      params,
       hash,
       query: new URLSearchParams(),
       fresh: async (work: unknown) => work,
     } as unknown as Visit<{ show: string; focus?: string }>;
-    await made.page(() => (at ? workspace.page(visit, at.tab, body) : html`Today`));
+    await made.page(() => (params ? workspace.page(visit, params.tab, body) : html`Today`));
     workspace.arrive({ root: made.main, visit });
   };
   return { ...made, go };

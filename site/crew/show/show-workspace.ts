@@ -43,7 +43,7 @@ export const createShowWorkspace = (shell: Pick<ScreenHelpers, 'api' | 'render' 
   return {
     /** A tab that the member's rights do not open shows the overview. */
     async page(visit: Visit<{ show: string; focus?: string }>, asked = '', body?: TabBody): Promise<Markup> {
-      const { show, focus = '' } = visit.at;
+      const { show, focus = '' } = visit.params;
       const [view, early] = await visit.fresh(
         Promise.all([api<DeskShowView>(path`/workspace/desk/show/${show}`), body ? undefined : loadTabs()]),
       );

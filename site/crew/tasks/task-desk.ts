@@ -77,7 +77,7 @@ export const createTaskDesk = (shell: ScreenHelpers) => {
 
     async detail(visit: Visit<{ task: string }>): Promise<Markup> {
       const [view, { taskDetail, mountTaskDetail }] = await visit.fresh(
-        Promise.all([api<DeskTaskDetail>(path`/workspace/desk/task/${visit.at.task}`), import('./task-detail.ts')]),
+        Promise.all([api<DeskTaskDetail>(path`/workspace/desk/task/${visit.params.task}`), import('./task-detail.ts')]),
       );
       mounts.set(visit, (root, signal) => mountTaskDetail(root, view, shell, signal));
       return taskDetail(view);

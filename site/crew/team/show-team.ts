@@ -110,8 +110,8 @@ export const createShowTeam = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'to
   };
 
   return {
-    async teamPage({ at, fresh }: Visit<{ show: string }>): Promise<Markup> {
-      const team = await fresh(shell.api<ShowTeam>(path`/workspace/shows/${at.show}/team`));
+    async teamPage({ params, fresh }: Visit<{ show: string }>): Promise<Markup> {
+      const team = await fresh(shell.api<ShowTeam>(path`/workspace/shows/${params.show}/team`));
       people = team.people;
       return teamMarkup(team);
     },

@@ -55,14 +55,14 @@ export const createCloseoutUI = (shell: ScreenHelpers) => {
   return {
     list: (visit: Visit): Promise<Markup> => desk.page(visit, read(visit, '/workspace/closeout', indexPage)),
     show(visit: Visit<{ show: string }>): Promise<Markup> {
-      const { show } = visit.at;
+      const { show } = visit.params;
       const draw = watched((view: CloseoutReview, context) => showPage(view, show, context));
       return desk.page(visit, read(visit, path`/workspace/closeout/show/${show}`, draw));
     },
     followup: (visit: Visit<{ task: string }>): Promise<Markup> =>
-      desk.page(visit, read(visit, path`/workspace/closeout/followup/${visit.at.task}`, watched(followupPage))),
+      desk.page(visit, read(visit, path`/workspace/closeout/followup/${visit.params.task}`, watched(followupPage))),
     coaching: (visit: Visit<{ note: string }>): Promise<Markup> =>
-      desk.page(visit, read(visit, path`/workspace/closeout/coaching/${visit.at.note}`, watched(coachingPage))),
+      desk.page(visit, read(visit, path`/workspace/closeout/coaching/${visit.params.note}`, watched(coachingPage))),
     failed: desk.failed,
     mount: desk.mount,
     stop: desk.stop,

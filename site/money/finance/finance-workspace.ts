@@ -36,8 +36,8 @@ export const createFinanceUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 't
     return indexPage(index);
   };
 
-  const pageOfLine = async ({ at, query }: Visit<{ show: string; line?: string }>): Promise<FinancePage> => {
-    const { show, line = 'new' } = at;
+  const pageOfLine = async ({ params, query }: Visit<{ show: string; line?: string }>): Promise<FinancePage> => {
+    const { show, line = 'new' } = params;
     const route = showRoute(show);
     const [{ linePage, personalPage }, found] = await Promise.all([
       import('./line-page.ts'),
@@ -47,7 +47,7 @@ export const createFinanceUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 't
     return linePage(await api<FinanceShowView>(route), found, { api, query, member: shell.userId() });
   };
 
-  const pageOfSettlement = async ({ at: { show } }: Visit<{ show: string }>): Promise<FinancePage> => {
+  const pageOfSettlement = async ({ params: { show } }: Visit<{ show: string }>): Promise<FinancePage> => {
     const [{ settlementPage }, view] = await Promise.all([
       import('./settlement-page.ts'),
       api<FinanceSettlementView>(`${showRoute(show)}/settlement`),
@@ -69,7 +69,7 @@ export const createFinanceUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 't
 
   return {
     list: framed(listPage),
-    show: framed(async ({ at: { show } }: Visit<{ show: string }>) =>
+    show: framed(async ({ params: { show } }: Visit<{ show: string }>) =>
       showPage(await api<FinanceShowView>(showRoute(show))),
     ),
     line: framed(pageOfLine),

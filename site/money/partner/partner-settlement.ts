@@ -97,7 +97,7 @@ export const createPartnerSettlementUI = (shell: ScreenHelpers) => {
   };
 
   return {
-    async page({ at: { show }, fresh }: Visit<{ show: string }>): Promise<Markup> {
+    async page({ params: { show }, fresh }: Visit<{ show: string }>): Promise<Markup> {
       const address = path`/workspace/finance/show/${show}/partner-settlement`;
       const view = await fresh(shell.api<PartnerSettlement>(address));
       return frame(`${view.event.title} / ${dayLabel(view.event.date)}`, body(view), address);

@@ -29,7 +29,7 @@ export const createDirectPayUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 
       return payChangeList(await api<PayChangeList>(withQuery('/workspace/pay-changes', query)));
     },
 
-    async receipt({ at: { type, offer }, fresh }: Visit<{ type: string; offer: string }>): Promise<Markup> {
+    async receipt({ params: { type, offer }, fresh }: Visit<{ type: string; offer: string }>): Promise<Markup> {
       const asked = path`/workspace/pay-changes/${type}/${offer}`;
       const receipt = await fresh(api<PayChangeRequest>(asked));
       address = asked;

@@ -27,7 +27,7 @@ export const createShowPositions = (shell: Pick<ScreenHelpers, 'api' | 'render' 
   let shown: ShowPositions | undefined;
   return {
     list: async (): Promise<Markup> => listPage(await shell.api<PositionList>('/workspace/positions')),
-    async show({ at: { show }, fresh }: Visit<{ show: string }>): Promise<Markup> {
+    async show({ params: { show }, fresh }: Visit<{ show: string }>): Promise<Markup> {
       shown = await fresh(shell.api<ShowPositions>(path`/workspace/positions/${show}`));
       return showPage(shown);
     },

@@ -43,7 +43,7 @@ export const createShowOperationsTools = (shell: ScreenHelpers) => {
   return {
     coverage: async (): Promise<Markup> => coveragePage(await api<NearCoverage>(`${base}/coverage`)),
     callSheet: async (): Promise<Markup> => callSheetPage(await readCalls()),
-    async doorDrawer({ at: { show } }: Visit<{ show: string }>): Promise<Markup> {
+    async doorDrawer({ params: { show } }: Visit<{ show: string }>): Promise<Markup> {
       const route = base + path`/door-drawer/${show}`;
       return drawerPage(await api<DoorDrawer>(route), route);
     },

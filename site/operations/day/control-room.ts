@@ -30,7 +30,7 @@ export const createControlRoom = (shell: ScreenHelpers) => {
     pendingAtDoors,
     forget: (): void => watches.clear(),
 
-    async page({ at: { show }, fresh }: Visit<{ show: string }>): Promise<Markup> {
+    async page({ params: { show }, fresh }: Visit<{ show: string }>): Promise<Markup> {
       const watch = watchOf(show);
       watch.take(await fresh(watch.readDay().catch(watch.copyAfter)));
       drawn = drawDay(watch);

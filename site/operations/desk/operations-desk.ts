@@ -121,7 +121,7 @@ export const createAgencyUI = ({ api }: Pick<ScreenHelpers, 'api'>) => {
     runOfShow,
 
     async page(visit: Visit<{ show: string; tab?: string; focus?: string }>): Promise<Markup> {
-      const { show, tab = 'booking', focus } = visit.at;
+      const { show, tab = 'booking', focus } = visit.params;
       const createPage = entry(createPages, `${tab}/${focus}`);
       const isForLineup = focus === 'focus-lineup';
       const asked = tab === 'schedule' ? runOfShow(show).then((panel) => () => panel) : loadTab(tab);

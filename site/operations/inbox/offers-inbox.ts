@@ -18,8 +18,8 @@ const assignment = (items: readonly InboxItem[]): Markup =>
 export const createOffersInbox = ({ api }: Pick<ScreenHelpers, 'api'>) => {
   const asked = new WeakSet<Element>();
   return {
-    async assignment({ at }: Visit<{ assignment: string }>): Promise<Markup> {
-      const { items } = await api<OffersInboxView>(path`/workspace/agency/assignment/${at.assignment}`);
+    async assignment({ params }: Visit<{ assignment: string }>): Promise<Markup> {
+      const { items } = await api<OffersInboxView>(path`/workspace/agency/assignment/${params.assignment}`);
       return agencySpace([
         inboxTabs(''),
         title('Crew assignment', 'Review the details and respond here.'),

@@ -82,8 +82,8 @@ export const createLeadDeskUI = (shell: DeskShell) => {
       desk.page(visit, {
         every: 1000,
         load: async (): Promise<LeadShow> => ({
-          ...(await api<LeadShowView>(withQuery(path`/workspace/lead/${visit.at.show}`, visit.query))),
-          show: visit.at.show,
+          ...(await api<LeadShowView>(withQuery(path`/workspace/lead/${visit.params.show}`, visit.query))),
+          show: visit.params.show,
         }),
         draw: (view) => showPage(view, visit.hash),
         // An arrival form appears by the clock, also when no record has changed.

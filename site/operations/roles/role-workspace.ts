@@ -58,7 +58,7 @@ export const createRoleWorkspaceUI = (shell: DeskShell) => {
   });
 
   const coordination = (visit: Visit<{ show: string }>): Promise<Markup> => {
-    const route = path`/workspace/roles/show/${visit.at.show}`;
+    const route = path`/workspace/roles/show/${visit.params.show}`;
     let editor: VisitInstructionsEditor | undefined;
     return desk.page<ShowCoordinationView>(visit, {
       every,
@@ -72,7 +72,7 @@ export const createRoleWorkspaceUI = (shell: DeskShell) => {
             ? await api<VisitInstructionsEditor>(route + path`/visit?artistId=${artist.id}`)
             : undefined;
       },
-      draw: (view) => showPage(view, { show: visit.at.show, hash: visit.hash, editor }),
+      draw: (view) => showPage(view, { show: visit.params.show, hash: visit.hash, editor }),
     });
   };
 
@@ -87,7 +87,7 @@ export const createRoleWorkspaceUI = (shell: DeskShell) => {
       desk.page<ArtistWorkView>(visit, {
         every,
         rights: granted,
-        load: () => api<ArtistWorkView>(withQuery(path`/workspace/roles/artist/${visit.at.band}`, visit.query)),
+        load: () => api<ArtistWorkView>(withQuery(path`/workspace/roles/artist/${visit.params.band}`, visit.query)),
         draw: (view) => artistPage(view, visit.hash),
       }),
 

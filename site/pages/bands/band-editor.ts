@@ -117,9 +117,12 @@ export const createBandEditor = (shell: ScreenHelpers) => {
   return {
     rosterForm,
 
-    async editor({ at, fresh }: Visit<{ band: string }>): Promise<Markup> {
+    async editor({ params, fresh }: Visit<{ band: string }>): Promise<Markup> {
       const [workspace, detail] = await fresh(
-        Promise.all([api<BandWorkspace>(path`/bands/${at.band}/workspace`), api<BandDetail>(path`/bands/${at.band}`)]),
+        Promise.all([
+          api<BandWorkspace>(path`/bands/${params.band}/workspace`),
+          api<BandDetail>(path`/bands/${params.band}`),
+        ]),
       );
       if (!workspace.canEdit) throw apiError('Page editing needs separate approval.', 403);
       if (!detail.canEdit)

@@ -125,7 +125,7 @@ export type BandPageScreen = ReturnType<typeof createBandPage>;
 export const createBandPage = ({ api, state }: ScreenHelpers) => {
   let featurePoll: Poller<BandFeature> | undefined;
   return {
-    async page({ at: { band, tab = 'overview' } }: Visit<{ band: string; tab?: string }>): Promise<Markup> {
+    async page({ params: { band, tab = 'overview' } }: Visit<{ band: string; tab?: string }>): Promise<Markup> {
       const [view, { posts }, { items: showReposts }, videos] = await Promise.all([
         api<BandKit>(path`/bands/${band}/kit`).then(async (kit) => {
           await loadLook(kit.band);

@@ -108,8 +108,8 @@ export const createBandWorkspace = (shell: ScreenHelpers) => {
   return {
     form,
 
-    async workspace({ at, hash }: Visit<{ band: string; tab?: string }>): Promise<Markup> {
-      const { band, tab = 'page' } = at;
+    async workspace({ params, hash }: Visit<{ band: string; tab?: string }>): Promise<Markup> {
+      const { band, tab = 'page' } = params;
       const loading = api<BandWorkspace>(path`/bands/${band}/workspace`);
       const content = contentOf(band, tab, hash, loading);
       // The workspace's own refusal is the one to tell.
@@ -117,8 +117,8 @@ export const createBandWorkspace = (shell: ScreenHelpers) => {
       return workspaceFrame(await loading, tab, await content);
     },
 
-    async inquiry({ at, hash, query }: Visit<{ band: string; purpose?: string }>): Promise<Markup> {
-      const { band, purpose = 'booking' } = at;
+    async inquiry({ params, hash, query }: Visit<{ band: string; purpose?: string }>): Promise<Markup> {
+      const { band, purpose = 'booking' } = params;
       const [kit, list] = await Promise.all([
         api<BandKit>(path`/bands/${band}/kit`),
         api<BandInquiryList>(path`/bands/${band}/inquiries` + (query.has('page') ? `?page=${pageOf(hash)}` : '')),

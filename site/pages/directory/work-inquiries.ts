@@ -64,13 +64,13 @@ export const createWorkInquiries = (shell: ScreenHelpers) => {
   return {
     forms,
 
-    async request({ at: { kind, owner }, hash }: Visit<{ kind: string; owner: string }>): Promise<Markup> {
+    async request({ params: { kind, owner }, hash }: Visit<{ kind: string; owner: string }>): Promise<Markup> {
       const composer = await api<InquiryComposer>(path`/directory-contact/${kind}/${owner}`);
       for (const show of composer.events) shows.set(show.id, show);
       return requestPage(composer, hash, shell.userId());
     },
 
-    async inbox({ at: { inquiry }, query, hash }: Visit<{ inquiry?: string }>): Promise<Markup> {
+    async inbox({ params: { inquiry }, query, hash }: Visit<{ inquiry?: string }>): Promise<Markup> {
       return inquiry
         ? threadPage(await api<WorkInquiry>(path`/work-inquiries/${inquiry}`))
         : inboxPage(await api<InquiryInbox>(`/work-inquiries?${query}`), hash, shell.userId());

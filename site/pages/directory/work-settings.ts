@@ -237,7 +237,7 @@ export const createWorkSettings = (shell: ScreenHelpers) => {
   const message = 'Directory choices saved.';
   return {
     async edit(visit: Visit<{ kind: string; owner: string }>): Promise<Markup> {
-      const { kind, owner } = visit.at;
+      const { kind, owner } = visit.params;
       return settingsPage(
         await shell.api<DirectoryEditorView>(path`/directory-settings/${kind}/${owner}`),
         visit,

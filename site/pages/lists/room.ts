@@ -22,7 +22,7 @@ export const openRoom: OpenRoom = (shell) => {
       { path: 'bands', catalogue: 'new', draw: async () => (await lists()).bands(state) },
       { path: 'venues', catalogue: 'new', draw: async () => (await lists()).venues(state) },
       { path: 'galleries', draw: async () => (await photos()).galleries(state) },
-      route({ path: 'gallery/:gallery', draw: async ({ at }) => (await photos()).gallery(shell, at.gallery) }),
+      route({ path: 'gallery/:gallery', draw: async ({ params }) => (await photos()).gallery(shell, params.gallery) }),
     ],
     forms: [
       {

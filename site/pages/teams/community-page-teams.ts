@@ -27,7 +27,7 @@ export const createPageTeams = (shell: ScreenHelpers) => {
   return {
     hub: async (visit: Visit) => pageHub(await hub(visit), visit.hash),
 
-    async team({ at: { kind, page }, query, hash }: Visit<{ kind: string; page: string }>) {
+    async team({ params: { kind, page }, query, hash }: Visit<{ kind: string; page: string }>) {
       return teamPage(await api<PageTeam>(`${path`/page-teams/${kind}/${page}`}?${query}`), hash, shell.userId());
     },
 

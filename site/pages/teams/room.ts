@@ -24,7 +24,7 @@ export const openRoom: OpenRoom = (shell) => {
   const organization = (kind: string) =>
     ({
       screen: 'pageTeams',
-      draw: ({ at }: Visit<{ organization: string }>) => screen().call('organization', kind, at.organization),
+      draw: ({ params }: Visit<{ organization: string }>) => screen().call('organization', kind, params.organization),
     }) as const;
 
   const requestAccess: Action = (button) => {
@@ -55,7 +55,7 @@ export const openRoom: OpenRoom = (shell) => {
       { ...request, path: 'claims/page' },
       { ...request, path: 'claims/new' },
       { ...page, path: 'claims/queue', draw: (visit) => screen().call('queue', visit) },
-      route({ ...page, path: 'claims/:claim', draw: ({ at }) => screen().call('receipt', at.claim) }),
+      route({ ...page, path: 'claims/:claim', draw: ({ params }) => screen().call('receipt', params.claim) }),
     ],
     actions: { 'request-shared': requestAccess, 'request-band': requestAccess },
     forms: writes.map((type) =>

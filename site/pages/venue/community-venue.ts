@@ -47,10 +47,10 @@ export const createVenueExperience = ({ api, state }: ScreenHelpers) => {
   };
 
   return {
-    async page({ at, query }: Visit<{ venue: string }>): Promise<Markup> {
+    async page({ params, query }: Visit<{ venue: string }>): Promise<Markup> {
       const [view, { posts }] = await Promise.all([
-        api<VenueGuideView>(path`/venues/${at.venue}/guide?page=${query.get('page') || 1}`),
-        api<PostList>(path`/shared-pages/venue/${at.venue}/posts`),
+        api<VenueGuideView>(path`/venues/${params.venue}/guide?page=${query.get('page') || 1}`),
+        api<PostList>(path`/shared-pages/venue/${params.venue}/posts`),
       ]);
       const { venue } = view;
       await loadLook(venue);

@@ -44,7 +44,7 @@ export const openRoom: OpenRoom = (shell) => {
       route({
         path: 'venue-edit/:venue',
         screen: 'venueEditor',
-        draw: ({ at }) => shell.screen('venueEditor').call('page', at.venue),
+        draw: ({ params }) => shell.screen('venueEditor').call('page', params.venue),
       }),
       {
         path: 'admin/venue-feedback',

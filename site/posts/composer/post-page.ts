@@ -16,8 +16,8 @@ const unlessGone = (failure: unknown): undefined => {
   if (statusOf(failure) !== 404) throw failure;
 };
 
-export const postPage = async ({ api }: ScreenHelpers, { at, actor }: Visit<{ post: string }>): Promise<Markup> => {
-  const post = await api<CommunityPost>(path`/posts/${at.post}`).catch(unlessGone);
+export const postPage = async ({ api }: ScreenHelpers, { params, actor }: Visit<{ post: string }>): Promise<Markup> => {
+  const post = await api<CommunityPost>(path`/posts/${params.post}`).catch(unlessGone);
   return post
     ? html`<div class="post-page"><h1 class="sr-only">Post by ${post.author.display_name}</h1>${postCard(post, { owner: post.author.id === actor })}</div>`
     : html`<h1 class="sr-only">Post</h1>${empty(

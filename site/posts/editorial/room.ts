@@ -13,10 +13,10 @@ export const openRoom: OpenRoom = ({ api, screen }) => ({
       async draw(visit) {
         const [{ publicEditorial }, story] = await Promise.all([
           import('./editorial-page.ts'),
-          api<EditorialStory>(path`/editorial/${visit.at.story}`),
+          api<EditorialStory>(path`/editorial/${visit.params.story}`),
         ]);
         return story.resource
-          ? screen('sceneResources').call('page', 'resources', { record: visit.at.story }, visit)
+          ? screen('sceneResources').call('page', 'resources', { record: visit.params.story }, visit)
           : publicEditorial(story);
       },
     }),

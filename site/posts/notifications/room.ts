@@ -6,7 +6,7 @@ import { createNotificationsUI } from './community-notifications.ts';
 
 type CenterVisit = Visit<{ item?: string }>;
 
-const viewOf = ({ page, at: { item = '' } }: CenterVisit): View => ({
+const viewOf = ({ page, params: { item = '' } }: CenterVisit): View => ({
   item: page === 'settings' ? 'preferences' : item,
   work: page === 'work',
   settings: page === 'settings',

@@ -13,10 +13,10 @@ import './photo-page.css';
 
 export const photoPage = async (
   { api, state }: ScreenHelpers,
-  { at, fresh }: Visit<{ photo: string }>,
+  { params, fresh }: Visit<{ photo: string }>,
 ): Promise<Markup> => {
   const { photo } = await fresh(
-    api<Partial<PhotoView>>(path`/photos/${at.photo}/view`).catch((failure): Partial<PhotoView> => {
+    api<Partial<PhotoView>>(path`/photos/${params.photo}/view`).catch((failure): Partial<PhotoView> => {
       if (statusOf(failure) === 404) return {};
       throw failure;
     }),

@@ -45,12 +45,12 @@ export const openRoom: OpenRoom = (shell) => {
       route({
         path: 'band-photos/:band',
         screen: 'photoMenu',
-        draw: ({ at, fresh }) => menu().call('page', { kind: 'artist', id: at.band }, fresh),
+        draw: ({ params, fresh }) => menu().call('page', { kind: 'artist', id: params.band }, fresh),
       }),
       route({
         path: 'venue-photos/:venue',
         screen: 'photoMenu',
-        draw: ({ at, fresh }) => menu().call('page', { kind: 'venue', id: at.venue }, fresh),
+        draw: ({ params, fresh }) => menu().call('page', { kind: 'venue', id: params.venue }, fresh),
       }),
     ],
     actions: {

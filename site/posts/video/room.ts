@@ -12,7 +12,8 @@ export const openRoom: OpenRoom = ({ api }) => ({
   routes: [
     route({
       path: 'video/:video',
-      draw: async ({ at, fresh }) => releasePage(await fresh(api<VideoList>(path`/videos?projectId=${at.video}`))),
+      draw: async ({ params, fresh }) =>
+        releasePage(await fresh(api<VideoList>(path`/videos?projectId=${params.video}`))),
     }),
   ],
   listeners: [

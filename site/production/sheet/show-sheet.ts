@@ -43,7 +43,7 @@ export const createShowSheet = (shell: ScreenHelpers) => {
   return {
     page(visit: Visit<{ show: string; focus?: string }>): Promise<Markup> {
       // Asked for beside the workspace's own records; who may not open the tab never waits for it.
-      const reading = shell.api<ProductionView>(path`/workspace/shows/${visit.at.show}`);
+      const reading = shell.api<ProductionView>(path`/workspace/shows/${visit.params.show}`);
       reading.catch(() => {});
       return shell.screen('showWorkspace').call('page', visit, 'sheet', async () => {
         const view = await visit.fresh(reading);

@@ -24,7 +24,11 @@ export const openRoom: OpenRoom = (shell) => {
       { ...page, path: 'work/rules', draw: () => workspace().call('rules') },
       { ...page, path: 'work/templates', draw: () => workspace().call('templates') },
       route({ ...page, path: 'production/:show/:phase?', draw: (visit) => workspace().call('production', visit) }),
-      route({ ...page, path: 'assignment/:task', draw: ({ at: { task } }) => workspace().call('assignment', task) }),
+      route({
+        ...page,
+        path: 'assignment/:task',
+        draw: ({ params: { task } }) => workspace().call('assignment', task),
+      }),
     ],
     guarded: ['[data-work-form]'],
   };

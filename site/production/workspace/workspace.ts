@@ -65,7 +65,7 @@ export const createWorkspaceUI = (options: WorkspaceOptions) => {
   };
 
   return {
-    production({ at: { show, phase } }: Visit<{ show: string; phase?: string }>): Promise<Markup> {
+    production({ params: { show, phase } }: Visit<{ show: string; phase?: string }>): Promise<Markup> {
       void guide.ready().catch(() => {});
       const load = async () => (await import('../page/production-page.ts')).productionPage(phase);
       // The guide serves its own forms, and so does what stands below it.
@@ -77,7 +77,7 @@ export const createWorkspaceUI = (options: WorkspaceOptions) => {
 
     board: (): Promise<Markup> => drawing('/workspace', async () => (await import('../board/work-board.ts')).workBoard),
 
-    newShow: ({ at: { day }, query }: Visit<{ day?: string }>): Promise<Markup> =>
+    newShow: ({ params: { day }, query }: Visit<{ day?: string }>): Promise<Markup> =>
       drawing('/workspace', async () =>
         (await import('../new-show/new-show.ts')).newShowPage({ day, template: query.get('template') ?? '' }),
       ),

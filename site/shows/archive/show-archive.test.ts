@@ -51,7 +51,7 @@ test.each<[string, Partial<ShowArchiveEntry>, string[], string[]]>([
   ],
 ])('the history of a night claims no more than is known: %s', async (_, differs, said, unsaid) => {
   const visit = {
-    at: { show: 'tide' },
+    params: { show: 'tide' },
     query: new URLSearchParams(),
     fresh: async (work: unknown) => work,
   } as Visit<{ show: string }>;

@@ -15,7 +15,7 @@ import './show-archive.css';
 
 export const archivePage = async (
   api: Api,
-  { at: { show }, query, fresh }: Visit<{ show?: string }>,
+  { params: { show }, query, fresh }: Visit<{ show?: string }>,
 ): Promise<Markup> => {
   const route = withQuery(`/workspace/closeout/archive${show ? path`/${show}` : ''}`, query);
   const page = show ? api<ShowArchiveEntry>(route).then(entryPage) : api<ShowArchive>(route).then(indexPage);

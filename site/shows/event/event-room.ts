@@ -26,22 +26,30 @@ const guestRoutes = ({ loadCatalog, screen }: ScreenHelpers): Route[] => {
     screen: 'guestPages',
   } as const;
   return [
-    route({ ...guestPage, path: 'event/:show', draw: ({ at }) => guests().call('show', at.show) }),
-    route({ ...guestPage, path: 'band/:band', draw: ({ at }) => guests().call('scenePage', 'artist', at.band) }),
-    route({ ...guestPage, path: 'venue/:venue', draw: ({ at }) => guests().call('scenePage', 'venue', at.venue) }),
+    route({ ...guestPage, path: 'event/:show', draw: ({ params }) => guests().call('show', params.show) }),
+    route({
+      ...guestPage,
+      path: 'band/:band',
+      draw: ({ params }) => guests().call('scenePage', 'artist', params.band),
+    }),
+    route({
+      ...guestPage,
+      path: 'venue/:venue',
+      draw: ({ params }) => guests().call('scenePage', 'venue', params.venue),
+    }),
     route({
       ...guestPage,
       path: 'organization/promoter/:promoter',
-      draw: ({ at }) => guests().call('scenePage', 'promoter', at.promoter),
+      draw: ({ params }) => guests().call('scenePage', 'promoter', params.promoter),
     }),
     route({
       path: 'scene-packs/:pack?',
       for: 'everyone',
       catalogue: 'none',
-      async draw({ at, fresh }) {
+      async draw({ params, fresh }) {
         // Members see here whom they follow.
         await fresh(loadCatalog());
-        return guests().call('packs', at.pack);
+        return guests().call('packs', params.pack);
       },
     }),
   ];
@@ -113,8 +121,8 @@ export const openRoom: OpenRoom = (shell) => {
         path: 'event/:show',
         catalogue: 'none',
         screen: 'event',
-        async draw({ at, fresh }) {
-          const [view] = await fresh(Promise.all([screen('event').call('page', at.show), loadCatalog()]));
+        async draw({ params, fresh }) {
+          const [view] = await fresh(Promise.all([screen('event').call('page', params.show), loadCatalog()]));
           return screen('event').call('markup', view);
         },
       }),
@@ -122,7 +130,7 @@ export const openRoom: OpenRoom = (shell) => {
         path: 'event-edit/:show',
         catalogue: 'new',
         screen: 'eventEditor',
-        draw: ({ at }) => screen('eventEditor').call('page', at.show),
+        draw: ({ params }) => screen('eventEditor').call('page', params.show),
       }),
       ...guestRoutes(shell),
     ],

@@ -20,7 +20,7 @@ export const openRoom: OpenRoom = (shell) => {
         path: 'work/flow/:tool?/:show?',
         catalogue: 'none',
         screen: 'crewFlow',
-        draw: ({ at: { tool, show } }) => flow().call('page', tool, show),
+        draw: ({ params: { tool, show } }) => flow().call('page', tool, show),
       }),
     ],
     guarded: ['.crew-flow [data-flow-form]:not([data-flow-mode$="filter"], [data-flow-mode$="preview"])'],

@@ -73,7 +73,7 @@ export const createFlyerUI = (shell: ScreenHelpers) => {
   };
 
   const commission = async (visit: Visit<{ commission: string }>): Promise<Markup> => {
-    const id = visit.at.commission;
+    const id = visit.params.commission;
     const { commissionPage, tabOf } = await visit.fresh(import('./commission-page.ts'));
     let past: Awaited<ReturnType<typeof boardPages>>;
     let tab: Value;

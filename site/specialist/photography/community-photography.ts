@@ -45,8 +45,8 @@ export const createPhotographyUI = ({ api }: ScreenHelpers) => {
 
   const briefing = (show: string) => Promise.all([import('./brief-fields.ts'), contactsOf(show)]);
 
-  const assignment = async ({ at, hash, query }: Visit<{ assignment: string }>): Promise<Markup> => {
-    const view = await api<PhotoAssignment>(base + path`/${at.assignment}`);
+  const assignment = async ({ params, hash, query }: Visit<{ assignment: string }>): Promise<Markup> => {
+    const view = await api<PhotoAssignment>(base + path`/${params.assignment}`);
     const tab = photoTabs.find((key) => key === query.get('tab')) ?? 'brief';
     if (tab === 'deliverables' && view.canDeliver)
       return assignmentPage(view, { hash, tab, library: await library(hash) });
@@ -85,8 +85,8 @@ export const createPhotographyUI = ({ api }: ScreenHelpers) => {
         deliveryForm(hash, await library(hash), 'voluntary', show, { to: '/voluntary' }),
       ]);
     },
-    async batch({ at, hash }: Visit<{ batch: string }>): Promise<Markup> {
-      const { event, batch, ...may } = await api<PhotoBatchView>(base + path`/batch/${at.batch}`);
+    async batch({ params, hash }: Visit<{ batch: string }>): Promise<Markup> {
+      const { event, batch, ...may } = await api<PhotoBatchView>(base + path`/batch/${params.batch}`);
       return frame(hash, `${event.title}\u00a0· voluntary photos`, batchCard(batch, may, event.timeZone));
     },
     assignment,

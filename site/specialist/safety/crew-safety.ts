@@ -77,9 +77,9 @@ export const createSafetyUI = (shell: ScreenHelpers) => {
 
   return {
     async page(visit: Visit<{ show: string }>) {
-      const asked = `${path`/workspace/safety/show/${visit.at.show}`}?${visit.query}`;
+      const asked = `${path`/workspace/safety/show/${visit.params.show}`}?${visit.query}`;
       view = await visit.fresh(api<SafetyShowView>(asked));
-      show = visit.at.show;
+      show = visit.params.show;
       address = asked;
       return showPage(view, visit, done?.on === pageKey() ? done.words : '');
     },

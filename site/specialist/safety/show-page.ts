@@ -136,7 +136,7 @@ const reporting = (view: SafetyShowView): Value => {
   ];
 };
 
-const reports = (view: SafetyShowView, { at, hash, query, actor }: ShowVisit): Markup => {
+const reports = (view: SafetyShowView, { params: at, hash, query, actor }: ShowVisit): Markup => {
   const { q, filter, total, page, hasMore } = view;
   const opened = query.get('report');
   return section(
@@ -205,6 +205,6 @@ export const showPage = (view: SafetyShowView, visit: ShowVisit, done: string): 
       canReport && reporting(view),
       reports(view, visit),
     ],
-    view.manage ? visit.at.show : '',
+    view.manage ? visit.params.show : '',
   );
 };

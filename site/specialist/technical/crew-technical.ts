@@ -60,7 +60,7 @@ export const createTechnicalUI = (shell: ScreenHelpers) => {
   });
 
   return {
-    async page({ at: { show, band }, fresh }: Visit<{ show: string; band?: string }>) {
+    async page({ params: { show, band }, fresh }: Visit<{ show: string; band?: string }>) {
       packet = withoutNull(await fresh(api<TechnicalPacket>(addressOf(show, band))));
       return packetPage(packet);
     },

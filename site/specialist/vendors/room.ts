@@ -9,7 +9,7 @@ export const openRoom: OpenRoom = (shell) => {
   const forms = () => import('./vendor-forms.ts');
   const coordination = {
     catalogue: 'none',
-    draw: async ({ at: { show } }: Visit<{ show?: string }>) =>
+    draw: async ({ params: { show } }: Visit<{ show?: string }>) =>
       (await import('./vendor-coordinator.ts')).createVendorCoordinatorUI(shell).page(show),
   } as const;
   const ownWork = async () => (await import('./vendor-work.ts')).createVendorWorkUI(shell);
@@ -22,12 +22,12 @@ export const openRoom: OpenRoom = (shell) => {
       route({
         path: 'work/vending/application/:application',
         catalogue: 'none',
-        draw: async ({ at: { application } }) => (await ownWork()).application(application),
+        draw: async ({ params: { application } }) => (await ownWork()).application(application),
       }),
       route({
         path: 'work/vending/apply/:show?',
         catalogue: 'none',
-        draw: async ({ at: { show } }) => (await ownWork()).applying(show),
+        draw: async ({ params: { show } }) => (await ownWork()).applying(show),
       }),
       {
         path: 'work/vending/:unknown',

@@ -48,9 +48,9 @@ export const createVideoWorkUI = ({ api }: ScreenHelpers) => ({
     listPage(await api<VideoWorkList>(withQuery(base, visit.query)), visit.hash),
   create: async ({ hash }: Visit): Promise<Markup> => createPage(hash, await api<VideoWorkList>(base)),
   async project(visit: Visit<{ project: string; tab?: string }>): Promise<Markup> {
-    const { at, hash } = visit;
-    const project = await api<VideoProject>(withQuery(base + path`/${at.project}`, visit.query));
-    const tab = (Object.hasOwn(sections, at.tab ?? '') ? at.tab : 'brief') as keyof typeof sections;
+    const { params, hash } = visit;
+    const project = await api<VideoProject>(withQuery(base + path`/${params.project}`, visit.query));
+    const tab = (Object.hasOwn(sections, params.tab ?? '') ? params.tab : 'brief') as keyof typeof sections;
     if (tab !== 'brief') {
       const draw = { sources: sourcesTab, versions: versionsTab, release: releaseTab }[tab];
       return projectPage(hash, project, tab, draw(project, hash));

@@ -41,7 +41,7 @@ export type CaseVisit = Visit<{ case?: string }>;
 /** The case that an address opens, and the query of its list. */
 export const caseAddress = (visit: CaseVisit) => {
   const query = new URLSearchParams(visit.query);
-  const id = visit.at.case ?? query.get('review') ?? '';
+  const id = visit.params.case ?? query.get('review') ?? '';
   query.delete('review');
   query.delete('return');
   return { id, query };

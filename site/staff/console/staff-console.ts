@@ -79,7 +79,7 @@ export const createStaffConsole = (shell: ScreenHelpers) => {
       const review = visit.query.get('review');
       const address = review ? path`/admin?review=${review}` : '/admin';
       const overview = withoutNull(await visit.fresh(shell.api<AdminOverview>(address)));
-      const name = visit.at.tab.replaceAll('-', ' ');
+      const name = visit.params.tab.replaceAll('-', ' ');
       const asked = otherNames.get(name) ?? name;
       const landing = leadsOnTo(overview, asked, visit.hash);
       if (landing) visit.redirect(landing);

@@ -169,9 +169,9 @@ export const createContentDesk = (shell: ScreenHelpers) => {
   return {
     forms,
     stop,
-    async page({ at, hash, query, fresh }: Visit<{ section?: string; record?: string }>): Promise<Markup> {
-      const section = sectionOf(at.section);
-      const id = at.record ?? '';
+    async page({ params, hash, query, fresh }: Visit<{ section?: string; record?: string }>): Promise<Markup> {
+      const section = sectionOf(params.section);
+      const id = params.record ?? '';
       const from = query.get('return') ?? '';
       const back = from.startsWith('#/admin/content/') ? from : listHref(section);
       const page: Page = {
@@ -185,7 +185,7 @@ export const createContentDesk = (shell: ScreenHelpers) => {
       if (id) page.record = await fresh(api<ContentEntry>(page.route));
       else page.list = await fresh(api<ContentList>(filters.size ? `${page.route}?${filters}` : page.route));
       // The bare address is no list that a record could lead back to.
-      const here = at.section ? hash : `${listHref(section)}${filters.size ? `?${filters}` : ''}`;
+      const here = params.section ? hash : `${listHref(section)}${filters.size ? `?${filters}` : ''}`;
       const startsShows = Boolean(shell.state.session.workspace?.canStart);
       const body = page.record
         ? recordPage(page.record, page)

@@ -60,13 +60,13 @@ export const createMemberDesk = (shell: ScreenHelpers) => {
     visit: Visit<{ member?: string; tab?: string }>,
     section: 'members' | 'access',
   ): Promise<Markup> => {
-    const { at, hash, actor } = visit;
+    const { params, hash, actor } = visit;
     const place = { hash, access: section === 'access', returnTo: returnFrom(visit.query) };
     const query = new URLSearchParams(visit.query);
     query.delete('return');
-    const tab = memberTab(at.tab);
-    if (at.member && tab !== 'participation') for (const name of [...query.keys()]) query.delete(name);
-    const route = withQuery(at.member ? path`/admin/members/${at.member}/${tab}` : '/admin/members', query);
+    const tab = memberTab(params.tab);
+    if (params.member && tab !== 'participation') for (const name of [...query.keys()]) query.delete(name);
+    const route = withQuery(params.member ? path`/admin/members/${params.member}/${tab}` : '/admin/members', query);
     const answer = await visit.fresh(api<MemberRecord | MemberDirectory>(route));
     const view: View =
       'identity' in answer ? { ...place, record: answer, ...begunOn(visit, answer) } : { ...place, directory: answer };

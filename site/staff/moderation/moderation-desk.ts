@@ -65,9 +65,9 @@ export const createModerationDesk = (shell: ScreenHelpers) => {
     hooks: { panel: html`data-md-preview`, confirm: html`data-md="confirm"`, cancel: html`data-md="cancel"` },
   });
 
-  const contentOf = async ({ at, hash, query, fresh }: Visit<{ case?: string }>): Promise<Markup> => {
-    if (!at.case) return queuePage(await api<ModerationQueue>(`${cases}?${query}`), hash);
-    const entry = await fresh(api<ModerationCase | UnmanagedReport>(caseRoute(at.case)));
+  const contentOf = async ({ params, hash, query, fresh }: Visit<{ case?: string }>): Promise<Markup> => {
+    if (!params.case) return queuePage(await api<ModerationQueue>(`${cases}?${query}`), hash);
+    const entry = await fresh(api<ModerationCase | UnmanagedReport>(caseRoute(params.case)));
     if ('unmanaged' in entry) return reportPage(entry, hash, isAdministrator(shell.state.session));
     loaded = entry;
     return reviewMarkup(entry, hash);

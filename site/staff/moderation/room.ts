@@ -41,7 +41,7 @@ export const openRoom: OpenRoom = (shell) => {
         for: 'signed-in',
         catalogue: 'none',
         screen: 'decisions',
-        draw: ({ at }) => screen('decisions').call('page', at.decision),
+        draw: ({ params }) => screen('decisions').call('page', params.decision),
         failed: privatePageFailed('Your private decisions', 'Retry decisions', '#/decisions'),
       }),
     ],

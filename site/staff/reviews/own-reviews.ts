@@ -52,8 +52,8 @@ export const createOwnReviews = (shell: ScreenHelpers) => {
 
   return {
     page: (visit: Visit<{ review?: string }>): Promise<Markup> =>
-      visit.at.review
-        ? drawn<OwnReview>(visit, path`/entry/reviews/${visit.at.review}`, itemPage, followingItem)
+      visit.params.review
+        ? drawn<OwnReview>(visit, path`/entry/reviews/${visit.params.review}`, itemPage, followingItem)
         : drawn<OwnReviewList>(
             visit,
             `/entry/reviews?${visit.query}`,

@@ -55,7 +55,7 @@ export const createStaffReviews = (shell: ScreenHelpers) => {
     },
 
     async item(visit: Visit<{ review: string }>): Promise<Markup> {
-      const route = path`/admin/reviews/item/${visit.at.review}`;
+      const route = path`/admin/reviews/item/${visit.params.review}`;
       const from = returnFrom(visit.hash);
       const load = () => api<ReviewItem>(route);
       const [item, { itemPage }] = await visit.fresh(Promise.all([load(), import('./item-page.ts')]));

@@ -100,7 +100,7 @@ export const createAmbassadorUI = (shell: ScreenHelpers) => {
         return { body: creatorPage(options, visit), manages: options.canManage || options.manage };
       }),
     offer(visit: Visit<{ offer: string }>): Promise<Markup> {
-      const id = visit.at.offer;
+      const id = visit.params.offer;
       const read = async () => {
         const offer = await visit.fresh(readOffer(id));
         return { body: offerPage(offer, visit.hash), manages: offer.manage, offer };

@@ -35,7 +35,7 @@ export const createCrewOpportunitiesUI = (shell: ScreenHelpers) => {
     async opportunity(visit: Visit<{ opportunity: string }>) {
       const [work, options] = await withOptions<CrewOpportunity>(
         visit,
-        path`/workspace/opportunities/${visit.at.opportunity}`,
+        path`/workspace/opportunities/${visit.params.opportunity}`,
       );
       const { profile, user } = state.session;
       shown = work;

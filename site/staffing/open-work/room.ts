@@ -46,7 +46,7 @@ export const openRoom: OpenRoom = (shell) => {
       route({
         ...editor,
         path: 'work/opportunities/:opportunity/edit',
-        draw: (visit) => screen('opportunityEditor').call('page', visit, visit.at.opportunity),
+        draw: (visit) => screen('opportunityEditor').call('page', visit, visit.params.opportunity),
       }),
       {
         ...page,

@@ -52,7 +52,7 @@ export const createCrewShiftsUI = (shell: Helpers) => {
 
   return {
     list: page(({ query }) => api<ShiftList>(withQuery('/workspace/shifts', query)), shiftListPage),
-    shift: page(({ at: { shift } }: Visit<{ shift: string }>) => readShift(shift), shiftPage),
+    shift: page(({ params: { shift } }: Visit<{ shift: string }>) => readShift(shift), shiftPage),
     swaps: page(() => api<ShiftSwapList>('/workspace/shifts/swaps'), swapsPage),
     editor,
     forms: createShiftForms(shell),

@@ -37,7 +37,7 @@ export const openRoom: OpenRoom = (shell) => {
       route({
         ...page,
         path: 'work/shifts/:shift/edit',
-        draw: (visit) => shifts().call('editor', visit, visit.at.shift),
+        draw: (visit) => shifts().call('editor', visit, visit.params.shift),
       }),
     ],
     forms: [

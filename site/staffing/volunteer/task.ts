@@ -82,7 +82,7 @@ export const createVolunteerTask = (shell: ScreenHelpers) => {
   });
 
   return {
-    async page({ at: { shift }, fresh }: Visit<{ shift: string }>) {
+    async page({ params: { shift }, fresh }: Visit<{ shift: string }>) {
       task = await fresh(api<VolunteerTask>(addressOf(shift)));
       const standing = `${task.status} ${task.submission?.status}`;
       if (success.on !== pageKey(shift)) return taskPage(task, '');
