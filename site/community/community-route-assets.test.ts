@@ -9,8 +9,8 @@ beforeEach(() => {
 
 test('a sheet is switched on by the first page it names, and stays on', async () => {
   offerSheets([
-    { at: 'book wallet', href: sheet('body { --book: on }') },
-    { at: 'work/door', href: sheet('body { --door: on }') },
+    { paths: 'book wallet', href: sheet('body { --book: on }') },
+    { paths: 'work/door', href: sheet('body { --door: on }') },
   ]);
   const value = (name: string) => getComputedStyle(document.body).getPropertyValue(name);
   await loadCommunityStyles('#/wallet');
@@ -20,7 +20,7 @@ test('a sheet is switched on by the first page it names, and stays on', async ()
 });
 
 test('a sheet that fails holds nothing up and is tried again', async () => {
-  offerSheets([{ at: 'video', href: 'blob:gone' }]);
+  offerSheets([{ paths: 'video', href: 'blob:gone' }]);
   await loadCommunityStyles('#/video');
   const [link] = links() as [HTMLLinkElement];
   expect(link.hasAttribute('rel')).toBe(false);

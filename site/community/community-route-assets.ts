@@ -6,9 +6,9 @@ import { beginsWith } from './addresses.ts';
 /** Puts the sheets on the page, all of them switched off. */
 export const offerSheets = (sheets: readonly Sheet[]): void =>
   document.head.append(
-    ...sheets.map(({ at = '*', href }) => {
+    ...sheets.map(({ paths = '*', href }) => {
       const link = document.createElement('link');
-      link.dataset.communityStyle = at;
+      link.dataset.communityStyle = paths;
       link.href = href;
       return link;
     }),

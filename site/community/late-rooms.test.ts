@@ -35,7 +35,8 @@ const open = (...table: LateRoom[]) => {
 
 test('a room opens at its addresses alone, hears of the session, and keeps its rank whenever it came', async () => {
   const told: string[] = [];
-  const room = (at: string) => row({ at }, { steps: [{ at: 'session', name: at, run: () => told.push(at) }] });
+  const room = (paths: string) =>
+    row({ paths }, { steps: [{ at: 'session', name: paths, run: () => told.push(paths) }] });
   const { registry, late } = open(room('work/staff/vendors'), room('feed event/:show/photos'));
   const signIn = () => registry.runStepsInBackground('session', { session: {}, newActor: true });
   signIn();

@@ -89,7 +89,7 @@ export const createLateRooms = (table: readonly LateRoom[], registry: RoomRegist
 
   return {
     /** The rooms that a page cannot be drawn without. */
-    forPage: (hash: string) => open(({ at }) => beginsWith(hash, at)),
+    forPage: (hash: string) => open(({ paths }) => beginsWith(hash, paths)),
     forVerb: (verb: string) => openHere(({ verbs }) => verbs?.split(' ').includes(verb)),
     forScreen: (name: keyof Screens) => openHere(({ screens }) => screens?.includes(name)),
     forMoment: (at: keyof Moments) => openHere(({ moments }) => moments?.some((moment) => moment === at)),

@@ -72,7 +72,7 @@ test('the table and the rooms agree', () => {
     const signsOut = steps.some(({ at }) => at === 'unsent' || at === 'signedOut');
     return [
       ...routes
-        .filter(({ path }) => !beginsWith(`#/${path.replace('/$', '')}`, row.at))
+        .filter(({ path }) => !beginsWith(`#/${path.replace('/$', '')}`, row.paths))
         .map(({ path }) => `does not open at ${path}`),
       ...(row.verbs?.split(' ') ?? []).filter((verb) => !(verb in actions)).map((verb) => `has no verb ${verb}`),
       ...(row.screens ?? []).filter((name) => !(name in screens)).map((name) => `has no screen ${name}`),

@@ -213,7 +213,7 @@ export interface Gate {
 /** A style sheet that is switched on by the first page that needs it. */
 export interface Sheet {
   /** Address beginnings, as in the table of rooms; without them, wherever its room is open. */
-  at?: string;
+  paths?: string;
   href: string;
 }
 
@@ -281,7 +281,7 @@ export type OpenRoom = (shell: ScreenHelpers) => Room;
  */
 export interface LateRoom {
   /** Where it draws, gates or composes. The page waits for it. */
-  at?: string;
+  paths?: string;
   /** Other rooms' pages that it adds to. It opens after the page is drawn, and is given that `drawn` moment. */
   addsTo?: string;
   /** The same for any page or dialog that holds something this selector names, and for an event inside such a thing. */

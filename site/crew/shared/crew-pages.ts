@@ -42,7 +42,7 @@ export interface CrewPage {
 export type CrewPages = Readonly<Record<string, Partial<CrewPage>>>;
 
 /** A row of the tables of Crew HQ: it opens at its `pages`, or stands by on those of other rooms (`alsoAt`). */
-export interface CrewRoom extends Omit<LateRoom, 'at'> {
+export interface CrewRoom extends Omit<LateRoom, 'paths'> {
   pages?: CrewPages;
   alsoAt?: string;
 }
@@ -57,8 +57,8 @@ export const learnPages = (pages: CrewPages): void => {
 export const roomsOfCrew = (rows: readonly CrewRoom[]): LateRoom[] =>
   rows.map(({ pages = {}, alsoAt, ...row }) => {
     learnPages(pages);
-    const at = alsoAt ?? Object.keys(pages).join(' ');
-    return { ...row, ...(at && { at }) };
+    const paths = alsoAt ?? Object.keys(pages).join(' ');
+    return { ...row, ...(paths && { paths }) };
   });
 
 /** The facts of the page at an address, and the id of the show that its path names. */
