@@ -74,7 +74,7 @@ test('a room that does not come is missed aloud, and tried again', async () => {
 test('a verb, a hook, a form and a screen reach their room while it is still closed', async () => {
   const done: string[] = [];
   const { registry } = open(
-    row({ verbs: 'view-photo' }, { actions: { 'view-photo': () => done.push('verb') } }),
+    row({ actions: 'view-photo' }, { actions: { 'view-photo': () => done.push('verb') } }),
     row(
       { hooks: '[data-like]' },
       {

@@ -90,7 +90,7 @@ export const createLateRooms = (table: readonly LateRoom[], registry: RoomRegist
   return {
     /** The rooms that a page cannot be drawn without. */
     forPage: (hash: string) => open(({ paths }) => beginsWith(hash, paths)),
-    forVerb: (verb: string) => openHere(({ verbs }) => verbs?.split(' ').includes(verb)),
+    forVerb: (verb: string) => openHere(({ actions }) => actions?.split(' ').includes(verb)),
     forScreen: (name: keyof Screens) => openHere(({ screens }) => screens?.includes(name)),
     forMoment: (at: keyof Moments) => openHere(({ moments }) => moments?.some((moment) => moment === at)),
     /** The rooms with a hook around an element; nothing at once when none of them is closed. */

@@ -74,7 +74,7 @@ test('the table and the rooms agree', () => {
       ...routes
         .filter(({ path }) => !beginsWith(`#/${path.replace('/$', '')}`, row.paths))
         .map(({ path }) => `does not open at ${path}`),
-      ...(row.verbs?.split(' ') ?? []).filter((verb) => !(verb in actions)).map((verb) => `has no verb ${verb}`),
+      ...(row.actions?.split(' ') ?? []).filter((verb) => !(verb in actions)).map((verb) => `has no verb ${verb}`),
       ...(row.screens ?? []).filter((name) => !(name in screens)).map((name) => `has no screen ${name}`),
       ...(signsOut && !row.moments?.includes('signedOut') ? ['does not open for signing out'] : []),
     ].map((fault) => `${room.name} ${fault}`);

@@ -10,7 +10,7 @@ export const rooms: readonly LateRoom[] = [
   {
     paths: 'me journal work/signup-invites',
     hooks: '[data-show-memory], [data-signup-invite]',
-    verbs: 'connections follow-request remove-follower',
+    actions: 'connections follow-request remove-follower',
     screens: ['myPage'],
     load: () => import('../account/room.ts'),
   },
@@ -21,7 +21,7 @@ export const rooms: readonly LateRoom[] = [
   },
   {
     paths: 'me profile edit',
-    verbs: 'compose-portfolio remove-portfolio',
+    actions: 'compose-portfolio remove-portfolio',
     screens: ['profile'],
     load: () => import('../account/profile/profile-room.ts'),
   },
@@ -50,7 +50,7 @@ export const rooms: readonly LateRoom[] = [
     paths: 'shows',
     addsTo: '*',
     hooks: '[data-react]',
-    verbs: 'save follow',
+    actions: 'save follow',
     load: () => import('../shows/room.ts'),
   },
   {
@@ -63,7 +63,7 @@ export const rooms: readonly LateRoom[] = [
   {
     paths: 'saved',
     hooks: '[data-plans-action], [data-going-form], [data-public-calendar]',
-    verbs: 'export-calendar',
+    actions: 'export-calendar',
     screens: ['plans'],
     load: () => import('../shows/plans/plans-room.ts'),
   },
@@ -71,7 +71,7 @@ export const rooms: readonly LateRoom[] = [
   /* ---- Pages ---- */
   {
     paths: 'my-bands claims team organization/vendor organization/media_team organization/service',
-    verbs: 'request-shared request-band',
+    actions: 'request-shared request-band',
     load: () => import('../pages/teams/room.ts'),
   },
   {
@@ -79,7 +79,7 @@ export const rooms: readonly LateRoom[] = [
     addsTo: 'me profile organization',
     load: () => import('../pages/directory/room.ts'),
   },
-  { verbs: 'feedback', load: () => import('../pages/feedback/room.ts') },
+  { actions: 'feedback', load: () => import('../pages/feedback/room.ts') },
   {
     paths: 'band band-edit band-workspace band-inquiry',
     hooks: 'button[data-artist-document]',
@@ -91,7 +91,7 @@ export const rooms: readonly LateRoom[] = [
   },
   { screens: ['rehearsals'], load: () => import('../pages/rehearsals/room.ts') },
   {
-    verbs: 'show-repost-options remove-show-repost',
+    actions: 'show-repost-options remove-show-repost',
     hooks: '[data-band-tag-row]',
     load: () => import('../pages/reposts/room.ts'),
   },
@@ -120,7 +120,7 @@ export const rooms: readonly LateRoom[] = [
   },
   {
     paths: 'post',
-    verbs: 'new-post compose-normal post-drafts edit-post delete-post',
+    actions: 'new-post compose-normal post-drafts edit-post delete-post',
     load: () => import('../posts/composer/room.ts'),
   },
   {
@@ -132,7 +132,7 @@ export const rooms: readonly LateRoom[] = [
   {
     paths: 'photo band-photos venue-photos',
     hooks: '#community-dialog [data-photo-credit-link]',
-    verbs: 'view-photo photo-repost-options remove-page-repost more-page-reposts',
+    actions: 'view-photo photo-repost-options remove-page-repost more-page-reposts',
     screens: ['photoViewer'],
     load: () => import('../posts/photos/room.ts'),
   },
@@ -157,7 +157,7 @@ export const rooms: readonly LateRoom[] = [
 
   /* ---- The sticker book ---- */
   { paths: 'book wallet', load: () => import('../book/room.ts') },
-  { verbs: 'member-code copy-code', load: () => import('../book/checkin/room.ts') },
+  { actions: 'member-code copy-code', load: () => import('../book/checkin/room.ts') },
   {
     paths: 'benefit work/benefits admin/redemptions',
     load: () => import('../book/benefits/room.ts'),

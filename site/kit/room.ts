@@ -286,8 +286,8 @@ export interface LateRoom {
   addsTo?: string;
   /** The same for any page or dialog that holds something this selector names, and for an event inside such a thing. */
   hooks?: string;
-  /** Its `data-action` verbs that may stand on any page, with spaces between them. It opens on the press. */
-  verbs?: string;
+  /** Its `data-action` names that may stand on any page, with spaces between them. It opens on the press. */
+  actions?: string;
   /** Its screens that other rooms ask for. */
   screens?: readonly (keyof Screens)[];
   /** Moments that wait for it. `signedOut` is for whatever keeps things on the device, and brings `unsent` too. */
