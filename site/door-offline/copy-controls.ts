@@ -1,7 +1,7 @@
 /** What the station and the companion both show of a copy, and do with it. */
 import { messageOf } from '../kit/answers.ts';
+import { whileDisabled } from '../kit/forms/disabling.ts';
 import { selectField } from '../kit/forms/form-controls.ts';
-import { whileHeld } from '../kit/forms/hold.ts';
 import { html, type Markup, spaced, type Value } from '../kit/markup.ts';
 import { actions, button, fold, formFrame, note, recordList, recordRow, submitButton } from '../kit/parts.ts';
 import { instantLabel } from '../kit/time/labels.ts';
@@ -148,7 +148,7 @@ export const servePresses = (root: Element, presses: Presses, signal?: AbortSign
     ({ target }) => {
       const pressed = (target as Element).closest('button');
       const run = Object.entries(presses).find(([hook]) => pressed?.matches(hook))?.[1];
-      if (pressed && run) whileHeld([pressed], async () => run(pressed)).catch(alertOf);
+      if (pressed && run) whileDisabled([pressed], async () => run(pressed)).catch(alertOf);
     },
     signal && { signal },
   );

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { clockControl } from './forms/clock-fields.ts';
-import { whileHeld } from './forms/hold.ts';
+import { whileDisabled } from './forms/disabling.ts';
 import { mountCrewPickers, searchableSelect } from './forms/searchable-pickers.ts';
 import { formSaved, hasTyping, keepTyping, watchTyping } from './forms/typing.ts';
 import { fill, html, type Markup, type Value } from './markup.ts';
@@ -127,7 +127,7 @@ test('a new fold around rows that were there before opens as its markup says', (
 
 test('a button stays held while its write runs', async () => {
   redraw(page, desk('Lost coat', 'new'));
-  await whileHeld([find('button')], async () => {
+  await whileDisabled([find('button')], async () => {
     redraw(page, desk('Lost coat', 'waiting'));
     expect(find('button').disabled).toBe(true);
   });
@@ -140,12 +140,12 @@ test('whoever pressed a held button goes on at its new copy, or in its fold wher
   const button = find<HTMLButtonElement>('button');
   const copy = button.cloneNode(true) as HTMLButtonElement;
   button.focus();
-  await whileHeld([button], async () => {
+  await whileDisabled([button], async () => {
     button.blur();
     button.replaceWith(copy);
   });
   expect(document.activeElement).toBe(copy);
-  await whileHeld([copy], async () => copy.remove());
+  await whileDisabled([copy], async () => copy.remove());
   expect(document.activeElement).toBe(find('summary'));
 });
 

@@ -9,6 +9,7 @@
  */
 import { Idiomorph } from 'idiomorph';
 import { caretIn, placeCaret } from './forms/caret.ts';
+import { keepDisabled } from './forms/disabling.ts';
 import {
   type Control,
   controlsOf,
@@ -23,7 +24,6 @@ import {
   rowsAround,
   setValue,
 } from './forms/form-values.ts';
-import { passHoldOn } from './forms/hold.ts';
 import { isChanged, keepTyping } from './forms/typing.ts';
 import { built, type Markup } from './markup.ts';
 
@@ -115,7 +115,7 @@ const keeping = (typed: Map<Control, string>) => {
       // A new fold around rows that stood elsewhere begins as an empty element, and nobody has closed that yet.
       if (standing instanceof HTMLDetailsElement && !standing.hasChildNodes())
         standing.open = next.hasAttribute('open');
-      passHoldOn(standing, next);
+      keepDisabled(standing, next);
       if (standing instanceof HTMLInputElement && standing.type === 'file' && !typed.has(standing)) standing.value = '';
       return true;
     },

@@ -2,7 +2,7 @@
 
 import { messageOf, retryMessage } from '../kit/answers.ts';
 import { drawAfterWrite } from '../kit/forms/after-write.ts';
-import { whileHeld } from '../kit/forms/hold.ts';
+import { whileDisabled } from '../kit/forms/disabling.ts';
 import { animateOnce } from '../kit/page/motion.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
 import { followButtons, syncFollowButtons } from '../kit/widgets/follow-button.ts';
@@ -17,7 +17,7 @@ type Shell = Pick<ScreenHelpers, 'api' | 'auth' | 'render' | 'state' | 'toast' |
 /** One write for all copies of a button; its failure is said and changes nothing. */
 const write = async (copies: HTMLButtonElement[], toast: Shell['toast'], work: () => Promise<void>): Promise<void> => {
   try {
-    await whileHeld(copies, work);
+    await whileDisabled(copies, work);
   } catch (failure) {
     toast(retryMessage(failure));
   }

@@ -2,7 +2,7 @@
 
 import { messageOf } from '../kit/answers.ts';
 import { drawAfterWrite } from '../kit/forms/after-write.ts';
-import { whileHeld } from '../kit/forms/hold.ts';
+import { whileDisabled } from '../kit/forms/disabling.ts';
 import { built, html } from '../kit/markup.ts';
 import { clearOfBars } from '../kit/page/clear-of-bars.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
@@ -32,7 +32,7 @@ export const undoSave = ({ api, render, state, toast, userId }: Shell, show: str
   button.addEventListener('click', async () => {
     if (userId() !== actor) return bar.remove();
     try {
-      await whileHeld([button], () => api('/save', 'POST', { eventId: show, saved: previous }));
+      await whileDisabled([button], () => api('/save', 'POST', { eventId: show, saved: previous }));
       if (userId() !== actor) return bar.remove();
       if (previous) state.saved.add(show);
       else state.saved.delete(show);

@@ -22,7 +22,7 @@ const leadingTo = (id: string, modules: Modules, { waiting = false } = {}): stri
 
 /** By their paths under `site/`, each with its style sheet, or whole folders. A group imports only from the groups above it. */
 const groups: Record<string, string> = {
-  hold: 'kit/forms/hold',
+  disabling: 'kit/forms/disabling',
   widgets: `kit/widgets/community-display kit/widgets/community-identity kit/widgets/photo-address kit/widgets/photo-credits
     kit/widgets/rich-text kit/widgets/follow-button posts/shared/photo-cache posts/shared/photo-actions posts/shared/music-hosts
     posts/shared/one-player`,

@@ -1,7 +1,7 @@
 /** The borough in the page editor: read when the member comes near it, and saved by itself. */
 import { type Api, messageOf, statusOf } from '../../kit/answers.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { conflictMessage } from '../../kit/forms/form-sender.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { formSaved, type KeptTyping, keepTyping } from '../../kit/forms/typing.ts';
 import { fill, html } from '../../kit/markup.ts';
 import type { BoroughPreference } from '../../records/borough-records.ts';
@@ -65,7 +65,7 @@ export const createBoroughEditor = ({ api, saved }: Around) => {
     const change = changeIn(panel, revision);
     say(panel, 'Saving…');
     try {
-      record = await whileHeld([shown, borough, button], () => api<BoroughPreference>(address, 'PUT', change));
+      record = await whileDisabled([shown, borough, button], () => api<BoroughPreference>(address, 'PUT', change));
     } catch (failure) {
       const newest = statusOf(failure) === 409 && (await api<BoroughPreference>(address).catch(() => undefined));
       if (newest) record = newest;

@@ -1,8 +1,8 @@
 /** The gate between a visitor and the community: what it shows, and what its buttons do. */
 
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { sendForm, unrefreshedMessage } from '../../kit/forms/form-sender.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { formSaved, hasTyping } from '../../kit/forms/typing.ts';
 import type { Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -141,7 +141,7 @@ export const createEntryUI = (shell: ScreenHelpers) => {
 
     /** Does what a button of the gate says. */
     act: (button: HTMLButtonElement): Promise<unknown> =>
-      whileHeld([button], async () => actions[button.dataset.entryAction ?? '']?.()),
+      whileDisabled([button], async () => actions[button.dataset.entryAction ?? '']?.()),
 
     /** Asks every 20 seconds whether a waiting member has been let in. */
     awaitAdmission(awaits: boolean): void {

@@ -2,7 +2,7 @@
 
 import { messageOf, path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { SignupInviteAnswer, SignupInviteState } from '../../records/account-records.ts';
@@ -71,7 +71,7 @@ export const inviteEntry = async (
 };
 
 const attempt = (button: HTMLElement, work: () => Promise<unknown>): Promise<void> =>
-  whileHeld([button as HTMLButtonElement], async () => {
+  whileDisabled([button as HTMLButtonElement], async () => {
     try {
       await work();
     } catch (failure) {

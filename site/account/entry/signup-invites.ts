@@ -1,10 +1,10 @@
 /** Inviting people who have no account yet: the window that crew tools open, and the page of all invites. */
 
 import { messageOf, path, statusOf } from '../../kit/answers.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { unrefreshedMessage } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { formSaved, keepTyping } from '../../kit/forms/typing.ts';
 import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { built, fill, html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
@@ -176,7 +176,7 @@ export const createSignupInvitesUI = ({ api, render }: Pick<ScreenHelpers, 'api'
     button: HTMLButtonElement,
     change: NewSignupInvite | SignupInviteStep,
   ): Promise<void> =>
-    whileHeld([button], async () => {
+    whileDisabled([button], async () => {
       say(body, '');
       let message: string;
       let stale = false;

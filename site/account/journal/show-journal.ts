@@ -1,8 +1,8 @@
 /** The private journal of the shows a member went to. */
 import { stickerArtMarkup } from '../../book/shared/sticker-art.ts';
 import { path } from '../../kit/answers.ts';
+import { keepFocusOnPress } from '../../kit/forms/disabling.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
-import { keepFocusOnPress } from '../../kit/forms/hold.ts';
 import { mayDropTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { animateOnce } from '../../kit/page/motion.ts';

@@ -2,9 +2,9 @@
 
 import { messageOf, statusOf } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { checked, selectField } from '../../kit/forms/form-controls.ts';
 import { errorLine, type Sending } from '../../kit/forms/form-sender.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { fromHere } from '../../kit/page/from-here.ts';
 import {
@@ -231,7 +231,7 @@ export const createMeasurement = (shell: Pick<ScreenHelpers, 'api' | 'render' | 
         errorLine(form).textContent = message;
       };
       try {
-        const newest = await whileHeld([button], () => api<MeasurementPreferences>(address));
+        const newest = await whileDisabled([button], () => api<MeasurementPreferences>(address));
         if (!form.isConnected) return;
         if (newest.required !== shown.required || newest.roles.join() !== shown.roles.join()) {
           await render();

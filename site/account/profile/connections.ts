@@ -1,9 +1,9 @@
 /** The window that lists a member's followers, whom they follow, and who asks to follow them. */
 import { statusOf } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { unrefreshedMessage } from '../../kit/forms/form-sender.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { latest } from '../../kit/latest.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -77,10 +77,10 @@ export const createConnectionsUI = (shell: ScreenHelpers) => {
     recount: (): Promise<void> => renewFollows(shell),
     /** Opens the window, or another tab of it. */
     open: (button: HTMLButtonElement): Promise<void> =>
-      whileHeld([button], () => show(button.dataset.tab as ConnectionTab)),
+      whileDisabled([button], () => show(button.dataset.tab as ConnectionTab)),
     /** Answers a request to follow, or takes a follower away. */
     decide: (button: HTMLButtonElement): Promise<void> =>
-      whileHeld([button], async () => {
+      whileDisabled([button], async () => {
         const { id = '', decision } = button.dataset;
         try {
           if (decision) await api('/follow-requests', 'POST', { requesterId: id, decision });

@@ -1,8 +1,8 @@
 /** Scene & Identity: where a member browses, as whom they publish and which show they work on, each saved by itself. */
 import { messageOf, path, statusOf } from '../../kit/answers.ts';
 import type { Item } from '../../kit/forms/choices.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { called, selectField } from '../../kit/forms/form-controls.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
 import { fieldset } from '../../kit/parts.ts';
@@ -115,7 +115,7 @@ export const createIdentityContextUI = ({ api, render }: Pick<ScreenHelpers, 'ap
       const value = isBox ? ticked : control.value;
       say(key, 'Saving…');
       // The next box can be ticked while the last is still on its way.
-      const mine = last.then(() => whileHeld(isBox ? [] : [control], () => send(key, value)));
+      const mine = last.then(() => whileDisabled(isBox ? [] : [control], () => send(key, value)));
       last = mine.catch(() => {});
       try {
         await mine;

@@ -2,9 +2,9 @@
 
 import { messageOf, statusOf } from '../../kit/answers.ts';
 import { drawAfterWrite, sayIfOutOfSight } from '../../kit/forms/after-write.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { hasTyping, mayDropTyping, renewFields } from '../../kit/forms/typing.ts';
 import { built, html } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
@@ -73,7 +73,7 @@ export const takeBack = async (shell: ScreenHelpers, button: HTMLButtonElement):
   if (!mayDropChanges('Continue and discard your unsaved settings?')) return;
   const { accountUnblock, accountDisconnect = '' } = button.dataset;
   const revision = Number(button.closest<HTMLElement>('.settings-tab')?.dataset.revision);
-  await whileHeld([button], async () => {
+  await whileDisabled([button], async () => {
     try {
       await (accountUnblock
         ? send(shell, '/account/blocks', { username: accountUnblock, unblock: true })

@@ -1,9 +1,9 @@
 /** Offers and reservations at work: reserving, acting on a reservation, its QR, and the watch that keeps its page honest. */
 import { messageOf, path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { keepFocusOnPress, whileDisabled } from '../../kit/forms/disabling.ts';
 import { goOn } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
-import { keepFocusOnPress, whileHeld } from '../../kit/forms/hold.ts';
 import { formSaved, hasTyping, mayDropTyping } from '../../kit/forms/typing.ts';
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
 import { goOnAt } from '../../kit/page/page-position.ts';
@@ -84,7 +84,7 @@ export const createBenefitsUI = (shell: ScreenHelpers) => {
     stop: (): void => watch?.stop(),
 
     showCode: (pressed: HTMLButtonElement): Promise<void> =>
-      whileHeld([pressed], async () => {
+      whileDisabled([pressed], async () => {
         const page = pageOf(pressed);
         try {
           const { image, message } = await api<BenefitCode>(`${addressOf(page)}/code`);

@@ -88,8 +88,8 @@ export const createBrowsing = (shell: ScreenHelpers) => {
       const handle = handleOf(list);
       handle.dataset.restoreFocus = '';
       try {
-        const { whileHeld } = await import('../../kit/forms/hold.ts');
-        await whileHeld([list, handle], () => saveBookBrowsing({ [fields[list.name] as string]: list.value }));
+        const { whileDisabled } = await import('../../kit/forms/disabling.ts');
+        await whileDisabled([list, handle], () => saveBookBrowsing({ [fields[list.name] as string]: list.value }));
       } catch (failure) {
         for (const option of list.options) option.selected = option.defaultSelected;
         list.dispatchEvent(new Event('crew-options'));

@@ -1,6 +1,6 @@
 /** Breaking seals: a sticker is opened on the server, revealed in the dialog, and filed into its category. */
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { date } from '../../kit/small-markup.ts';
@@ -150,7 +150,7 @@ export const createStickerOpening = (shell: ScreenHelpers) => {
         };
         const style = bookChoice(revealStyles, profile.bookDesign?.reveal, 'peel', accessOf(state));
         const markup = revealMarkup(sticker, style);
-        await whileHeld([seal as HTMLButtonElement], () =>
+        await whileDisabled([seal as HTMLButtonElement], () =>
           Promise.all([api('/sticker-opening', 'POST', { id: sticker.id }), loadBookLooks(markup), pictureOf(sticker)]),
         );
         unseal(profile, [sticker.id]);
@@ -176,7 +176,7 @@ export const createStickerOpening = (shell: ScreenHelpers) => {
       alone(async () => {
         const profile = await ownBook(shell);
         const sealed = profile.unopenedStickers ?? [];
-        const { opened } = await whileHeld([button as HTMLButtonElement], () =>
+        const { opened } = await whileDisabled([button as HTMLButtonElement], () =>
           api<StickersOpened>('/sticker-opening', 'POST', { all: true }),
         );
         if (shell.userId() !== profile.id) return;

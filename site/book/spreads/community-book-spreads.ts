@@ -1,8 +1,8 @@
 /** Opening, saving, deleting and exporting spreads. A draft outlives its dialog until it is saved or given up. */
 import { messageOf, path } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { errorLine, sending } from '../../kit/forms/form-sender.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { formSaved } from '../../kit/forms/typing.ts';
 import { fill, html } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
@@ -64,7 +64,7 @@ export const createBookSpreads = (shell: ScreenHelpers) => {
 
   /** Nothing in the form can be changed meanwhile, and a failure stands in it. */
   const attempt = (form: HTMLFormElement, work: () => Promise<unknown>) =>
-    whileHeld([form], work).catch((failure) => {
+    whileDisabled([form], work).catch((failure) => {
       if (!form.isConnected || !dialog.open) return shell.toast(messageOf(failure));
       errorLine(form).textContent = messageOf(failure);
       errorLine(form).scrollIntoView({ block: 'center' });
@@ -175,7 +175,7 @@ export const createBookSpreads = (shell: ScreenHelpers) => {
     async exportSpread(button: HTMLElement): Promise<void> {
       const status = document.querySelector('[data-spread-export-status]');
       try {
-        const shared = await whileHeld([button as HTMLButtonElement], async () => {
+        const shared = await whileDisabled([button as HTMLButtonElement], async () => {
           const { username = '' } = (await shownBook(shell)) ?? {};
           return api<SpreadExport>(
             path`/sticker-book/spread-share?username=${username}&id=${button.dataset.spreadExport ?? ''}`,

@@ -1,9 +1,9 @@
 /** Serves the pages of the homepage desk. Every write answers with the whole layout, which is drawn in place. */
 import { messageOf, path } from '../../kit/answers.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { downloadFile as downloadFeatureMaterial, fileData, type SentFile } from '../../kit/forms/files.ts';
 import { errorLine, goOn, sending } from '../../kit/forms/form-sender.ts';
 import { presentForm } from '../../kit/forms/form-values.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
 import { stack, statusLine } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
@@ -37,7 +37,7 @@ export const createHomepageFeatureDesk = ({ api, staffFrame, ...shell }: ScreenH
   const alone = async (form: HTMLFormElement, write: () => Promise<HomepageLayout>): Promise<HomepageLayout> => {
     say(form, '');
     const buttons = document.querySelectorAll<HTMLButtonElement>('[data-feature-desk] button');
-    return whileHeld([...buttons], write).finally(() => say(form, ''));
+    return whileDisabled([...buttons], write).finally(() => say(form, ''));
   };
 
   const latest = async (form: HTMLFormElement) => show(await api<HomepageLayout>(layoutPath()), form);
@@ -121,7 +121,7 @@ export const createHomepageFeatureDesk = ({ api, staffFrame, ...shell }: ScreenH
       const form = pressed.closest('form') as HTMLFormElement;
       const route = path`/admin/homepage-feature-requests/${form.dataset.id ?? ''}/media/${pressed.dataset.featureDownload ?? ''}`;
       errorLine(form).textContent = '';
-      return whileHeld([pressed as HTMLButtonElement], () =>
+      return whileDisabled([pressed as HTMLButtonElement], () =>
         api<SentFile>(route).then(downloadFeatureMaterial, (failure) => {
           errorLine(form).textContent = messageOf(failure);
         }),

@@ -1,10 +1,10 @@
 /** The screen of promotion: its pages, its forms, and the buttons that copy and download. */
 import { messageOf, path } from '../../kit/answers.ts';
 import { sayIfOutOfSight } from '../../kit/forms/after-write.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { downloadFile } from '../../kit/forms/files.ts';
 import { errorLine, sending } from '../../kit/forms/form-sender.ts';
 import { presentForm } from '../../kit/forms/form-values.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
@@ -43,7 +43,7 @@ const narrowChoices = (section: Element): void => {
 
 /** Says in `line` how a press went. */
 const answering = (pressed: HTMLElement, line: Element | null | undefined, work: () => Promise<Value>) =>
-  whileHeld([pressed as HTMLButtonElement], async () => {
+  whileDisabled([pressed as HTMLButtonElement], async () => {
     const outcome = await work().catch(messageOf);
     if (line) fill(line, html`${outcome}`);
   });
@@ -169,7 +169,7 @@ export const createMarketingUI = (shell: ScreenHelpers) => {
         (await copyText(caption()))
           ? 'Caption copied. Nothing was posted.'
           : 'Copying isn’t available here. Select the caption and copy it.';
-      const outcome = await whileHeld([pressed as HTMLButtonElement], () => copy().catch(messageOf));
+      const outcome = await whileDisabled([pressed as HTMLButtonElement], () => copy().catch(messageOf));
       desk.say(outcome);
       const isDrawn = await shell.render({ again: 'read' }).catch(() => false);
       if (isDrawn === false) shell.toast(outcome);

@@ -3,10 +3,11 @@
  * dialog, a warning of similar names, and the body that saves them all. The selection lies in the form's own fields,
  * so it is kept over a redraw like any other typing.
  */
+
+import { setDisabled } from '../../kit/forms/disabling.ts';
 import { ignoreDoublePresses } from '../../kit/forms/double-press.ts';
 import { fileData } from '../../kit/forms/files.ts';
 import { type Control, isBox } from '../../kit/forms/form-values.ts';
-import { setDisabled } from '../../kit/forms/hold.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
 import { actions, button, fileLine, sectionHead, submitButton } from '../../kit/parts.ts';
 import type { LineupBatch, LineupItem, NewRosterBand, RosterArtist } from '../../records/roster-records.ts';

@@ -1,9 +1,9 @@
 /** The screen of Booking & advance: what its six pages read, and what their forms and buttons do. */
 
 import { path } from '../../kit/answers.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { downloadFile } from '../../kit/forms/files.ts';
 import { errorLine, sending } from '../../kit/forms/form-sender.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import { differsFromRecord } from '../../kit/forms/written-fields.ts';
 import { fill, html, type Markup, spaced, type Value } from '../../kit/markup.ts';
@@ -253,7 +253,7 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
     },
 
     openDocument: (button: HTMLButtonElement): Promise<void> =>
-      whileHeld([button], async () => {
+      whileDisabled([button], async () => {
         const { name, ...file } = await api<BandDocumentFile>(button.dataset.bookingDocument ?? '');
         downloadFile({ ...file, filename: name });
       }),

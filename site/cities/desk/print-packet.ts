@@ -1,12 +1,12 @@
 /** The outage packet in a window of its own, as plain text, ready for the printer. */
 import { type Api, messageOf, path } from '../../kit/answers.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { inTime } from '../../kit/sync/poller.ts';
 import type { OutagePacketView } from '../../records/cue-records.ts';
 
 /** `sheet` was opened during the press itself: a browser lets no window open later. */
 export const printPacket = (button: HTMLButtonElement, sheet: Window | null, api: Api): Promise<void> =>
-  whileHeld([button], async () => {
+  whileDisabled([button], async () => {
     const control = button.parentElement;
     const say = (text: string) => control?.querySelector('[data-packet-status]')?.replaceChildren(text);
     if (!sheet) return say('Allow the print window and try again.');

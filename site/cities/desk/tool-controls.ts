@@ -1,6 +1,6 @@
 /** The buttons that any tool of the staff desk may draw. */
 import { type Api, messageOf } from '../../kit/answers.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 
 /** The QR code of a ticket link, or a submitted photo. */
@@ -12,7 +12,7 @@ const previewMarkup = (preview: Preview): Markup =>
     : html`<img src="${`data:${preview.mime};base64,${preview.base64}`}" alt="Submitted show photo">`;
 
 export const showPreview = (button: HTMLButtonElement, api: Api): Promise<void> =>
-  whileHeld([button], async () => {
+  whileDisabled([button], async () => {
     const shown = await api<Preview>(`/workspace/staff${button.dataset.staffPreview}`).then(
       previewMarkup,
       (failure) => html`<span role="alert">${messageOf(failure)}</span>`,

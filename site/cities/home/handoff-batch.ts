@@ -2,8 +2,8 @@
 
 import type { CrewPerson } from '../../crew/shared/crew-people.ts';
 import { drawAfterWrite, type Redrawing } from '../../kit/forms/after-write.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { errorLine, sending } from '../../kit/forms/form-sender.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { formSaved } from '../../kit/forms/typing.ts';
 import { built, fill, html, type Markup, nothing } from '../../kit/markup.ts';
 import {
@@ -135,7 +135,7 @@ export const batchSender = (shell: Redrawing & Pick<ScreenHelpers, 'api'>) =>
       const proof = proofs.get(form) ?? '';
       const body = { rows, action: proof ? 'batch' : 'preview', proof, operationId };
       const post = () => shell.api<HandoffBatchAnswer>(`/workspace/staff${form.dataset.handoffBatch}`, 'POST', body);
-      return { rows, answer: await whileHeld(proof ? [form] : [], post) };
+      return { rows, answer: await whileDisabled(proof ? [form] : [], post) };
     },
     async saved({ rows, answer }, form) {
       if ('sent' in answer) {

@@ -1,8 +1,8 @@
 /** The screen of Integration Health: what it remembers, its buttons and forms, and the polling of a running job. */
 import { messageOf, path, statusOf, withoutNull } from '../../kit/answers.ts';
 import { drawAfterWrite, sayIfOutOfSight } from '../../kit/forms/after-write.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { hasTyping, mayDropTyping } from '../../kit/forms/typing.ts';
 import type { Markup } from '../../kit/markup.ts';
 import { redraw } from '../../kit/redraw.ts';
@@ -94,7 +94,7 @@ export const createIntegrations = (shell: ScreenHelpers) => {
     const isHere = () => memory === asking && location.hash === hash;
     say(status(), '');
     try {
-      const learned = await whileHeld([button], ask);
+      const learned = await whileDisabled([button], ask);
       if (!isHere()) return false;
       Object.assign(memory, learned);
       // What was refused was refused about the preview before this one.
@@ -128,7 +128,7 @@ export const createIntegrations = (shell: ScreenHelpers) => {
     'plan-page': ({ dataset }) => turn({ planPage: Number(dataset.page) }, '[data-import-plan]'),
     'close-plan': () => mayClose('[data-plan-id]') && turn({ plan: undefined }, '[data-integration-status]'),
     refresh(button) {
-      if (!shown || !status() || !isUnderReview()) return whileHeld([button], () => shell.render());
+      if (!shown || !status() || !isUnderReview()) return whileDisabled([button], () => shell.render());
       say(status(), '');
       return follow(shown).now();
     },

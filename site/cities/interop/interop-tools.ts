@@ -1,8 +1,8 @@
 /** The screen of connections and exports. Every change and every export is previewed, then confirmed. */
 import { messageOf } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
 import { stack, workSpace } from '../../kit/parts.ts';
@@ -152,7 +152,7 @@ export const createInteropTools = (shell: ScreenHelpers) => {
       on('click', ({ target }) => {
         const button = (target as Element).closest<HTMLButtonElement>(latestButton);
         const page = shown;
-        if (button && page) void whileHeld([button], () => readLatest(section, page, signal));
+        if (button && page) void whileDisabled([button], () => readLatest(section, page, signal));
       });
     },
     stop,

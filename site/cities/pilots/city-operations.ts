@@ -4,9 +4,9 @@
  */
 import { isRefusal, messageOf, path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { goOn, sending } from '../../kit/forms/form-sender.ts';
 import { errorLine, presentForm, textsOf } from '../../kit/forms/form-values.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { built, fill, html, type Markup, type Value } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
 import { actions, errorLine as alertLine, button, deskHead, linkButton, note, workSpace } from '../../kit/parts.ts';
@@ -155,7 +155,7 @@ export const createCityOperations = (shell: Shell) => {
     page.querySelector('[data-city-latest]')?.remove();
     const offer = built(button('Load current setup', { attributes: html`data-city-latest` }))
       .firstElementChild as HTMLButtonElement;
-    offer.addEventListener('click', () => whileHeld([offer], () => loadCurrent(page, form)));
+    offer.addEventListener('click', () => whileDisabled([offer], () => loadCurrent(page, form)));
     errorLine(form).after(offer);
   };
 

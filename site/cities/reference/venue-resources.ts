@@ -1,7 +1,7 @@
 /** The production resources of the Ashen Crow. Its diagrams are private, and fetched only when asked for. */
 import { type Api, messageOf, path } from '../../kit/answers.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { fileBlob } from '../../kit/forms/files.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { button, fold, foldList, statusLine } from '../../kit/parts.ts';
 import type { VenueDiagram, VenueProductionPack } from '../../records/reference-records.ts';
@@ -33,7 +33,7 @@ export const venueResourceMarkup = (pack?: VenueProductionPack): Markup =>
     : nothing;
 
 const showDiagram = (pressed: HTMLButtonElement, api: Api): Promise<void> =>
-  whileHeld([pressed], async () => {
+  whileDisabled([pressed], async () => {
     const line = pressed.nextElementSibling as Element;
     line.textContent = 'Loading diagram…';
     try {

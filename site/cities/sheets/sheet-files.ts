@@ -1,7 +1,7 @@
 /** The attached files of an imported sheet. One is saved only when its digest is the recorded one. */
 import { type Api, messageOf, path } from '../../kit/answers.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { fileBlob } from '../../kit/forms/files.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
 import { button, emptyLine, recordList, recordRow, stamp, statusLine } from '../../kit/parts.ts';
@@ -67,13 +67,13 @@ export const bindDownloads = (
   };
   for (const asset of assets) {
     const pressed = box.querySelector<HTMLButtonElement>(`[data-notion-file="${asset.index}"]`);
-    pressed?.addEventListener('click', () => whileHeld([pressed], () => download(asset)), { signal });
+    pressed?.addEventListener('click', () => whileDisabled([pressed], () => download(asset)), { signal });
   }
 };
 
 /** The button of a show's files box gives way to the list. */
 export const showImportedFiles = (pressed: HTMLButtonElement, api: Api, signal: AbortSignal): Promise<void> =>
-  whileHeld([pressed], async () => {
+  whileDisabled([pressed], async () => {
     const box = pressed.parentElement as HTMLElement;
     const sheet = box.dataset.notionShowFiles ?? '';
     try {

@@ -1,7 +1,7 @@
 /** The import of a private snapshot: its form, the plan that is reviewed, and the buttons that carry it out. */
 import { messageOf } from '../../kit/answers.ts';
+import { setDisabled, whileDisabled } from '../../kit/forms/disabling.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
-import { setDisabled, whileHeld } from '../../kit/forms/hold.ts';
 import { fill, html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import {
   actions,
@@ -183,7 +183,7 @@ export const mountImport = (
   const act = async (pressed: HTMLButtonElement, work: (pressed: HTMLElement) => Promise<void>) => {
     if (isBusy) return;
     isBusy = true;
-    const working = whileHeld([pressed, field('snapshot'), ...selects()], () => work(pressed));
+    const working = whileDisabled([pressed, field('snapshot'), ...selects()], () => work(pressed));
     // The apply button stands below a long plan, and the progress above it.
     form.querySelector('.status-line')?.scrollIntoView({ block: 'nearest' });
     await working.catch((failure) => end(messageOf(failure), true));

@@ -1,8 +1,8 @@
 /** The first page of the work area: it loads the calendar, keeps its state between visits and serves its controls. */
 import { type Api, path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { latest } from '../../kit/latest.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -211,13 +211,13 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
       shell.go(path`#/work/new-show/${dataset.date ?? ''}`);
     },
     'start-calendar': (button) =>
-      whileHeld([button], async () => {
+      whileDisabled([button], async () => {
         const isHere = fromHere();
         const { eventId } = await api<StartedProduction>('/workspace/shows', 'POST', { eventId: button.dataset.id });
         if (standing && isHere()) shell.go(path`#/production/${eventId}`);
       }),
     'discord-week': (button) =>
-      whileHeld([button], async () =>
+      whileDisabled([button], async () =>
         (await import('../../production/shared/crew-brief.ts')).openCrewBrief(shell, { week: state.week }),
       ),
   };

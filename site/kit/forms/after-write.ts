@@ -5,7 +5,7 @@
 import { statusOf, unanswered } from '../answers.ts';
 import type { ScreenHelpers } from '../room.ts';
 import { holdBackAgain, underRequestId } from '../sync/request-ids.ts';
-import { whileHeld } from './hold.ts';
+import { whileDisabled } from './disabling.ts';
 
 export const unrefreshedMessage = 'Saved, but the page could not refresh. Reload the page to see the newest version.';
 
@@ -70,7 +70,7 @@ export interface Pressing<Answer> extends Ending {
  * the page is drawn again first, so that the next press is made against the newest record.
  */
 export const sendPress = <Answer>(button: HTMLElement, shell: Redrawing, press: Pressing<Answer>): Promise<void> =>
-  whileHeld(button instanceof HTMLButtonElement ? [button] : [], async () => {
+  whileDisabled(button instanceof HTMLButtonElement ? [button] : [], async () => {
     const answer = await underRequestId(JSON.stringify(button.dataset), [press.beside], press.send).catch(
       async (failure) => {
         if (statusOf(failure) === 409) await drawLatest(shell).catch(() => holdBackAgain(failure));

@@ -11,9 +11,9 @@ import type { ScreenHelpers } from '../room.ts';
 import { fileKey, holdBackAgain, isHeldBack, underRequestId } from '../sync/request-ids.ts';
 import { tellOfRefusal, whileAwaited, writing } from '../sync/writes.ts';
 import { drawLatest, unrefreshedMessage } from './after-write.ts';
+import { whileDisabled } from './disabling.ts';
 import { describeInvalid, goToField } from './field-messages.ts';
 import { errorLine, formKey, isStillThere, keepPage, ownId, presentForm, revisionsIn, saidBy } from './form-values.ts';
-import { whileHeld } from './hold.ts';
 import { formSaved, hasTyping } from './typing.ts';
 
 export { errorLine, unrefreshedMessage };
@@ -190,7 +190,7 @@ const write = async <Answer>(
   let answer: Answer;
   try {
     if (row.ready) await row.ready();
-    answer = await whileHeld(row.inert ? [form] : [], () =>
+    answer = await whileDisabled(row.inert ? [form] : [], () =>
       row.latest ? underRequestId(by, [wish, row.beside?.(form)], send) : writing(() => send(crypto.randomUUID())),
     );
   } catch (failure) {
@@ -259,7 +259,7 @@ export const sendForm = async <Answer>(
   keepPage(form);
   clearRefusal(form);
   try {
-    return await whileHeld([...buttons, ...besides], () => write(form, data, row, sender));
+    return await whileDisabled([...buttons, ...besides], () => write(form, data, row, sender));
   } finally {
     underWay.delete(form);
   }

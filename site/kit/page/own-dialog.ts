@@ -1,5 +1,5 @@
 /** A modal dialog beside the page's one: it outlives a redraw of the page, and goes with the page's address. */
-import { whileHeld } from '../forms/hold.ts';
+import { whileDisabled } from '../forms/disabling.ts';
 import { built, fill, html, type Markup } from '../markup.ts';
 
 interface OwnDialog {
@@ -49,7 +49,7 @@ export const openOwnDialog = ({ name, title, body, close = 'Close', closed }: Ow
     async whileBusy<Result>(work: () => Promise<Result>): Promise<Result> {
       busy++;
       try {
-        return await whileHeld([...dialog.querySelectorAll<HTMLButtonElement>('[data-own-close]')], work);
+        return await whileDisabled([...dialog.querySelectorAll<HTMLButtonElement>('[data-own-close]')], work);
       } finally {
         busy--;
       }

@@ -1,7 +1,7 @@
 /** A live record on its page: the line that tells how it stands, and what becomes of the page when access ends. */
 import { messageOf, statusOf } from '../answers.ts';
+import { whileDisabled } from '../forms/disabling.ts';
 import { controlsOf, formsByKey, presentForm } from '../forms/form-values.ts';
-import { whileHeld } from '../forms/hold.ts';
 import { forgetTyping, hasTyping, isChanged, type KeptTyping, keepTyping } from '../forms/typing.ts';
 import { fill, html, type Markup, nothing } from '../markup.ts';
 import { unfold } from '../page/folds.ts';
@@ -222,7 +222,7 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
       const verb = button.dataset.live;
       const withheld = verb === 'take' && settings.withheld?.();
       if (withheld) write(note('newer', withheld));
-      else await whileHeld([button], verb === 'take' ? takeNewest : verb === 'recheck' ? live.recheck : live.check);
+      else await whileDisabled([button], verb === 'take' ? takeNewest : verb === 'recheck' ? live.recheck : live.check);
       goOnFromLine();
     },
     { signal },

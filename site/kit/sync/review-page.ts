@@ -5,9 +5,9 @@
  */
 import { statusOf } from '../answers.ts';
 import { drawAfterWrite, type Redrawing, unrefreshedMessage } from '../forms/after-write.ts';
+import { whileDisabled } from '../forms/disabling.ts';
 import { type Course, errorLine, leadToList, type Sending } from '../forms/form-sender.ts';
 import { formKey, isStillThere, presentForm } from '../forms/form-values.ts';
-import { whileHeld } from '../forms/hold.ts';
 import { forgetTyping, formSaved } from '../forms/typing.ts';
 import { built, html, type Markup, type Value } from '../markup.ts';
 import { stayAboveBars } from '../page/clear-of-bars.ts';
@@ -202,7 +202,7 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     open = undefined;
     forgetTyping(panel);
     if (present(source).isConnected) backTo(source, null, { preventScroll: true });
-    await whileHeld(heldWith(panel, source), () => finish(done, source));
+    await whileDisabled(heldWith(panel, source), () => finish(done, source));
     listening?.abort();
     panel.remove();
     goOnAt(source);
@@ -215,7 +215,7 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     const line = panel.querySelector('.form-error') as Element;
     line.textContent = '';
     confirming = true;
-    const review = await whileHeld(heldWith(panel, source), () => outcomeOf(write.confirm({ more })));
+    const review = await whileDisabled(heldWith(panel, source), () => outcomeOf(write.confirm({ more })));
     confirming = false;
     if (review?.at === 'preview' && panel.isConnected) {
       for (const field of panel.querySelectorAll<HTMLInputElement>('[type=password]')) field.value = '';
@@ -295,7 +295,7 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     around.addEventListener('input', ({ target }) => open?.panel?.contains(target as Node) || close(), { signal });
     for (const type of ['kx-record-renewed', 'kx-review-opened']) document.addEventListener(type, close, { signal });
     const held = source instanceof HTMLFormElement || source instanceof HTMLButtonElement ? [source] : [];
-    const review = await whileHeld(held, () => outcomeOf(write.look({ input }, senderOf(source))));
+    const review = await whileDisabled(held, () => outcomeOf(write.look({ input }, senderOf(source))));
     if (review?.at === 'preview') showPanel(review.preview);
     else if (review?.at === 'input') {
       close();

@@ -1,8 +1,8 @@
 /** The closeout of one show: how its page is laid out, and what its forms send. */
 
 import { beforeWrite, messageOf, path } from '../../kit/answers.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { errorLine } from '../../kit/forms/form-values.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/folds.ts';
@@ -161,7 +161,7 @@ const draftRecap = async (section: HTMLElement, pressed: HTMLButtonElement, { ap
   const line = errorLine(field.form);
   line.textContent = '';
   try {
-    field.value = (await whileHeld([pressed], () => api<RecapDraft>(`${route}/recap`))).copy;
+    field.value = (await whileDisabled([pressed], () => api<RecapDraft>(`${route}/recap`))).copy;
     field.dispatchEvent(new Event('input', { bubbles: true }));
   } catch (failure) {
     line.textContent = messageOf(failure);

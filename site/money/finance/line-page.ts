@@ -1,8 +1,8 @@
 /** One finance line, as finance staff, its payee and a reviewer of its hours see it. */
 
 import { type Api, messageOf, path } from '../../kit/answers.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { downloadFile } from '../../kit/forms/files.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { typedIn } from '../../kit/forms/typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
@@ -191,7 +191,7 @@ const serveReceipts = (section: HTMLElement, api: Api, show: string, { id }: Fin
     if (!pressed || !alert) return;
     alert.textContent = '';
     const route = showRoute(show) + path`/receipt/${id}/${pressed.dataset.financeReceipt ?? ''}`;
-    whileHeld([pressed], async () => {
+    whileDisabled([pressed], async () => {
       const file = await api<ReceiptFile>(route);
       downloadFile({ ...file, filename: file.name }, document.createElement('a'));
     }).catch((failure) => {

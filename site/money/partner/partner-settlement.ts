@@ -1,6 +1,6 @@
 /** The page on which K.X. and a co-promoter settle a show. Every figure and every right is the server's. */
 import { messageOf, path, statusOf } from '../../kit/answers.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { pathForm } from '../../kit/forms/path-form.ts';
 import { rememberedTyping } from '../../kit/forms/remembered-typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -87,7 +87,7 @@ export const createPartnerSettlementUI = (shell: ScreenHelpers) => {
     line.textContent = '';
     try {
       const address = `${root.dataset.partnerSettlement}/release/${pressed.dataset.partnerDownload}`;
-      const { body, filename } = await whileHeld([pressed], () => shell.api<StatementFile>(address));
+      const { body, filename } = await whileDisabled([pressed], () => shell.api<StatementFile>(address));
       if (root.isConnected)
         saveFile(new Blob([body], { type: 'text/plain;charset=utf-8' }), filename, { keptFor: 1000 });
     } catch (failure) {

@@ -5,8 +5,8 @@
  */
 import { messageOf, statusOf } from '../../kit/answers.ts';
 import { drawAfterWrite, sayIfOutOfSight } from '../../kit/forms/after-write.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { type ListedIn, sendForm, sending } from '../../kit/forms/form-sender.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { entriesOf } from '../../kit/forms/path-form.ts';
 import { rememberedTyping } from '../../kit/forms/remembered-typing.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
@@ -113,7 +113,7 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
 
   /** All forms wait for one write and for the page after it: they may name the revision that it changes. */
   const alone = <Result>(work: () => Promise<Result>): Promise<Result> =>
-    whileHeld([...document.querySelectorAll<HTMLButtonElement>(`[${marker}] [type=submit]`)], work);
+    whileDisabled([...document.querySelectorAll<HTMLButtonElement>(`[${marker}] [type=submit]`)], work);
 
   const review = reviewPage<Looked<Preview>, Preview>(shell, {
     preview: ({ write: { path, intent }, body }) => api<Preview>(path, 'POST', { ...body, intent, action: 'preview' }),

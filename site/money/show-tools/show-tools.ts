@@ -1,8 +1,8 @@
 /** The three show tools: which page is drawn, how fresh the call sheet says it is, and how a drawer count is sent. */
 import { isUnanswered, messageOf, path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { entriesOf } from '../../kit/forms/path-form.ts';
 import type { Markup } from '../../kit/markup.ts';
 import { redraw } from '../../kit/redraw.ts';
@@ -36,7 +36,7 @@ export const createShowOperationsTools = (shell: ScreenHelpers) => {
     addEventListener('online', () => say('stale', 'Connected again · refresh for current calls'), { signal });
     sheet.addEventListener('click', ({ target }) => {
       const button = (target as Element).closest<HTMLButtonElement>('[data-refresh-calls]');
-      if (button) void whileHeld([button], refresh);
+      if (button) void whileDisabled([button], refresh);
     });
   };
 

@@ -1,7 +1,7 @@
 /** A change of a show is sent only as it was previewed. Any edit but of its reason takes the preview back. */
 import { type Api, messageOf } from '../../kit/answers.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { errorLine } from '../../kit/forms/form-values.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { fill, type Markup, nothing } from '../../kit/markup.ts';
 import { type Fact, note, reviewPanel } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
@@ -62,7 +62,7 @@ export const previewChange = async (api: Api, button: HTMLElement): Promise<void
   const asked = edits.get(form);
   show(form, nothing);
   errorLine(form).textContent = '';
-  const [answer] = await whileHeld([button as HTMLButtonElement], () =>
+  const [answer] = await whileDisabled([button as HTMLButtonElement], () =>
     Promise.allSettled([
       api<ShowChangePreview>(
         `/workspace/agency${form.dataset.agencyForm}-preview`,

@@ -1,7 +1,7 @@
 /** A shift form follows its role: who can be picked, and the usual call time. The shortlist narrows that to who is free. */
 import { suggestCallTime, trackManualCall } from '../../crew/shared/crew-people.ts';
 import { type Api, path } from '../../kit/answers.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { CrewShortlist } from '../../records/operations-records.ts';
 import { joined } from '../shared/agency-markup.ts';
@@ -43,7 +43,7 @@ followField('shift', 'role', (form, people, isRestored) => {
 });
 
 export const findCrew = (api: Api, button: HTMLElement): Promise<void> =>
-  whileHeld([button as HTMLButtonElement], async () => {
+  whileDisabled([button as HTMLButtonElement], async () => {
     const { crewShortlist = '', show = '' } = button.dataset;
     const { members } = await api<CrewShortlist>(path`/workspace/staff/show/${show}/coverage?id=${crewShortlist}`);
     const select = button.closest('.agency-record')?.querySelector<HTMLSelectElement>('select[name=owner]');

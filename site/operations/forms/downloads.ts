@@ -1,7 +1,7 @@
 /** Fetches the private file or the approved artwork that a button names, and says beside it how that went. */
 import { type Api, messageOf, path } from '../../kit/answers.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { downloadFile, fileBlob } from '../../kit/forms/files.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { fill } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import type { AgencyFile } from '../../records/operations-records.ts';
@@ -15,7 +15,7 @@ const showPicture = (result: HTMLElement, file: Blob): void => {
 };
 
 export const fetchFile = (api: Api, button: HTMLButtonElement): Promise<void> =>
-  whileHeld([button], async () => {
+  whileDisabled([button], async () => {
     const { agencyReceipt, agencyAsset = '' } = button.dataset;
     const result = button.parentElement?.querySelector('[data-asset-result]') as HTMLElement;
     try {

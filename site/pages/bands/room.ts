@@ -70,7 +70,7 @@ export const openRoom: OpenRoom = (shell) => {
         hook: 'button[data-artist-document]',
         stops: true,
         run: async (button) =>
-          (await import('../../kit/forms/hold.ts')).whileHeld([button as HTMLButtonElement], () =>
+          (await import('../../kit/forms/disabling.ts')).whileDisabled([button as HTMLButtonElement], () =>
             download(button.dataset),
           ),
       },

@@ -1,8 +1,8 @@
 /** Ties the form of a band or venue page to its shared draft. */
 import { type Api, messageOf, path, statusOf } from '../../kit/answers.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { errorLine } from '../../kit/forms/form-sender.ts';
 import { isControl } from '../../kit/forms/form-values.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
 import { html } from '../../kit/markup.ts';
 import { showOpenedFolds } from '../../kit/page/folds.ts';
@@ -139,7 +139,7 @@ export const mountSharedEditor = ({ api, state, root = document, before }: Mount
     say('');
     view.changed();
     const earlier = uploads.catch(() => {});
-    uploads = whileHeld([input], async () => {
+    uploads = whileDisabled([input], async () => {
       await earlier;
       const stored = await imageUpload(api, file)
         .finally(() => uploading.delete(input))
@@ -189,7 +189,7 @@ export const mountSharedEditor = ({ api, state, root = document, before }: Mount
     snapshot: draft.snapshot,
     flush: afterUploads(draft.flush),
     retain: afterUploads(draft.retain),
-    publish: (): Promise<SharedEditSnapshot> => whileHeld([form], afterUploads(draft.publish)),
+    publish: (): Promise<SharedEditSnapshot> => whileDisabled([form], afterUploads(draft.publish)),
     destroy(): Promise<Unsent | undefined> {
       listening.abort();
       banner.forgetChosen();

@@ -1,9 +1,9 @@
 /** The buttons of a page form that do not publish it. */
 
 import { messageOf } from '../../kit/answers.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { errorLine } from '../../kit/forms/form-sender.ts';
 import { saidBy } from '../../kit/forms/form-values.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { formSaved } from '../../kit/forms/typing.ts';
 import type { ScreenHelpers, State } from '../../kit/room.ts';
 import type { SharedEditor } from './community-collaboration.ts';
@@ -17,7 +17,7 @@ export const sharedEditorOf = ({ sharedEditor }: State): SharedEditor => {
 export const formPress = (button: HTMLElement, work: (form: HTMLFormElement) => unknown): Promise<void> => {
   const form = button.closest('form') as HTMLFormElement;
   errorLine(form).textContent = '';
-  return whileHeld([button as HTMLButtonElement], async () => {
+  return whileDisabled([button as HTMLButtonElement], async () => {
     try {
       await work(form);
     } catch (failure) {

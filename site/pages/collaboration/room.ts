@@ -1,8 +1,8 @@
 /** Shared editing of band and venue pages: one editor for each drawing of a page form, and its publishing. */
 import { mountProfilePresets } from '../../account/shared/community-cosmetic-presets.ts';
 import { path } from '../../kit/answers.ts';
+import { keepFocusOnPress } from '../../kit/forms/disabling.ts';
 import { goOn, unrefreshedMessage } from '../../kit/forms/form-sender.ts';
-import { keepFocusOnPress } from '../../kit/forms/hold.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { readAddress } from '../../kit/places.ts';
 import type { FormRow, OpenRoom } from '../../kit/room.ts';

@@ -1,9 +1,9 @@
 /** The "Rehearsals" tab of a band's workspace: what it loads, what its buttons do and how its forms are saved. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { isStillThere, presentForm, textsOf } from '../../kit/forms/form-values.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { drawBeside } from '../../kit/forms/unplaced-typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
@@ -104,7 +104,7 @@ export const createBandRehearsalsUI = (shell: ScreenHelpers) => {
     fill: (pressed, form) => fillReplies(form, pressed.dataset.reply ?? ''),
     review: reviewTime,
     preview: (pressed, form) =>
-      whileHeld([pressed], () =>
+      whileDisabled([pressed], () =>
         previewWindows(form, (windows) =>
           api(`${pollPath(form.dataset)}/preview`, 'POST', {
             windows,
@@ -114,7 +114,7 @@ export const createBandRehearsalsUI = (shell: ScreenHelpers) => {
         ),
       ),
     calendar: (pressed) =>
-      whileHeld([pressed], async () => {
+      whileDisabled([pressed], async () => {
         const { calendar } = await api<RehearsalCalendar>(`${pollPath(pressed.dataset)}/calendar`);
         saveFile(new Blob([calendar], { type: 'text/calendar;charset=utf-8' }), 'kx-band-rehearsal.ics');
       }),

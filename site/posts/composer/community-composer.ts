@@ -1,6 +1,6 @@
 /** The post composer's dialogs: the choice of what to post, the composer itself, and the list of drafts. */
 import { messageOf, path, statusOf } from '../../kit/answers.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { forgetTyping, hasTyping } from '../../kit/forms/typing.ts';
 import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { fill, html } from '../../kit/markup.ts';
@@ -119,7 +119,7 @@ export const createPostWorkflow = (shell: ScreenHelpers) => {
     );
     for (const button of others) button.disabled = true;
     try {
-      await whileHeld([pressed], async () => work());
+      await whileDisabled([pressed], async () => work());
     } catch (failure) {
       say(frame, failure);
     } finally {
@@ -133,8 +133,8 @@ export const createPostWorkflow = (shell: ScreenHelpers) => {
     preview: (draft) => draft.preview(),
     edit: (draft) => draft.edit(),
     // These two replace the form, so nothing more can be written into it meanwhile.
-    drafts: ({ form }) => whileHeld([form], drafts),
-    'reload-photo': (draft) => whileHeld([draft.form], async () => open({}, await draft.withPresentPhoto())),
+    drafts: ({ form }) => whileDisabled([form], drafts),
+    'reload-photo': (draft) => whileDisabled([draft.form], async () => open({}, await draft.withPresentPhoto())),
   };
 
   return {

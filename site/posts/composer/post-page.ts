@@ -1,7 +1,7 @@
 /** A post on a page of its own, and its removal. */
 
 import { path, statusOf } from '../../kit/answers.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { fromHere } from '../../kit/page/from-here.ts';
 import { pathOf } from '../../kit/return-links.ts';
@@ -34,7 +34,7 @@ export const confirmRemoval = (id: string): Markup =>
 /** Once the post is gone that is said and shown, whether or not the page can be read again. */
 export const removePost = async (shell: ScreenHelpers, button: HTMLButtonElement): Promise<void> => {
   const { id = '' } = button.dataset;
-  await whileHeld([button], () => shell.api(path`/posts/${id}`, 'DELETE', {}).catch(unlessGone));
+  await whileDisabled([button], () => shell.api(path`/posts/${id}`, 'DELETE', {}).catch(unlessGone));
   if (button.isConnected) shell.dialog.close();
   shell.toast('Post removed.');
   const isHere = fromHere();

@@ -1,5 +1,5 @@
 /** The banner that offers updates which came while the feed was being read. */
-import { whileHeld } from '../../kit/forms/hold.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { markReturn } from '../../kit/page/restore-card.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -42,7 +42,7 @@ export const readFresh = async (
   button: HTMLButtonElement,
 ): Promise<void> => {
   const known = cardKeys();
-  if (!(await whileHeld([button], () => render({ again: 'read' })))) return;
+  if (!(await whileDisabled([button], () => render({ again: 'read' })))) return;
   const card = cards().find(({ dataset }) => !known.has(dataset.motionCard));
   if (!card) return toast('You’re caught up for these filters.');
   card.scrollIntoView({ block: 'nearest', behavior: 'instant' });

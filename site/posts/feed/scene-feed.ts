@@ -1,7 +1,7 @@
 /** The updates feed: it reads the member's choices and their updates, and sends one change at a time. */
 import { messageOf, statusOf } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { formSaved } from '../../kit/forms/typing.ts';
 import { built, fill, html, type Markup } from '../../kit/markup.ts';
 import { packedLayout } from '../../kit/page/packed-grid.ts';
@@ -156,7 +156,7 @@ export const createSceneFeed = (shell: ScreenHelpers) => {
       fill(page.querySelector('[data-feed-error]') as Element, html`${message}`);
     };
     try {
-      await whileHeld([button], work);
+      await whileDisabled([button], work);
       if (page.querySelector('[data-feed-failure]')) say(html``);
     } catch (failure) {
       const message = messageOf(failure);

@@ -1,5 +1,5 @@
 /** "Your Media": the member's private files, the queue that uploads more, and the selection that changes many at once. */
-import { whileHeld } from '../../kit/forms/hold.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { latest } from '../../kit/latest.ts';
 import { built, fill } from '../../kit/markup.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
@@ -171,7 +171,7 @@ export const createMediaLibrary = (shell: ScreenHelpers) => {
       if (isBusy || opened?.isWriting()) return;
       isBusy = true;
       try {
-        return await whileHeld([button], async () => pageActions[action]?.(button));
+        return await whileDisabled([button], async () => pageActions[action]?.(button));
       } finally {
         isBusy = false;
       }

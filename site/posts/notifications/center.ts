@@ -1,8 +1,8 @@
 /** What all pages of the notification center share: their frame, their words for times, and one action at a time. */
 import { settingsTabs } from '../../account/shared/settings-tabs.ts';
 import { messageOf } from '../../kit/answers.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { deskHead, linkButton, sectionHead, tabs, workSpace } from '../../kit/parts.ts';
 import type { FormRow, Listener, ScreenHelpers, Visit } from '../../kit/room.ts';
@@ -55,7 +55,7 @@ export const createCenter = (shell: ScreenHelpers) => {
     if (busy) return;
     line?.replaceChildren();
     try {
-      await whileHeld(control instanceof HTMLButtonElement ? [control] : [], () => alone(action));
+      await whileDisabled(control instanceof HTMLButtonElement ? [control] : [], () => alone(action));
     } catch (failure) {
       if (line?.isConnected) line.textContent = messageOf(failure) + tail;
       else shell.toast(messageOf(failure));

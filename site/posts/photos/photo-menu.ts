@@ -1,6 +1,6 @@
 /** A page's editors choose from its tagged photos. Featured photos and page images are a draft until saved; reposts count at once. */
 import { apiError, messageOf, path, statusOf } from '../../kit/answers.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { latest } from '../../kit/latest.ts';
 import { goOnAt } from '../../kit/page/page-position.ts';
 import { redraw } from '../../kit/redraw.ts';
@@ -99,7 +99,7 @@ export const createPhotoMenu = (shell: ScreenHelpers) => {
     'move-page-photo': (button) => stepCard(button, Number(button.dataset.direction), sortCards),
     'use-page-photo-image': ({ dataset: { field = '', id } }) => choose({ [field]: id }),
     'clear-page-photo-image': ({ dataset: { field = '' } }) => choose({ [field]: '' }),
-    'save-page-photos': (button) => whileHeld([button], save),
+    'save-page-photos': (button) => whileDisabled([button], save),
     async 'toggle-page-menu-repost'(button) {
       const asking = menu;
       const { photoId } = button.dataset;

@@ -1,6 +1,6 @@
 /** Recent searches. A member's writes go one after another, and the list is read only once they are through. */
 import { messageOf } from '../../kit/answers.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { latest } from '../../kit/latest.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -79,7 +79,7 @@ export const createSearchHistory = ({ api, userId }: Pick<ScreenHelpers, 'api' |
       say(fold, '');
       const { removeSearch: q, clearSearches } = button.dataset;
       try {
-        await whileHeld([button], async () => {
+        await whileDisabled([button], async () => {
           if (q !== undefined) await write({ action: 'remove', q });
           if (clearSearches !== undefined) await write({ action: 'clear' });
           await load(fold);

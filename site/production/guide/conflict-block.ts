@@ -1,7 +1,7 @@
 /** After a refused save: the member's draft beside the saved version, and three ways on. */
 import { guestlistLabel } from '../../crew/shared/workspace-guest.ts';
 import { messageOf } from '../../kit/answers.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { built, fill, html, type Markup, nothing } from '../../kit/markup.ts';
 import { actions, asTyped, button, facts, hint } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
@@ -114,7 +114,9 @@ export const mountConflictBlock = (form: HTMLFormElement, around: Around) => {
     const pressed = (target as Element).closest('button');
     const way = pressed?.dataset.guideResolve;
     if (pressed)
-      whileHeld([pressed], () => (way ? resolve(way) : compare())).catch((failure) => around.toast(messageOf(failure)));
+      whileDisabled([pressed], () => (way ? resolve(way) : compare())).catch((failure) =>
+        around.toast(messageOf(failure)),
+      );
   });
 
   return {

@@ -1,8 +1,8 @@
 /** The two steps of moving phase deadlines: the exact plan is looked at, then applied. */
 import { type Api, messageOf, withoutNull } from '../../kit/answers.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { box, consent } from '../../kit/forms/form-controls.ts';
 import { errorLine, textsOf } from '../../kit/forms/form-values.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { saveUnsavedWork } from '../../kit/forms/unsaved-work.ts';
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
 import { dotted, facts, fieldset, reviewPanel } from '../../kit/parts.ts';
@@ -96,7 +96,7 @@ export const sendDeadlines = async (form: HTMLFormElement, { api, address, revis
 };
 
 export const suggestShortNotice = (pressed: HTMLButtonElement, { api, address, revision }: Around): Promise<void> =>
-  whileHeld([pressed], async () => {
+  whileDisabled([pressed], async () => {
     const form = pressed.form as HTMLFormElement;
     const field = (name: string) => form.querySelector<HTMLInputElement>(`[name="${CSS.escape(name)}"]`);
     errorLine(form).textContent = '';

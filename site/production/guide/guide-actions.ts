@@ -1,6 +1,6 @@
 /** The buttons of the guide: another phase, the show-day sheet, the handoff brief. */
 import { type Api, messageOf, path } from '../../kit/answers.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { saveUnsavedWork } from '../../kit/forms/unsaved-work.ts';
 import { copyText } from '../../kit/page/copy.ts';
 import { fromHere } from '../../kit/page/from-here.ts';
@@ -38,7 +38,7 @@ const openPhase = async (pressed: HTMLButtonElement, { root, view }: Around): Pr
   const isNavigation = Boolean(pressed.closest('.guide-steps, .phase-switcher'));
   const wantsFocus = Boolean(picker) || !isNavigation || pressed.matches(':focus-visible');
   const isHere = fromHere();
-  await whileHeld([pressed], () => saveUnsavedWork(root));
+  await whileDisabled([pressed], () => saveUnsavedWork(root));
   if (!isHere()) return;
   const phase = path`#/production/${view.event.id}/${pressed.dataset.phase ?? ''}`;
   const route = withReturn(phase, showWorkspaceReturn(location.hash)?.href ?? '');
@@ -58,7 +58,7 @@ const verbs: Record<string, (pressed: HTMLButtonElement, around: Around) => Prom
   async 'day-sheet'(pressed, { root, view, api }) {
     // The page's own record knows the phases as they are now, but not the show's other facts.
     const read = () => api<GuidedView>(path`/workspace/shows/${view.event.id}`);
-    const [{ openDaySheet }, saved] = await whileHeld([pressed], () =>
+    const [{ openDaySheet }, saved] = await whileDisabled([pressed], () =>
       Promise.all([import('./day-sheet-dialog.ts'), saveUnsavedWork(root).then(read)]),
     );
     if (pressed.isConnected) openDaySheet(root, saved);

@@ -2,9 +2,9 @@
 
 import { apiError, beforeWrite, path } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { goOn, sendForm } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { saveUnsavedWork } from '../../kit/forms/unsaved-work.ts';
 import { setText } from '../../kit/page/set-text.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -167,7 +167,7 @@ export const sendPhase = async (shell: GuideShell, phase: PhaseForm, intent: str
   const buttons = [...form.querySelectorAll<HTMLButtonElement>('[name="intent"]')];
   const ending = { message: sentMessages[intent] ?? 'Saved.', success: true };
   try {
-    await whileHeld(buttons, async () => {
+    await whileDisabled(buttons, async () => {
       if (needsAll) await saveUnsavedWork(form);
       await phase.save({ intent, files: true });
     });

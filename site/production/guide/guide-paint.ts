@@ -1,6 +1,6 @@
 /** Brings a drawn guide in line with newer phases. Only what differs is touched, so nobody loses their place. */
 
-import { setDisabled } from '../../kit/forms/hold.ts';
+import { setDisabled } from '../../kit/forms/disabling.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import { built, type Markup } from '../../kit/markup.ts';
 import { setText } from '../../kit/page/set-text.ts';

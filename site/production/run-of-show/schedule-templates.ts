@@ -1,7 +1,7 @@
 /** The template builder of a run of show: asks which schedules fit, and puts the chosen one into the editor. */
 
 import { messageOf } from '../../kit/answers.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { fill, html, nothing } from '../../kit/markup.ts';
 import { setText } from '../../kit/page/set-text.ts';
 import { button, recordList, recordRow } from '../../kit/parts.ts';
@@ -53,7 +53,7 @@ export const createTemplateBuilder = (form: HTMLFormElement, editor: Building) =
 
   return {
     find: (pressed: HTMLButtonElement) =>
-      whileHeld([pressed], () => search().catch((failure) => say(messageOf(failure)))),
+      whileDisabled([pressed], () => search().catch((failure) => say(messageOf(failure)))),
     use(id = ''): void {
       const choice = choices.find((one) => one.id === id);
       const replaces = field('replaceSchedule');

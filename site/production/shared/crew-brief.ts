@@ -1,8 +1,8 @@
 /** The crew brief of a week or of one show, in a dialog, with its text ready to be pasted into the crew's chat. */
 import { calendarFlyer } from '../../crew/shared/workspace-flyers.ts';
 import { messageOf } from '../../kit/answers.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { input } from '../../kit/forms/form-controls.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { copyText } from '../../kit/page/copy.ts';
@@ -90,7 +90,7 @@ export const openCrewBrief = async (
     if (form.method === 'dialog') return;
     event.preventDefault();
     const week = String(new FormData(form).get('week'));
-    whileHeld([...form.querySelectorAll('button')], () => openCrewBrief(shell, { week }, frame)).catch((failure) =>
+    whileDisabled([...form.querySelectorAll('button')], () => openCrewBrief(shell, { week }, frame)).catch((failure) =>
       say(messageOf(failure)),
     );
   });

@@ -1,6 +1,6 @@
 /** Who changed which field and when, with a way back to each earlier value. It is read whenever it is opened. */
 import { type Api, messageOf } from '../../kit/answers.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { button, emptyLine } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
@@ -78,7 +78,7 @@ export const mountFieldHistory = (
     'click',
     ({ target }) => {
       const pressed = (target as Element).closest<HTMLButtonElement>('[data-restore]');
-      if (pressed) void whileHeld([pressed], () => restore(pressed));
+      if (pressed) void whileDisabled([pressed], () => restore(pressed));
     },
     { signal },
   );

@@ -2,8 +2,8 @@
 import { priorityOptions } from '../../crew/shared/workspace-calendar.ts';
 import { messageOf, path, statusOf } from '../../kit/answers.ts';
 import { unrefreshedMessage } from '../../kit/forms/after-write.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { recordedValue, recordValue, setValue } from '../../kit/forms/form-values.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -44,7 +44,7 @@ export const changePriority = async (
   const sent = { priority: select.value, revision };
   let answer: SavedPriority;
   try {
-    answer = await whileHeld([select], () =>
+    answer = await whileDisabled([select], () =>
       writing(() => api<SavedPriority>(path`/workspace/shows/${id}/priority`, 'PUT', sent)),
     );
   } catch (failure) {

@@ -1,8 +1,8 @@
 /** Serves the forms and buttons of a work page. */
 import { messageOf } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { type Sending, sendForm } from '../../kit/forms/form-sender.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { saveUnsavedWork } from '../../kit/forms/unsaved-work.ts';
 import type { WorkForm, WorkPage, WorkspaceOptions } from './work-page.ts';
 
@@ -42,7 +42,7 @@ export const serveWorkPage = (
     if (!button || !verb) return;
     event.stopPropagation();
     const acting = async () => verb(button, signal);
-    whileHeld([button], acting).catch((failure) => signal.aborted || options.toast(messageOf(failure)));
+    whileDisabled([button], acting).catch((failure) => signal.aborted || options.toast(messageOf(failure)));
   };
   const submit = (event: SubmitEvent): void => {
     const element = event.target as HTMLFormElement;

@@ -3,7 +3,7 @@
  * What someone looks for lives in the address alone: each change writes a new one and draws the page from it.
  */
 
-import { keepFocusOnPress } from '../../kit/forms/hold.ts';
+import { keepFocusOnPress } from '../../kit/forms/disabling.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { latest } from '../../kit/latest.ts';
 import { built, html, type Markup } from '../../kit/markup.ts';

@@ -2,10 +2,10 @@
 
 import { path } from '../../kit/answers.ts';
 import type { Choice } from '../../kit/forms/choices.ts';
+import { keepFocusOnPress } from '../../kit/forms/disabling.ts';
 import { area, called, checked, choiceField, input, select, selectField } from '../../kit/forms/form-controls.ts';
 import { goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
-import { keepFocusOnPress } from '../../kit/forms/hold.ts';
 import { imageData, imageRefusal, isAcceptedImage } from '../../kit/forms/image-upload.ts';
 import { formattedField } from '../../kit/forms/rich-text-editor.ts';
 import { renewFields } from '../../kit/forms/typing.ts';

@@ -1,9 +1,9 @@
 /** Mistakes in a show's listing: anybody can point one out, the staff follow it up. */
 
 import { path } from '../../kit/answers.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { renewFields } from '../../kit/forms/typing.ts';
 import { built, html, type Markup, nothing } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -81,7 +81,7 @@ export const checkReceipt = async ({ api }: Pick<ScreenHelpers, 'api'>, button: 
   const show = button.dataset.checkReceipt ?? '';
   const receipt = receipts.get(show);
   const line = button.parentElement?.querySelector('[role=status]') as HTMLElement;
-  line.textContent = await whileHeld([button], async () => {
+  line.textContent = await whileDisabled([button], async () => {
     if (!receipt) return 'No receipt saved on this tab.';
     const answer = api<Told>(path`/entry/shows/${show}/corrections/${receipt}`);
     return answer.then(

@@ -1,6 +1,6 @@
 /** What members keep, plan and pass on: saved shows, going, sharing and calendars. */
 import { messageOf } from '../../kit/answers.ts';
-import { keepFocusOnPress, whileHeld } from '../../kit/forms/hold.ts';
+import { keepFocusOnPress, whileDisabled } from '../../kit/forms/disabling.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { goingForm, openGoingPlan } from './going-plan.ts';
 import { say } from './plans-parts.ts';
@@ -40,7 +40,7 @@ export const createPlansExperience = (shell: ScreenHelpers) => {
     async act(button: HTMLButtonElement): Promise<void> {
       const { plansAction = '', id = '' } = button.dataset;
       try {
-        await whileHeld([button], async () => verbs[plansAction]?.(id));
+        await whileDisabled([button], async () => verbs[plansAction]?.(id));
       } catch (failure) {
         const message = messageOf(failure);
         const place = dialog.open ? dialog : document.querySelector('.plans-device');

@@ -2,8 +2,8 @@
 import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { mayBeDone, statusOf } from '../../kit/answers.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { errorLine, onSubmit, sendForm, sending } from '../../kit/forms/form-sender.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import { built, fill, html, type Markup } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/folds.ts';
@@ -77,11 +77,13 @@ const bindSaving = (section: HTMLElement, bound: NonNullable<typeof standing>, {
       const body = { ...read(form, status), revision: Number(form.dataset.revision), requestId };
       const post = () => shell.api<DoorReportSaved>(address, 'POST', body);
       say('');
-      const { revision } = await whileHeld([partOf<HTMLFieldSetElement>(form, 'fieldset')], post).catch((failure) => {
-        isBehind = statusOf(failure) === 409;
-        if (mayBeDone(failure)) bound.saved = undefined;
-        throw failure;
-      });
+      const { revision } = await whileDisabled([partOf<HTMLFieldSetElement>(form, 'fieldset')], post).catch(
+        (failure) => {
+          isBehind = statusOf(failure) === 409;
+          if (mayBeDone(failure)) bound.saved = undefined;
+          throw failure;
+        },
+      );
       return { revision, status } as const;
     },
     saved({ revision, status }) {

@@ -1,7 +1,7 @@
 /** Artwork on its way up from the upload form, and on its way down to whoever may see it. */
 import { type Api, apiError } from '../../kit/answers.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { presentForm } from '../../kit/forms/form-values.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { fill, html } from '../../kit/markup.ts';
 import type { WorkspaceFile } from '../../records/desk-records.ts';
 
@@ -65,7 +65,7 @@ export const artworkFiles = (api: Api) => {
       const href = pressed.dataset.flyerFile ?? pressed.dataset.openFile ?? '';
       const holder = pressed.closest('[data-id]')?.querySelector('[data-flyer-preview]');
       if (!holder) return (await import('../shared/private-documents.ts')).downloadPrivate(api, pressed, href);
-      return whileHeld([pressed as HTMLButtonElement], async () => {
+      return whileDisabled([pressed as HTMLButtonElement], async () => {
         const [file, { fileBlob }] = await Promise.all([api<WorkspaceFile>(href), fileTools()]);
         if (!holder.isConnected) return;
         const address = URL.createObjectURL(fileBlob(file));

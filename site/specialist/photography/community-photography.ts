@@ -2,8 +2,8 @@
 
 import { askedShow, showItems } from '../../crew/shared/asked-show.ts';
 import { path } from '../../kit/answers.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { longChoice } from '../../kit/forms/form-controls.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { setPickerOptions } from '../../kit/forms/searchable-pickers.ts';
 import { built, html, type Markup } from '../../kit/markup.ts';
 import { landOn } from '../../kit/page/promised-place.ts';
@@ -102,7 +102,7 @@ export const createPhotographyUI = ({ api }: ScreenHelpers) => {
     },
 
     more: (pressed: HTMLElement): Promise<void> =>
-      whileHeld([pressed as HTMLButtonElement], async () => {
+      whileDisabled([pressed as HTMLButtonElement], async () => {
         const offset = Number(pressed.dataset.next);
         const delivery = pressed.closest('form');
         const { items, next } = await libraryFrom(offset);

@@ -1,7 +1,7 @@
 /** PDFs and pictures that go up to a private record, and come down from it. */
 import { type Api, apiError } from '../../kit/answers.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { downloadFile, fileData } from '../../kit/forms/files.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { fileLine } from '../../kit/parts.ts';
 import { pictures } from '../../kit/small-markup.ts';
@@ -21,7 +21,7 @@ export const chosenDocument = async (entry: FormDataEntryValue | null) => {
 };
 
 export const downloadPrivate = (api: Api, pressed: HTMLElement, href = ''): Promise<void> =>
-  whileHeld([pressed as HTMLButtonElement], async () => {
+  whileDisabled([pressed as HTMLButtonElement], async () => {
     const file = await api<WorkspaceFile>(href);
     downloadFile({ ...file, filename: file.name }, document.createElement('a'));
   });

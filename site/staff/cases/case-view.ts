@@ -3,10 +3,10 @@
  * again in place after a write, so that what is typed or chosen in its other forms stays.
  */
 import { isRefusal, messageOf, path } from '../../kit/answers.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { fileData } from '../../kit/forms/files.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { drawBeside } from '../../kit/forms/unplaced-typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { errorLine, fold, linkButton, note, stack, stamp } from '../../kit/parts.ts';
@@ -188,7 +188,7 @@ export const createCaseView = (shell: ScreenHelpers, side: 'own' | 'staff') => {
       if (!asked) return;
       const route = asked.view.route + path`/files/${button.dataset.id ?? ''}`;
       asked.root.querySelector('[data-case-error]')?.replaceChildren();
-      await whileHeld([button as HTMLButtonElement], () => openEvidence(api, route, () => page === asked)).catch(
+      await whileDisabled([button as HTMLButtonElement], () => openEvidence(api, route, () => page === asked)).catch(
         (failure) => sayFailure(asked.root, failure),
       );
     },

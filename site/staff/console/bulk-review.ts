@@ -1,7 +1,7 @@
 /** Shows a batch for review, sends it in small groups, and says what was saved and what needs another look. */
 import { messageOf } from '../../kit/answers.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { presentForm } from '../../kit/forms/form-values.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { formSaved } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { button, dialogFrame, hint, note } from '../../kit/parts.ts';
@@ -109,7 +109,7 @@ export const createBulkReview = (shell: ScreenHelpers) => {
       pendingBulk = undefined;
       const results: BulkResults['results'] = [];
       try {
-        await whileHeld([pressed], async () => {
+        await whileDisabled([pressed], async () => {
           for (let at = 0; at < items.length; at += groupSize) {
             const group = items.slice(at, at + groupSize);
             pressed.textContent = `saving ${at + 1}–${at + group.length} / ${items.length}`;

@@ -1,7 +1,7 @@
 /** Corrects a member's verified attendance: every show is a box, and only the boxes that changed are sent. */
 import { messageOf, path } from '../../kit/answers.ts';
+import { setDisabled } from '../../kit/forms/disabling.ts';
 import { type Choice, input, reasonField, selectField } from '../../kit/forms/form-controls.ts';
-import { setDisabled } from '../../kit/forms/hold.ts';
 import { latest } from '../../kit/latest.ts';
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
 import {

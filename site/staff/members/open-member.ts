@@ -1,6 +1,7 @@
 /** A member's page while it is open: it follows the record, and serves its pickers, dialogs and buttons. */
+
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { errorLine } from '../../kit/forms/form-sender.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { mountRemotePickers, pickersIn, setPicked } from '../../kit/forms/remote-picker.ts';
 import { forgetTyping, hasTyping, mayDropTyping } from '../../kit/forms/typing.ts';
 import { html } from '../../kit/markup.ts';
@@ -159,7 +160,7 @@ export const openMember = (desk: HTMLElement, view: MemberView, { api, load, dro
     'close-explanation': () => explain(undefined),
     async 'read-latest'(button: HTMLElement) {
       const form = button.closest('form') as HTMLFormElement;
-      await whileHeld([button as HTMLButtonElement], live.take);
+      await whileDisabled([button as HTMLButtonElement], live.take);
       errorLine(form).textContent = desk.querySelector('[data-live-line] .status-line')?.textContent ?? texts.down;
     },
   };

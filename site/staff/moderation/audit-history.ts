@@ -1,7 +1,7 @@
 /** The audit history: finding what staff have done, checking that it is intact, and exporting a page of it. */
 import { messageOf } from '../../kit/answers.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { input, select } from '../../kit/forms/form-controls.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
 import { pager } from '../../kit/parts/pager.ts';
@@ -122,7 +122,7 @@ export const createAuditHistory = (shell: ScreenHelpers) => {
       };
       say('');
       try {
-        const { integrity } = await whileHeld([pressed as HTMLButtonElement], () =>
+        const { integrity } = await whileDisabled([pressed as HTMLButtonElement], () =>
           api<AuditIntegrity>('/admin/audit?integrity=1'),
         );
         const { state, sealed, unsealed, altered, notice } = integrity;

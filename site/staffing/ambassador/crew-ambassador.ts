@@ -1,8 +1,8 @@
 /** The ambassador workspace: loads its pages, keeps their drafts, follows an open offer and sends every form. */
 import { messageOf, path } from '../../kit/answers.ts';
 import { sayIfOutOfSight } from '../../kit/forms/after-write.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { downloadFile } from '../../kit/forms/files.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { pathForm } from '../../kit/forms/path-form.ts';
 import { rememberedTyping } from '../../kit/forms/remembered-typing.ts';
 import { fill, type Markup, nothing } from '../../kit/markup.ts';
@@ -121,7 +121,7 @@ export const createAmbassadorUI = (shell: ScreenHelpers) => {
       shell.go(listAddress(query, String(data.get('q')).trim()));
     },
     download: (button: HTMLButtonElement): Promise<void> =>
-      whileHeld([button], async () => {
+      whileDisabled([button], async () => {
         const line = button.closest('[data-amb-file-row]')?.querySelector('[data-amb-file-error]') as HTMLElement;
         try {
           const file = await api<AmbassadorFile>(button.dataset.ambFile ?? '');
@@ -139,7 +139,7 @@ export const createAmbassadorUI = (shell: ScreenHelpers) => {
         success = undefined;
         document.querySelector('[data-amb-success]')?.remove();
         const buttons = [...document.querySelectorAll<HTMLButtonElement>('[data-amb-action] [type=submit]')];
-        return whileHeld(buttons, async () => actions.send(form, data, requestId));
+        return whileDisabled(buttons, async () => actions.send(form, data, requestId));
       },
     },
   };

@@ -1,6 +1,6 @@
 /** My Work, every worker's home in Crew HQ. It is the first page of most visits, so its rows bring their page along. */
 import { messageOf } from '../../kit/answers.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import type { OpenRoom, Visit } from '../../kit/room.ts';
 import type { MyWorkView } from '../../records/my-work-records.ts';
@@ -56,7 +56,7 @@ export const openRoom: OpenRoom = (shell) => {
     const isCurrent = () => revision === state.renderRevision && pressed.isConnected;
     line.textContent = '';
     pressed.textContent = 'Refreshing…';
-    return whileHeld([pressed as HTMLButtonElement], async () => {
+    return whileDisabled([pressed as HTMLButtonElement], async () => {
       try {
         const data = await load(location.hash, shell.userId());
         if (isCurrent() && !timer) {

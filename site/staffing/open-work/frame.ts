@@ -1,7 +1,7 @@
 /** What open work, availability and qualifications share: their frame, their labels, and how their forms are sent. */
 import { messageOf } from '../../kit/answers.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { presentForm } from '../../kit/forms/form-values.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/folds.ts';
@@ -84,7 +84,7 @@ export const working = async <Answer>(form: HTMLFormElement, write: () => Promis
   const label = pressed.textContent;
   pressed.textContent = 'Working…';
   try {
-    return await whileHeld([...(form.closest('[data-crew-tools]')?.querySelectorAll('form') ?? [])], write);
+    return await whileDisabled([...(form.closest('[data-crew-tools]')?.querySelectorAll('form') ?? [])], write);
   } catch (failure) {
     const clocks = presentForm(form).querySelector('[data-clock-options]');
     if (clocks && /occurs twice|does not exist/.test(messageOf(failure))) unfold(clocks);

@@ -1,9 +1,9 @@
 /** Sends the forms of the shift pages, one write at a time. */
 import { messageOf, path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { errorLine, goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { fill, html } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/folds.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -18,7 +18,7 @@ const working = async <Answer>(form: HTMLFormElement, write: () => Promise<Answe
   const { textContent } = button;
   button.textContent = 'Working…';
   try {
-    return await whileHeld([...(form.closest('[data-shift-tools]')?.querySelectorAll('form') ?? [])], write);
+    return await whileDisabled([...(form.closest('[data-shift-tools]')?.querySelectorAll('form') ?? [])], write);
   } finally {
     button.textContent = textContent;
   }
@@ -118,7 +118,7 @@ export const createShiftForms = (shell: Helpers) => {
 
 /** Suggests who could take a shift over; any other username can still be typed. */
 export const findReplacements = ({ api }: Pick<Helpers, 'api'>, button: HTMLButtonElement): Promise<void> =>
-  whileHeld([button], async () => {
+  whileDisabled([button], async () => {
     const form = button.form as HTMLFormElement;
     const status = form.querySelector('.status-line') as HTMLElement;
     for (const line of [status, errorLine(form)]) line.textContent = '';

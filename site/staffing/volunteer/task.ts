@@ -1,9 +1,9 @@
 /** A volunteer task as a live record: its forms, its drafts and its private files. */
 import { apiError, path } from '../../kit/answers.ts';
 import { drawAfterWrite, sayIfOutOfSight } from '../../kit/forms/after-write.ts';
+import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { downloadFile, fileData } from '../../kit/forms/files.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import { rememberedTyping } from '../../kit/forms/remembered-typing.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { type LivePage, livePage } from '../../kit/sync/live-page.ts';
@@ -61,7 +61,7 @@ export const createVolunteerTask = (shell: ScreenHelpers) => {
       const fields = name === 'proof' ? await proofBody(data) : bodyOf(name, data, task);
       // One action at a time: each moves the revisions that the others would send.
       const buttons = [...document.querySelectorAll<HTMLButtonElement>('[data-vol-action] [type=submit]')];
-      await whileHeld(buttons, () => api(`${addressOf(id)}/${name}`, 'POST', { ...fields, requestId, revision }));
+      await whileDisabled(buttons, () => api(`${addressOf(id)}/${name}`, 'POST', { ...fields, requestId, revision }));
       return {
         on: pageKey(id),
         words: successes[data.has('draft') ? 'draft' : name] ?? 'Saved. Your task has been updated.',
@@ -116,7 +116,7 @@ export const createVolunteerTask = (shell: ScreenHelpers) => {
 
     /** A proof or the route's artwork. */
     openFile: (pressed: HTMLElement) =>
-      whileHeld([pressed as HTMLButtonElement], async () => {
+      whileDisabled([pressed as HTMLButtonElement], async () => {
         const { volFile, volArtwork } = pressed.dataset;
         const file = await api<WorkspaceFile & { url?: string }>(volFile ?? volArtwork ?? '');
         if (!file.url) return downloadFile({ ...file, filename: file.name }, document.createElement('a'));

@@ -9,10 +9,10 @@ const held = new WeakMap<Element, boolean>();
 const shutBy = (control: Element) => (control instanceof HTMLFormElement ? 'inert' : 'disabled');
 
 /**
- * Holds controls, or whole forms, while their write runs. Whoever had the focus there has it again afterwards: on the
- * control, on its copy where it was drawn again, or close by where it is gone.
+ * Disables controls, or whole forms, while their write runs. Whoever had the focus there has it again afterwards: on
+ * the control, on its copy where it was drawn again, or close by where it is gone.
  */
-export const whileHeld = async <Result>(
+export const whileDisabled = async <Result>(
   controls: readonly Holdable[],
   work: () => Promise<Result>,
 ): Promise<Result> => {
@@ -47,7 +47,7 @@ export const setDisabled = (button: HTMLButtonElement | HTMLSelectElement, disab
 };
 
 /** A held control is drawn again in place: it stays held, and is afterwards as its new markup wants it. */
-export const passHoldOn = (control: Element, next: Element): void => {
+export const keepDisabled = (control: Element, next: Element): void => {
   if (!held.has(control)) return;
   held.set(control, next.hasAttribute(shutBy(control)));
   next.toggleAttribute(shutBy(control), true);
