@@ -13,7 +13,16 @@ import { tellOfRefusal, whileAwaited, writing } from '../sync/writes.ts';
 import { drawLatest, unrefreshedMessage } from './after-write.ts';
 import { whileDisabled } from './disabling.ts';
 import { describeInvalid, goToField } from './field-messages.ts';
-import { errorLine, formKey, isStillThere, keepPage, ownId, presentForm, revisionsIn, saidBy } from './form-values.ts';
+import {
+  errorLine,
+  formKey,
+  isStillThere,
+  keepPage,
+  ownId,
+  presentForm,
+  revisionsIn,
+  valuesIn,
+} from './form-values.ts';
 import { formSaved, hasTyping } from './typing.ts';
 
 export { errorLine, unrefreshedMessage };
@@ -184,7 +193,7 @@ const write = async <Answer>(
   row: Sending<Answer>,
   sender: Sender,
 ): Promise<boolean> => {
-  const said = saidBy(form);
+  const values = valuesIn(form);
   const [by, wish] = wishOf(form, data);
   const send = async (requestId: string): Promise<Answer> => row.send(form, data, requestId);
   let answer: Answer;
@@ -199,7 +208,7 @@ const write = async <Answer>(
   }
   const present = presentForm(form);
   const isSeen = isStillThere(form);
-  if (!row.passing) formSaved(present, said);
+  if (!row.passing) formSaved(present, values);
   try {
     await row.saved?.(answer, present);
     if (row.elsewhere && !isSeen) sender.toast(row.elsewhere);

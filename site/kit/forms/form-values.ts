@@ -180,9 +180,9 @@ export const textsOf = <Name extends string>(data: FormData, ...names: Name[]): 
   Object.fromEntries(names.map((name) => [name, String(data.get(name) ?? '')])) as Record<Name, string>;
 
 /** What a form says at one moment. */
-export type Said = ReadonlyMap<string, string>;
+export type FormValues = ReadonlyMap<string, string>;
 
-export const saidBy = (form: Element): Said =>
+export const valuesIn = (form: Element): FormValues =>
   new Map([...controlsByKey(form)].map(([key, control]) => [key, presentValue(control)]));
 
 /** The form's error line; made when the form was drawn without one. */

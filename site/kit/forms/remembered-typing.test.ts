@@ -3,7 +3,7 @@ import { apiError } from '../answers.ts';
 import { built, html } from '../markup.ts';
 import { livePage } from '../sync/live-page.ts';
 import { tellOfRefusal } from '../sync/writes.ts';
-import { saidBy } from './form-values.ts';
+import { valuesIn } from './form-values.ts';
 import { rememberedTyping } from './remembered-typing.ts';
 import { formSaved, keepTyping, watchTyping } from './typing.ts';
 
@@ -51,7 +51,7 @@ test('a save forgets what was sent and keeps what was typed meanwhile, also once
   const form = open('first');
   type(form, 'title', 'Sent');
   type(form, 'notes', 'one');
-  const sent = saidBy(form);
+  const sent = valuesIn(form);
   type(form, 'notes', 'one two');
   open('second');
   formSaved(form, sent);

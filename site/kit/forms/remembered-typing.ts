@@ -11,7 +11,7 @@ import { unfold } from '../page/folds.ts';
 import { pathOf } from '../return-links.ts';
 import type { ScreenHelpers } from '../room.ts';
 import type { WriteRefused } from '../sync/writes.ts';
-import { controlsByKey, errorLine, formsByKey, type Said, saidBy } from './form-values.ts';
+import { controlsByKey, errorLine, type FormValues, formsByKey, valuesIn } from './form-values.ts';
 import { isChanged, putBack, type TypedFields, typedIn } from './typing.ts';
 
 export interface Remembering {
@@ -92,9 +92,9 @@ export const rememberedTyping = (
       onForm('reset', (name) => forms.delete(name));
       // Heard also when the page was left while the form was on its way.
       onForm('kx-form-saved', (name, form, event) => {
-        const said = (event as CustomEvent<Said | null>).detail ?? saidBy(form);
+        const values = (event as CustomEvent<FormValues | null>).detail ?? valuesIn(form);
         const since = [...(forms.get(name) ?? [])].flatMap(([key, { value, recorded: before }]) => {
-          const recorded = said.get(key) ?? value;
+          const recorded = values.get(key) ?? value;
           return recorded === value ? [] : [[key, { value, recorded, before }] as const];
         });
         forms.set(name, new Map(since));

@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { fill, html } from '../markup.ts';
 import { isBeingEdited } from '../sync/live-page.ts';
-import { saidBy } from './form-values.ts';
+import { valuesIn } from './form-values.ts';
 import { formSaved, hasTyping, keepTyping, renewFields, watchTyping } from './typing.ts';
 
 const page = document.createElement('main');
@@ -111,9 +111,9 @@ test('after a save, further typing is compared with what was saved', async () =>
 test('what is typed while a form for something new is saved has not changed elsewhere', async () => {
   draw('');
   await userEvent.fill(field('textarea'), 'first');
-  const said = saidBy(field('form'));
+  const values = valuesIn(field('form'));
   await userEvent.fill(field('textarea'), 'second');
-  formSaved(field('form'), said);
+  formSaved(field('form'), values);
   redraw('');
   expect(field('textarea').value).toBe('second');
   expect(page.querySelector('.kx-field-note')).toBeNull();

@@ -14,6 +14,7 @@ import {
   controlsByKey,
   controlsOf,
   errorLine,
+  type FormValues,
   formsByKey,
   isBox,
   isCarried,
@@ -25,9 +26,8 @@ import {
   recordValue,
   revisionsIn,
   rowsAround,
-  type Said,
-  saidBy,
   setValue,
+  valuesIn,
 } from './form-values.ts';
 
 const changed = new WeakSet<Element>();
@@ -54,9 +54,9 @@ export const watchTyping = (): void => {
     'kx-form-saved',
     (event) => {
       const form = event.target as Element;
-      const said = (event as CustomEvent<Said | null>).detail ?? saidBy(form);
+      const values = (event as CustomEvent<FormValues | null>).detail ?? valuesIn(form);
       for (const [key, control] of controlsByKey(form)) {
-        const saved = said.get(key) ?? presentValue(control);
+        const saved = values.get(key) ?? presentValue(control);
         if (presentValue(control) === saved) changed.delete(control);
         else before.set(control, recordedValue(control));
         // What was saved is the record now: later typing is compared with it, and no other version waits beside it.
@@ -74,8 +74,8 @@ export const forgetTyping = (form: Element): void => {
 };
 
 /** Says that a form was saved; everybody who keeps an eye on it hears it. What was typed since it was `said` is still to be saved. */
-export const formSaved = (form: Element, said?: Said): void =>
-  void form.dispatchEvent(new CustomEvent('kx-form-saved', { bubbles: true, detail: said }));
+export const formSaved = (form: Element, values?: FormValues): void =>
+  void form.dispatchEvent(new CustomEvent('kx-form-saved', { bubbles: true, detail: values }));
 
 export const isChanged = (control: Element): boolean => changed.has(control);
 

@@ -3,7 +3,7 @@
 import { messageOf } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { errorLine } from '../../kit/forms/form-sender.ts';
-import { saidBy } from '../../kit/forms/form-values.ts';
+import { valuesIn } from '../../kit/forms/form-values.ts';
 import { formSaved } from '../../kit/forms/typing.ts';
 import type { ScreenHelpers, State } from '../../kit/room.ts';
 import type { SharedEditor } from './community-collaboration.ts';
@@ -33,8 +33,8 @@ export const saveDraft = (
   message: string,
 ): Promise<void> =>
   formPress(button, async (form) => {
-    const said = saidBy(form);
+    const values = valuesIn(form);
     await sharedEditorOf(state).retain();
-    formSaved(form, said);
+    formSaved(form, values);
     toast(message);
   });

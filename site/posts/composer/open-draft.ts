@@ -1,6 +1,6 @@
 /** The draft that stands in the composer: saving it, previewing what was saved, and publishing just that. */
 import { mayBeDone, messageOf, path, statusOf } from '../../kit/answers.ts';
-import { saidBy } from '../../kit/forms/form-values.ts';
+import { valuesIn } from '../../kit/forms/form-values.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
 import { readPhotoCredits } from '../../kit/forms/photo-credit-fields.ts';
 import { formSaved, hasTyping } from '../../kit/forms/typing.ts';
@@ -105,10 +105,10 @@ export const openDraft = (
     say('');
     for (let file = chosenFile(); file; file = chosenFile()) await upload(file);
     const fields = read();
-    const said = saidBy(form);
+    const values = valuesIn(form);
     ({ revision } = await api<Pick<PostDraft, 'revision'>>(route, 'PUT', { revision, fields }).catch(catchUp));
     saved = fields;
-    formSaved(form, said);
+    formSaved(form, values);
     say(hasTyping(form) ? 'Your latest changes are not saved yet' : 'Private draft saved · not published');
     return fields;
   };

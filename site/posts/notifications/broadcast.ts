@@ -1,7 +1,7 @@
 /** The admin broadcast. It is sent only as it was previewed: any input, and any new drawing, asks for a new preview. */
 
 import { area, reasonField, selectField } from '../../kit/forms/form-controls.ts';
-import { saidBy } from '../../kit/forms/form-values.ts';
+import { valuesIn } from '../../kit/forms/form-values.ts';
 import { formSaved } from '../../kit/forms/typing.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { button, errorLine, formGrid, hint, note, reviewPanel, statusLine, submitButton } from '../../kit/parts.ts';
@@ -30,13 +30,13 @@ export const createBroadcast = ({ shell, frame, form, press }: Center): CenterPa
   const send = async (pressed: HTMLElement): Promise<void> => {
     if (!held) return;
     const sent = pressed.closest(hook) as HTMLFormElement;
-    const said = saidBy(sent);
+    const values = valuesIn(sent);
     const previewed = held;
     const { message } = await underRequestId(hook, previewed, (requestId) =>
       shell.api<Told>('/notifications/broadcast/send', 'POST', { ...previewed, requestId }),
     );
     dropPreview();
-    formSaved(sent, said);
+    formSaved(sent, values);
     const status = part(sent, '[data-notification-status]');
     status.textContent = message;
     if (!sent.isConnected) shell.toast(message);
