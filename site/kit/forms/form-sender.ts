@@ -31,13 +31,13 @@ export { errorLine, unrefreshedMessage };
  * How a form comes to the newest record after a conflict. The page is `drawn` from it, with what was typed. Or the page
  * is `kept`: its live line offers the record, or the form sends no revision. Or the form fetches the record by itself.
  */
-export type Newest = 'drawn' | 'kept' | ((form: HTMLFormElement) => Promise<unknown>);
+export type AfterConflict = 'drawn' | 'kept' | ((form: HTMLFormElement) => Promise<unknown>);
 
 /**
  * A form that stores something must say how it goes on after a conflict, also where it is `passing`: then it says by
  * itself when it is saved. A search, a filter or a preview is only `passing`.
  */
-type Lasting = { passing?: boolean; latest: Newest } | { passing: true; latest?: Newest };
+type Lasting = { passing?: boolean; latest: AfterConflict } | { passing: true; latest?: AfterConflict };
 
 export type Sending<Answer> = Lasting & Course<Answer>;
 
