@@ -84,7 +84,7 @@ test('a verb, a hook, a form and a screen reach their room while it is still clo
         ],
       },
     ),
-    row({ hooks: '#note' }, { forms: [{ form: '#note', latest: 'kept', send: () => done.push('form') }] }),
+    row({ hooks: '#note' }, { forms: [{ form: '#note', onConflict: 'kept', send: () => done.push('form') }] }),
     row({ screens: ['plans'] }, { screens: { plans: async () => ({ share: () => done.push('screen') }) as never } }),
   );
   fill(

@@ -25,7 +25,7 @@ export const mountFeatureRequest = (root: ParentNode, shell: Pick<ScreenHelpers,
 
   const upload = (slot: MaterialSlot) =>
     sending({
-      latest: 'drawn',
+      onConflict: 'drawn',
       async send(_: HTMLFormElement, data: FormData) {
         say('status', 'Uploading material…');
         const file = data.get('file') as File;
@@ -47,7 +47,7 @@ export const mountFeatureRequest = (root: ParentNode, shell: Pick<ScreenHelpers,
 
   const decide = (action: string) =>
     sending({
-      latest: 'drawn',
+      onConflict: 'drawn',
       send: (_: HTMLFormElement, data: FormData) =>
         api(address, 'POST', {
           revision: revision(),

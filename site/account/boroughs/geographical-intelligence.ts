@@ -88,7 +88,7 @@ export const createGeographyUI = (
         if (note) note.textContent = 'Settings saved.';
         sayIfOutOfSight({ toast }, line);
       },
-      async latest(form) {
+      async onConflict(form) {
         const newest = await api<BoroughPreference>('/borough-preference');
         form.dataset.revision = String(newest.revision);
         renewFields(form, preferenceBody(newest, form.dataset.boroughForm as 'dialog' | 'settings'));

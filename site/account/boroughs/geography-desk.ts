@@ -119,7 +119,7 @@ export const createGeographyDesk = ({ api, render, toast }: Pick<ScreenHelpers, 
       async saved(_, form) {
         if (form.isConnected) await drawAfterWrite({ render, toast });
       },
-      latest: () => render(),
+      onConflict: () => render(),
     } satisfies Sending<unknown>,
   };
 };

@@ -81,7 +81,7 @@ export const portfolioPosting = ({
       await api('/portfolio', 'POST', post);
       uploaded.delete(form);
     },
-    latest: 'kept',
+    onConflict: 'kept',
     listedIn: ['My page', '#/me'],
     fieldOf: (message) => (/permits/.test(message) ? 'rightsAttestation' : undefined),
     async saved(_, form) {

@@ -153,7 +153,7 @@ export const createProfileEditor = (shell: ScreenHelpers) => {
         );
       },
       fieldOf: (message) => (/username/i.test(message) ? 'username' : undefined),
-      async latest(form) {
+      async onConflict(form) {
         // Not by its username, which may be what changed.
         const { profile: newest } = await api<Session>('/session');
         // A taken username is refused with the same status as an old revision.

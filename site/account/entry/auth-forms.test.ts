@@ -90,7 +90,7 @@ test('whoever is signed out while they write signs in over the page, and sends t
   const { shell, answers, writes } = made;
   made.open(openEntryRoom);
   awaitSignedOut(shell);
-  const row = sending({ latest: 'kept', send: (_, data) => shell.api('/save', 'POST', textsOf(data, 'words')) });
+  const row = sending({ onConflict: 'kept', send: (_, data) => shell.api('/save', 'POST', textsOf(data, 'words')) });
   made.open(() => ({ name: 'memories', forms: [{ ...row, form: '#memory' }] }));
   await made.page(
     () => html`<form id="memory"><label>Memory<textarea name="words"></textarea></label><button>Save</button></form>`,

@@ -60,7 +60,7 @@ export const authForm = (shell: ScreenHelpers): Sending<unknown> => {
   const { api, state, refresh, render, toast } = shell;
   return sending({
     fieldOf: accountField,
-    latest: 'kept',
+    onConflict: 'kept',
     async send(form, data): Promise<Sent> {
       const mode = form.dataset.mode as Sent['mode'];
       const onInvite = location.hash === '#/signup-invite' && Boolean(state.signupInvite);
@@ -106,7 +106,7 @@ export const resetForm = ({ api, state, refresh, go, toast }: ScreenHelpers): Se
   const sendPassword = passwordSender();
   return sending({
     fieldOf: accountField,
-    latest: 'kept',
+    onConflict: 'kept',
     async send(_, data) {
       const isHere = fromHere();
       return {
@@ -131,7 +131,7 @@ export const resetForm = ({ api, state, refresh, go, toast }: ScreenHelpers): Se
 
 export const adminSetupForm = ({ api, dialog, refresh, go, toast }: ScreenHelpers): Sending<unknown> => ({
   send: (_, data) => api('/admin-setup', 'POST', Object.fromEntries(data)),
-  latest: 'kept',
+  onConflict: 'kept',
   async saved(_, form) {
     form.reset();
     dialog.close();

@@ -31,7 +31,7 @@ export const emailForm = (shell: ScreenHelpers): Sending<unknown> => ({
       throw failure;
     }
   },
-  latest: 'kept',
+  onConflict: 'kept',
   async saved(_, form) {
     form.closest('details')?.removeAttribute('open');
     shell.toast('Confirmation link requested.');
@@ -42,7 +42,7 @@ export const emailForm = (shell: ScreenHelpers): Sending<unknown> => ({
 export const preparationForm = (shell: ScreenHelpers): Sending<unknown> =>
   sending({
     send: (form, data) => sendEntry(shell, form, data, 'PUT'),
-    latest: 'kept',
+    onConflict: 'kept',
     saved(preparation: EntryPreparation, form) {
       const { entry } = shell.state.session;
       if (entry) entry.preparation = preparation;
@@ -53,7 +53,7 @@ export const preparationForm = (shell: ScreenHelpers): Sending<unknown> =>
 
 export const onboardingChoices = (shell: ScreenHelpers): Sending<unknown> => ({
   send: (form, data) => sendEntry(shell, form, data),
-  latest: 'kept',
+  onConflict: 'kept',
   async saved() {
     shell.toast('Choices saved.');
     await drawAfterWrite(shell, { session: true });

@@ -218,7 +218,7 @@ export const memoryWriter = (shell: ScreenHelpers): Sending<unknown> => {
       // With the session comes the member's own page, which shows the featured memory.
       await drawAround(() => drawAfterWrite(shell, { message: 'Memory saved.', success: true, session: true }));
     },
-    async latest(form) {
+    async onConflict(form) {
       const about = form.dataset.showMemory;
       if (isShort(form) || !about) return drawToCheck(shell);
       const { entries, privateNotes } = await loadJournal(api);

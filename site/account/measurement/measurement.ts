@@ -166,7 +166,7 @@ export const createMeasurement = (shell: Pick<ScreenHelpers, 'api' | 'render' | 
 
   const choice: Sending<unknown> = {
     ...answered,
-    latest: 'kept',
+    onConflict: 'kept',
     async send(form, data, requestId) {
       const reload = form.querySelector('[data-measure-reload-choice]') as HTMLElement;
       reload.hidden = true;
@@ -199,13 +199,13 @@ export const createMeasurement = (shell: Pick<ScreenHelpers, 'api' | 'render' | 
 
   const feedback: Sending<unknown> = {
     ...answered,
-    latest: 'kept',
+    onConflict: 'kept',
     send: (_, data, requestId) => api('/measurements/feedback', 'POST', { ...Object.fromEntries(data), requestId }),
   };
 
   const removal: Sending<unknown> = {
     ...answered,
-    latest: 'kept',
+    onConflict: 'kept',
     send(_, data) {
       if (!data.has('confirm')) throw new Error('Confirm removing your own responses.');
       return api('/measurements/feedback', 'POST', { action: 'remove_own' });

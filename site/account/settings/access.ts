@@ -216,7 +216,7 @@ export const createAccessUI = (shell: Pick<ScreenHelpers, 'api' | 'refresh' | 'r
       send: (_, data, requestId) => api('/access', 'POST', { ...changeOf(data), requestId }),
       // The member's own rights may be what changed.
       saved: () => drawAfterWrite(shell, { message: 'Saved.', session: true }),
-      async latest(form) {
+      async onConflict(form) {
         if (form.dataset.accessForm === 'grant') return drawLatest(shell);
         const { invitations } = await load();
         const newest = invitations.find(({ id }) => id === new FormData(form).get('id'));

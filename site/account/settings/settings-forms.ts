@@ -53,7 +53,7 @@ export const preferenceForm = (shell: ScreenHelpers, kind: keyof typeof preferen
       sharing: Object.fromEntries([...data].filter(([name]) => name in sharedSections)),
     }),
   saved: () => showSaved(shell),
-  async latest(form) {
+  async onConflict(form) {
     renewFields(form, preferenceForms[kind](await shell.api<AccountPreferences>('/account/preferences')));
   },
 });
@@ -64,7 +64,7 @@ export const blockForm = (shell: ScreenHelpers): Sending<unknown> => ({
     if (!mayDropChanges('Block this account and discard your unsaved visibility changes?')) throw new Error('');
     return send(shell, '/account/blocks', { username: String(data.get('username')) });
   },
-  latest: 'kept',
+  onConflict: 'kept',
   saved: () => showSaved(shell),
 });
 
@@ -98,7 +98,7 @@ export const settingsForm = (shell: ScreenHelpers): Sending<unknown> => {
   const sendPassword = passwordSender();
   return {
     fieldOf: accountField,
-    latest: 'kept',
+    onConflict: 'kept',
     send(_, data) {
       const change = () =>
         send(shell, '/settings', {
@@ -117,7 +117,7 @@ export const settingsForm = (shell: ScreenHelpers): Sending<unknown> => {
 
 export const exportForm = (shell: ScreenHelpers): Sending<unknown> => ({
   send: () => send(shell, '/account/export', {}),
-  latest: 'kept',
+  onConflict: 'kept',
   saved(answer, form) {
     const file = new Blob([JSON.stringify(answer, null, 2)], { type: 'application/json' });
     saveFile(file, 'kx-private-account-export.json', { keptFor: 1000 });
@@ -128,13 +128,13 @@ export const exportForm = (shell: ScreenHelpers): Sending<unknown> => ({
 export const deletionForm = (shell: ScreenHelpers): Sending<unknown> =>
   sending({
     send: (): Promise<Told> => send(shell, '/account/deletion-request', {}),
-    latest: 'kept',
+    onConflict: 'kept',
     saved: ({ message }: Told, form) => say(form, message),
   });
 
 export const selfDeleteForm = (shell: ScreenHelpers): Sending<unknown> => ({
   fieldOf: accountField,
-  latest: 'kept',
+  onConflict: 'kept',
   send(_, data) {
     if (!data.has('confirmPurge')) throw new Error('Confirm permanent account deletion first.');
     return send(shell, '/delete-account', textsOf(data, 'currentPassword', 'confirmation', 'confirmPurge'));

@@ -119,7 +119,7 @@ export const createBenefitsUI = (shell: ScreenHelpers) => {
           };
           return api<BenefitReservation>('/benefits/reserve', 'POST', body);
         },
-        latest: 'drawn',
+        onConflict: 'drawn',
         saved: ({ id }, form) => goOn(form, path`#/benefit/${id}`, shell.go),
         elsewhere: 'Benefit reserved.',
         listedIn: ['your rewards', backToRewards.href],
@@ -137,7 +137,7 @@ export const createBenefitsUI = (shell: ScreenHelpers) => {
             returnToStock: data.has('returnToStock'),
           } satisfies ReservationAction);
         },
-        latest: 'kept',
+        onConflict: 'kept',
         fieldOf: (message) => (message.includes('guest count') ? 'guests' : undefined),
         saved: ({ state }) => drawAfterWrite(shell, { message: `Benefit ${stateLabel(state).toLowerCase()}.` }),
         // Somebody else may have been first; the way to their version is offered without waiting for the next check.

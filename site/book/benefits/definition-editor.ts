@@ -170,7 +170,7 @@ export const createDefinitionEditor = ({ api, go, readdress, render, toast }: Sc
         toast('Benefit definition saved.');
         goOn(form, redemptionsHref(), go);
       },
-      async latest(form) {
+      async onConflict(form) {
         // A new benefit that meets a conflict was saved after all, and has its own address now.
         if (location.hash.endsWith('/config')) readdress(location.hash + path`/${idOf(form)}`);
         keepPage(form);

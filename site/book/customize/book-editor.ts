@@ -191,7 +191,7 @@ export const createBookCoverEditors = (shell: ScreenHelpers) => {
         const sent = changes.get(form)?.() as BookCustomization;
         return (await saveDesign(shell, { action: 'customize', ...sent })) && sent;
       },
-      latest: 'kept',
+      onConflict: 'kept',
       async saved(sent: BookCustomization | false, form: HTMLFormElement) {
         if (!sent) return;
         if (form.isConnected) dialog.close();

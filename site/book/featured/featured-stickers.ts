@@ -81,7 +81,7 @@ export const createFeatured = (shell: ScreenHelpers) => {
       if (inForce().join() === featured.join()) delete state.featuredDraft;
       syncFeaturedLimit();
     },
-    latest: 'kept',
+    onConflict: 'kept',
     saved: () => drawAfterWrite(shell, { message: 'Featured stickers saved.', success: true, session: true }),
   };
 

@@ -42,7 +42,7 @@ export const createParticipationUI = (shell: ScreenHelpers) => {
   const leading = (route: (values: Values) => string, message: string, ...section: string[]) =>
     sending({
       inert: true,
-      latest: 'drawn',
+      onConflict: 'drawn',
       listedIn: () => ['the participation list', placeOf(location.hash).home],
       send(form, data, requestId) {
         const values = valuesOf(data);
@@ -56,7 +56,7 @@ export const createParticipationUI = (shell: ScreenHelpers) => {
     });
 
   /** After a conflict the form stands on the newest record, with what was typed. */
-  const latest = async (form: HTMLFormElement): Promise<void> => {
+  const onConflict = async (form: HTMLFormElement): Promise<void> => {
     const revision = new FormData(form).get('revision');
     await render({ again: 'saved' });
     const newest = document.querySelector<HTMLInputElement>(`[data-key="${form.dataset.key}"] [name=revision]`);
@@ -141,14 +141,14 @@ export const createParticipationUI = (shell: ScreenHelpers) => {
       entry: leading(() => '/participation/entry', 'Participation updated.'),
       propose: {
         ...leading(({ id = '' }) => path`/participation/${id}/propose`, 'Correction submitted for review.', 'review'),
-        latest,
+        onConflict,
       },
       review: {
         ...leading(({ requestId = '' }) => path`/participation/review/${requestId}`, 'Participation updated.'),
-        latest,
+        onConflict,
       },
       seen: sending({
-        latest: 'drawn',
+        onConflict: 'drawn',
         send: (_, data, requestId) =>
           post<ParticipationSeen>(path`/participation/${String(data.get('id'))}/seen`, requestId, valuesOf(data)),
         saved(answer) {

@@ -159,7 +159,7 @@ export const importForms = (shell: ScreenHelpers) => ({
   import: sending({
     inert: true,
     // Drawn again, the page would have forgotten the loaded report.
-    latest: () => Promise.reject(new Error('A report has no newer version.')),
+    onConflict: () => Promise.reject(new Error('A report has no newer version.')),
     // No list names an import that still waits; a notification leads back to it.
     listedIn: ['Notifications', '#/notifications'],
     send: (form, data, requestId) =>
@@ -178,6 +178,6 @@ export const importForms = (shell: ScreenHelpers) => ({
       });
     },
     saved: () => drawAfterWrite(shell, { message: 'Reviewed evidence imported.' }),
-    latest: () => shell.render({ again: 'saved' }),
+    onConflict: () => shell.render({ again: 'saved' }),
   }),
 });

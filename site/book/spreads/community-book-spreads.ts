@@ -164,7 +164,7 @@ export const createBookSpreads = (shell: ScreenHelpers) => {
         return editors.get(form)?.save(requestId) ?? false;
       },
       beside: (form) => editors.get(form)?.draft,
-      latest: async (form) => editors.get(form)?.renew(),
+      onConflict: async (form) => editors.get(form)?.renew(),
       saved: (isKept: boolean, form: HTMLFormElement) => isKept && finish(form, 'Spread saved.'),
       failed(_: string, form: HTMLFormElement) {
         tell(form, 'Not saved · your edits are still here. The saved version is unchanged.');

@@ -164,7 +164,7 @@ export const createArtistShowTools = ({ api, toast }: Pick<ScreenHelpers, 'api' 
           ...(kind === 'performed' && { performed: data.getAll('performed') }),
           requestId,
         }),
-      latest: () => reload(),
+      onConflict: () => reload(),
       async saved() {
         toast('Band advance saved.');
         await reload();

@@ -140,7 +140,7 @@ export const createContactsUI = (shell: ScreenHelpers) => {
         await loadBand(band);
         shell.toast('Roster entry saved.');
       },
-      latest: (form) => loadBand(bandOf(form)),
+      onConflict: (form) => loadBand(bandOf(form)),
     }),
   };
 };

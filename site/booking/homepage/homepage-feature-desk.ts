@@ -40,7 +40,7 @@ export const createHomepageFeatureDesk = ({ api, staffFrame, ...shell }: ScreenH
     return whileDisabled([...buttons], write).finally(() => say(form, ''));
   };
 
-  const latest = async (form: HTMLFormElement) => show(await api<HomepageLayout>(layoutPath()), form);
+  const onConflict = async (form: HTMLFormElement) => show(await api<HomepageLayout>(layoutPath()), form);
 
   const framed = (body: Value): Promise<Markup> =>
     staffFrame('homepage-feature', stack(body, { attributes: html`data-feature-desk` }));
@@ -58,7 +58,7 @@ export const createHomepageFeatureDesk = ({ api, staffFrame, ...shell }: ScreenH
 
     forms: {
       upload: sending({
-        latest,
+        onConflict,
         send: (form, data) =>
           alone(form, async () => {
             const slot = form.dataset.slot as FeatureSlot;
@@ -85,7 +85,7 @@ export const createHomepageFeatureDesk = ({ api, staffFrame, ...shell }: ScreenH
       }),
 
       layout: sending({
-        latest,
+        onConflict,
         send: (form, data) =>
           alone(form, () =>
             api(layoutPath(), 'PUT', {
@@ -102,7 +102,7 @@ export const createHomepageFeatureDesk = ({ api, staffFrame, ...shell }: ScreenH
       }),
 
       decision: sending({
-        latest: 'drawn',
+        onConflict: 'drawn',
         send: ({ dataset: { id = '', revision } }, data) =>
           api<{ eventId?: string }>(path`/admin/homepage-feature-requests/${id}`, 'POST', {
             ...Object.fromEntries(data),

@@ -116,7 +116,7 @@ export const marketingForms = (shell: ScreenHelpers, desk: FormsDesk) => {
         });
         return { id, to: write.to };
       },
-      latest: 'kept',
+      onConflict: 'kept',
       listedIn,
       saved: ({ id, to }, form) =>
         finish('Saved. External publication remains a separate manual step.', { to, form }, id),

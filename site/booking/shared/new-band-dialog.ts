@@ -91,7 +91,7 @@ export const bindRosterArtistDialog = (
   const on = (type: string, run: (event: Event) => void) => dialog.addEventListener(type, run, signal && { signal });
   const row = {
     passing: true,
-    latest: 'kept' as const,
+    onConflict: 'kept' as const,
     listedIn: () => listedIn,
     send: (_: unknown, data: FormData, id: string) => submit(bandFrom(data), id),
   };

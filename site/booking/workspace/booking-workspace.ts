@@ -282,7 +282,7 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
         },
       }),
       lineup: sending({
-        latest: 'kept',
+        onConflict: 'kept',
         async send(form, data, requestId) {
           await api(routeOf(form), 'POST', { ...lineupFrom(data), requestId });
           return ['earlier', 'later'].map((name) => ({ name, value: data.get(name) })).find(({ value }) => value);
@@ -297,7 +297,7 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
         },
       }),
       download: sending({
-        latest: 'kept',
+        onConflict: 'kept',
         send: direct,
         saved({ html: page, filename = 'advance.html' }, form) {
           if (page) saveFile(new Blob([page], { type: 'text/html;charset=utf-8' }), filename);
@@ -308,7 +308,7 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
       }),
       reviewed: review.form,
       direct: sending({
-        latest: 'kept',
+        onConflict: 'kept',
         send: direct,
         saved: () => desk.saved('Saved in the original booking / advance records.'),
       }),

@@ -128,7 +128,7 @@ export const batchSender = (shell: Redrawing & Pick<ScreenHelpers, 'api'>) =>
   sending({
     // A preview saves nothing, so the form says by itself when it is saved.
     passing: true,
-    latest: 'kept',
+    onConflict: 'kept',
     beside: (form: HTMLFormElement) => proofs.get(form),
     async send(form: HTMLFormElement, _: FormData, operationId: string) {
       const rows = valuesIn(form);

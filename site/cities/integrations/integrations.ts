@@ -162,7 +162,7 @@ export const createIntegrations = (shell: ScreenHelpers) => {
   };
 
   const apply: Sending<{ message: string }> = {
-    latest: 'kept',
+    onConflict: 'kept',
     send(form, data) {
       const id = form.dataset.planId;
       if (id !== memory.plan?.id) throw new Error('This preview changed. Open the latest preview to review it.');
@@ -181,7 +181,7 @@ export const createIntegrations = (shell: ScreenHelpers) => {
       const [route, body] = decisionOf(shown?.view, form, data);
       return api(route, 'POST', body);
     },
-    latest: 'drawn',
+    onConflict: 'drawn',
     saved,
   };
 

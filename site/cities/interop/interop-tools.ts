@@ -102,7 +102,7 @@ export const createInteropTools = (shell: ScreenHelpers) => {
   const calendar: Sending<PublicCalendarPreview> = {
     inert: true,
     tail: ' Your entries are retained.',
-    latest: 'kept',
+    onConflict: 'kept',
     send: (_, data) => api(`/integration-tools/public-preview?${new URLSearchParams([...data] as string[][])}`),
     saved(preview, form) {
       const result = form.isConnected && part('[data-public-result]');

@@ -201,7 +201,7 @@ export const createCityOperations = (shell: Shell) => {
     reviewed: review.form,
 
     newShow: sending({
-      latest: 'kept',
+      onConflict: 'kept',
       listedIn: ['the drafts under Shows', '#/work/shows?kind=draft'],
       send(_, data, requestId) {
         const { title, date, venueId } = textsOf(data, 'title', 'date', 'venueId');
@@ -221,7 +221,7 @@ export const createCityOperations = (shell: Shell) => {
     }),
 
     invitation: sending({
-      latest: 'kept',
+      onConflict: 'kept',
       send({ dataset: { id = '', version } }, data, requestId) {
         const { intent } = textsOf(data, 'intent');
         if (intent === 'accept' && !data.has('confirm'))

@@ -59,7 +59,7 @@ export const referenceImport = (shell: Importer): Sending<ReferenceImported> => 
     errorLine(form).textContent = '';
     return stored;
   },
-  latest: 'kept',
+  onConflict: 'kept',
   saved: ({ roster, venues, audits }) =>
     drawAfterWrite(shell, {
       message: `${roster} roster entries, ${venues} venue briefs and ${audits} audits imported.`,

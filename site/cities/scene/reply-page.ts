@@ -77,7 +77,7 @@ export const replyForm = (shell: ScreenHelpers) =>
       };
       return shell.api<{ id?: string; caseId?: string }>(form.dataset.path ?? '', 'POST', reply);
     },
-    latest: 'drawn',
+    onConflict: 'drawn',
     listedIn: ({ dataset }) =>
       dataset.srForm === 'response' ? ['Your work inquiries', '#/inquiries'] : ['Your private cases', '#/cases'],
     saved({ id, caseId = '' }, form) {

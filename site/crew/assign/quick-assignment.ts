@@ -84,7 +84,7 @@ export const openQuickAssignment = async (
           form,
           {
             send: create,
-            latest: 'kept',
+            onConflict: 'kept',
             listedIn: (sent) => ['the show’s tasks', path`#/work/show/${assignmentOf(new FormData(sent)).show}/tasks`],
             saved({ id, task, on }) {
               show(savedPanel(id, task.title, options.members.find((one) => one.id === task.assignee)?.username));

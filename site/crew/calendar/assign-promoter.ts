@@ -21,5 +21,5 @@ export const assignPromoterForm = (shell: ScreenHelpers) =>
       ];
       return drawAfterWrite(shell, { message: `${done.filter(Boolean).join(' · ')}.`, success: true });
     },
-    latest: 'drawn',
+    onConflict: 'drawn',
   });

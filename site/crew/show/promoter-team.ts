@@ -71,5 +71,5 @@ export const promoterTeamForm = (shell: Pick<ScreenHelpers, 'api' | 'render' | '
       drawAfterWrite(shell, {
         message: action === 'add' ? 'Co-promoter added.' : 'Co-promoter removed. Existing task assignments were kept.',
       }),
-    latest: 'drawn',
+    onConflict: 'drawn',
   });

@@ -70,7 +70,7 @@ export const openInlineEdit = (shell: DeskShell, trigger: HTMLElement, id: strin
           close();
           focusTrigger();
         },
-        async latest() {
+        async onConflict() {
           await drawLatest(shell);
           focusField();
           const before = known;

@@ -106,7 +106,7 @@ export const openChanges = (
             message: `${answer.saved} assignment${answer.saved === 1 ? '' : 's'} updated.`,
           });
         },
-        async latest() {
+        async onConflict() {
           await drawLatest(shell);
           const before = JSON.stringify(revisions);
           revisions = revisions.map(({ id, revision }) => ({ id, revision: newest(id)?.revision ?? revision }));

@@ -126,7 +126,7 @@ export const mountTaskDetail = (
       {
         send: (_, data) => write({ operation: 'dependencies', ids: data.getAll('peer'), gates: data.getAll('gate') }),
         saved: () => drawAfterWrite(shell, { message: 'Prerequisites updated.' }),
-        latest: 'drawn',
+        onConflict: 'drawn',
       },
       shell,
     ),

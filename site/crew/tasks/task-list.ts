@@ -109,7 +109,7 @@ export const mountTaskList = (root: HTMLElement, list: TaskList, shell: DeskShel
             fields: filters,
             requestId,
           }),
-        latest: 'kept',
+        onConflict: 'kept',
         saved(answer) {
           showViews(answer);
           (sent.elements.namedItem('name') as HTMLInputElement).defaultValue = '';

@@ -129,7 +129,7 @@ export const createShowTeam = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'to
         } satisfies ShowTeamChange),
       saved: () => drawAfterWrite(shell).then(findAgain),
       elsewhere: 'Show team updated.',
-      latest: () => drawLatest(shell).then(findAgain),
+      onConflict: () => drawLatest(shell).then(findAgain),
     }),
   };
 };

@@ -49,7 +49,7 @@ export const sayIfOutOfSight = ({ toast }: Pick<Redrawing, 'toast'>, line: strin
   if (said?.textContent && !isSeen) toast(said.textContent);
 };
 
-/** A form's `latest` where the whole page is its record: it is drawn from the newest one, with what was typed. */
+/** A form's `onConflict` where the whole page is its record: it is drawn from the newest one, with what was typed. */
 export const drawLatest = async (shell: Redrawing): Promise<void> => {
   if (!(await shell.render({ again: 'saved' }))) throw unanswered('unsent', 'The newest version could not be read.');
 };

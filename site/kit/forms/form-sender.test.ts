@@ -11,7 +11,7 @@ const toast = vi.fn();
 /** The server's answer to each write, given when the test lets it. */
 let answers: PromiseWithResolvers<string>[] = [];
 const row = {
-  latest: 'kept' as const,
+  onConflict: 'kept' as const,
   send: () => {
     const answer = Promise.withResolvers<string>();
     answers.push(answer);
@@ -102,8 +102,8 @@ test('whoever has left the page still hears that nothing was saved', async () =>
 
 test('what was written in a form that the newest record closes is there to be copied', async () => {
   await userEvent.fill(note(), 'Two hours of work');
-  const latest = async () => page.replaceChildren();
-  const sent = sendForm(form(), { ...row, latest }, { toast });
+  const onConflict = async () => page.replaceChildren();
+  const sent = sendForm(form(), { ...row, onConflict }, { toast });
   answers[0]?.reject(apiError('This audit was submitted.', 409));
   await sent;
   const dialog = document.querySelector('dialog.unplaced-typing') as HTMLDialogElement;
@@ -152,7 +152,7 @@ test('the pressed button travels with its form, and no button can be pressed mea
   const seen = vi.fn();
   await sendForm(
     form(),
-    { latest: 'kept', send: (_, data) => seen(data.getAll('action'), held()) },
+    { onConflict: 'kept', send: (_, data) => seen(data.getAll('action'), held()) },
     { toast },
     buttons[1],
   );
@@ -190,7 +190,7 @@ test.each([
     return true;
   });
   const send = () => Promise.reject(apiError('Changed.', 409));
-  await sendForm(form(), { latest: 'drawn', send }, { toast, render });
+  await sendForm(form(), { onConflict: 'drawn', send }, { toast, render });
   const line = form().querySelector('.form-error')?.textContent;
   expect(line).toMatch(words);
   expect(new FormData(form()).get('text')).toBe('mine');
@@ -198,7 +198,7 @@ test.each([
 
 test('a conflict after a try without an answer may be with that very try, and says so', async () => {
   const attempt = async (failure: Error) => {
-    await sendForm(form(), { latest: 'kept', send: () => Promise.reject(failure) }, { toast });
+    await sendForm(form(), { onConflict: 'kept', send: () => Promise.reject(failure) }, { toast });
     return form().querySelector('.form-error')?.textContent;
   };
   const changed = () => apiError('Somebody changed this.', 409);
@@ -213,7 +213,7 @@ test('a conflict after a try without an answer may be with that very try, and sa
 
 test.each(['kept', 'drawn'] as const)(
   'a corrected form (%s) goes out after a lost answer once its page shows the newest records',
-  async (latest) => {
+  async (onConflict) => {
     const ids: string[] = [];
     const render = vi.fn(async () => {
       draw();
@@ -222,7 +222,7 @@ test.each(['kept', 'drawn'] as const)(
     const attempt = async (text: string, failure?: Error) => {
       await userEvent.fill(note(), text);
       const send = (_: unknown, __: unknown, id: string) => ids.push(id) && failure && Promise.reject(failure);
-      await sendForm(form(), { latest, send }, { toast, render });
+      await sendForm(form(), { onConflict, send }, { toast, render });
       return form().querySelector('.form-error')?.textContent;
     };
     await attempt('one', unanswered('unknown'));
@@ -240,7 +240,7 @@ test('a page that only creates leads to where a try without an answer would be, 
   const attempt = async (text: string, listedIn?: ListedIn) => {
     await userEvent.fill(note(), text);
     const send = () => Promise.reject(unanswered('unknown'));
-    await sendForm(form(), { latest: 'kept', send, ...(listedIn && { listedIn }) }, { toast });
+    await sendForm(form(), { onConflict: 'kept', send, ...(listedIn && { listedIn }) }, { toast });
     return form().querySelector('.form-error');
   };
   await attempt('one', ['All shows', '#/work/shows']);
@@ -256,7 +256,7 @@ test('a button that has come to do something else is no correction of its try wi
     const fields = html`<input type="hidden" name="status" value="${status}"><input type="hidden" name="revision" value="${revision}">`;
     fill(page, html`<form data-key="progress">${fields}<button>Go on</button></form>`);
     const send = (_: unknown, __: unknown, id: string) => ids.push(id) && Promise.reject(unanswered('unknown'));
-    await sendForm(form(), { latest: 'kept', send }, { toast });
+    await sendForm(form(), { onConflict: 'kept', send }, { toast });
   };
   await press('running', 1);
   await press('running', 2);

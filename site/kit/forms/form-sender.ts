@@ -37,7 +37,7 @@ export type AfterConflict = 'drawn' | 'kept' | ((form: HTMLFormElement) => Promi
  * A form that stores something must say how it goes on after a conflict, also where it is `passing`: then it says by
  * itself when it is saved. A search, a filter or a preview is only `passing`.
  */
-type Lasting = { passing?: boolean; latest: AfterConflict } | { passing: true; latest?: AfterConflict };
+type Lasting = { passing?: boolean; onConflict: AfterConflict } | { passing: true; onConflict?: AfterConflict };
 
 export type Sending<Answer> = Lasting & Course<Answer>;
 
@@ -104,15 +104,15 @@ const submitButtons = (form: HTMLFormElement): HTMLButtonElement[] =>
 /** Fetches the newest record; `false` where there is none, or the conflict was about something else. */
 const renew = async <Answer>(
   form: HTMLFormElement,
-  { latest }: Sending<Answer>,
+  { onConflict }: Sending<Answer>,
   failure: unknown,
   { render, toast }: Sender,
 ): Promise<boolean> => {
   const before = revisionsIn(form);
   // What the person may have saved themselves is no news to decide about, nor need the form have a revision.
-  const isDrawn = render && (latest === 'drawn' || (isHeldBack(failure) && typeof latest !== 'function'));
+  const isDrawn = render && (onConflict === 'drawn' || (isHeldBack(failure) && typeof onConflict !== 'function'));
   if (isDrawn) await drawLatest({ render, toast });
-  else if (typeof latest === 'function') await latest(form);
+  else if (typeof onConflict === 'function') await onConflict(form);
   else return false;
   const present = presentForm(form);
   return isHeldBack(failure) || !isDrawn || !before || !present.isConnected || revisionsIn(present) !== before;
@@ -200,7 +200,7 @@ const write = async <Answer>(
   try {
     if (row.ready) await row.ready();
     answer = await whileDisabled(row.inert ? [form] : [], () =>
-      row.latest ? underRequestId(by, [wish, row.beside?.(form)], send) : writing(() => send(crypto.randomUUID())),
+      row.onConflict ? underRequestId(by, [wish, row.beside?.(form)], send) : writing(() => send(crypto.randomUUID())),
     );
   } catch (failure) {
     await reportFailure(presentForm(form), row, failure, sender);

@@ -136,7 +136,7 @@ export const pathForm = (
       });
       if (isDrawn && location.hash === hash) for (const rule of fitting) rule.drawn?.(post, answer);
     },
-    latest: conflict,
+    onConflict: conflict,
     listedIn(form) {
       const data = new FormData(form);
       const post: Post = { path: pathOf(form) ?? '', form, data, requestId: '', body: entriesOf(data) };

@@ -117,7 +117,7 @@ export const createDuplicateShows = (shell: ScreenHelpers, mode: Mode) => {
 
     form: sending({
       inert: true,
-      async latest() {
+      async onConflict() {
         const { review } = memory;
         if (review?.plan) await take(await previewed(review.choices));
         else await drawLatest(shell);

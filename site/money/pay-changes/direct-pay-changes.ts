@@ -66,7 +66,7 @@ export const createDirectPayUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 
         return action;
       },
       saved: (action) => drawAfterWrite(shell, { message: done[action] ?? '', success: true }),
-      latest: 'drawn',
+      onConflict: 'drawn',
     }),
   };
 };

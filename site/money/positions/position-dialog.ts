@@ -137,7 +137,7 @@ export const createPositionDialog = (shell: Pick<ScreenHelpers, 'api' | 'render'
       return drawAfterWrite(shell, { message: 'Show position saved.' });
     },
     /** What somebody else added or removed meanwhile joins what was chosen here, and stands on the page behind. */
-    async latest(element) {
+    async onConflict(element) {
       const editing = editingOf(element);
       const { slot: before, chosen } = editing;
       const [view] = await Promise.all([api<ShowPositions>(addressOf(editing.view)), drawLatest(shell)]);

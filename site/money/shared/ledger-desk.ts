@@ -134,7 +134,7 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
     const { hash } = location;
     let isStored = false;
     const row = sending({
-      latest: 'kept',
+      onConflict: 'kept',
       listedIn: () => page.listedIn,
       async send(_: HTMLFormElement, data: FormData, requestId: string) {
         const entries = entriesOf(data);

@@ -89,5 +89,5 @@ export const occurrenceForm = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'to
       drawAfterWrite(shell, {
         message: dataset.occurrenceForm === 'clear' ? 'Completion verification removed.' : 'Show verified complete.',
       }),
-    latest: 'drawn',
+    onConflict: 'drawn',
   });

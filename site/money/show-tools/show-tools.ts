@@ -80,7 +80,8 @@ export const createShowOperationsTools = (shell: ScreenHelpers) => {
       },
       saved: () => drawAfterWrite(shell, { message: 'Drawer receipt updated.', success: true }),
       // What was recorded meanwhile is shown; the server's words say that this count was not.
-      latest: () => shell.render({ again: 'saved' }).then(() => Promise.reject(new Error('Nothing to send again.'))),
+      onConflict: () =>
+        shell.render({ again: 'saved' }).then(() => Promise.reject(new Error('Nothing to send again.'))),
     }),
   };
 };

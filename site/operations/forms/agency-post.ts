@@ -152,7 +152,7 @@ export const agencyPost = (shell: Shell): Sending<unknown> => {
     },
 
     /** Not every conflict is a newer record: a band may exist already, a person may be busy. */
-    async latest(form) {
+    async onConflict(form) {
       const before = revisionOn(form);
       await drawLatest(around(form));
       unfold(presentForm(form));

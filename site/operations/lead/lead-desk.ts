@@ -124,7 +124,7 @@ export const createLeadDeskUI = (shell: DeskShell) => {
       }),
       handoff: handoff.form,
       write: sending({
-        latest: 'kept',
+        onConflict: 'kept',
         send: (form, data, requestId) => api(routeOf(form), 'POST', { ...bodyOf(form, data), requestId }),
         saved: (_, form) => saved(actionOf(form)),
       }),

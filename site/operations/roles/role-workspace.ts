@@ -111,13 +111,13 @@ export const createRoleWorkspaceUI = (shell: DeskShell) => {
       }),
       offer: response.form,
       advance: sending({
-        latest: 'kept',
+        onConflict: 'kept',
         send: (form, data, requestId) =>
           api(`${routeOf(form)}/advance`, 'POST', { ...textsOf(data, 'id', 'revision', 'response'), requestId }),
         saved: () => desk.saved('Advance response saved in the original request.'),
       }),
       visit: sending({
-        latest: 'kept',
+        onConflict: 'kept',
         send: (form, data, requestId) =>
           api(`${routeOf(form)}/visit`, 'POST', {
             ...Object.fromEntries(data),

@@ -104,7 +104,7 @@ export const createBandEditor = (shell: ScreenHelpers) => {
         inactive: data.has('inactive'),
         previousInactive: dataset.previousInactive === 'true',
       }),
-    async latest({ dataset }) {
+    async onConflict({ dataset }) {
       const { rosterInactive } = await api<BandDetail>(path`/bands/${dataset.bandRosterStatus ?? ''}`);
       dataset.previousInactive = String(rosterInactive);
     },

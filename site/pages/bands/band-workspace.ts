@@ -93,7 +93,7 @@ export const createBandWorkspace = (shell: ScreenHelpers) => {
       const [route, body] = await requests[dataset.artistForm as ArtistFormKind](dataset, data, requestId);
       return api(route, 'POST', body);
     },
-    async latest() {
+    async onConflict() {
       const isDrawn = await keepingFiles(() => shell.render({ again: 'saved' }));
       if (!isDrawn) throw new Error('The newest version could not be read.');
     },

@@ -24,7 +24,7 @@ export const openRoom: OpenRoom = ({ api, state, refresh, toast, go }) => {
 
   const publishing = (route: string, message: string): FormRow => ({
     form: `#${route}-page-form`,
-    latest: 'kept',
+    onConflict: 'kept',
     send(form) {
       // A file field that has its own upload button says what to tell while its file still waits.
       const waiting = [...form.querySelectorAll<HTMLInputElement>('[data-upload-first]')].find(({ value }) => value);

@@ -44,7 +44,7 @@ export const createWorkInquiries = (shell: ScreenHelpers) => {
       },
       listedIn: ['Your work inquiries', '#/inquiries'],
       // An earlier version arrived under this request id; only a new composer brings another.
-      latest: 'drawn',
+      onConflict: 'drawn',
     }),
     response: {
       send: (form, data, requestId) => act(form, { ...textsOf(data, 'action', 'message'), requestId }),
@@ -52,10 +52,10 @@ export const createWorkInquiries = (shell: ScreenHelpers) => {
         sent(form, '');
         return drawAfterWrite(shell, { message: 'Inquiry updated.', session: true });
       },
-      latest: 'drawn',
+      onConflict: 'drawn',
     },
     report: {
-      latest: 'drawn',
+      onConflict: 'drawn',
       send: (form, data, requestId) => act(form, { action: 'report', ...textsOf(data, 'message'), requestId }),
       saved: (_, form) => sent(form, 'Sent privately to K.X admins.'),
     },

@@ -271,7 +271,7 @@ export const createWorkSettings = (shell: ScreenHelpers) => {
         await shell.refresh().catch(() => shell.toast(unrefreshedMessage));
         return goOn(form, back, shell.go);
       },
-      latest: 'drawn',
+      onConflict: 'drawn',
     } satisfies Sending<unknown>,
   };
 };

@@ -152,7 +152,7 @@ export const createPrivateFeedback = (shell: ScreenHelpers) => {
       },
       listedIn: ['Your private cases', '#/cases'],
       /** The photo's credits have changed: the newest ones show, but for those that the member corrected. */
-      async latest(form) {
+      async onConflict(form) {
         const { kind, target } = textsOf(new FormData(form), 'kind', 'target');
         const fields = await fieldsFor(kind, target);
         const typing = keepTyping(form);

@@ -99,7 +99,7 @@ export const organizationForm = (shell: ScreenHelpers): Sending<unknown> => {
         line.textContent = '';
       }
     },
-    latest: (form) => (isInPanel(form) ? reloadPanel() : renewTab(form)),
+    onConflict: (form) => (isInPanel(form) ? reloadPanel() : renewTab(form)),
     async saved(_, form) {
       if (isInPanel(form))
         shell.toast(

@@ -144,7 +144,7 @@ export const createBandRehearsalsUI = (shell: ScreenHelpers) => {
     beside: ({ dataset }) => [dataset.revision, dataset.responseRevision],
     listedIn: ({ dataset: { band = '', poll } }) =>
       poll ? undefined : ['the band’s rehearsals', rehearsalsAddress(band)],
-    async latest(form) {
+    async onConflict(form) {
       const editing = editors.get(formKey(form));
       if (editing) editing.isCarried = true;
       const drawn = await drawBeside(formsBeside(form), () => shell.render({ again: 'saved' }));

@@ -50,7 +50,7 @@ const claimRequest = (form: HTMLFormElement, data: FormData): ClaimRequest => {
 
 export const pageForms = (shell: ScreenHelpers): Record<PageWrite, Sending<unknown>> => {
   const { api } = shell;
-  const latest = () => drawLatest(shell);
+  const onConflict = () => drawLatest(shell);
   const after = (message: string) => drawAfterWrite(shell, { message, session: true });
   const leaveFor = async (form: HTMLFormElement, hash: string): Promise<void> => {
     await shell.refresh().catch(() => shell.toast(unrefreshedMessage));
@@ -59,7 +59,7 @@ export const pageForms = (shell: ScreenHelpers): Record<PageWrite, Sending<unkno
   const row = (message: string, send: (said: ReturnType<typeof reading>) => Promise<unknown>): Sending<unknown> => ({
     send: (form, data) => send(reading(form, data)),
     saved: () => after(message),
-    latest,
+    onConflict,
   });
 
   const request = row('Request updated.', ({ id, fields, text, revision, actions, positions }) =>
@@ -109,7 +109,7 @@ export const pageForms = (shell: ScreenHelpers): Record<PageWrite, Sending<unkno
       saved: (_, form) =>
         form.dataset.pageOperation === 'leave' ? leaveFor(form, '#/my-bands') : after('Team updated.'),
       elsewhere: 'Team updated.',
-      latest,
+      onConflict,
     },
 
     claim: sending({
@@ -118,7 +118,7 @@ export const pageForms = (shell: ScreenHelpers): Record<PageWrite, Sending<unkno
       saved: ({ id }: Made, form) => leaveFor(form, path`#/claims/${id}`),
       elsewhere: 'Request saved.',
       listedIn: ['Your Shared Pages', '#/my-bands'],
-      latest,
+      onConflict,
     }),
 
     request,

@@ -156,7 +156,7 @@ export const feedbackForm = (shell: ScreenHelpers, kind: Kind): Sending<unknown>
       const { hash } = location;
       return shell.api<Partial<Told>>(route, 'POST', { ...body, requestId }).then((answer) => ({ ...answer, hash }));
     },
-    latest: (form) => renew(shell, form),
+    onConflict: (form) => renew(shell, form),
     ...(kind === 'correction' && { listedIn: ['Your private cases', '#/cases'] }),
     saved({ message = 'Review saved.', hash }, form) {
       if (shell.dialog.contains(form)) shell.dialog.close();

@@ -167,7 +167,7 @@ export const policyForms = ({
   screen,
 }: ScreenHelpers): Record<'show' | 'arrival', Sending<unknown>> => {
   const reload = (request?: string) => screen('showPolicies').call('reload', request);
-  const latest = () => reload();
+  const onConflict = () => reload();
   const finish = async (message: string, request?: string) =>
     toast(
       await reload(request).then(
@@ -179,7 +179,7 @@ export const policyForms = ({
 
   return {
     show: sending({
-      latest,
+      onConflict,
       send(form, data) {
         const overrides = [...form.querySelectorAll<HTMLElement>('[data-venue-field]')]
           .filter(({ dataset }) => data.has(`guide_${dataset.venueField}_exception`))
@@ -196,7 +196,7 @@ export const policyForms = ({
       },
     }),
     arrival: sending({
-      latest,
+      onConflict,
       send(form, data, requestId) {
         const { revision, request } = form.dataset;
         const route = `${routeOf(form)}/arrival-requests`;

@@ -138,7 +138,7 @@ export const createLibraryDialogs = (shell: ScreenHelpers, library: Library) => 
               fields: detailsIn(form, data, file),
             }),
           // Drawn again, the dialog keeps what was typed and shows the newest of everything else.
-          async latest(form) {
+          async onConflict(form) {
             const newest = await read(file.id);
             if (!form.isConnected) return;
             file = newest;
@@ -156,7 +156,7 @@ export const createLibraryDialogs = (shell: ScreenHelpers, library: Library) => 
             ...(change.action === 'associate' && { eventIds: data.getAll('eventIds').map(String) }),
             ...(data.has('applyCredits') && { credits: readPhotoCredits(data) }),
           } satisfies MediaBulkChange),
-        latest: () => Promise.all(change.files.map(async (listed) => Object.assign(listed, await read(listed.id)))),
+        onConflict: () => Promise.all(change.files.map(async (listed) => Object.assign(listed, await read(listed.id)))),
       }),
 
       delete: dialogForm({
@@ -168,7 +168,7 @@ export const createLibraryDialogs = (shell: ScreenHelpers, library: Library) => 
             // Gone already: the answer to an earlier press was lost.
             if (statusOf(failure) !== 404) throw failure;
           }),
-        latest: async () => Object.assign(file, await read(file.id)),
+        onConflict: async () => Object.assign(file, await read(file.id)),
       }),
     },
   };

@@ -28,7 +28,7 @@ export const createDeliveryReview = ({ shell, frame, form }: Center): CenterPage
       send: ({ dataset }, data) =>
         shell.api(path`/notifications/staff/${dataset.id ?? ''}`, 'POST', Object.fromEntries(data)),
       saved: () => drawAfterWrite(shell, { message: 'Delivery review recorded.' }),
-      latest: () => shell.render({ again: 'saved' }),
+      onConflict: () => shell.render({ again: 'saved' }),
     }),
   ],
 });

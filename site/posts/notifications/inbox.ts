@@ -39,7 +39,7 @@ export const createInbox = ({ shell, frame, form, press }: Center): CenterPage =
       },
     }),
     form('bulk', {
-      latest: 'kept',
+      onConflict: 'kept',
       send(_, data) {
         if (!data.has('ids')) throw new Error('Select at least one update.');
         return mark(shell, data.getAll('ids'), data.get('action'));

@@ -66,7 +66,7 @@ export const createPreferences = ({ shell, frame, form, press }: Center): Center
           saved.classList.toggle('unsaved', isUnsaved);
           say(saved, `Notification preferences saved.${isUnsaved ? ' What u changed since is not saved yet.' : ''}`);
         },
-        latest: async (stale) => renew(stale, await shell.api(route)),
+        onConflict: async (stale) => renew(stale, await shell.api(route)),
       }),
     ],
 

@@ -17,7 +17,7 @@ export const openRoom: OpenRoom = (shell) => ({
     {
       form: '#community-report-form',
       inert: true,
-      latest: 'kept',
+      onConflict: 'kept',
       listedIn: ['Your private cases', '#/cases'],
       send: (form, data, requestId) => shell.screen('reports').call('send', form, data, requestId),
       saved: (receipt, form) => shell.screen('reports').call('received', receipt as ReportReceipt, form),

@@ -138,7 +138,7 @@ export const sendGuideForm = (
           .forEach(markApproved);
         toast('Phase approved.', { success: true, approval: true });
       },
-      async latest() {
+      async onConflict() {
         // A page that would say the same again keeps its confirming tick.
         const isSame = async () => (await api<GuidedView>(show)).project.revision === view.project.revision;
         if (!form.querySelector('[name=confirm]:checked') || !(await isSame())) await drawLatest(shell);

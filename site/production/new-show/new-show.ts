@@ -99,7 +99,7 @@ export const newShowPage =
           send: (_, data, requestId) => api('/workspace/drafts', 'POST', { ...draftRequest(data), requestId }),
           saved: ({ eventId }: StartedProduction, form) => goOn(form, path`#/work/show/${eventId}/sheet`, go),
           elsewhere: 'Show draft created.',
-          latest: 'kept',
+          onConflict: 'kept',
           listedIn: ['the drafts under Shows', '#/work/shows?kind=draft'],
           failed(message, form) {
             if (!isDuplicate(message)) return;

@@ -40,7 +40,7 @@ test('what was typed of a settled fact is there to be copied, and the rest stays
     page.querySelector('form') as HTMLFormElement,
     {
       send: () => Promise.reject(apiError('This show changed.', 409)),
-      latest: (form) => drawLatestWithoutSettled(form, shell),
+      onConflict: (form) => drawLatestWithoutSettled(form, shell),
     },
     shell,
   );

@@ -5,8 +5,8 @@ import { offerTexts } from '../../kit/forms/unplaced-typing.ts';
 import { noteWritten } from '../../kit/forms/written-fields.ts';
 
 /**
- * A form's `latest`, as `drawLatest`. What was written in a field that is gone is there to be copied; it fails then, so
- * that the form does not say that all is kept.
+ * A form's `onConflict`, as `drawLatest`. What was written in a field that is gone is there to be copied; it fails
+ * then, so that the form does not say that all is kept.
  */
 export const drawLatestWithoutSettled = async (form: HTMLFormElement, shell: Redrawing): Promise<void> => {
   const unplaced = noteWritten(form);

@@ -54,6 +54,6 @@ export const sheetForm = (shell: ScreenHelpers, sheet: SheetAtWork) =>
     async saved(message) {
       if (message) await drawAfterWrite(shell, { message, success: true });
     },
-    latest: (form) => drawLatestWithoutSettled(form, shell),
+    onConflict: (form) => drawLatestWithoutSettled(form, shell),
     fieldOf: (message) => refusedFields.find(([words]) => words.test(message))?.[1],
   });

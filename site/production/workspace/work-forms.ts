@@ -10,7 +10,7 @@ import type { WorkForm, WorkPage, WorkspaceOptions } from './work-page.ts';
 type Present = () => HTMLElement | undefined;
 
 const rowOf = (form: WorkForm, options: WorkspaceOptions, present: Present): Sending<unknown> => ({
-  latest: 'drawn',
+  onConflict: 'drawn',
   async saved(answer, element) {
     await form.leaving?.(element);
     const ending = form.ending?.(answer as never, element) ?? { message: 'Saved.', success: true };

@@ -18,7 +18,7 @@ export interface WorkContext extends WorkspaceOptions {
 
 /** Unless a form says otherwise, a saved one has its page drawn again with "Saved.", and so does a conflict, silently. */
 export interface WorkForm extends Course<unknown> {
-  latest?: AfterConflict;
+  onConflict?: AfterConflict;
   ending?(answer: never, form: HTMLFormElement): Ending;
   /** Just before the page is drawn again, and just after, with the section that stands then. */
   leaving?(form: HTMLFormElement): unknown;

@@ -102,7 +102,7 @@ export const createEventEditor = (shell: ScreenHelpers) => {
         goOn(form, isPublic(event) ? path`#/event/${id}` : path`#/staff-show/${id}/manage`, go);
       }
     },
-    async latest(form) {
+    async onConflict(form) {
       const newest = await load(form.dataset.id ?? '');
       const open = [...form.querySelectorAll('details')].map((fold) => fold.open);
       renewFields(form, editorFields(state, newest));

@@ -42,7 +42,7 @@ export const suggestCorrection = (
 
 export const correctionForm = ({ api, dialog, toast }: ScreenHelpers): Sending<unknown> =>
   sending({
-    latest: 'kept',
+    onConflict: 'kept',
     listedIn: ['Your private cases', '#/cases'],
     send: (form, data, requestId) =>
       api<Told>(path`/events/${form.dataset.evCorrection ?? ''}/corrections`, 'POST', {

@@ -62,7 +62,7 @@ export const guestCorrectionForm = ({ api }: Pick<ScreenHelpers, 'api'>): Sendin
   sending({
     // Once it is sent, the form is empty again: what it said is no record of its own.
     passing: true,
-    latest: 'kept',
+    onConflict: 'kept',
     send(form, data, requestId) {
       say(form, '');
       const address = path`/entry/shows/${form.dataset.showCorrection ?? ''}/corrections`;
@@ -137,7 +137,7 @@ export const correctionReviewForm = ({ api }: Pick<ScreenHelpers, 'api'>): Sendi
         Object.fromEntries(data),
       );
     },
-    async latest(form) {
+    async onConflict(form) {
       const { show = '', correctionReview = '' } = form.dataset;
       const { items } = await api<CorrectionsForReview>(path`/events/${show}/correction-review`);
       const newest = items.find(({ id }) => id === correctionReview);

@@ -52,7 +52,7 @@ export const goingForm = (shell: ScreenHelpers): Sending<unknown> => {
       // The member's own page names the shows that they go to.
       await drawAfterWrite(shell, { session: true });
     },
-    async latest(form) {
+    async onConflict(form) {
       const plan = await readPlan(api, form.dataset.goingForm ?? '');
       form.dataset.revision = String(plan.revision);
       renewFields(form, formBody(state, plan));

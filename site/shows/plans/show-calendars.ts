@@ -166,7 +166,7 @@ export const createShowCalendars = ({ api, dialog, modal }: Pick<ScreenHelpers, 
     },
     forms: {
       subscription: sending({
-        async latest(form) {
+        async onConflict(form) {
           await read();
           form.previousElementSibling?.replaceWith(built(linkList(options)));
         },

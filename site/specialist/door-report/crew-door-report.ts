@@ -71,7 +71,7 @@ const bindSaving = (section: HTMLElement, bound: NonNullable<typeof standing>, {
   };
   let isBehind = false;
   const row = sending({
-    latest: 'kept',
+    onConflict: 'kept',
     async send(_: HTMLFormElement, data: FormData, requestId: string) {
       const status = data.get('status') === 'submitted' ? 'submitted' : 'draft';
       const body = { ...read(form, status), revision: Number(form.dataset.revision), requestId };

@@ -137,7 +137,7 @@ export const createCrewFlowUI = (shell: ScreenHelpers) => {
       else shell.toast(message);
     },
     /** A form can be sent again over the newest record; a review has to be made anew. */
-    async latest(element: HTMLFormElement) {
+    async onConflict(element: HTMLFormElement) {
       if (element.elements.namedItem('proof')) throw new Error('A review has no newer record.');
       element.dataset.flowConflict = '';
       await drawLatest(shell);

@@ -76,7 +76,7 @@ export const followDispatch = (
     const row = sending({
       send: (_, data) => shell.api(address, 'POST', entriesOf(data)),
       saved,
-      latest: poller.renew,
+      onConflict: poller.renew,
     });
     void sendForm(sent, row, shell);
   };

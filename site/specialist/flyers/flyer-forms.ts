@@ -59,7 +59,7 @@ export const flyerForms = (shell: ScreenHelpers, { desk, board, files }: Desks) 
   const shown = () => desk.view<FlyerCommission>();
 
   const action: Sending<FlyerSaved> = {
-    latest: 'kept',
+    onConflict: 'kept',
     async send(form, data, requestId) {
       const action = form.dataset.flyerAction ?? '';
       const body = { ...(writesTerms.includes(action) && noTerms), ...bodyOf(form, data), action, requestId };
@@ -86,7 +86,7 @@ export const flyerForms = (shell: ScreenHelpers, { desk, board, files }: Desks) 
   };
 
   const boardAction: Sending<{ message: string; to?: string }> = {
-    latest: 'kept',
+    onConflict: 'kept',
     async send(form, data, requestId) {
       const action = form.dataset.openAction ?? '';
       const post = (id: string, more: object) =>

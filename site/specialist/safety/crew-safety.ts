@@ -41,7 +41,7 @@ export const createSafetyUI = (shell: ScreenHelpers) => {
   };
 
   const action = sending({
-    latest: 'kept',
+    onConflict: 'kept',
     // A new report's form is emptied afterwards; words typed meanwhile would be left in it without their report.
     inert: true,
     async send(form, data, requestId) {

@@ -56,7 +56,7 @@ export const createTechnicalUI = (shell: ScreenHelpers) => {
     },
     beside: (form) => [packet.event.id, besideEntries(form, packet)],
     saved: () => drawAfterWrite(shell, { message: 'Saved.' }),
-    latest: 'drawn',
+    onConflict: 'drawn',
   });
 
   return {

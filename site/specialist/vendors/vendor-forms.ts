@@ -28,5 +28,5 @@ export const vendorForm = (shell: ScreenHelpers) =>
       goOn(form, bookingHref({ id }), shell.go);
       return shell.toast(message);
     },
-    latest: 'drawn',
+    onConflict: 'drawn',
   });

@@ -126,7 +126,7 @@ export const createCaseView = (shell: ScreenHelpers, side: 'own' | 'staff') => {
   ): Sending<unknown> => ({
     inert: true,
     tail: retained,
-    latest: 'kept',
+    onConflict: 'kept',
     beside: () => held()?.version,
     send,
     async saved() {

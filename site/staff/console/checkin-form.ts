@@ -148,7 +148,7 @@ export const createCheckinDesk = (shell: ScreenHelpers) => {
     },
 
     form: sending({
-      latest: 'kept',
+      onConflict: 'kept',
       async send(_: HTMLFormElement, data: FormData, requestId: string) {
         // The next code may be looked up while this one is saved.
         const entering = shown;

@@ -25,7 +25,7 @@ export const reviewForm = (shell: ScreenHelpers) =>
     },
     beside: ({ dataset }: HTMLFormElement) => [dataset.fingerprint, dataset.created],
     saved: (message: string) => drawAfterWrite(shell, { message, session: true }),
-    latest: 'drawn',
+    onConflict: 'drawn',
     // A record that has changed is drawn closed.
     failed: (_: string, form: HTMLFormElement) => unfold(form),
   });

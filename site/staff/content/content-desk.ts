@@ -149,7 +149,7 @@ export const createContentDesk = (shell: ScreenHelpers) => {
       },
     },
     upload: sending({
-      latest: 'kept',
+      onConflict: 'kept',
       tail: retained,
       inert: true,
       async send(_: HTMLFormElement, data: FormData, requestId: string) {

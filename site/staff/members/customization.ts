@@ -145,7 +145,7 @@ export const mountCustomization = (root: Element, record: () => MemberRecord, si
 export const customizationForm = (shell: ScreenHelpers, memberId: () => string) =>
   sending({
     inert: true,
-    latest: 'drawn',
+    onConflict: 'drawn',
     async send(_, data) {
       const id = memberId();
       const grants: CustomizationGrants = {

@@ -64,7 +64,7 @@ export const manageTestSignIn = ({ id, identity }: MemberRecord): Markup =>
 export const testAccountForm = (shell: ScreenHelpers) =>
   sending({
     inert: true,
-    latest: 'drawn',
+    onConflict: 'drawn',
     send(_, data, requestId) {
       const signIn = textsOf(data, 'username', 'password', 'confirmPassword');
       const isNew = !data.has('userId');

@@ -79,7 +79,7 @@ export const createModerationDesk = (shell: ScreenHelpers) => {
       sending({
         inert: true,
         tail: retained,
-        latest: 'kept',
+        onConflict: 'kept',
         send: (_, data, requestId) =>
           api<Made>(cases, 'POST', { ...Object.fromEntries(data), confirm: true, requestId }),
         saved: ({ id }, form) => goOn(form, path`#/admin/moderation/${id}`, shell.go),

@@ -87,7 +87,7 @@ export const createOwnDecisions = (shell: ScreenHelpers) => {
             version: Number(data.get('version')),
             requestId,
           }),
-        latest: 'drawn',
+        onConflict: 'drawn',
         saved: () => drawAfterWrite(shell, { message: 'Your appeal is waiting for independent review.' }),
       }),
     ),

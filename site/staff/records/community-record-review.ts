@@ -85,7 +85,7 @@ export const createRecordReview = (shell: ScreenHelpers) => {
   const previewing = (change: (data: FormData) => Partial<ReviewState>) =>
     sending({
       inert: true,
-      latest: 'drawn',
+      onConflict: 'drawn',
       async send(_: HTMLFormElement, data: FormData) {
         const asked = { ...state, ...change(data) };
         return { asked, preview: await previewOf(asked) };
@@ -106,7 +106,7 @@ export const createRecordReview = (shell: ScreenHelpers) => {
   ) =>
     sending({
       inert: true,
-      async latest() {
+      async onConflict() {
         await reread?.();
         await drawLatest(shell);
       },
@@ -151,7 +151,7 @@ export const createRecordReview = (shell: ScreenHelpers) => {
       },
     ),
     site: sending({
-      latest: 'kept',
+      onConflict: 'kept',
       send: (_: HTMLFormElement, data: FormData) => siteOf(textsOf(data, 'id').id),
       saved(site: VenueSite) {
         opened.site = site;

@@ -83,7 +83,7 @@ export const createDeciding = (shell: ScreenHelpers, standing: () => Standing | 
     assignment: {
       inert: true,
       tail: retained,
-      latest: 'kept',
+      onConflict: 'kept',
       beside: version,
       send: (_, data, requestId) =>
         api(route(), 'POST', {

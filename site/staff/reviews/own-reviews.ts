@@ -74,7 +74,7 @@ export const createOwnReviews = (shell: ScreenHelpers) => {
     form: {
       inert: true,
       tail: retained,
-      latest: 'kept',
+      onConflict: 'kept',
       beside: () => page?.live.record.version,
       send(form, data, requestId) {
         const said = isAppeal(form)

@@ -31,7 +31,7 @@ export const linesIn = (data: FormData, name: string): string[] => typedLines(St
 
 /** The form row of a filter form: its fields become the query of the first page of the list in its `data-list`. */
 export const filterForm = (go: (hash: string) => void): Sending<unknown> => ({
-  latest: 'kept',
+  onConflict: 'kept',
   send(form, data) {
     formSaved(form);
     go(`${form.dataset.list}?${new URLSearchParams([...data] as string[][])}`);

@@ -34,7 +34,7 @@ export const createStaffingDesk = ({ api }: Pick<ScreenHelpers, 'api'>) => {
 
     form: sending({
       inert: true,
-      latest: 'kept',
+      onConflict: 'kept',
       listedIn(form) {
         const { eventId } = textsOf(new FormData(form), 'eventId');
         return ['the show’s shifts', path`#/work/shifts?view=coverage&show=${eventId}`];

@@ -121,7 +121,7 @@ export const createAvailability = (shell: ScreenHelpers) => {
         } satisfies AvailabilityEdit),
       ),
     saved: () => drawAfterWrite(shell, { message: 'Availability saved.' }),
-    latest: 'drawn',
+    onConflict: 'drawn',
   };
 
   return {

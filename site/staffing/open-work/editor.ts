@@ -117,7 +117,7 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
         const { showSearch } = textsOf(new FormData(form), 'showSearch');
         return work ? undefined : ['your opportunities', path`#/work/opportunities?view=manage&q=${showSearch}`];
       },
-      latest: 'drawn',
+      onConflict: 'drawn',
     }),
   };
 };

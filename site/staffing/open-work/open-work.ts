@@ -24,7 +24,7 @@ export const createCrewOpportunitiesUI = (shell: ScreenHelpers) => {
     beside: ({ dataset }) => [shown.id, dataset.revision],
     saved: () => drawAfterWrite(shell),
     elsewhere: 'Open work saved.',
-    latest: 'drawn',
+    onConflict: 'drawn',
   };
 
   return {

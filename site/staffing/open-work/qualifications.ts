@@ -134,7 +134,7 @@ export const createQualifications = (shell: ScreenHelpers) => {
       if (isStillThere(form)) shell.readdress(path`#/work/qualifications?member=${list.owner.id}`);
       return drawAfterWrite(shell, { message: 'Verification saved.' });
     },
-    latest: 'drawn',
+    onConflict: 'drawn',
   };
 
   return {

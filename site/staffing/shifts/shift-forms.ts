@@ -36,7 +36,7 @@ export const createShiftForms = (shell: Helpers) => {
 
   const shared = {
     beside: ({ dataset }) => [dataset.revision, dataset.shiftAction],
-    latest: 'drawn',
+    onConflict: 'drawn',
     elsewhere: 'Shift saved.',
   } satisfies Partial<Sending<unknown>>;
 

@@ -52,7 +52,7 @@ export const createVolunteerTask = (shell: ScreenHelpers) => {
   const pageKey = (id: string) => `${shell.userId()} ${id}`;
 
   const action = sending({
-    latest: 'kept',
+    onConflict: 'kept',
     async send(form, data, requestId) {
       const name = form.dataset.volAction as string;
       const { id, revision } = task;
