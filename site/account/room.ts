@@ -75,7 +75,7 @@ export const openRoom: OpenRoom = (shell) => {
       deferredForm('[data-show-memory]', async () => (await import('./journal/memory-form.ts')).memoryWriter(shell)),
       {
         form: '#connections-search',
-        passing: true,
+        staysUnsaved: true,
         send: (_, data) => screen('connections').call('show', undefined, String(data.get('q'))),
       },
     ],

@@ -35,7 +35,9 @@ test('every form that stores something says how it goes on after a conflict', as
   const rows = registry.rows.forms;
   await Promise.all(rows.map((row) => row.ready?.()));
   expect(rows.length).toBeGreaterThan(100);
-  expect(rows.filter(({ passing, onConflict }) => !passing && !onConflict).map(({ form }) => form)).toEqual([]);
+  expect(rows.filter(({ staysUnsaved, onConflict }) => !staysUnsaved && !onConflict).map(({ form }) => form)).toEqual(
+    [],
+  );
 });
 
 test('no two rooms draw the same address for the same people', () => {

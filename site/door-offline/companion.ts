@@ -86,7 +86,7 @@ main.addEventListener('submit', (event) => {
   event.preventDefault();
   const form = event.target as HTMLFormElement;
   const send = Object.entries(forms).find(([hook]) => form.matches(hook))?.[1];
-  if (send) void sendForm(form, { send, passing: true }, { toast: alertOf });
+  if (send) void sendForm(form, { send, staysUnsaved: true }, { toast: alertOf });
 });
 
 main.addEventListener('input', ({ target }) => {

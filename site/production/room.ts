@@ -42,7 +42,7 @@ export const openRoom: OpenRoom = (shell) => ({
   forms: [
     {
       form: '[data-phase-dashboard]',
-      passing: true,
+      staysUnsaved: true,
       send(_, data) {
         const search = { q: String(data.get('q')), attention: data.has('attention') ? '1' : '', page: '1' };
         shell.go(`#/work/promoter?${new URLSearchParams(search)}`);

@@ -88,7 +88,7 @@ export const openRoom: OpenRoom = (shell) => ({
   forms: [
     {
       form: '[id^="show-discovery-"]',
-      passing: true,
+      staysUnsaved: true,
       send: (form, data) => shell.screen('shows').call('submit', form, data),
       // The only thing that can be wrong in them is a range of dates that ends before it starts.
       fieldOf: () => 'to',

@@ -82,7 +82,7 @@ export const createMeasurementDashboard = (shell: Pick<ScreenHelpers, 'api' | 'r
     },
 
     filters: {
-      passing: true,
+      staysUnsaved: true,
       // A first day after the last is all that can be wrong.
       fieldOf: () => 'from',
       send(_, data) {

@@ -19,7 +19,7 @@ const say = (form: HTMLFormElement, words: string): void =>
 
 export const benefitSending = <Answer>(row: Sending<Answer>): Sending<unknown> => ({
   ...row,
-  inert: !row.passing,
+  inert: !row.staysUnsaved,
   send(form, data, requestId) {
     say(form, 'Saving…');
     return row.send(form, data, requestId);

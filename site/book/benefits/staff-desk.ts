@@ -165,7 +165,7 @@ export const createBenefitsDesk = (shell: ScreenHelpers) => {
     forms: {
       config: editor.form,
       filters: benefitSending({
-        passing: true,
+        staysUnsaved: true,
         send: (_, data) => new URLSearchParams(textsOf(data, 'q', 'status', 'eventId')),
         saved(query, form) {
           formSaved(form);
@@ -173,7 +173,7 @@ export const createBenefitsDesk = (shell: ScreenHelpers) => {
         },
       }),
       lookup: benefitSending({
-        passing: true,
+        staysUnsaved: true,
         send(_, data) {
           const id = withoutPrefix(textsOf(data, 'code').code);
           if (!/^(?:benefit-[0-9a-f]{48}|[0-9a-f-]{36})$/i.test(id)) throw new Error(notACode);

@@ -130,7 +130,7 @@ export const createParticipationUI = (shell: ScreenHelpers) => {
 
     forms: {
       filter: sending({
-        passing: true,
+        staysUnsaved: true,
         send: (_, data) => new URLSearchParams(valuesOf(data)),
         saved(query, form) {
           formSaved(form);

@@ -25,7 +25,11 @@ export const openRoom: OpenRoom = (shell) => {
       }),
     ],
     forms: [
-      { form: '[data-agency-search="directory"]', passing: true, send: (_, data) => contacts().call('search', data) },
+      {
+        form: '[data-agency-search="directory"]',
+        staysUnsaved: true,
+        send: (_, data) => contacts().call('search', data),
+      },
       deferredForm('[data-booking-roster-edit]', async () => (await contacts().ready()).override),
     ],
     guarded: ['[data-booking-roster-edit]'],

@@ -123,7 +123,7 @@ export const createMarketingUI = (shell: ScreenHelpers) => {
       write,
       reviewed: review.form,
       filters: sending({
-        passing: true,
+        staysUnsaved: true,
         send(form, data) {
           const query = queryOf(location.hash);
           for (const [name, value] of data)

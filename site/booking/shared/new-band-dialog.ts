@@ -90,7 +90,7 @@ export const bindRosterArtistDialog = (
   let sending = false;
   const on = (type: string, run: (event: Event) => void) => dialog.addEventListener(type, run, signal && { signal });
   const row = {
-    passing: true,
+    staysUnsaved: true,
     onConflict: 'kept' as const,
     listedIn: () => listedIn,
     send: (_: unknown, data: FormData, id: string) => submit(bandFrom(data), id),

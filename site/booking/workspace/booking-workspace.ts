@@ -266,7 +266,7 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
 
     forms: {
       search: sending({
-        passing: true,
+        staysUnsaved: true,
         send(form) {
           const query = queryOf(location.hash);
           for (const name of ['page', 'offerPage', 'showPage']) query.set(name, '1');
@@ -274,7 +274,7 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
         },
       }),
       compare: sending({
-        passing: true,
+        staysUnsaved: true,
         send: (form, data) => api<WindowComparison>(routeOf(form), 'POST', { windows: windowsFrom(data) }),
         async saved({ windows }, form) {
           const { comparison } = await import('./compare-panel.ts');

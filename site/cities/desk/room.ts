@@ -30,7 +30,7 @@ export const openRoom: OpenRoom = (shell) => {
     screens: { staffOps: async () => (await import('./staff-ops.ts')).createStaffOpsUI(shell) },
     routes: ['work/staff', 'staff-show'].map((path) => ({ path, catalogue: 'none', draw: unavailable })),
     forms: [
-      { form: '[data-staff-ops-filter]', passing: true, send: (_, data) => desk().call('filter', data) },
+      { form: '[data-staff-ops-filter]', staysUnsaved: true, send: (_, data) => desk().call('filter', data) },
       deferredForm('[data-staff-ops-form]', async () => (await desk().ready()).form),
     ],
     listeners: [

@@ -127,7 +127,7 @@ const previewOf = (form: HTMLFormElement, rows: readonly HandoffFields[]): Marku
 export const batchSender = (shell: Redrawing & Pick<ScreenHelpers, 'api'>) =>
   sending({
     // A preview saves nothing, so the form says by itself when it is saved.
-    passing: true,
+    staysUnsaved: true,
     onConflict: 'kept',
     beside: (form: HTMLFormElement) => proofs.get(form),
     async send(form: HTMLFormElement, _: FormData, operationId: string) {

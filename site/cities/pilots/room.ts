@@ -33,7 +33,7 @@ export const openRoom: OpenRoom = (shell) => {
     forms: [
       {
         form: filters,
-        passing: true,
+        staysUnsaved: true,
         send: (_, data) => shell.go(`${pathOf(location.hash)}?${new URLSearchParams([...data] as string[][])}`),
       },
       deferredForm('[data-city-form=show]', async () => (await cities().ready()).newShow),

@@ -98,7 +98,7 @@ export const openChanges = (
           if (stands()) hold(preview);
           return undefined;
         },
-        passing: true,
+        staysUnsaved: true,
         saved(answer) {
           if (!answer) return;
           dialog.close();

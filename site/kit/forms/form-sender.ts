@@ -34,10 +34,11 @@ export { errorLine, unrefreshedMessage };
 export type AfterConflict = 'drawn' | 'kept' | ((form: HTMLFormElement) => Promise<unknown>);
 
 /**
- * A form that stores something must say how it goes on after a conflict, also where it is `passing`: then it says by
- * itself when it is saved. A search, a filter or a preview is only `passing`.
+ * A form that stores something needs `onConflict`. With `staysUnsaved` it says by itself when it is saved; a search, a
+ * filter or a preview never does.
  */
-type Lasting = { passing?: boolean; onConflict: AfterConflict } | { passing: true; onConflict?: AfterConflict };
+type Lasting =
+  { staysUnsaved?: boolean; onConflict: AfterConflict } | { staysUnsaved: true; onConflict?: AfterConflict };
 
 export type Sending<Answer> = Lasting & Course<Answer>;
 
@@ -208,7 +209,7 @@ const write = async <Answer>(
   }
   const present = presentForm(form);
   const isSeen = isStillThere(form);
-  if (!row.passing) formSaved(present, values);
+  if (!row.staysUnsaved) formSaved(present, values);
   try {
     await row.saved?.(answer, present);
     if (row.elsewhere && !isSeen) sender.toast(row.elsewhere);
@@ -263,7 +264,7 @@ export const sendForm = async <Answer>(
     buttons.find((button) => button === pressed),
   );
   // What else changes the record would be refused until it is drawn at its new revision.
-  const besides = row.passing ? [] : formsOnSameRecord(form).flatMap(submitButtons);
+  const besides = row.staysUnsaved ? [] : formsOnSameRecord(form).flatMap(submitButtons);
   underWay.add(form);
   keepPage(form);
   clearRefusal(form);

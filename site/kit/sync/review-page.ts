@@ -304,7 +304,7 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
   };
 
   return {
-    form: { passing: true, send: (form, data) => look(form, input(form, data)) } satisfies Sending<unknown>,
+    form: { staysUnsaved: true, send: (form, data) => look(form, input(form, data)) } satisfies Sending<unknown>,
     look,
     /** What was looked at no longer counts: a selection changed without typing. */
     drop: close,

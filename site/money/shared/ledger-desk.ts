@@ -149,7 +149,7 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
         return { write, answer };
       },
       saved: (sent) => sent && finish(sent.write, sent.answer, hash, texts.saved),
-      get passing() {
+      get staysUnsaved() {
         return !isStored;
       },
     });

@@ -116,7 +116,7 @@ export const createLeadDeskUI = (shell: DeskShell) => {
 
     forms: {
       filter: sending({
-        passing: true,
+        staysUnsaved: true,
         send(form) {
           const query = new URLSearchParams(actionOf(form) === 'filter-issues' ? { panel: shown().panel } : {});
           desk.search(form, pathOf(location.hash), query);

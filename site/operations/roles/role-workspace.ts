@@ -102,7 +102,7 @@ export const createRoleWorkspaceUI = (shell: DeskShell) => {
 
     forms: {
       filter: sending({
-        passing: true,
+        staysUnsaved: true,
         send(form) {
           const query = queryOf(location.hash);
           for (const name of pageNumbers) query.set(name, '1');

@@ -27,7 +27,7 @@ export const openRoom: OpenRoom = (shell) => {
     forms: [
       {
         form: '#band-filter',
-        passing: true,
+        staysUnsaved: true,
         async send(_, data) {
           const { q, tag, location } = textsOf(data, 'q', 'tag', 'location');
           state.searchQuery = q;

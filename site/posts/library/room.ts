@@ -22,7 +22,7 @@ export const openRoom: OpenRoom = (shell) => {
     forms: [
       {
         form: '#media-library-filter',
-        passing: true,
+        staysUnsaved: true,
         send: (_, data) =>
           shell.go(`#/media?${new URLSearchParams({ q: `${data.get('q')}`, filter: `${data.get('filter')}` })}`),
       },

@@ -58,7 +58,7 @@ export const createBroadcast = ({ shell, frame, form, press }: Center): CenterPa
     forms: [
       form('broadcast', {
         // Nothing is stored yet: leaving the page still asks.
-        passing: true,
+        staysUnsaved: true,
         async send(asking, data) {
           dropPreview();
           part(asking, '[data-notification-status]').textContent = '';

@@ -32,7 +32,7 @@ export const createInbox = ({ shell, frame, form, press }: Center): CenterPage =
 
   forms: [
     form('filters', {
-      passing: true,
+      staysUnsaved: true,
       send(_, data) {
         const query = new URLSearchParams([...data] as [string, string][]);
         shell.go(`${inboxRoute(location.hash.startsWith('#/work/'))}?${query}`);

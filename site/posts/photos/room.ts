@@ -67,7 +67,7 @@ export const openRoom: OpenRoom = (shell) => {
             ?.actions[verb](button as HTMLButtonElement),
       ),
     },
-    forms: [{ form: '#page-photo-search', passing: true, send: (_, data) => menu().call('filter', data) }],
+    forms: [{ form: '#page-photo-search', staysUnsaved: true, send: (_, data) => menu().call('filter', data) }],
     listeners: [
       {
         on: 'change',

@@ -117,7 +117,7 @@ export const sendGuideForm = (
   return sendForm(
     form,
     {
-      passing: isPreview,
+      staysUnsaved: isPreview,
       ...(kind === 'assignment' && { elsewhere: 'Assignment created.' }),
       async send(_, data, operationId) {
         await saveUnsavedWork(form).catch(({ message }) => Promise.reject(new Error(message)));

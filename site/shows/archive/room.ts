@@ -15,7 +15,7 @@ export const openRoom: OpenRoom = ({ api, go }) => ({
   forms: [
     {
       form: '[data-co-action="archive_filters"]',
-      passing: true,
+      staysUnsaved: true,
       send: (_, data) => go(path`#/archive?q=${String(data.get('q')).trim()}`),
     },
   ],

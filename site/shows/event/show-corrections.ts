@@ -61,7 +61,7 @@ const say = (form: HTMLFormElement, words: string): void => {
 export const guestCorrectionForm = ({ api }: Pick<ScreenHelpers, 'api'>): Sending<unknown> =>
   sending({
     // Once it is sent, the form is empty again: what it said is no record of its own.
-    passing: true,
+    staysUnsaved: true,
     onConflict: 'kept',
     send(form, data, requestId) {
       say(form, '');

@@ -186,7 +186,7 @@ export const createShowCalendars = ({ api, dialog, modal }: Pick<ScreenHelpers, 
         },
       }),
       publicCalendar: {
-        passing: true,
+        staysUnsaved: true,
         send(_, data) {
           const chosen = [...data].filter(([, value]) => value) as [string, string][];
           const result = dialog.querySelector('[data-public-calendar-result]') as HTMLElement;

@@ -151,17 +151,17 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
 
   const sendCopied = (): Promise<void> => sendWaiting(vault, door?.actorId ?? '', paintInPlace);
 
-  const passing = (send: Sending<void>['send']): Sending<unknown> => ({ send, passing: true });
+  const unsaved = (send: Sending<void>['send']): Sending<unknown> => ({ send, staysUnsaved: true });
   const forms = {
-    lookup: passing((_, data) => arrival.lookUp(data.get('kind') as DoorLookupKind, textsOf(data, 'value').value)),
-    admit: passing((_, data) => arrival.record(data)),
-    prepare: passing(async (form) => {
+    lookup: unsaved((_, data) => arrival.lookUp(data.get('kind') as DoorLookupKind, textsOf(data, 'value').value)),
+    admit: unsaved((_, data) => arrival.record(data)),
+    prepare: unsaved(async (form) => {
       if (!door) return;
       await prepareCopy(form, { vault, door, post, isOpen: (shown) => shown === door });
       paint();
       find('[data-door-sync]')?.focus();
     }),
-    unlock: passing(async (form, data) => {
+    unlock: unsaved(async (form, data) => {
       await showPage.ready();
       const { actorId, event, contextToken } = await unlockCopy(form, data, vault, shell.userId());
       open({ event, contextToken, canCorrect: false }, actorId);

@@ -115,7 +115,7 @@ export const flyerForms = (shell: ScreenHelpers, { desk, board, files }: Desks) 
   };
 
   const filter: Sending<void> = {
-    passing: true,
+    staysUnsaved: true,
     send(form, data) {
       const query = queryOf(location.hash);
       query.set('scope', form.dataset.scope ?? '');

@@ -45,7 +45,7 @@ export const openRoom: OpenRoom = (shell) => {
     forms: [
       {
         form: '[data-safety-filter]',
-        passing: true,
+        staysUnsaved: true,
         send: (_, data) => shell.go(`${pathOf(location.hash)}?${new URLSearchParams([...data] as string[][])}`),
       },
       deferredForm('[data-safety-action]', async () => (await safety().ready()).action),

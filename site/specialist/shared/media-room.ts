@@ -23,7 +23,7 @@ export const mediaRows = (
     forms: [
       {
         form: filter,
-        passing: true,
+        staysUnsaved: true,
         send: (_, data) => shell.go(`#/work/${key}?${new URLSearchParams([...data] as string[][])}`),
       },
       deferredForm(saving, load),

@@ -34,7 +34,7 @@ export const openRoom: OpenRoom = (shell) => {
     forms: [
       {
         form: '[data-tech-filter]',
-        passing: true,
+        staysUnsaved: true,
         send: (_, data) => shell.go(`#/work/technical?${new URLSearchParams([...data] as string[][])}`),
       },
       deferredForm('[data-tech-action]', async () => (await technical().ready()).action),

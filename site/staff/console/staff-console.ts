@@ -107,7 +107,7 @@ export const createStaffConsole = (shell: ScreenHelpers) => {
 
     reviewForm: reviewForm(shell),
     batchForm: sending({
-      passing: true,
+      staysUnsaved: true,
       send(form: HTMLFormElement) {
         const batch = state.adminOverview && bulkPayload(form, state.adminOverview);
         if (batch) bulk.reviewBulk(batch, form);

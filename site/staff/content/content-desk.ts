@@ -141,7 +141,7 @@ export const createContentDesk = (shell: ScreenHelpers) => {
     },
     bulk: batch.form,
     filters: {
-      passing: true,
+      staysUnsaved: true,
       send(_, data) {
         const chosen = [...data].flatMap(([name, value]) => (value ? [[name, String(value)]] : []));
         allSaved();

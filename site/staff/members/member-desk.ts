@@ -134,7 +134,7 @@ export const createMemberDesk = (shell: ScreenHelpers) => {
   });
 
   const filters: Sending<unknown> = {
-    passing: true,
+    staysUnsaved: true,
     send(_, data) {
       const { hash, returnTo } = (drawn as { view: View }).view;
       const query = new URLSearchParams([...data].map(([name, value]) => [name, String(value)]));

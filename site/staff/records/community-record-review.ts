@@ -123,7 +123,7 @@ export const createRecordReview = (shell: ScreenHelpers) => {
 
   const forms: Record<RecordForm, Sending<unknown>> = {
     filters: {
-      passing: true,
+      staysUnsaved: true,
       send(form, data) {
         begin(kindOf(data.get('kind')) ?? state.kind, textsOf(data, 'q').q.trim());
         formSaved(form);

@@ -23,7 +23,7 @@ export const openRoom: OpenRoom = (shell) => {
       route({ ...page, path: 'work/ambassador/offer/:offer', draw: (visit) => screen().call('offer', visit) }),
     ],
     forms: [
-      { form: '[data-amb-filter]', passing: true, send: (form, data) => screen().call('search', form, data) },
+      { form: '[data-amb-filter]', staysUnsaved: true, send: (form, data) => screen().call('search', form, data) },
       deferredForm('[data-amb-action]', async () => (await screen().ready()).form),
     ],
     steps: [

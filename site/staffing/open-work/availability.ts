@@ -99,7 +99,7 @@ export const createAvailability = (shell: ScreenHelpers) => {
   };
 
   const rule: Sending<void> = {
-    passing: true,
+    staysUnsaved: true,
     send(form, data) {
       const key = keyInForm() || crypto.randomUUID();
       draft.set(key, { ...ruleFrom(data), id: draft.get(key)?.id });

@@ -64,7 +64,7 @@ export const openRoom: OpenRoom = (shell) => {
     forms: [
       {
         form: '[data-crew-filters]',
-        passing: true,
+        staysUnsaved: true,
         send: (_, data) =>
           shell.go(
             `#/work/opportunities?${new URLSearchParams(([...data] as string[][]).filter(([, value]) => value))}`,

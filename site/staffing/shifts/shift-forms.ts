@@ -53,7 +53,7 @@ export const createShiftForms = (shell: Helpers) => {
 
   return {
     filters: sending({
-      passing: true,
+      staysUnsaved: true,
       send: (_, data) => go(`#/work/shifts?${new URLSearchParams([...data] as string[][])}`),
     }),
 

@@ -40,7 +40,7 @@ export const openRoom: OpenRoom = (shell) => {
     forms: [
       {
         form: '[data-vol-filter]',
-        passing: true,
+        staysUnsaved: true,
         send: (_, data) => shell.go(`#/work/volunteer?${new URLSearchParams([...data] as string[][])}`),
       },
       deferredForm('[data-vol-action]', async () => (await task().ready()).action),
