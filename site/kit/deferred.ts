@@ -1,5 +1,5 @@
 /** Screens and forms whose code loads on first use. */
-import type { Course, Sending } from './forms/form-sender.ts';
+import type { FormHandlers, Sending } from './forms/form-sender.ts';
 import type { FormRow } from './room.ts';
 
 // biome-ignore lint/suspicious/noExplicitAny: a screen's operations take whatever they say they take
@@ -61,7 +61,7 @@ export const deferredForm = (form: string, load: () => Promise<Sending<unknown>>
     row ??= await load();
     return row;
   };
-  const late: Course<unknown> & { form: string } = {
+  const late: FormHandlers<unknown> & { form: string } = {
     form,
     ready,
     send: async (...sent) => (await ready()).send(...sent),

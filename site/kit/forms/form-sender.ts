@@ -37,15 +37,15 @@ export type AfterConflict = 'drawn' | 'kept' | ((form: HTMLFormElement) => Promi
  * A form that stores something needs `onConflict`. With `staysUnsaved` it says by itself when it is saved; a search, a
  * filter or a preview never does.
  */
-type Lasting =
+type ConflictRule =
   { staysUnsaved?: boolean; onConflict: AfterConflict } | { staysUnsaved: true; onConflict?: AfterConflict };
 
-export type Sending<Answer> = Lasting & Course<Answer>;
+export type Sending<Answer> = ConflictRule & FormHandlers<Answer>;
 
 /** The page that lists what a form makes: its name and its address. */
 export type ListedIn = readonly [name: string, address: string];
 
-export interface Course<Answer> {
+export interface FormHandlers<Answer> {
   /**
    * Checks the form and sends it. Only a failure in here means that nothing was saved. `data` holds the pressed
    * button too; the request id stays the same for as long as the same entries have had no answer.
@@ -120,7 +120,11 @@ const renew = async <Answer>(
 };
 
 /** Names the page to look at, and leads there in another tab: what is typed stays. */
-export const leadToList = (form: HTMLFormElement, failure: unknown, listedIn: Course<unknown>['listedIn']): void => {
+export const leadToList = (
+  form: HTMLFormElement,
+  failure: unknown,
+  listedIn: FormHandlers<unknown>['listedIn'],
+): void => {
   const line = errorLine(form);
   const [before, after] = line.textContent.split('the page');
   const list = typeof listedIn === 'function' ? listedIn(form) : listedIn;

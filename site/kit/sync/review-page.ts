@@ -6,7 +6,7 @@
 import { statusOf } from '../answers.ts';
 import { drawAfterWrite, type Redrawing, unrefreshedMessage } from '../forms/after-write.ts';
 import { whileDisabled } from '../forms/disabling.ts';
-import { type Course, errorLine, leadToList, type Sending } from '../forms/form-sender.ts';
+import { errorLine, type FormHandlers, leadToList, type Sending } from '../forms/form-sender.ts';
 import { formKey, isStillThere, presentForm } from '../forms/form-values.ts';
 import { forgetTyping, formSaved } from '../forms/typing.ts';
 import { built, html, type Markup, type Value } from '../markup.ts';
@@ -50,7 +50,7 @@ export interface ReviewPageSettings<Input, Preview, Answer> extends TwoSteps<Inp
     done?: string | ((answer: Answer, input: Input) => string);
     cancel?: string;
   };
-  listedIn?: Course<unknown>['listedIn'];
+  listedIn?: FormHandlers<unknown>['listedIn'];
   /** The write changes the session or the catalogue. */
   session?: boolean;
   /** In place of drawing the page again: going on to another, saving a file. */

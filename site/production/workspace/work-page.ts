@@ -1,6 +1,6 @@
 /** What a work page is made of, and what it is handed. */
 import type { Ending } from '../../kit/forms/after-write.ts';
-import type { AfterConflict, Course } from '../../kit/forms/form-sender.ts';
+import type { AfterConflict, FormHandlers } from '../../kit/forms/form-sender.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { ProductionView } from '../../records/production-records.ts';
@@ -17,7 +17,7 @@ export interface WorkContext extends WorkspaceOptions {
 }
 
 /** Unless a form says otherwise, a saved one has its page drawn again with "Saved.", and so does a conflict, silently. */
-export interface WorkForm extends Course<unknown> {
+export interface WorkForm extends FormHandlers<unknown> {
   onConflict?: AfterConflict;
   ending?(answer: never, form: HTMLFormElement): Ending;
   /** Just before the page is drawn again, and just after, with the section that stands then. */
