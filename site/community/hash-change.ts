@@ -1,7 +1,7 @@
 /** Turns a change of the address into another page, and takes the reader to their place on it. */
 
 import { communityOrigin } from '../crew/shared/crew-routes.ts';
-import { latest } from '../kit/latest.ts';
+import { loadGuard } from '../kit/load-guard.ts';
 import { restorePagePosition, samePageView } from '../kit/page/page-position.ts';
 import type { Arrival } from '../kit/room.ts';
 import { deviceStore } from '../kit/sync/device-store.ts';
@@ -29,7 +29,7 @@ interface Around {
 const communityPage = deviceStore('kx-community-return', { tab: true, plain: true });
 
 export const createHashChange = ({ main, registry, navigation, router, member }: Around) => {
-  const moves = latest();
+  const moves = loadGuard();
 
   const mayLeave = (from: string, to: string): boolean =>
     document.dispatchEvent(new CustomEvent('kx-before-hash-route', { cancelable: true })) &&

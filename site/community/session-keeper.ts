@@ -1,6 +1,6 @@
 /** Keeps the signed-in session and the scene's catalogue that belongs to it. */
 import { type Api, statusOf } from '../kit/answers.ts';
-import { latest } from '../kit/latest.ts';
+import { loadGuard } from '../kit/load-guard.ts';
 import type { Moments, State } from '../kit/room.ts';
 import { isAdmitted } from '../kit/session.ts';
 import type { Catalog, FollowRecord, MemberCatalog } from '../records/catalog-records.ts';
@@ -40,7 +40,7 @@ const emptyCatalog = (): Catalog =>
   }) as unknown as Catalog;
 
 export const createSessionKeeper = ({ state, api, opensLight, replaced, live }: Around) => {
-  const loads = latest();
+  const loads = loadGuard();
   /** A catalogue has been applied since the session was last refreshed. */
   let held = false;
   const isMissing = (): boolean => !held && isAdmitted(state.session);

@@ -4,7 +4,7 @@ import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { unrefreshedMessage } from '../../kit/forms/form-sender.ts';
-import { latest } from '../../kit/latest.ts';
+import { loadGuard } from '../../kit/load-guard.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { avatar } from '../../kit/small-markup.ts';
@@ -21,7 +21,7 @@ const tabs: Record<ConnectionTab, [title: string, empty: string]> = {
 
 export const createConnectionsUI = (shell: ScreenHelpers) => {
   const { api, state, modal, userId } = shell;
-  const loads = latest();
+  const loads = loadGuard();
   let tab: ConnectionTab = 'followers';
   let q = '';
   /** Whose tab and search these are. */

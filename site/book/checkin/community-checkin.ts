@@ -1,6 +1,6 @@
 /** The check-in code dialog: it counts down, and hears by itself when the door has used the code. */
 import { path } from '../../kit/answers.ts';
-import { latest } from '../../kit/latest.ts';
+import { loadGuard } from '../../kit/load-guard.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { actions, button, linkButton } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -38,7 +38,7 @@ const minutesAndSeconds = (seconds: number): string =>
   `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
 
 export const createCheckinUI = ({ api, modal, dialog, state, render }: ScreenHelpers) => {
-  const requests = latest();
+  const requests = loadGuard();
   let timer: ReturnType<typeof setInterval> | undefined;
   /** The address of a page that was drawn before its reader was checked in. */
   let outdated = '';

@@ -8,7 +8,7 @@ import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { setPickerOptions } from '../../kit/forms/searchable-pickers.ts';
 import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
-import { latest } from '../../kit/latest.ts';
+import { loadGuard } from '../../kit/load-guard.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { BookCustomization } from '../../records/book-design-records.ts';
@@ -50,7 +50,7 @@ const mountEditor = (
   const preview = part('#kx-book-preview');
   const inlineStage = part('[data-book-inline-opening]');
   const tabs = [...root.querySelectorAll<HTMLElement>('[data-book-tab]')];
-  const plays = latest();
+  const plays = loadGuard();
   let tab = startTab;
   /** The chosen pack, and the choices as they were before the first one. */
   let packed: { pack: CosmeticPreset; before: Choices } | undefined;

@@ -2,7 +2,7 @@
 
 import { isRefusal } from '../../kit/answers.ts';
 import { drawAfterWrite, sendPress } from '../../kit/forms/after-write.ts';
-import { latest } from '../../kit/latest.ts';
+import { loadGuard } from '../../kit/load-guard.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { ProviderKey, RunAnswer, SyncStatus } from '../../records/integration-records.ts';
 
@@ -10,7 +10,7 @@ type Shell = Pick<ScreenHelpers, 'api' | 'render' | 'refresh' | 'toast'>;
 
 export const runRoute = (kind: ProviderKey): string => `/admin/sync-${kind === 'ticket' ? 'shows' : kind}`;
 
-const watches = latest();
+const watches = loadGuard();
 
 /**
  * Polling for about a quarter of an hour; a poll that fails is made up for by the next one. It ends without a word

@@ -4,7 +4,7 @@ import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
-import { latest } from '../../kit/latest.ts';
+import { loadGuard } from '../../kit/load-guard.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { fromHere } from '../../kit/page/from-here.ts';
 import { workSpace } from '../../kit/parts.ts';
@@ -67,7 +67,7 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
   let made: CalendarPage | undefined;
   let standing: Standing | undefined;
   let renderedFor = '';
-  const loads = latest();
+  const loads = loadGuard();
 
   /* ---- Loading ---- */
 

@@ -6,7 +6,7 @@ import { onSubmit, sendForm } from '../../kit/forms/form-sender.ts';
 import { mountCrewPickers } from '../../kit/forms/searchable-pickers.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
-import { latest } from '../../kit/latest.ts';
+import { loadGuard } from '../../kit/load-guard.ts';
 import { fill, html, type Markup, nothing, spaced } from '../../kit/markup.ts';
 import { openOwnDialog } from '../../kit/page/own-dialog.ts';
 import { dialogFrame, emptyLine, recordList, recordRow, submitButton } from '../../kit/parts.ts';
@@ -59,7 +59,7 @@ export const openChanges = (
   const part = <Kind extends HTMLElement>(hook: string) => form.querySelector(hook) as Kind;
   const operation = part<HTMLSelectElement>('[name=operation]');
   const send = part('[type=submit]');
-  const previews = latest();
+  const previews = loadGuard();
   let revisions = items.map(({ id, revision }) => ({ id, revision }));
   let proof: string | undefined;
 

@@ -1,6 +1,6 @@
 /** Finds one among all members: results come from the server page by page. */
 import { messageOf } from '../answers.ts';
-import { latest } from '../latest.ts';
+import { loadGuard } from '../load-guard.ts';
 import { built, fill, html, type Markup, nothing } from '../markup.ts';
 
 export const liveMemberSearch = (title = 'Find a member'): Markup =>
@@ -27,7 +27,7 @@ export const mountLiveMemberSearch = <Member>(
   const status = part('[data-member-search-status]');
   const results = part('[data-member-search-results]');
   const more = part<HTMLButtonElement>('[data-member-search-more]');
-  const searches = latest();
+  const searches = loadGuard();
   let timer: ReturnType<typeof setTimeout> | undefined;
   let shown: { query: string; page: number } | undefined;
 

@@ -4,7 +4,7 @@
  */
 import type { RemoteChoice, RemoteChoices } from '../../records/choice-records.ts';
 import { type Api, messageOf, path } from '../answers.ts';
-import { latest } from '../latest.ts';
+import { loadGuard } from '../load-guard.ts';
 import { fill, html, type Markup } from '../markup.ts';
 import { called, nameAndNote } from './form-controls.ts';
 import './remote-picker.css';
@@ -114,7 +114,7 @@ interface Picking {
 
 export const mountRemotePickers = (root: HTMLElement, { api, route, signal, takes, changed }: Picking) => {
   const fresh = () => ({
-    loads: latest(),
+    loads: loadGuard(),
     page: 1,
     items: [] as RemoteChoice[],
     known: new Map<string, RemoteChoice>(),

@@ -1,7 +1,7 @@
 /** The one QR scanner: a dialog that reads the camera or a picture file, and hands over a code of the expected kind. */
 import { messageOf } from '../answers.ts';
 import { pictureTypes } from '../forms/files.ts';
-import { latest } from '../latest.ts';
+import { loadGuard } from '../load-guard.ts';
 import { html } from '../markup.ts';
 import { button, dialogFrame, fileLine, hint, statusLine } from '../parts.ts';
 import type { ScreenHelpers } from '../room.ts';
@@ -64,7 +64,7 @@ export const openScanner = (
   const view = find<HTMLVideoElement>('[data-qr-camera]');
   const status = find('[data-scan-status]');
   const chooser = find<HTMLInputElement>('[name=qrScanFile]');
-  const runs = latest();
+  const runs = loadGuard();
   let stream: MediaStream | undefined;
 
   const say = (words: string): void => {

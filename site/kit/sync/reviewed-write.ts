@@ -4,7 +4,7 @@
  * desk brings the way its server is asked and its own texts, and draws each state.
  */
 import { type Api, messageOf, statusOf } from '../answers.ts';
-import { latest } from '../latest.ts';
+import { loadGuard } from '../load-guard.ts';
 import { beforeSending, underRequestId } from './request-ids.ts';
 
 export type Review<Preview, Answer> =
@@ -57,7 +57,7 @@ export const reviewedWrite = <Input extends object, Preview, Answer>({
   texts,
   show,
 }: Reviewing<Input, Preview, Answer>) => {
-  const looks = latest();
+  const looks = loadGuard();
   let held: { input: Input; preview: Preview; sender: string } | undefined;
   let applying = false;
 

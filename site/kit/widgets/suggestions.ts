@@ -1,5 +1,5 @@
 /** Suggestions while typing: a box of links under a search field. Only the latest lookup counts. */
-import { latest } from '../latest.ts';
+import { loadGuard } from '../load-guard.ts';
 import { fill, isEmpty, type Markup } from '../markup.ts';
 import './suggestions.css';
 
@@ -21,7 +21,7 @@ const pause = 220;
 
 /** Serves whichever such field is on the page from now on. Called once. */
 export const bindSuggestions = (suggesting: Suggesting, signal?: AbortSignal): void => {
-  const lookups = latest();
+  const lookups = loadGuard();
   let timer: ReturnType<typeof setTimeout> | undefined;
   let isPending = false;
 

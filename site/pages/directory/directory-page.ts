@@ -1,6 +1,6 @@
 /** The scene directory. Its whole state is its address, so Back and Forward move through earlier listings. */
 import { input } from '../../kit/forms/form-controls.ts';
-import { latest } from '../../kit/latest.ts';
+import { loadGuard } from '../../kit/load-guard.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import { button, dialogFrame, fold, formFrame, hint, linkButton, submitButton, tabs } from '../../kit/parts.ts';
@@ -108,7 +108,7 @@ const valuesOf = (form: HTMLFormElement) => Object.fromEntries(new FormData(form
 
 export const createDirectory = (shell: ScreenHelpers) => {
   const { api, state } = shell;
-  const counts = latest();
+  const counts = loadGuard();
   /** The listing on the page, and the parameters that it was asked for with. */
   let shown: { results: DirectoryResults; parameters: Parameters };
 

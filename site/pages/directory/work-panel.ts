@@ -1,6 +1,6 @@
 /** "Services & collaborations": a work listing on the page of its member or organization. It comes after that page. */
 import { path, statusOf } from '../../kit/answers.ts';
-import { latest } from '../../kit/latest.ts';
+import { loadGuard } from '../../kit/load-guard.ts';
 import { built, html, type Markup } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { updateInPlace } from '../../kit/page/page-position.ts';
@@ -60,7 +60,7 @@ const settingsLine = (kind: string, id: string, label: string) =>
   built(html`<p class="work-line"><a class="pill" href="${settingsAddress(kind, id)}">${label}</a></p>`);
 
 export const createWorkPanel = ({ api, state, userId }: ScreenHelpers) => {
-  const loads = latest();
+  const loads = loadGuard();
 
   /** Whose page stands; nobody's when it is a notice or a locked page. */
   const ownerOf = ({ root, visit: { page, segments } }: Drawn) => {

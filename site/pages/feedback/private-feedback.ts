@@ -7,7 +7,7 @@ import { textsOf } from '../../kit/forms/form-values.ts';
 import { photoCreditFields, readPhotoCredits } from '../../kit/forms/photo-credit-fields.ts';
 import { keepTyping } from '../../kit/forms/typing.ts';
 import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
-import { latest } from '../../kit/latest.ts';
+import { loadGuard } from '../../kit/load-guard.ts';
 import { fill, html, type Markup, nothing, spaced } from '../../kit/markup.ts';
 import { fromHere } from '../../kit/page/from-here.ts';
 import { dialogFrame, errorLine, formGrid, hint, submitButton } from '../../kit/parts.ts';
@@ -24,7 +24,7 @@ const chosen = { attributes: html`required` };
 
 export const createPrivateFeedback = (shell: ScreenHelpers) => {
   const { api, state, dialog } = shell;
-  const loads = latest();
+  const loads = loadGuard();
 
   const attendanceCaseFields = (target: string): Markup => {
     const shows = (state.catalogue?.events ?? []).toSorted((one, other) => other.date.localeCompare(one.date));

@@ -1,7 +1,7 @@
 /** A panel about a show that is put into another room's page once that page stands. */
 import { statusOf } from '../../kit/answers.ts';
 import { hasTyping, type KeptTyping, keepTyping } from '../../kit/forms/typing.ts';
-import { latest } from '../../kit/latest.ts';
+import { loadGuard } from '../../kit/load-guard.ts';
 import { fill, type Markup, nothing } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/folds.ts';
 import { capturePagePosition, type PagePosition } from '../../kit/page/page-position.ts';
@@ -18,7 +18,7 @@ interface Panel<View> {
 }
 
 export const latePanel = <View>({ load, markup, placed, loading, failed }: Panel<View>) => {
-  const loads = latest();
+  const loads = loadGuard();
   let standing: { holder: HTMLElement; show: string; hash: string } | undefined;
   let left: { typing: KeptTyping; opened: PagePosition['disclosures']; hash: string } | undefined;
 

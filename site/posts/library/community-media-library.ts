@@ -1,6 +1,6 @@
 /** "Your Media": the member's private files, the queue that uploads more, and the selection that changes many at once. */
 import { whileDisabled } from '../../kit/forms/disabling.ts';
-import { latest } from '../../kit/latest.ts';
+import { loadGuard } from '../../kit/load-guard.ts';
 import { built, fill } from '../../kit/markup.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { MediaBulkAction, MediaLibraryResult } from '../../records/media-records.ts';
@@ -19,7 +19,7 @@ export const createMediaLibrary = (shell: ScreenHelpers) => {
   let query = new URLSearchParams();
   let result: MediaLibraryResult = { items: [], total: 0, next: null, events: [], artists: [] };
   const selected = new Set<string>();
-  const lists = latest();
+  const lists = loadGuard();
   let root: HTMLElement | null = null;
   let isBusy = false;
 

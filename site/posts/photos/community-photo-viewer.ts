@@ -1,6 +1,6 @@
 /** The photo viewer of the member page: one photo large in the dialog, and the way through the others of its group. */
 import { path, statusOf } from '../../kit/answers.ts';
-import { latest } from '../../kit/latest.ts';
+import { loadGuard } from '../../kit/load-guard.ts';
 import { built, html } from '../../kit/markup.ts';
 import { type CardOrigin, cardOrigin } from '../../kit/page/card-origin.ts';
 import { restoreCard } from '../../kit/page/restore-card.ts';
@@ -52,8 +52,8 @@ export const createPhotoViewer = ({ api, dialog, modal, state }: ScreenHelpers) 
   let viewer: PhotoViewerState | undefined;
   /** The viewer that a credit link was followed from, until the member comes back to its page. */
   let pending: PhotoViewerState | undefined;
-  const draws = latest();
-  const moves = latest();
+  const draws = loadGuard();
+  const moves = loadGuard();
   /** Pictures that are wanted next; held, so that the browser keeps them decoded. */
   let ready: HTMLImageElement[] = [];
 

@@ -1,7 +1,7 @@
 /** A page's editors choose from its tagged photos. Featured photos and page images are a draft until saved; reposts count at once. */
 import { apiError, messageOf, path, statusOf } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
-import { latest } from '../../kit/latest.ts';
+import { loadGuard } from '../../kit/load-guard.ts';
 import { goOnAt } from '../../kit/page/page-position.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
@@ -23,7 +23,7 @@ export const createPhotoMenu = (shell: ScreenHelpers) => {
   /** Replaced at every draw of the page; whatever was asked for the one before is dropped. */
   let menu: OpenMenu;
   let root: HTMLElement | null = null;
-  const searches = latest();
+  const searches = loadGuard();
 
   const learn = ({ photos, selected: { featuredPhotos, photo, banner } }: PagePhotoMenu): void => {
     const carried = [...featuredPhotos, ...[photo, banner].flatMap((image) => image || []), ...photos];

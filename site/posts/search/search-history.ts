@@ -1,7 +1,7 @@
 /** Recent searches. A member's writes go one after another, and the list is read only once they are through. */
 import { messageOf } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
-import { latest } from '../../kit/latest.ts';
+import { loadGuard } from '../../kit/load-guard.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { SearchHistory, SearchHistoryChange } from '../../records/search-records.ts';
@@ -29,7 +29,7 @@ const list = (history: SearchHistory | undefined): Markup => {
 export const createSearchHistory = ({ api, userId }: Pick<ScreenHelpers, 'api' | 'userId'>) => {
   /** Each member's last write, which never fails. */
   const chains = new Map<string, Promise<unknown>>();
-  const loads = latest();
+  const loads = loadGuard();
   /** The fold in which a change is under way. */
   let changing: HTMLElement | undefined;
 

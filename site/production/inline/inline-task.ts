@@ -2,7 +2,7 @@
 import { isRefusal, messageOf } from '../../kit/answers.ts';
 import { hasTyping, keepTyping, mayDropTyping } from '../../kit/forms/typing.ts';
 import { saveUnsavedWork } from '../../kit/forms/unsaved-work.ts';
-import { latest } from '../../kit/latest.ts';
+import { loadGuard } from '../../kit/load-guard.ts';
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
 import { animateOnce } from '../../kit/page/motion.ts';
 import { openOwnDialog } from '../../kit/page/own-dialog.ts';
@@ -28,7 +28,7 @@ const triggerOf = (id: string) =>
 export const openInlineTask = async (shell: ScreenHelpers, trigger: HTMLElement): Promise<void> => {
   if (document.querySelector(`.${name}`)) return;
   const id = trigger.dataset.inlineTask ?? '';
-  const paints = latest();
+  const paints = loadGuard();
   let changed = false;
 
   const { dialog } = openOwnDialog({ name, title: 'Work on assignment', body: frame, close: false, closed });

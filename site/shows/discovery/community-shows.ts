@@ -5,7 +5,7 @@
 
 import { keepFocusOnPress } from '../../kit/forms/disabling.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
-import { latest } from '../../kit/latest.ts';
+import { loadGuard } from '../../kit/load-guard.ts';
 import { built, html, type Markup } from '../../kit/markup.ts';
 import { redrawAs } from '../../kit/redraw.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
@@ -43,7 +43,7 @@ export const createShowsUI = ({ readdress, render, state }: Shell) => {
   /** A search that the results answer already and the address does not hold yet. */
   let typed: { from: string; to: string; form: Element } | undefined;
   let resting: ReturnType<typeof setTimeout> | undefined;
-  const drawings = latest();
+  const drawings = loadGuard();
 
   const settle = (): void => {
     clearTimeout(resting);

@@ -4,7 +4,7 @@ import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
-import { latest } from '../../kit/latest.ts';
+import { loadGuard } from '../../kit/load-guard.ts';
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
 import {
   actions,
@@ -83,7 +83,7 @@ const holder = ({ member, alreadyCheckedIn }: CheckinPreview): Markup =>
   ]);
 
 export const createCheckinDesk = (shell: ScreenHelpers) => {
-  const lookups = latest();
+  const lookups = loadGuard();
   let show = '';
   /** Whose code stands in the form. */
   let shown: CheckinPreview | undefined;

@@ -2,7 +2,7 @@
 import { messageOf, path } from '../../kit/answers.ts';
 import { setDisabled } from '../../kit/forms/disabling.ts';
 import { type Choice, input, reasonField, selectField } from '../../kit/forms/form-controls.ts';
-import { latest } from '../../kit/latest.ts';
+import { loadGuard } from '../../kit/load-guard.ts';
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
 import {
   actions,
@@ -144,7 +144,7 @@ export const mountAttendanceEditor = (root: ParentNode, { api, state }: Pick<Scr
   const list = find('.attendance-options');
   const submit = find<HTMLButtonElement>('[type=submit]');
   const group = find<HTMLFieldSetElement>('[data-attendance-controls]');
-  const loads = latest();
+  const loads = loadGuard();
 
   const sort = (): void => {
     const way = valueIn(form, 'attendanceSort') === 'oldest' ? 1 : -1;

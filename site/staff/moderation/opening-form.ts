@@ -1,7 +1,7 @@
 /** The form that opens a review, with its search for the target. */
 import { type Api, messageOf, path } from '../../kit/answers.ts';
 import { area, input, select } from '../../kit/forms/form-controls.ts';
-import { latest } from '../../kit/latest.ts';
+import { loadGuard } from '../../kit/load-guard.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { actions, button, emptyLine, formGrid, note, panel, statusLine, wide } from '../../kit/parts.ts';
 import type { ModerationTargets, TargetType, UnmanagedReport } from '../../records/moderation-records.ts';
@@ -64,7 +64,7 @@ export const bindTargetSearch = (form: HTMLFormElement, api: Api): void => {
   const part = (hook: string) => form.querySelector(hook) as HTMLElement;
   const list = part('[data-md-targets]');
   const searched = field('targetQuery');
-  const searches = latest();
+  const searches = loadGuard();
   let page = 1;
   let timer: ReturnType<typeof setTimeout> | undefined;
 

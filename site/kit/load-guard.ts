@@ -1,5 +1,5 @@
 /** Keeps late answers off the page: only the newest of several overlapping loads counts. */
-export const latest = () => {
+export const loadGuard = () => {
   let newest = 0;
   return {
     /** Begins a load and gives the question "is it still the newest?". */
