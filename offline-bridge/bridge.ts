@@ -10,7 +10,7 @@ import { queueWrite } from './outbox.ts';
 import { prepare } from './prepare.ts';
 import { createReplay } from './replay.ts';
 
-interface Around {
+interface BridgeOptions {
   host: Host;
   /** The platform's own request function. */
   network: typeof fetch;
@@ -40,7 +40,7 @@ const bodyOf = async ([input, options]: Asked): Promise<unknown> => {
   }
 };
 
-export const createBridge = ({ host, network, base, page }: Around) => {
+export const createBridge = ({ host, network, base, page }: BridgeOptions) => {
   const device = createDevice(host, page);
   const { sync, running } = createReplay(device, network);
   const started = device.start().then(

@@ -5,7 +5,7 @@ import type { IdentityContext } from '../records/identity-records.ts';
 import type { createPageFrame } from './page-frame.ts';
 import type { createSessionKeeper } from './session-keeper.ts';
 
-interface Around extends Pick<ScreenHelpers, 'api' | 'state'> {
+interface ActingIdentityOptions extends Pick<ScreenHelpers, 'api' | 'state'> {
   keeper: Pick<ReturnType<typeof createSessionKeeper>, 'reload'>;
   frame: Pick<ReturnType<typeof createPageFrame>, 'syncCommunityShell'>;
   closeMenu(menu: Element | null): void;
@@ -18,7 +18,7 @@ const say = (text: string): void => {
   if (line) line.textContent = text;
 };
 
-export const createActingIdentity = ({ api, state, keeper, frame, closeMenu }: Around) => {
+export const createActingIdentity = ({ api, state, keeper, frame, closeMenu }: ActingIdentityOptions) => {
   /** Draws the member menu with what is in force now, and leaves it open. */
   const renewMenu = async (): Promise<void> => {
     await keeper.reload();

@@ -10,13 +10,13 @@ import {
   wayBackTo,
 } from '../kit/page/page-position.ts';
 
-interface Around {
+interface DialogOptions {
   dialog: HTMLDialogElement;
   filled(dialog: HTMLDialogElement): void;
   closed(dialog: HTMLDialogElement): void;
 }
 
-export const createDialog = ({ dialog, filled, closed }: Around) => {
+export const createDialog = ({ dialog, filled, closed }: DialogOptions) => {
   const body = dialog.querySelector('#dialog-body') as HTMLElement;
   let goBack: (() => void) | undefined;
   const heading = () => body.querySelector<HTMLElement>('h1, h2');

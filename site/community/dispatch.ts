@@ -17,7 +17,7 @@ type Row = Omit<Listener, 'takes' | 'run'> & {
   run(element: Element, event: Event): unknown;
 };
 
-interface Around {
+interface DispatchOptions {
   late?: Pick<LateRooms, 'forVerb' | 'forElement'>;
   /** Ends the listening. */
   signal?: AbortSignal;
@@ -26,7 +26,7 @@ interface Around {
 export const installDispatch = (
   registry: RoomRegistry,
   shell: Required<Sender>,
-  { late, signal }: Around = {},
+  { late, signal }: DispatchOptions = {},
 ): void => {
   const attempt = async (work: () => unknown): Promise<void> => {
     try {

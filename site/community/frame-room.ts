@@ -8,7 +8,7 @@ import { dropEdits } from './navigation-guard.ts';
 import type { createPageFrame } from './page-frame.ts';
 import type { createSessionKeeper } from './session-keeper.ts';
 
-interface Around {
+interface FrameRoomOptions {
   navigation: ReturnType<typeof createCommunityNavigation>;
   keeper: Pick<ReturnType<typeof createSessionKeeper>, 'reload'>;
   frame: Pick<ReturnType<typeof createPageFrame>, 'syncCommunityShell'>;
@@ -27,7 +27,7 @@ const closeMenu = (menu: Element | null): void => {
 };
 
 export const openFrameRoom =
-  ({ navigation, keeper, frame }: Around): OpenRoom =>
+  ({ navigation, keeper, frame }: FrameRoomOptions): OpenRoom =>
   ({ api, state, auth, render, refresh, signOut }) => {
     const main = () => document.getElementById('community-main') as HTMLElement;
 

@@ -9,7 +9,7 @@ import type { CommunityNavigation } from './community-navigation.ts';
 import { refuseMove } from './refused-move.ts';
 import type { RoomRegistry } from './room-registry.ts';
 
-interface Around {
+interface HashChangeOptions {
   main: HTMLElement;
   registry: Pick<RoomRegistry, 'steps'>;
   navigation: CommunityNavigation;
@@ -28,7 +28,7 @@ interface Around {
 /** The member page that Crew HQ was entered from, by member. */
 const communityPage = deviceStore('kx-community-return', { tab: true, plain: true });
 
-export const createHashChange = ({ main, registry, navigation, router, member }: Around) => {
+export const createHashChange = ({ main, registry, navigation, router, member }: HashChangeOptions) => {
   const moves = loadGuard();
 
   const mayLeave = (from: string, to: string): boolean =>

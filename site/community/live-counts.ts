@@ -7,7 +7,7 @@ import type { Session, WorkspaceSummary } from '../records/session-records.ts';
 import { shellAccess } from './account-menu.ts';
 import type { PresenceResult } from './live-status.ts';
 
-interface Around {
+interface LiveCountsOptions {
   state: State;
   /** Redraws the account menu. */
   syncShell(): void;
@@ -35,7 +35,7 @@ const showWorkCounts = (session: Session): void => {
   showCounts('[data-work-task-unread]', workspace?.taskUnread);
 };
 
-export const createLiveCounts = ({ state, syncShell, runSteps }: Around) => {
+export const createLiveCounts = ({ state, syncShell, runSteps }: LiveCountsOptions) => {
   const updateFeedBadge = (value: unknown): void => {
     const count = state.session.user ? (whole(value) ?? 0) : 0;
     state.session.unreadFollowPosts = count;

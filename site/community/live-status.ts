@@ -7,13 +7,13 @@ export type PresenceResult = Record<string, unknown>;
 
 const period = 30_000;
 
-interface Around {
+interface LiveStatusOptions {
   api: Api;
   getSession(): Session;
   onUpdate(result: PresenceResult): void;
 }
 
-export const createLiveStatus = ({ api, getSession, onUpdate }: Around) => {
+export const createLiveStatus = ({ api, getSession, onUpdate }: LiveStatusOptions) => {
   let started = false;
   let running = false;
   let busy = false;

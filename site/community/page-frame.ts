@@ -19,7 +19,7 @@ const focusable = [
   '.navigation-member summary',
 ];
 
-interface Around {
+interface PageFrameOptions {
   state: State;
   /** The tab that the member's way here belongs to. */
   currentTab(): string | undefined;
@@ -27,7 +27,7 @@ interface Around {
   feedBadge(count: unknown): void;
 }
 
-export const createPageFrame = ({ state, currentTab, communityReturn, feedBadge }: Around) => {
+export const createPageFrame = ({ state, currentTab, communityReturn, feedBadge }: PageFrameOptions) => {
   const account = document.getElementById('account-nav') as HTMLElement;
   const tabs = document.getElementById('community-nav') as HTMLElement;
   let drawnAccount = '';

@@ -30,7 +30,7 @@ export interface RoomRegistry {
   watch(joined: () => void): void;
 }
 
-interface Around {
+interface RegistryOptions {
   /** Opens the room that brings a screen. */
   openScreen?(name: keyof Screens): Promise<unknown>;
   failed?(failure: unknown): void;
@@ -60,7 +60,7 @@ const act = (steps: readonly Step[], at: keyof Moments, about: unknown): unknown
 
 export const createRoomRegistry = (
   first: readonly Room[],
-  { openScreen, failed = reportError }: Around = {},
+  { openScreen, failed = reportError }: RegistryOptions = {},
 ): RoomRegistry => {
   const open: { room: Room; rank: number }[] = [];
   let rows = rowsOf([]);

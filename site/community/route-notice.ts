@@ -15,7 +15,7 @@ export const notFound = (): Markup =>
     html`<a class="pill" href="#/shows">Browse shows</a><a class="pill" href="#/search">Find people & places</a>`,
   );
 
-interface Around {
+interface RouteNoticeOptions {
   session: Session;
   /** The member page that Crew HQ was entered from. */
   communityReturn: string;
@@ -26,7 +26,7 @@ interface Around {
 export const routeNotice = (
   { page, hash }: Visit,
   failure: unknown,
-  { session, communityReturn, hasParent }: Around,
+  { session, communityReturn, hasParent }: RouteNoticeOptions,
 ): Markup => {
   const status = statusOf(failure) ?? 0;
   const crew = isCrewHQ(page) && Boolean(session.user);

@@ -26,7 +26,7 @@ import type { RoomRegistry } from './room-registry.ts';
 import { notFound, routeNotice } from './route-notice.ts';
 import { loadWorkspaceRoute, mountShowReturn } from './show-workspace.ts';
 
-interface Around {
+interface RouterOptions {
   state: State;
   main: HTMLElement;
   tabs: HTMLElement;
@@ -60,8 +60,8 @@ const redirected = Symbol('redirected');
 /** Pages that answer within this time replace the old page directly; for slower ones a skeleton stands in. */
 const patience = 80;
 
-export const createRouter = (around: Around) => {
-  const { state, main, registry, navigation } = around;
+export const createRouter = (routerOptions: RouterOptions) => {
+  const { state, main, registry, navigation } = routerOptions;
   const committed = { hash: '', actor: undefined as string | undefined };
 
   const actorNow = () => state.session.user?.id ?? '';
@@ -121,7 +121,7 @@ export const createRouter = (around: Around) => {
     typing?.restore(main);
     mountShowReturn(main, visit, navigation);
     if (!quiet) {
-      retainSectionNavigation(main, around.tabs);
+      retainSectionNavigation(main, routerOptions.tabs);
       finishPage(main, page === visit.page ? visit : { page, segments: [page] });
     }
     restorePagePosition(main, position);
@@ -139,7 +139,7 @@ export const createRouter = (around: Around) => {
     leaveSharedAddress();
     const revision = ++state.renderRevision;
     followMoves();
-    around.header();
+    routerOptions.header();
     const { hash } = location;
     const actor = actorNow();
     const redraws = committed.actor === actor && samePageView(committed.hash, hash);
@@ -209,7 +209,7 @@ export const createRouter = (around: Around) => {
     };
 
     const draw = async (): Promise<boolean> => {
-      await visit.fresh(around.late.forPage(hash));
+      await visit.fresh(routerOptions.late.forPage(hash));
       const styles = loadCommunityStyles(hash);
       const route = findRoute(
         registry.rows.routes,
@@ -230,8 +230,8 @@ export const createRouter = (around: Around) => {
           if (markup) return show(markup, gate.page, true);
         }
         const wanted = route?.catalogue ?? 'held';
-        if (wanted !== 'none' && around.catalog.isLight()) await visit.fresh(around.catalog.need());
-        else if (wanted === 'new') await visit.fresh(around.catalog.renew());
+        if (wanted !== 'none' && routerOptions.catalog.isLight()) await visit.fresh(routerOptions.catalog.need());
+        else if (wanted === 'new') await visit.fresh(routerOptions.catalog.renew());
       }
       if (!route) return show(notFound());
       try {
@@ -256,18 +256,18 @@ export const createRouter = (around: Around) => {
       const typed = redraws && [...main.querySelectorAll('form')].some(hasTyping);
       if (staysOnError || typed || outlives(failure)) {
         main.setAttribute('aria-busy', 'false');
-        if (options.again !== 'saved') around.toast(retryMessage(failure));
+        if (options.again !== 'saved') routerOptions.toast(retryMessage(failure));
         return false;
       }
-      if (statusOf(failure) === 403) await around.checkSession();
-      if (statusOf(failure) === 401 && actor) await around.refresh().catch(() => {});
+      if (statusOf(failure) === 403) await routerOptions.checkSession();
+      if (statusOf(failure) === 401 && actor) await routerOptions.refresh().catch(() => {});
       if (isRefusal(failure)) {
         if (revision !== state.renderRevision) return undefined;
         // The session ended elsewhere, as in another window: the page is drawn for whoever is there now.
         if (actorNow() !== actor) return render(options);
       }
       if (statusOf(failure) === 404) {
-        await around.late.forMoment('missing').catch(() => {});
+        await routerOptions.late.forMoment('missing').catch(() => {});
         if (isStale()) return undefined;
         for (const answer of registry.runSteps('missing', visit)) {
           const next = await answer;
@@ -279,7 +279,7 @@ export const createRouter = (around: Around) => {
       }
       const ways = {
         session: state.session,
-        communityReturn: around.communityReturn(),
+        communityReturn: routerOptions.communityReturn(),
         hasParent: navigation.hasParent,
       };
       place(visit, routeNotice(visit, failure, ways), { redraws });

@@ -17,7 +17,7 @@ import type { Refusal } from '../records/plain-answers.ts';
 import type { Session } from '../records/session-records.ts';
 import { dropEarly, takeEarly } from './head-start.ts';
 
-interface Around {
+interface ServerCallOptions {
   state: State;
   /** Holds back polls while a staff or Crew HQ write is on its way; gives the end of the pause. */
   pause(): () => void;
@@ -33,7 +33,7 @@ const changesNoPage = /^\/(?:presence$|measurements\/(?:event|ticket)|workspace\
 const staffWrite = /^\/(?:admin|workspace)\//;
 
 export const createApi =
-  ({ state, pause, answered, checkSession }: Around): Api =>
+  ({ state, pause, answered, checkSession }: ServerCallOptions): Api =>
   async <Body>(
     route: string,
     method: Method = 'GET',

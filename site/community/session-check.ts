@@ -6,7 +6,7 @@ import { hasTyping } from '../kit/forms/typing.ts';
 import type { State } from '../kit/room.ts';
 import type { Session } from '../records/session-records.ts';
 
-interface Around {
+interface SessionCheckOptions {
   state: State;
   /** Starts anew where another member is signed in. */
   refresh(options: { session: Session; initialRoute: string }): Promise<void>;
@@ -15,7 +15,7 @@ interface Around {
 
 const standingOf = ({ user, admission }: Session): string => JSON.stringify([user, admission]);
 
-const compare = async ({ state, refresh, render }: Around): Promise<Session | undefined> => {
+const compare = async ({ state, refresh, render }: SessionCheckOptions): Promise<Session | undefined> => {
   const held = state.session;
   const answer = await fetch('/api/community/session', { credentials: 'same-origin' });
   const now: Session = await answer.json();
@@ -36,8 +36,8 @@ const compare = async ({ state, refresh, render }: Around): Promise<Session | un
 let checking: Promise<Session | undefined> | undefined;
 
 /** Whoever asks while an answer is on its way gets that one. Gives the session, unless it cannot be told. */
-export const checkSession = (around: Around): Promise<Session | undefined> => {
-  checking ??= compare(around).finally(() => {
+export const checkSession = (options: SessionCheckOptions): Promise<Session | undefined> => {
+  checking ??= compare(options).finally(() => {
     checking = undefined;
   });
   return checking;

@@ -7,7 +7,7 @@ import type { Catalog, FollowRecord, MemberCatalog } from '../records/catalog-re
 import type { Session } from '../records/session-records.ts';
 import { startAnew } from './start-anew.ts';
 
-interface Around {
+interface SessionKeeperOptions {
   state: State;
   api: Api;
   /** Whether a page does without the catalogue. */
@@ -39,7 +39,7 @@ const emptyCatalog = (): Catalog =>
     categories: { genres: [], services: [] },
   }) as unknown as Catalog;
 
-export const createSessionKeeper = ({ state, api, opensLight, replaced, live }: Around) => {
+export const createSessionKeeper = ({ state, api, opensLight, replaced, live }: SessionKeeperOptions) => {
   const loads = loadGuard();
   /** A catalogue has been applied since the session was last refreshed. */
   let held = false;

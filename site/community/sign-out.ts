@@ -5,7 +5,7 @@ import { keepEdits } from './navigation-guard.ts';
 import type { RoomRegistry } from './room-registry.ts';
 import { startAnew } from './start-anew.ts';
 
-interface Around {
+interface SignOutOptions {
   registry: Pick<RoomRegistry, 'runSteps'>;
   late: Pick<LateRooms, 'forMoment'>;
   keeper: { end(): Promise<void>; member(): string | undefined };
@@ -22,7 +22,7 @@ const lossOf = (unsent: number): string =>
 
 /** Ends only when the member chose to stay: otherwise the page is loaded anew. */
 export const createSignOut =
-  ({ registry, late, keeper, tell, mayLeave }: Around) =>
+  ({ registry, late, keeper, tell, mayLeave }: SignOutOptions) =>
   async (): Promise<void> => {
     // What a room kept on this device during an earlier visit counts too.
     await late.forMoment('signedOut');

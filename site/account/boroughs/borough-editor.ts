@@ -10,7 +10,7 @@ import { loadingBoroughs } from './borough-panel.ts';
 
 const address = '/borough-preference?context=profile';
 
-interface Around {
+interface BoroughEditorOptions {
   api: Api;
   saved(preference: BoroughPreference): void;
 }
@@ -20,7 +20,7 @@ const told = ({ borough, showOnProfile }: BoroughPreference): string => {
   return showOnProfile ? 'Borough shown on your profile.' : 'Borough hidden from your profile.';
 };
 
-export const createBoroughEditor = ({ api, saved }: Around) => {
+export const createBoroughEditor = ({ api, saved }: BoroughEditorOptions) => {
   /** What the server holds, as it was last read. */
   let record: BoroughPreference | undefined;
   let near: IntersectionObserver | undefined;

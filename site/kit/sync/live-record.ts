@@ -29,7 +29,7 @@ export interface Living<Record> {
   ends?(failure: unknown): boolean;
 }
 
-interface Around {
+interface LiveRecordOptions {
   isEdited(): boolean;
   /** The page has been left. */
   isGone(): boolean;
@@ -41,14 +41,14 @@ interface Around {
 const ageless = (record: unknown): string =>
   JSON.stringify(record, (key, value) => (key === 'ageSeconds' ? undefined : value));
 
-export const liveRecord = <Record>(living: Living<Record>, around: Around) => {
+export const liveRecord = <Record>(living: Living<Record>, options: LiveRecordOptions) => {
   const { compare = ageless, rights = () => [], ends = isRefusal } = living;
   let held = living.shown;
   let waiting: Standing | undefined;
   let rest: Standing = { at: 'current' };
   let stopped = false;
 
-  const show = (standing: Standing) => !stopped && around.show(standing);
+  const show = (standing: Standing) => !stopped && options.show(standing);
   const settle = () => show(waiting ?? rest);
   const losesRight = (next: Record) => rights(held).some((right) => !rights(next).includes(right));
 
@@ -68,13 +68,13 @@ export const liveRecord = <Record>(living: Living<Record>, around: Around) => {
     load: living.load,
     compare: (record) => [compare(record), rights(record)],
     paused() {
-      if (around.isGone()) stop();
+      if (options.isGone()) stop();
       return stopped || isWriting();
     },
-    busy: (record) => !losesRight(record) && (living.news !== 'drawn' || around.isEdited()),
+    busy: (record) => !losesRight(record) && (living.news !== 'drawn' || options.isEdited()),
     async apply(record) {
-      if (around.isGone()) return stop();
-      if (losesRight(record)) around.rightLost();
+      if (options.isGone()) return stop();
+      if (losesRight(record)) options.rightLost();
       // A write carries the revision of what is seen, so the record is held only once it is drawn.
       if ((await living.draw(record)) === false) throw new Error('The page could not be drawn again.');
       held = record;

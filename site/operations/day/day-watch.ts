@@ -17,12 +17,12 @@ export type DayWatch = ReturnType<typeof watchDay>;
 /** After this long a read counts as lost, and the copy is of more use than waiting. */
 const patience = 10_000;
 
-interface Around {
+interface DayWatchOptions {
   api: Api;
   userId(): string;
 }
 
-export const watchDay = ({ api, userId }: Around, show: string) => {
+export const watchDay = ({ api, userId }: DayWatchOptions, show: string) => {
   const user = userId();
   let day: ShownDay | undefined;
   /** The server's clock less the device's. */

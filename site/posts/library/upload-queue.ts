@@ -22,7 +22,7 @@ export interface Attempt {
   progressed(percent: number): void;
 }
 
-interface Around {
+interface UploadQueueOptions {
   /** Who is signed in now. */
   member(): string;
   read(file: File): Promise<string>;
@@ -57,7 +57,7 @@ const entryFor = (file: File): UploadQueueEntry => {
 
 export type UploadQueue = ReturnType<typeof createUploadQueue>;
 
-export const createUploadQueue = ({ member, read, send, thumbnail, changed, sent }: Around) => {
+export const createUploadQueue = ({ member, read, send, thumbnail, changed, sent }: UploadQueueOptions) => {
   let owner = member();
   let entries: UploadQueueEntry[] = [];
   let run: UploadQueueEntry[] | undefined;

@@ -10,7 +10,7 @@ import type { PhaseField } from '../../records/production-records.ts';
 import { correctionLabels } from '../shared/phase-rules.ts';
 import type { Conflict, PhaseDraft, SavedPhase } from './phase-draft.ts';
 
-interface Around {
+interface ConflictBlockOptions {
   draft: PhaseDraft;
   definition: readonly PhaseField[];
   /** Reads the phase as it is saved now. */
@@ -29,8 +29,8 @@ const otherLabels = new Map([
   ['links', 'Links'],
 ]);
 
-export const mountConflictBlock = (form: HTMLFormElement, around: Around) => {
-  const { draft, definition } = around;
+export const mountConflictBlock = (form: HTMLFormElement, options: ConflictBlockOptions) => {
+  const { draft, definition } = options;
   const block = built(
     html`<div class="guide-conflict" hidden>${button('Compare with saved version', { attributes: html`data-guide-compare` })}<div class="stack" tabindex="-1" data-guide-comparison></div></div>`,
   ).firstElementChild as HTMLElement;
@@ -78,7 +78,7 @@ export const mountConflictBlock = (form: HTMLFormElement, around: Around) => {
   };
 
   const compare = async (): Promise<void> => {
-    const phase = await around.latest();
+    const phase = await options.latest();
     const conflicts = draft.conflicts(phase);
     seen = { phase, keys: conflicts.map(({ key }) => key) };
     const offersCombined = conflicts.some(mayCombine) && !Object.keys(draft.patch()?.rows ?? {}).length;
@@ -102,7 +102,7 @@ export const mountConflictBlock = (form: HTMLFormElement, around: Around) => {
       }
     if (way === 'saved') draft.takeSaved(seen.phase, seen.keys);
     else draft.keepOwn(seen.phase, seen.keys);
-    await (way === 'saved' ? around.gaveWay() : around.save());
+    await (way === 'saved' ? options.gaveWay() : options.save());
     fill(area, nothing);
     const controls = form.querySelectorAll<HTMLElement>(
       '[data-guide-field], [data-guide-table] button, [type="submit"]',
@@ -115,7 +115,7 @@ export const mountConflictBlock = (form: HTMLFormElement, around: Around) => {
     const way = pressed?.dataset.guideResolve;
     if (pressed)
       whileDisabled([pressed], () => (way ? resolve(way) : compare())).catch((failure) =>
-        around.toast(messageOf(failure)),
+        options.toast(messageOf(failure)),
       );
   });
 

@@ -11,7 +11,7 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import type { DeadlineChange, DeadlinePlan, DeadlineWish, ShortNotice } from '../../records/production-records.ts';
 import { previewLabel } from './staff-decisions.ts';
 
-interface Around {
+interface DeadlineOptions {
   api: Api;
   /** The guide's own path on the server. */
   address: string;
@@ -68,7 +68,10 @@ export const dropPlan = (form: HTMLFormElement): void => {
 };
 
 /** Previews, or applies the plan that stands. */
-export const sendDeadlines = async (form: HTMLFormElement, { api, address, revision }: Around): Promise<void> => {
+export const sendDeadlines = async (
+  form: HTMLFormElement,
+  { api, address, revision }: DeadlineOptions,
+): Promise<void> => {
   const data = new FormData(form);
   const edit = edits.get(form);
   const preview = form.dataset.deadlinePreview;
@@ -95,7 +98,10 @@ export const sendDeadlines = async (form: HTMLFormElement, { api, address, revis
   form.querySelector<HTMLElement>(':scope [data-deadline-preview] input')?.focus();
 };
 
-export const suggestShortNotice = (pressed: HTMLButtonElement, { api, address, revision }: Around): Promise<void> =>
+export const suggestShortNotice = (
+  pressed: HTMLButtonElement,
+  { api, address, revision }: DeadlineOptions,
+): Promise<void> =>
   whileDisabled([pressed], async () => {
     const form = pressed.form as HTMLFormElement;
     const field = (name: string) => form.querySelector<HTMLInputElement>(`[name="${CSS.escape(name)}"]`);

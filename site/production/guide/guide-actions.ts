@@ -9,7 +9,7 @@ import type { GuidedView, GuidePhase } from '../../records/production-records.ts
 import { primaryBands } from './fields.ts';
 import { proposalOf } from './guide-parts.ts';
 
-interface Around {
+interface GuideActionOptions {
   root: HTMLElement;
   api: Api;
   view: GuidedView;
@@ -33,7 +33,7 @@ const handoffBrief = ({ guide, event, project }: GuidedView, phase: GuidePhase |
   ].join('\n');
 };
 
-const openPhase = async (pressed: HTMLButtonElement, { root, view }: Around): Promise<void> => {
+const openPhase = async (pressed: HTMLButtonElement, { root, view }: GuideActionOptions): Promise<void> => {
   const picker = pressed.closest('[data-phase-switcher] dialog') as HTMLDialogElement | null;
   const isNavigation = Boolean(pressed.closest('.guide-steps, .phase-switcher'));
   const wantsFocus = Boolean(picker) || !isNavigation || pressed.matches(':focus-visible');
@@ -53,7 +53,7 @@ const openPhase = async (pressed: HTMLButtonElement, { root, view }: Around): Pr
   }
 };
 
-const verbs: Record<string, (pressed: HTMLButtonElement, around: Around) => Promise<unknown>> = {
+const verbs: Record<string, (pressed: HTMLButtonElement, options: GuideActionOptions) => Promise<unknown>> = {
   phase: openPhase,
   async 'day-sheet'(pressed, { root, view, api }) {
     // The page's own record knows the phases as they are now, but not the show's other facts.
@@ -69,13 +69,13 @@ const verbs: Record<string, (pressed: HTMLButtonElement, around: Around) => Prom
   },
 };
 
-export const actOnGuide = async (pressed: HTMLButtonElement, around: Around): Promise<void> => {
+export const actOnGuide = async (pressed: HTMLButtonElement, options: GuideActionOptions): Promise<void> => {
   const line = pressed.closest('dialog')?.querySelector<HTMLElement>('[data-phase-picker-error]');
   if (line) line.hidden = true;
   try {
-    await verbs[pressed.dataset.guideAction ?? '']?.(pressed, around);
+    await verbs[pressed.dataset.guideAction ?? '']?.(pressed, options);
   } catch (failure) {
     if (line?.closest('dialog[open]')) Object.assign(line, { hidden: false, textContent: messageOf(failure) });
-    else around.toast(messageOf(failure));
+    else options.toast(messageOf(failure));
   }
 };
