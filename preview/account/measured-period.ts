@@ -1,6 +1,6 @@
 /** The days that a report covers. */
 import { measuredDays } from '../../site/account/shared/measured-days.ts';
-import { morvaneStartInstant } from '../../site/kit/time/show-clock.ts';
+import { startInstant } from '../../site/kit/time/show-clock.ts';
 import { dayAfter, validDay } from '../../site/kit/time/show-days.ts';
 import { hour } from '../server/clock.ts';
 import type { Town } from '../server/town.ts';
@@ -20,7 +20,7 @@ export const periodOf = (town: Town, { days, from = '', to = '' }: Record<string
 
 /** Whether an instant falls into the period. */
 export const within = ({ from, to }: Period): ((instant: number) => boolean) => {
-  const begin = morvaneStartInstant(from, '00:00') ?? 0;
-  const end = (morvaneStartInstant(to, '00:00') ?? 0) + 24 * hour;
+  const begin = startInstant(from, '00:00') ?? 0;
+  const end = (startInstant(to, '00:00') ?? 0) + 24 * hour;
   return (instant) => instant >= begin && instant < end;
 };

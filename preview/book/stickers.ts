@@ -1,6 +1,6 @@
 /** Who has earned which sticker. Every sticker arrives sealed, and stays for good. */
 import { stickerThreshold } from '../../site/book/shared/sticker-rules.ts';
-import { morvaneClock } from '../../site/kit/time/show-clock.ts';
+import { wallClock } from '../../site/kit/time/show-clock.ts';
 import type { EarnedSticker, StickerDefinition } from '../../site/records/sticker-records.ts';
 import { tell } from '../posts/notices.ts';
 import { keyOf, ownedBy, refuse } from '../server/http.ts';
@@ -37,7 +37,7 @@ export const stores = () => ({
 });
 
 const sceneTime = (instant: string): string => {
-  const { date, time } = morvaneClock(Date.parse(instant));
+  const { date, time } = wallClock(Date.parse(instant));
   return `${date}T${time}:${new Date(instant).toISOString().slice(17, 19)}`;
 };
 

@@ -2,7 +2,7 @@
 
 import { Hono } from 'hono';
 import { HTTPException } from 'hono/http-exception';
-import { morvaneStartInstant } from '../../site/kit/time/show-clock.ts';
+import { startInstant } from '../../site/kit/time/show-clock.ts';
 import { changeRule } from '../account/measurements.ts';
 import { type Account, withUsername } from '../account/people.ts';
 import { conditions, providerKeys, providerNames, type Source, sourceOf } from '../cities/integrations/sources.ts';
@@ -101,7 +101,7 @@ export const controls = new Hono<Env>()
     const { clock } = call.var.town;
     const { at = '' } = await fields(call);
     const [day = '', time = ''] = at.split('T');
-    const instant = /(?:Z|[+-]\d\d:\d\d)$/.test(at) ? Date.parse(at) : morvaneStartInstant(day, time);
+    const instant = /(?:Z|[+-]\d\d:\d\d)$/.test(at) ? Date.parse(at) : startInstant(day, time);
     if (at && !Number.isFinite(instant)) refuse(400, 'Choose a day and a time.');
     clock.set(at ? instant : undefined);
     return done(call, at ? 'The clock is set, and runs on from there.' : 'The clock is right again.');

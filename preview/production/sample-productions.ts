@@ -1,6 +1,6 @@
 /** Who makes the sample shows. The samples of other rooms build on these productions. */
 
-import { morvaneClock } from '../../site/kit/time/show-clock.ts';
+import { wallClock } from '../../site/kit/time/show-clock.ts';
 import type { Production } from '../../site/records/production-store-records.ts';
 import { hoursOf } from '../../site/shows/shared/show-hours.ts';
 import { sampleId } from '../sample/sample-people.ts';
@@ -48,7 +48,7 @@ const samples = ({ clock, shows }: Town): Record<string, Partial<Production>> =>
   },
   'low-tide-signal': {
     capacity: 180,
-    loadIn: morvaneClock((hoursOf(shows.get('low-tide-signal') as ShowRecord).start ?? clock.now()) - 2 * hour).time,
+    loadIn: wallClock((hoursOf(shows.get('low-tide-signal') as ShowRecord).start ?? clock.now()) - 2 * hour).time,
     positions: { technical: people('kit.a') },
   },
   'coat-check-blues': { capacity: 180, loadIn: '17:00', positions: { photography: people('mara.voss') } },

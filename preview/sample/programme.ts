@@ -1,5 +1,5 @@
 /** The shows of the sample scene as a table, and what is unusual about some of them. */
-import { morvaneClock } from '../../site/kit/time/show-clock.ts';
+import { wallClock } from '../../site/kit/time/show-clock.ts';
 import { dayAfter, noonOf } from '../../site/kit/time/show-days.ts';
 import type { AdmissionListing, Day } from '../../site/records/show-records.ts';
 import type { Film } from '../art/films.ts';
@@ -52,14 +52,14 @@ export const films: Record<string, Film> = {
 const startingIn = (clock: Clock, minutes: number, length?: number): Partial<ShowRecord> => {
   const step = 5 * 60_000;
   const start = Math.round((clock.now() + minutes * 60_000) / step) * step;
-  const { date, time } = morvaneClock(start);
-  const doors = morvaneClock(start - hour);
+  const { date, time } = wallClock(start);
+  const doors = wallClock(start - hour);
   return {
     date,
     // A show's times are all on its own date, so doors on the evening before are left out.
     ...(doors.date === date && { doorsTime: doors.time }),
     showTime: time,
-    ...(length && { endTime: morvaneClock(start + length * 60_000).time }),
+    ...(length && { endTime: wallClock(start + length * 60_000).time }),
   };
 };
 

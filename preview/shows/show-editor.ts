@@ -4,7 +4,7 @@ import { Hono } from 'hono';
 import sharp from 'sharp';
 import { clockValue } from '../../site/kit/time/clock-display.ts';
 import { sceneZone } from '../../site/kit/time/scene-clock.ts';
-import { morvaneStartInstant } from '../../site/kit/time/show-clock.ts';
+import { startInstant } from '../../site/kit/time/show-clock.ts';
 import type { EditedShow, ShowEdit, ShowEditing } from '../../site/records/show-answers.ts';
 import type { AdmissionListing, Flyer, PublicSetTime, TicketingPlan } from '../../site/records/show-records.ts';
 import { ticketLink } from '../../site/shows/shared/event-admission.ts';
@@ -70,7 +70,7 @@ const planFrom = (sent: Partial<ShowEdit['ticketing']> = {}, zone: string): Tick
     ['available', 'sold_out', 'on_sale_later', 'no_ticket', 'waitlist', 'unknown'],
     'unknown',
   );
-  const opening = onSaleDate ? morvaneStartInstant(text(onSaleDate), text(onSaleTime) || '00:00', zone) : undefined;
+  const opening = onSaleDate ? startInstant(text(onSaleDate), text(onSaleTime) || '00:00', zone) : undefined;
   if (onSaleDate && opening === undefined) refuse(400, 'This on-sale time does not exist in the show’s time zone.');
   const waitlistUrl = text(words.waitlistUrl, 2048);
   if (waitlistUrl && !ticketLink(waitlistUrl)) refuse(400, 'The waitlist must be on the ticket seller’s own page.');

@@ -1,6 +1,6 @@
 /** The instants of a show's night, which may last past midnight. */
 import { dayInZone } from '../../site/kit/time/scene-clock.ts';
-import { morvaneEndInstant } from '../../site/kit/time/show-clock.ts';
+import { endInstant } from '../../site/kit/time/show-clock.ts';
 import { dayAfter } from '../../site/kit/time/show-days.ts';
 import { timeAt } from '../../site/production/shared/run-of-show-rows.ts';
 import { hour } from '../server/clock.ts';
@@ -9,7 +9,7 @@ import type { ShowRecord } from './shows.ts';
 
 /** `minute` counts from the midnight that begins the show's date. */
 export const instantAt = ({ date, timeZone }: ShowRecord, minute: number): number | null =>
-  morvaneEndInstant(dayAfter(date, Math.floor(minute / 1440)), timeAt(minute), timeZone || undefined) ?? null;
+  endInstant(dayAfter(date, Math.floor(minute / 1440)), timeAt(minute), timeZone || undefined) ?? null;
 
 /** The date that a show was listed for at an instant. */
 export const listedDateAt = ({ date, edits }: ShowRecord, at: string): string => {

@@ -11,7 +11,7 @@ import {
 import { path } from '../../../site/kit/answers.ts';
 import { instantLabel } from '../../../site/kit/time/labels.ts';
 import { dayInZone } from '../../../site/kit/time/scene-clock.ts';
-import { morvaneStartInstant } from '../../../site/kit/time/show-clock.ts';
+import { startInstant } from '../../../site/kit/time/show-clock.ts';
 import type { PromoAsset, PromoState, PromoItem as Shown } from '../../../site/records/promotion-records.ts';
 import { tellPeople } from '../../operations/desk-news.ts';
 import { factsBasis } from '../../operations/show-facts.ts';
@@ -66,7 +66,7 @@ export const shownItem = (work: ShowAtWork, item: PromoItem, assets: PromoAsset[
   const { town, show } = work;
   const { id, title, state, channel, purpose, due, copy, metricTag, proof, evidence, revision, scheduledAt } = item;
   const { timeZone } = promoShow(show);
-  const dueInstant = item.dueTime ? morvaneStartInstant(due, item.dueTime, timeZone) : undefined;
+  const dueInstant = item.dueTime ? startInstant(due, item.dueTime, timeZone) : undefined;
   const dueAt = dueInstant === undefined ? undefined : new Date(dueInstant).toISOString();
   const current = isCurrent(town, item);
   const staleAsset = hasStaleAsset(item, assets);

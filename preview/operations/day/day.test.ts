@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { morvaneStartInstant } from '../../../site/kit/time/show-clock.ts';
+import { startInstant } from '../../../site/kit/time/show-clock.ts';
 import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import type { DoorAnswer, ShowDayView } from '../../../site/records/show-day-records.ts';
 import { visit } from '../../../testing/visits.ts';
@@ -57,7 +57,7 @@ test('each sees their part of the day, and an update reaches its audience alone'
 
 test('one activity runs at a time, the night outlasts midnight, and what still runs can always be finished', async () => {
   const date = town.shows.get('rust-carnival')?.date ?? '';
-  const at = (days: number, time: string) => town.clock.set(morvaneStartInstant(dayAfter(date, days), time));
+  const at = (days: number, time: string) => town.clock.set(startInstant(dayAfter(date, days), time));
   const log = async (step: number, status: string, behind = 0) => {
     const lead = await atShow('ines.k', 'rust-carnival');
     const revision = (await lead.day()).revision - behind;

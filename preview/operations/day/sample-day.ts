@@ -1,5 +1,5 @@
 /** Logs the activities of tonight's show up to now, and all of yesterday's. */
-import { morvaneClock } from '../../../site/kit/time/show-clock.ts';
+import { wallClock } from '../../../site/kit/time/show-clock.ts';
 import type { VendorSetup } from '../../../site/records/show-day-records.ts';
 import { guestsOf } from '../../production/guide/guest-list.ts';
 import { type ShowAtWork, showAtWork } from '../../production/productions.ts';
@@ -48,7 +48,7 @@ const vendors: [title: string, confirmed: boolean, setup: Partial<VendorSetup>][
 const seedTonight = (work: ShowAtWork): void => {
   const { town, show } = work;
   const now = town.clock.now();
-  const timeIn = (hours: number) => `${morvaneClock(now + hours * hour).time.slice(0, 4)}0`;
+  const timeIn = (hours: number) => `${wallClock(now + hours * hour).time.slice(0, 4)}0`;
   const [arrived] = earlier(town, now - 96 * hour, () =>
     vendors.map(([title, confirmed, setup]) => {
       const vendor = engage(work, 'mara.voss', { type: 'vendor', title, brief: 'Unload at the alley door.' });

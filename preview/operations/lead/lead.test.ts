@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { morvaneStartInstant } from '../../../site/kit/time/show-clock.ts';
+import { startInstant } from '../../../site/kit/time/show-clock.ts';
 import type { LeadDeskOverview, LeadHandoffPreview, LeadShowView } from '../../../site/records/lead-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import { sampleId } from '../../sample/sample-people.ts';
@@ -57,7 +57,7 @@ test('a show that began after midnight is over by noon: it asks for its closeout
   Object.assign(town.shows.get(tonight) ?? {}, { date, doorsTime: '', showTime: '00:50', endTime: '04:10' });
   const ines = await as('ines.k');
   const keysAt = async (time: string) => {
-    town.clock.set(morvaneStartInstant(date, time));
+    town.clock.set(startInstant(date, time));
     return (await ines.read('panel=attention&attention=all')).issues.map(({ key }) => key);
   };
   expect(await keysAt('03:00')).toContain('crew');

@@ -1,5 +1,5 @@
 /** Two show leads who share tonight, with one handoff behind them, and a show that has nobody on duty yet. */
-import { morvaneClock } from '../../../site/kit/time/show-clock.ts';
+import { wallClock } from '../../../site/kit/time/show-clock.ts';
 import type { Account } from '../../account/people.ts';
 import { addPeople, open, sampleId } from '../../sample/sample-people.ts';
 import { passCrewGates } from '../../sample/sample-work.ts';
@@ -26,7 +26,7 @@ const confirmLead = (town: Town, id: string, show: string, account: string, time
 
 /** If the clocks go back tonight, the call is the earlier of two equal times, and the end the later one. */
 const around = (town: Town, from: number, until: number): Wanted => {
-  const at = (hours: number) => morvaneClock(town.clock.now() + hours * hour);
+  const at = (hours: number) => wallClock(town.clock.now() + hours * hour);
   return {
     date: at(from).date,
     call: `${at(from).time.slice(0, 2)}:00`,

@@ -1,6 +1,6 @@
 /** Notification preferences, and what they mean for one notice at this moment. */
 import { dayInZone, sceneZone } from '../../../site/kit/time/scene-clock.ts';
-import { morvaneStartInstant } from '../../../site/kit/time/show-clock.ts';
+import { startInstant } from '../../../site/kit/time/show-clock.ts';
 import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import type { AlertMode, NotificationChoices } from '../../../site/records/notification-records.ts';
 import type { Town } from '../../server/town.ts';
@@ -65,7 +65,7 @@ export const isMuted = ({ muted }: NoticeSettings, about: Pick<Notice, 'show' | 
 /** The last instant at which it was this time in a zone. Days on which the clocks skip that time do not count. */
 const lastShown = (time: string, zone: string, now: number): number => {
   const today = dayInZone(now, zone);
-  const instants = [0, -1, -2].map((days) => morvaneStartInstant(dayAfter(today, days), time, zone));
+  const instants = [0, -1, -2].map((days) => startInstant(dayAfter(today, days), time, zone));
   return instants.find((instant) => instant !== undefined && instant <= now) ?? 0;
 };
 

@@ -1,7 +1,7 @@
 /** An inbox with a notice in every state, and e-mail that needs a person. */
 
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
-import { morvaneClock } from '../../../site/kit/time/show-clock.ts';
+import { wallClock } from '../../../site/kit/time/show-clock.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { hour } from '../../server/clock.ts';
 import type { Town } from '../../server/town.ts';
@@ -78,7 +78,7 @@ const fillFansInbox = (town: Town): void => {
 
 /** Nadia works nights, so it is within her quiet hours whenever the sample town starts. */
 const keepQuiet = (town: Town): void => {
-  const hourIn = (hours: number) => `${morvaneClock(town.clock.now() + hours * hour).time.slice(0, 2)}:00`;
+  const hourIn = (hours: number) => `${wallClock(town.clock.now() + hours * hour).time.slice(0, 2)}:00`;
   const quiet = { enabled: true, start: hourIn(-1), end: hourIn(7), timeZone: sceneZone };
   changeSettings(town, sampleId('nadia.p'), { quiet });
   told(town, 'nadia.p', 0.2, {

@@ -2,7 +2,7 @@
 
 import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
-import { morvaneClock, morvaneEndInstant } from '../../../site/kit/time/show-clock.ts';
+import { endInstant, wallClock } from '../../../site/kit/time/show-clock.ts';
 import { dayAfter, validDay } from '../../../site/kit/time/show-days.ts';
 import { assignmentPath, hasPay, mayTake, workTools } from '../../../site/production/shared/work-task.ts';
 import type { TaskShow } from '../../../site/records/task-records.ts';
@@ -44,7 +44,7 @@ export const relativeDeadline = (town: Town, show: string, value: unknown): Pick
 /** The deadline on another day, at the same time of day. */
 export const movedDeadline = (town: Town, { show, dueAt }: Task, due: string): Pick<Task, 'due' | 'dueAt'> => {
   const zone = town.shows.get(show)?.timeZone;
-  const at = dueAt && morvaneEndInstant(due, morvaneClock(Date.parse(dueAt), zone).time, zone);
+  const at = dueAt && endInstant(due, wallClock(Date.parse(dueAt), zone).time, zone);
   return { due, dueAt: at ? new Date(at).toISOString() : undefined };
 };
 

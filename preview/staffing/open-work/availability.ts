@@ -4,7 +4,7 @@
 import { Hono } from 'hono';
 import { clockText, minutesOf } from '../../../site/kit/time/clock-display.ts';
 import { dayInZone, sceneZone } from '../../../site/kit/time/scene-clock.ts';
-import { morvaneEndInstant } from '../../../site/kit/time/show-clock.ts';
+import { endInstant } from '../../../site/kit/time/show-clock.ts';
 import { dayAfter, noonOf, validDay } from '../../../site/kit/time/show-days.ts';
 import type {
   AvailabilityDay,
@@ -134,7 +134,7 @@ export const unavailableFor = (
   const startsAt = Date.parse(work.startsAt);
   const endsAt = Date.parse(work.endsAt);
   const instant = (date: string, minute: number) =>
-    morvaneEndInstant(dayAfter(date, Math.floor(minute / dayLong)), timeOf(minute), zone) ?? Number.NaN;
+    endInstant(dayAfter(date, Math.floor(minute / dayLong)), timeOf(minute), zone) ?? Number.NaN;
   const reasons = [-1, 0, 1].flatMap((days) => {
     const date = dayAfter(dayInZone(startsAt, zone), days);
     return stretchesOn(kept, date)

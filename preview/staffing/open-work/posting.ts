@@ -4,7 +4,7 @@ import { HTTPException } from 'hono/http-exception';
 import { path } from '../../../site/kit/answers.ts';
 import { httpsAddress } from '../../../site/kit/outside-link.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
-import { morvaneClock } from '../../../site/kit/time/show-clock.ts';
+import { wallClock } from '../../../site/kit/time/show-clock.ts';
 import { counted } from '../../../site/kit/words.ts';
 import type { OpportunityEdit, OpportunityQuestion } from '../../../site/records/open-work-records.ts';
 import type { VolunteerPreparation } from '../../../site/records/shift-records.ts';
@@ -99,7 +99,7 @@ const questionsFrom = (given: unknown): OpportunityQuestion[] => {
 };
 
 const deadlineFrom = (sent: Sent<OpportunityEdit>, zone: string, before?: Opening): string => {
-  const held = before && morvaneClock(Date.parse(before.responseDeadline), zone);
+  const held = before && wallClock(Date.parse(before.responseDeadline), zone);
   // The field for the occurrence is always empty at first, so an untouched deadline keeps its value.
   if (held && !sent.responseFold && sent.responseDeadlineLocal === `${held.date}T${held.time}`)
     return before.responseDeadline;

@@ -1,6 +1,6 @@
 /** Sample shifts in every state, each made by the moves that lead there, at the time it would have happened. */
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
-import { morvaneClock } from '../../../site/kit/time/show-clock.ts';
+import { wallClock } from '../../../site/kit/time/show-clock.ts';
 import type { ShiftAction, VolunteerPreparation } from '../../../site/records/shift-records.ts';
 import type { Account } from '../../account/people.ts';
 import { sampleId } from '../../sample/sample-people.ts';
@@ -124,7 +124,7 @@ const notes: Partial<Record<ShiftAction, string>> = {
 
 /** The hours of a shift that began an hour ago, so that tonight's show always has one under way. */
 const hoursAroundNow = (town: Town): Wanted => {
-  const [from, until] = [-1, 4].map((hours) => morvaneClock(town.clock.now() + hours * hour));
+  const [from, until] = [-1, 4].map((hours) => wallClock(town.clock.now() + hours * hour));
   const onTheHour = (time = '') => `${time.slice(0, 2)}:00`;
   return { date: from?.date ?? '', call: onTheHour(from?.time), out: onTheHour(until?.time) };
 };

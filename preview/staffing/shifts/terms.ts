@@ -1,7 +1,7 @@
 /** The terms of a shift: read from what a form sent, completed, checked and compared. */
 import { isDeepStrictEqual } from 'node:util';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
-import { morvaneClock } from '../../../site/kit/time/show-clock.ts';
+import { wallClock } from '../../../site/kit/time/show-clock.ts';
 import { typedCents } from '../../../site/money/shared/payout-terms.ts';
 import type { PayoutTerms } from '../../../site/records/payout-records.ts';
 import type { ShiftTerms } from '../../../site/records/shift-records.ts';
@@ -63,7 +63,7 @@ export const wantedFrom = (sent: Record<string, unknown>, before?: StoredTerms):
     delete wanted.compensation;
   if (sent.deadlineLocal !== undefined) {
     const zone = wanted.timeZone ?? before?.timeZone ?? sceneZone;
-    const held = before?.responseUntil && morvaneClock(Date.parse(before.responseUntil), zone);
+    const held = before?.responseUntil && wallClock(Date.parse(before.responseUntil), zone);
     // The field has no seconds, and no occurrence is chosen at first. If it is untouched, the deadline stays.
     const isAsHeld = held && !sent.deadlineFold && sent.deadlineLocal === `${held.date}T${held.time}`;
     wanted.responseUntil = isAsHeld

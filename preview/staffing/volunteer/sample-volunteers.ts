@@ -1,5 +1,5 @@
 /** Sample volunteers: a report in every state, a release request, a benefit, and two routes of one show. */
-import { morvaneClock } from '../../../site/kit/time/show-clock.ts';
+import { wallClock } from '../../../site/kit/time/show-clock.ts';
 import { hold } from '../../book/benefits/reservations.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { hour } from '../../server/clock.ts';
@@ -33,7 +33,7 @@ export const seed = (town: Town): void => {
   /** Creates an accepted task that begins in `hours` hours. */
   const task = (id: string, show: string, worker: string, title: string, hours: number, terms: Wanted = {}): Shift =>
     earlier(town, Math.min(now, now + hours * hour) - 48 * hour, () => {
-      const [from, until] = [hours, hours + 3].map((later) => morvaneClock(now + later * hour));
+      const [from, until] = [hours, hours + 3].map((later) => wallClock(now + later * hour));
       const times = {
         date: from?.date ?? '',
         call: `${from?.time.slice(0, 2)}:00`,

@@ -18,7 +18,7 @@ import {
   wide,
 } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
-import { morvaneClock } from '../../kit/time/show-clock.ts';
+import { wallClock } from '../../kit/time/show-clock.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { Named, PromoAsset, PromoItem, PromoItemView } from '../../records/promotion-records.ts';
 import { countedTitle } from '../../staff/shared/counted-title.ts';
@@ -59,7 +59,7 @@ const captionForm = ({ item, event, people, assets, caption }: PromoItemView, me
   const owner = item?.owner ?? member;
   const firstReady = assets.find(({ ready }) => ready);
   const copy = item?.copy ?? withCredit(caption?.copy ?? '', firstReady);
-  const dueTime = item?.dueAt ? morvaneClock(Date.parse(item.dueAt), event.timeZone).time : '';
+  const dueTime = item?.dueAt ? wallClock(Date.parse(item.dueAt), event.timeZone).time : '';
   const channel = item?.channel ?? 'Instagram feed';
   const purpose = item?.purpose ?? 'announcement';
   const short = html`maxlength="200"`;

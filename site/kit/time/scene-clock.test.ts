@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { localTime } from './clock-display.ts';
 import { dayInZone, sceneDayOf } from './scene-clock.ts';
-import { morvaneClock } from './show-clock.ts';
+import { wallClock } from './show-clock.ts';
 
 afterEach(() => vi.restoreAllMocks());
 
@@ -12,6 +12,6 @@ test('days and times are the same however a browser writes a date', () => {
   expect(dayInZone(late)).toBe('2026-12-27');
   expect(dayInZone(late, 'Europe/Berlin')).toBe('2026-12-28');
   expect(sceneDayOf('2026-12-28T04:05:00Z')).toBe('2026-12-27');
-  expect(morvaneClock(late)).toEqual({ date: '2026-12-27', time: '20:05' });
+  expect(wallClock(late)).toEqual({ date: '2026-12-27', time: '20:05' });
   expect(localTime(late)).toBe('8:05 PM');
 });

@@ -33,7 +33,7 @@ const clockFace: Intl.DateTimeFormatOptions = {
 };
 
 /** What the clock on the wall shows in a zone. */
-export const morvaneClock = (instant: number, timeZone: string = sceneZone): { date: Day; time: string } => {
+export const wallClock = (instant: number, timeZone: string = sceneZone): { date: Day; time: string } => {
   const { year, month, day, hour, minute } = datePartsOf(dateWriter({ ...clockFace, timeZone }), instant);
   return { date: `${year?.padStart(4, '0')}-${month}-${day}`, time: `${hour}:${minute}` };
 };
@@ -48,26 +48,26 @@ export const instantsAt = (date: Day, time: string, timeZone: string = sceneZone
   if (Number.isNaN(naive)) return [];
   // Whatever change of the clocks lies near, one of the two samples knows the offset in force.
   const candidates = [naive - wholeDay, naive + wholeDay]
-    .map((sample) => naive - (asUtc(morvaneClock(sample, timeZone)) - sample))
-    .filter((instant) => asUtc(morvaneClock(instant, timeZone)) === naive);
+    .map((sample) => naive - (asUtc(wallClock(sample, timeZone)) - sample))
+    .filter((instant) => asUtc(wallClock(instant, timeZone)) === naive);
   return [...new Set(candidates)].sort((one, other) => one - other);
 };
 
 /** Of an hour that comes twice, the first counts. */
-export const morvaneStartInstant = (date: Day, time: string, timeZone?: string): number | undefined =>
+export const startInstant = (date: Day, time: string, timeZone?: string): number | undefined =>
   instantsAt(date, time, timeZone)[0];
 
 const quarterHour = 15 * 60 * 1000;
 
 /** The instant at which the wall clock reaches a date and time: in an hour that the clocks skip, that of the change. */
-export const morvaneEndInstant = (date: Day, time: string, timeZone: string = sceneZone): number | undefined => {
-  const exact = morvaneStartInstant(date, time, timeZone);
+export const endInstant = (date: Day, time: string, timeZone: string = sceneZone): number | undefined => {
+  const exact = startInstant(date, time, timeZone);
   const quarter = Math.ceil(Date.parse(`${date}T${time}:00Z`) / quarterHour);
   if (exact !== undefined || Number.isNaN(quarter)) return exact;
   // Clocks jump to a full quarter, by two hours at the most.
   for (let step = 0; step <= 8; step++) {
     const wall = new Date((quarter + step) * quarterHour).toISOString();
-    const instant = morvaneStartInstant(wall.slice(0, 10), wall.slice(11, 16), timeZone);
+    const instant = startInstant(wall.slice(0, 10), wall.slice(11, 16), timeZone);
     if (instant !== undefined) return instant;
   }
   return undefined;

@@ -8,7 +8,7 @@ import { asTyped, badge, dotted, facts, fold, foldList, formGrid, hint, panel, w
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday, now } from '../../kit/time/scene-clock.ts';
-import { morvaneClock } from '../../kit/time/show-clock.ts';
+import { wallClock } from '../../kit/time/show-clock.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { IncidentReport, ShowIncidents } from '../../records/night-records.ts';
 import { incidentCategories, incidentImpacts, incidentStates } from '../shared/incident-choices.ts';
@@ -39,7 +39,7 @@ const reportForm = (view: ShowIncidents, place: StaffPlace): Value => {
     [
       kit.select('category', 'Category', categories, 'operations'),
       kit.input('day', 'Incident date', day && day < today ? day : today, 'date', true),
-      kit.input('time', 'Morvane time', morvaneClock(now()).time, 'time', true),
+      kit.input('time', 'Morvane time', wallClock(now()).time, 'time', true),
       bands.length + staff.length > 0 && wide(foldList([kit.sub('Reliability (optional)', reliabilityFields(view))])),
       wide(kit.input('title', 'Summary', '', 'text', true)),
       kit.area('body', 'What happened', '', 4000),

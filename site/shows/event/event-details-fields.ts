@@ -4,7 +4,7 @@ import { area, checked, input, selectField } from '../../kit/forms/form-controls
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { fieldset, fold, formGrid, hint, wide } from '../../kit/parts.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
-import { morvaneClock } from '../../kit/time/show-clock.ts';
+import { wallClock } from '../../kit/time/show-clock.ts';
 import type { ShowEdit } from '../../records/show-answers.ts';
 import type { AdmissionListing, CommunityEvent, PublicSetTime, TicketingPlan } from '../../records/show-records.ts';
 import { admissionPrice } from '../shared/show-price.ts';
@@ -48,7 +48,7 @@ const admissionFields = (show: CommunityEvent): Markup => {
   const older = admissionPrice(show);
   const zone = show.timeZone || sceneZone;
   const opening = Date.parse(ticketing.onSaleAt ?? '');
-  const onSale = Number.isNaN(opening) ? { date: '', time: '' } : morvaneClock(opening, zone);
+  const onSale = Number.isNaN(opening) ? { date: '', time: '' } : wallClock(opening, zone);
   const fees = { true: 'included', false: 'additional' }[String(admission?.feesIncluded)] ?? 'unknown';
   return part(
     'Admission & ticket details',

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { built } from '../../kit/markup.ts';
-import { listedStartTime, morvaneClock, morvaneStartInstant } from '../../kit/time/show-clock.ts';
+import { listedStartTime, startInstant, wallClock } from '../../kit/time/show-clock.ts';
 import type { PublicShow } from '../../records/show-records.ts';
 import { mountPublicShowClock, publicShowStatus, publicShowStatusMarkup } from './public-show-status.ts';
 
@@ -24,14 +24,14 @@ test.each([
 });
 
 test('wall clocks across changes of the clocks', () => {
-  const at = (day: string, time: string, zone?: string) => morvaneStartInstant(day, time, zone);
+  const at = (day: string, time: string, zone?: string) => startInstant(day, time, zone);
   expect(at('2026-07-04', '20:00')).toBe(Date.parse('2026-07-05T03:00Z'));
   expect(at('2026-03-08', '02:30')).toBeUndefined();
   expect(at('2026-11-01', '01:30')).toBe(Date.parse('2026-11-01T08:30Z'));
   expect(at('2026-07-04', '20:00', 'Australia/Lord_Howe')).toBe(Date.parse('2026-07-04T09:30Z'));
   expect(at('2026-09-27', '01:00', 'Pacific/Auckland')).toBe(Date.parse('2026-09-26T13:00Z'));
   expect(at('2026-07-04', '25:00')).toBeUndefined();
-  expect(morvaneClock(Date.parse('2026-01-01T08:00Z'))).toEqual({ date: '2026-01-01', time: '00:00' });
+  expect(wallClock(Date.parse('2026-01-01T08:00Z'))).toEqual({ date: '2026-01-01', time: '00:00' });
 });
 
 const base: PublicShow = {

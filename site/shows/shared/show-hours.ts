@@ -1,7 +1,7 @@
 /** When a show starts and ends, as its listing tells. The badge, admission and calendars all go by this. */
 import { clockValue } from '../../kit/time/clock-display.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
-import { listedStartTime, morvaneEndInstant, morvaneStartInstant } from '../../kit/time/show-clock.ts';
+import { endInstant, listedStartTime, startInstant } from '../../kit/time/show-clock.ts';
 import { dayAfter } from '../../kit/time/show-days.ts';
 import type { PublicShow } from '../../records/show-records.ts';
 
@@ -18,10 +18,10 @@ export const startTimeOf = ({ showTime, time, doorsTime, doors }: PublicShow): s
 export const hoursOf = (show: PublicShow): ShowHours => {
   const timeZone = show.timeZone || sceneZone;
   const from = startTimeOf(show);
-  const start = morvaneStartInstant(show.date, from, timeZone) ?? null;
+  const start = startInstant(show.date, from, timeZone) ?? null;
   const to = clockValue(show.endTime ?? '') || endOfRange(show.time ?? '');
   if (start === null || !to || to === from) return { start, end: null };
-  return { start, end: morvaneEndInstant(to < from ? dayAfter(show.date) : show.date, to, timeZone) ?? null };
+  return { start, end: endInstant(to < from ? dayAfter(show.date) : show.date, to, timeZone) ?? null };
 };
 
 const endOfRange = (time: string): string => {

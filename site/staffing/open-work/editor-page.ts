@@ -20,7 +20,7 @@ import {
   wide,
 } from '../../kit/parts.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
-import { morvaneClock } from '../../kit/time/show-clock.ts';
+import { wallClock } from '../../kit/time/show-clock.ts';
 import type { CrewOpportunity, OpportunityOptions, OpportunityTerms } from '../../records/open-work-records.ts';
 import type { StaffedShow } from '../../records/shift-records.ts';
 import { clockOptions, missingLine } from '../shared/long-form.ts';
@@ -72,7 +72,7 @@ const showFields = ({ work, options: { shows } }: Editing): Markup =>
       ]);
 
 const localDeadline = ({ responseDeadline, timeZone }: Partial<OpportunityTerms>): string => {
-  const clock = responseDeadline && morvaneClock(Date.parse(responseDeadline), timeZone || sceneZone);
+  const clock = responseDeadline && wallClock(Date.parse(responseDeadline), timeZone || sceneZone);
   return clock ? `${clock.date}T${clock.time}` : '';
 };
 

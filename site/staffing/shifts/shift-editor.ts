@@ -7,7 +7,7 @@ import { forgetTyping, isChanged } from '../../kit/forms/typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { actionBar, actions, fieldset, formFrame, formGrid, hint, hinted, submitButton } from '../../kit/parts.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
-import { morvaneClock } from '../../kit/time/show-clock.ts';
+import { wallClock } from '../../kit/time/show-clock.ts';
 import type { CrewShift, ShiftOptions, ShiftTerms } from '../../records/shift-records.ts';
 import { clockOptions, missingLine, sayWhatIsMissing, wantedByPay } from '../shared/long-form.ts';
 import { type Place, shiftFrame } from './shift-frame.ts';
@@ -42,7 +42,7 @@ const wantedWords = {
 };
 
 const localDeadline = ({ responseUntil, timeZone }: Partial<ShiftTerms>): string => {
-  const clock = responseUntil && morvaneClock(Date.parse(responseUntil), timeZone || sceneZone);
+  const clock = responseUntil && wallClock(Date.parse(responseUntil), timeZone || sceneZone);
   return clock ? `${clock.date}T${clock.time}` : '';
 };
 
