@@ -2,7 +2,7 @@
 
 import { type Api, apiError, beforeWrite } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
-import { area, called, checked, input } from '../../kit/forms/form-controls.ts';
+import { area, checked, input, labelWithNote } from '../../kit/forms/form-controls.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { controlsOf, presentForm, recordedValue } from '../../kit/forms/form-values.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
@@ -25,7 +25,7 @@ const nameFields = ({ historical, event }: Memory): Markup => html`
 
 const photoFields = ({
   photos = [],
-}: Memory): Markup => html`<fieldset class="memory-photos"><legend>${called('Memory photos / optional')}</legend>
+}: Memory): Markup => html`<fieldset class="memory-photos"><legend>${labelWithNote('Memory photos / optional')}</legend>
   ${photos.map(
     ({ id, url, alt }) =>
       html`<label><img src="${url}" alt="${alt}" loading="lazy"><span class="checkbox-line"><input type="checkbox" name="memoryPhotos" value="${id}" checked>Keep photo</span></label>`,

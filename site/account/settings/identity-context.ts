@@ -2,7 +2,7 @@
 import { messageOf, path, statusOf } from '../../kit/answers.ts';
 import type { Item } from '../../kit/forms/choices.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
-import { called, selectField } from '../../kit/forms/form-controls.ts';
+import { labelWithNote, selectField } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
 import { fieldset } from '../../kit/parts.ts';
@@ -44,7 +44,7 @@ const contextPage = ({ scenes, identities, shows, preferences }: IdentityContext
       <p class="muted small">Covers Morvane, North Morvane, Lowfield and the unincorporated valley. Venue locations keep their actual municipality and neighborhood.</p>
       ${choice('homeScene', 'Home scene / optional', [['', 'Not selected'], ...places], homeScene.value)}
       <p class="muted small">A preference u choose. Never taken from your profile location.</p>
-      ${field('travelScenes', fieldset(called('Travel scenes / optional'), html`<div class="context-travels">${scenes.map(travelScene)}</div>`))}
+      ${field('travelScenes', fieldset(labelWithNote('Travel scenes / optional'), html`<div class="context-travels">${scenes.map(travelScene)}</div>`))}
       <p class="muted small">Only launched choices appear. Travel and following a touring artist never change your home scene or broaden a local-only feed.</p></section>
     <section class="panel"><h2>Publishing identity</h2>
       ${choice(

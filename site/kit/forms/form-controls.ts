@@ -25,18 +25,17 @@ export const required = html`required`;
 export const nameAndNote = (label: string): string[] =>
   label.split(/ ([/—] (?=(?:optional|required|leave)\b)|\((?=optional[^()]*\)$))/);
 
-/** What is said beside a name stands back from it. */
-export const called = (label: string): Value => {
+export const labelWithNote = (label: string): Value => {
   const [name, sign = '', note] = nameAndNote(label);
   return note ? html`<span>${name} <small class="muted">${sign}${note}</small></span>` : label;
 };
 
 export const input = (name: string, label: string, value: Value = '', type = 'text', extra = nothing): Markup =>
-  html`<label>${called(label)}<input name="${name}" type="${type}" value="${value}" ${extra} ${limits[type]}></label>`;
+  html`<label>${labelWithNote(label)}<input name="${name}" type="${type}" value="${value}" ${extra} ${limits[type]}></label>`;
 
 /** The page reader drops one line break at the start of a text area, so one more is written. */
 export const area = (name: string, label: string, value: Value = '', extra = nothing): Markup =>
-  html`<label>${called(label)}<textarea name="${name}" ${extra}>${'\n'}${value}</textarea></label>`;
+  html`<label>${labelWithNote(label)}<textarea name="${name}" ${extra}>${'\n'}${value}</textarea></label>`;
 
 /** Asks why something is done; `longest` is how much of it the server keeps. */
 export const reasonField = (label: string, longest?: number): Markup =>
@@ -69,7 +68,7 @@ export const selectField = (
   { attributes = nothing, search = false }: SelectLooks = {},
 ): Markup => {
   if (!search)
-    return html`<label>${called(label)}<select name="${name}" ${attributes}>${options(items, value)}</select></label>`;
+    return html`<label>${labelWithNote(label)}<select name="${name}" ${attributes}>${options(items, value)}</select></label>`;
   const written = [...(built(html`<select ${attributes}></select>`).firstElementChild as Element).attributes];
   return searchableSelect(name, label, items, {
     value,
@@ -134,7 +133,7 @@ export const choiceField = (
 ): Markup => {
   const chosen = new Set(selected.map(String));
   return html`<details class="choice-picker ${bulk && 'bulk-picker'}" data-picker ${open && html`open`}>
-    <summary><span>${called(label)}</span> <span data-choice-count>${chosen.size} selected</span></summary>
+    <summary><span>${labelWithNote(label)}</span> <span data-choice-count>${chosen.size} selected</span></summary>
     <div class="choice-body">
       <div class="staff-picker-filters">
         <input type="search" data-choice-search aria-label="${find[0]}" placeholder="${find[1]}" autocomplete="off">

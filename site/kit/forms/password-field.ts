@@ -2,7 +2,7 @@
 import { html, type Markup, nothing } from '../markup.ts';
 import { clearInvalid } from './field-messages.ts';
 import { fieldMounts } from './field-mounts.ts';
-import { called, nameAndNote } from './form-controls.ts';
+import { labelWithNote, nameAndNote } from './form-controls.ts';
 
 const pen = html`fill="none" stroke="currentColor" stroke-width="1.65" stroke-linecap="round" stroke-linejoin="round"`;
 
@@ -10,7 +10,7 @@ const eye = html`<svg viewBox="0 0 24 24" width="21" height="21" ${pen} aria-hid
 
 export const passwordField = (name: string, label: string, attributes = nothing): Markup =>
   html`<div class="password-input">
-    <label>${called(label)}<input type="password" name="${name}" ${attributes}></label>
+    <label>${labelWithNote(label)}<input type="password" name="${name}" ${attributes}></label>
     <button type="button" class="password-eye" aria-label="Hold to show ${nameAndNote(label)[0]?.toLowerCase()}" aria-pressed="false">${eye}</button>
   </div>`;
 

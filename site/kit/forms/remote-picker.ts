@@ -6,7 +6,7 @@ import type { RemoteChoice, RemoteChoices } from '../../records/choice-records.t
 import { type Api, messageOf, path } from '../answers.ts';
 import { loadGuard } from '../load-guard.ts';
 import { fill, html, type Markup } from '../markup.ts';
-import { called, nameAndNote } from './form-controls.ts';
+import { labelWithNote, nameAndNote } from './form-controls.ts';
 import './remote-picker.css';
 
 export interface RemotePicker {
@@ -45,7 +45,7 @@ export const remotePicker = (picker: RemotePicker): Markup => {
   const [named = ''] = nameAndNote(label);
   const search = named.startsWith('Find ') ? named : `Search ${named.toLowerCase()}`;
   return html`<fieldset class="remote-picker" data-remote-picker="${name}" data-key="${name}" data-type="${type}" data-look="${look}" data-empty="${empty}" ${single && html`data-single`}>
-    <legend>${called(label)}</legend>
+    <legend>${labelWithNote(label)}</legend>
     <input hidden data-picked ${!single && html`data-id-list`} value="${ids.join()}">
     ${hasBoxes && html`<div class="remote-count"><span class="hint" data-remote-count role="status">${ids.length} selected</span>${tool('clear', 'Clear')}</div>`}
     <div class="remote-chips">${ids.map((id) => chip(name, id))}</div>

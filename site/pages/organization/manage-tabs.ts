@@ -1,6 +1,6 @@
 /** The tabs of an organization that need a right: its editor, the staff's review of its badge, and its credit requests. */
 import { type Api, path } from '../../kit/answers.ts';
-import { area, called, checked, input, select } from '../../kit/forms/form-controls.ts';
+import { area, checked, input, labelWithNote, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, spaced } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import {
@@ -67,7 +67,7 @@ const editTab = ({ page, editor, revision }: OrganizationPageView): Markup => {
         ),
       ]),
       formGrid([image('photo', 'Logo / profile image', page.image), image('banner', 'Banner', page.bannerUrl)]),
-      fieldset(called('Public team contacts / optional'), [
+      fieldset(labelWithNote('Public team contacts / optional'), [
         hint(
           'Only selected, approved members whose profile and association are public appear. No personal email or phone is published.',
         ),

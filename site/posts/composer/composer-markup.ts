@@ -1,6 +1,6 @@
 /** What the composer shows: its form, the preview of a saved draft, and the list of drafts. */
 import { path } from '../../kit/answers.ts';
-import { called, checked, selectField } from '../../kit/forms/form-controls.ts';
+import { checked, labelWithNote, selectField } from '../../kit/forms/form-controls.ts';
 import { photoCreditFields } from '../../kit/forms/photo-credit-fields.ts';
 import { formattedField } from '../../kit/forms/rich-text-editor.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -107,7 +107,7 @@ const authorField = ({ publisher = 'person', editId }: Partial<DraftFields>, ide
 export const photoFields = ({ mediaId = '', mediaRevision = 0 }: Partial<DraftFields>): Markup =>
   html`<input type="hidden" name="mediaRevision" value="${mediaRevision}"><input type="hidden" name="mediaId" value="${mediaId}">
     ${mediaId && html`<div class="composer-photo"><img src="${path`/community/media/${mediaId}`}" alt="Current attached photo">${checked('removePostImage', 'Remove attached photo')}</div>`}
-    ${fileLine('postImageFile', called(mediaId ? 'Replace photo / optional' : 'Photo / optional'), {
+    ${fileLine('postImageFile', labelWithNote(mediaId ? 'Replace photo / optional' : 'Photo / optional'), {
       accept: pictures,
       hint: 'Choose a JPEG, PNG or WebP.',
     })}`;

@@ -1,5 +1,5 @@
 /** The library's three dialogs: one file's details, a change to many, and deleting for good. */
-import { area, called, checked, input, selectField } from '../../kit/forms/form-controls.ts';
+import { area, checked, input, labelWithNote, selectField } from '../../kit/forms/form-controls.ts';
 import { photoCreditFields } from '../../kit/forms/photo-credit-fields.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { dialogFrame, fieldset, hint, hinted, submitButton } from '../../kit/parts.ts';
@@ -70,7 +70,7 @@ export const detailsMarkup = (
           'Describe what someone needs to understand about the photo. Leave private contact and access details out.',
         )}
         ${fieldset('Linked shows', showLinks(result, file.eventIds))}
-        ${fieldset(called('Additional artists pictured / optional'), artistLinks(result, file.artistIds))}
+        ${fieldset(labelWithNote('Additional artists pictured / optional'), artistLinks(result, file.artistIds))}
         ${mediaPermissionFields(file)}
         ${isPhotographer && selectField('visibility', 'Portfolio / gallery visibility', visibilities, file.visibility)}
         ${hint('Profile images and normal posts using this file keep their own audiences. Use Hide everywhere to remove all public uses.')}

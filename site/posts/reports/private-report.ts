@@ -1,5 +1,5 @@
 /** The dialog in which a member reports something to the administrators, and its receipt. */
-import { area, called, input, selectField } from '../../kit/forms/form-controls.ts';
+import { area, input, labelWithNote, selectField } from '../../kit/forms/form-controls.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
 import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { html } from '../../kit/markup.ts';
@@ -33,7 +33,7 @@ export const createPrivateReports = ({ api, dialog, modal, toast }: ScreenHelper
           ${selectField('category', 'Category', named(reportCategories), 'other')}
           ${area('reason', 'Reason', '', html`required maxlength="4000" rows="4"`)}
           ${area('evidenceLinks', 'Evidence links / optional, one https link per line', '', html`maxlength="10300" rows="2"`)}
-          ${fileLine('evidenceImage', called('Evidence image / optional'), { accept: pictures })}`),
+          ${fileLine('evidenceImage', labelWithNote('Evidence image / optional'), { accept: pictures })}`),
         foot: submitButton('Send private report'),
       }),
     );

@@ -3,7 +3,15 @@
 import { path } from '../../kit/answers.ts';
 import type { Choice } from '../../kit/forms/choices.ts';
 import { keepFocusOnPress } from '../../kit/forms/disabling.ts';
-import { area, called, checked, choiceField, input, select, selectField } from '../../kit/forms/form-controls.ts';
+import {
+  area,
+  checked,
+  choiceField,
+  input,
+  labelWithNote,
+  select,
+  selectField,
+} from '../../kit/forms/form-controls.ts';
 import { goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { imageData, imageRefusal, isAcceptedImage } from '../../kit/forms/image-upload.ts';
@@ -204,7 +212,7 @@ const editorFields = (state: State, { event, revision, canManage }: ShowEditing)
     <img data-event-flyer-preview alt="Show flyer preview" width="112" ${flyer?.src ? html`src="${flyer.src}" data-saved="${flyer.src}"` : html`hidden`}>
     ${stack(
       [
-        fileLine('flyerFile', called(flyer?.src ? 'Replace flyer / optional' : 'Add flyer / optional'), {
+        fileLine('flyerFile', labelWithNote(flyer?.src ? 'Replace flyer / optional' : 'Add flyer / optional'), {
           accept: pictures,
           hint: 'JPEG, PNG or WebP, up to 12 MB. The full image is fitted without cropping and optimized when saved. Replacing it also updates the show sticker.',
         }),
