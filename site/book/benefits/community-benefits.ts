@@ -6,7 +6,7 @@ import { goOn } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { formSaved, hasTyping, mayDropTyping } from '../../kit/forms/typing.ts';
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
-import { goOnAt } from '../../kit/page/page-position.ts';
+import { focusAndReveal } from '../../kit/page/page-position.ts';
 import { button, hint, note } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { type Poller, poll } from '../../kit/sync/poller.ts';
@@ -55,7 +55,7 @@ export const createBenefitsUI = (shell: ScreenHelpers) => {
         for (const submit of page.querySelectorAll<HTMLButtonElement>('[data-benefit-form] [type=submit]'))
           submit.disabled = true;
         const next = part('[data-benefit-reload]');
-        if (next && document.activeElement?.matches(':disabled')) goOnAt(next);
+        if (next && document.activeElement?.matches(':disabled')) focusAndReveal(next);
       },
       failed: () =>
         say(note('warning', 'Could not refresh the current status. Staff must look it up before redemption.'), true),

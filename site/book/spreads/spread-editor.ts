@@ -2,7 +2,7 @@
 import { spreadSharingSummary } from '../../account/shared/sharing-copy.ts';
 import { clearInvalid } from '../../kit/forms/field-messages.ts';
 import { fill } from '../../kit/markup.ts';
-import { goOnAt } from '../../kit/page/page-position.ts';
+import { focusAndReveal } from '../../kit/page/page-position.ts';
 import { bindReorder } from '../../kit/widgets/reorder.ts';
 import type { SpreadNote, StickerPlacement } from '../../records/book-design-records.ts';
 import { mountBookPickers, setPicker } from '../customize/community-book-pickers.ts';
@@ -45,7 +45,7 @@ export const mountSpreadEditor = (
   const say = (error: string) => form.querySelector('.form-error')?.replaceChildren(error);
   const focusFirst = (root?: Element | null, control = 'button:enabled') => {
     const first = root?.querySelector<HTMLElement>(control);
-    if (first) goOnAt(first);
+    if (first) focusAndReveal(first);
   };
   const history = createHistory(draft);
   const blankNote = () => newNote(profile.bookDesign?.spreadDefaults ?? {}, access);

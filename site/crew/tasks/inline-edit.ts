@@ -5,7 +5,7 @@ import { onSubmit, sendForm } from '../../kit/forms/form-sender.ts';
 import { mountCrewPickers } from '../../kit/forms/searchable-pickers.ts';
 import { differsFromRecord } from '../../kit/forms/written-fields.ts';
 import { built, html } from '../../kit/markup.ts';
-import { goOnAt } from '../../kit/page/page-position.ts';
+import { focusAndReveal } from '../../kit/page/page-position.ts';
 import { button, formFrame, submitButton } from '../../kit/parts.ts';
 import { dialogValue } from './operation-fields.ts';
 import type { DeskShell } from './task-list.ts';
@@ -43,7 +43,7 @@ export const openInlineEdit = (shell: DeskShell, trigger: HTMLElement, id: strin
     const next = document.querySelector<HTMLElement>(
       `[data-inline-task="${CSS.escape(id)}"][data-inline-operation="${operation}"]`,
     );
-    if (next) goOnAt(next);
+    if (next) focusAndReveal(next);
   };
   const cancel = () => {
     close();

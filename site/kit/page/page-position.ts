@@ -106,11 +106,11 @@ const headingsAbove = (control: Element, root: Element): number => {
 export const focusNearby = (root: HTMLElement, headings: number): void => {
   const landing = headingsOf(root).slice(0, headings).pop() ?? root;
   landing.tabIndex = -1;
-  goOnAt(landing);
+  focusAndReveal(landing);
 };
 
 /** The mouse stays where it is; the keys go on from here, so this must be seen. */
-export const goOnAt = (landing: HTMLElement): void => {
+export const focusAndReveal = (landing: HTMLElement): void => {
   landing.focus({ preventScroll: true });
   if (landing.matches(':focus-visible')) landing.scrollIntoView({ block: 'nearest', behavior: 'instant' });
 };
@@ -124,7 +124,7 @@ export const wayBackTo = (control: HTMLElement, root: HTMLElement): (() => void)
     const found = control.isConnected ? control : find(root);
     // A menu that it stands in may have closed since, or stand without it.
     const seen = found ? (foldAround(found) ?? found) : headOf(record);
-    if (seen) goOnAt(seen as HTMLElement);
+    if (seen) focusAndReveal(seen as HTMLElement);
     if (document.activeElement === document.body) focusNearby(root, headings);
   };
 };

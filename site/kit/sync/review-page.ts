@@ -173,7 +173,7 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     if (form instanceof HTMLFormElement) leadToList(form, failure, settings.listedIn);
   };
 
-  const goOnAt = (source: HTMLElement): void => {
+  const returnFocus = (source: HTMLElement): void => {
     if (isLost(document.activeElement) && present(source).isConnected) backTo(source);
   };
 
@@ -185,7 +185,7 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
       if (message) shell.toast(message);
       await (async () => settings.done?.(answer, input))().catch(() => shell.toast(unrefreshedMessage));
     }
-    goOnAt(source);
+    returnFocus(source);
   };
 
   const heldWith = (panel: HTMLFormElement, source: HTMLElement) => [
@@ -205,7 +205,7 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     await whileDisabled(heldWith(panel, source), () => finish(done, source));
     listening?.abort();
     panel.remove();
-    goOnAt(source);
+    returnFocus(source);
   };
 
   const confirm = async (panel: HTMLFormElement): Promise<void> => {

@@ -2,7 +2,7 @@
 import { apiError, messageOf, path, statusOf } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { loadGuard } from '../../kit/load-guard.ts';
-import { goOnAt } from '../../kit/page/page-position.ts';
+import { focusAndReveal } from '../../kit/page/page-position.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { bindReorder, moved, type Reorder, stepCard } from '../../kit/widgets/reorder.ts';
@@ -44,7 +44,7 @@ export const createPhotoMenu = (shell: ScreenHelpers) => {
     // What was pressed is gone: a photo beside it comes next.
     const next =
       choice?.querySelector<HTMLElement>('li button:enabled') ?? choice?.querySelector<HTMLElement>('h2, h3');
-    if (next && document.activeElement === document.body) goOnAt(next);
+    if (next && document.activeElement === document.body) focusAndReveal(next);
   };
 
   const choose = (change: Partial<PagePhotoSettings>): void => {

@@ -1,7 +1,7 @@
 /** Reposting a photo to a page, from wherever it is met, and the reposts that a page lists. */
 import { type Api, path } from '../../kit/answers.ts';
 import { built, html, type Markup, nothing } from '../../kit/markup.ts';
-import { goOnAt } from '../../kit/page/page-position.ts';
+import { focusAndReveal } from '../../kit/page/page-position.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { mountReactions } from '../../kit/widgets/reaction-bars.ts';
 import type { PhotoRepostOptions, RepostList, RepostState } from '../../records/photo-records.ts';
@@ -65,7 +65,7 @@ const loadReposts = async ({ api, state }: ScreenHelpers, kind: string, id: stri
   section.querySelector('.page-repost-list')?.[cursor ? 'append' : 'replaceChildren'](cards);
   section.querySelector('[data-action="more-page-reposts"]')?.toggleAttribute('hidden', !next);
   sayWhenEmpty(section);
-  if (cursor && first) goOnAt(first);
+  if (cursor && first) focusAndReveal(first);
   await mountReactions(api, bars);
 };
 

@@ -1,5 +1,5 @@
 /** The player of a video card. Nothing of YouTube is fetched until the visitor agrees on that card. */
-import { goOnAt } from '../../kit/page/page-position.ts';
+import { focusAndReveal } from '../../kit/page/page-position.ts';
 import { type YouTubePlayer, youtubeOptions, youtubePlayerApi } from '../music/player-scripts.ts';
 import { discard, takeTurn } from '../shared/one-player.ts';
 
@@ -39,7 +39,7 @@ const load = async (card: HTMLElement): Promise<void> => {
     clearTimeout(timer);
     turn.end(player);
     unload.hidden = true;
-    if (hadFocus) goOnAt(watch);
+    if (hadFocus) focusAndReveal(watch);
   };
 
   const fail = (): void => {
@@ -57,7 +57,7 @@ const load = async (card: HTMLElement): Promise<void> => {
     }
     status.textContent = 'Player ready. Use YouTube’s controls to play.';
     // The player has moved it down.
-    if (document.activeElement === unload) goOnAt(unload);
+    if (document.activeElement === unload) focusAndReveal(unload);
   };
 
   const turn = takeTurn(holder, stop);

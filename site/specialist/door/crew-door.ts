@@ -15,7 +15,7 @@ import { textsOf } from '../../kit/forms/form-values.ts';
 import { rememberedTyping } from '../../kit/forms/remembered-typing.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { goOnAt } from '../../kit/page/page-position.ts';
+import { focusAndReveal } from '../../kit/page/page-position.ts';
 import { steadily } from '../../kit/page/steady.ts';
 import { deskHead, workSpace } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
@@ -143,7 +143,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     find('.door-device')?.toggleAttribute('open', vault.opened);
     scrollTo({ top: 0, behavior: 'instant' });
     const scan = find('[data-door-scan]');
-    if (scan) goOnAt(scan);
+    if (scan) focusAndReveal(scan);
     void readOverview(door).then(paint);
   };
 
