@@ -7,7 +7,7 @@ import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { judgedStamp } from '../../kit/parts/meanings.ts';
 import {
-  type ButtonLooks,
+  type ButtonOptions,
   button,
   deskHead,
   dotted,
@@ -78,12 +78,12 @@ const grantForm = ({ people, grantActions, scopes }: AccessView): Markup => {
 
 const invitation = (labels: AccessView['actions'], item: AccessInvitation): Markup => {
   const { id, revision, data, state } = item;
-  const answer = (operation: string, label: string, looks: ButtonLooks = {}) =>
+  const answer = (operation: string, label: string, options: ButtonOptions = {}) =>
     html`<form class="stack tight" data-access-form="action">
       <input type="hidden" name="operation" value="${operation}">
       <input type="hidden" name="id" value="${id}">
       <input type="hidden" name="revision" value="${revision}">
-      ${button(label, { submit: true, small: true, ...looks })}
+      ${button(label, { submit: true, small: true, ...options })}
       ${errorLine()}
     </form>`;
   return recordRow({

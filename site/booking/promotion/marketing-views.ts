@@ -56,7 +56,7 @@ export interface Place {
   page: DeskPage<unknown>;
 }
 
-interface PlaceLooks {
+interface PlaceOptions {
   /** It is read again while it stands. */
   live?: boolean;
   /** Where it leads back to when it cannot be read. */
@@ -67,7 +67,7 @@ const placeAt = <View>(
   visit: Visit,
   route: string,
   page: (route: string) => DeskPage<View>,
-  { live, back = backToPromotion }: PlaceLooks = {},
+  { live, back = backToPromotion }: PlaceOptions = {},
 ): Place => ({
   route: root + route,
   page: {

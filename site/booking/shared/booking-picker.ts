@@ -69,7 +69,7 @@ const inOrderOf =
   (one: RosterRow, other: RosterRow): number =>
     compareRoster(one, other, orderOf(scope));
 
-interface PickerLooks {
+interface PickerOptions {
   showGenres?: readonly string[];
   /** Stands under the search box. */
   searchTools?: Value;
@@ -78,7 +78,7 @@ interface PickerLooks {
 
 export const artistPicker = (
   artists: readonly RosterArtist[],
-  { showGenres = [], searchTools }: PickerLooks = {},
+  { showGenres = [], searchTools }: PickerOptions = {},
 ): Markup => {
   const wanted = new Set(showGenres.map(genreKey).filter(Boolean));
   return html`<details class="choice-picker booking-picker" data-artist-picker data-artist-sort-scope="lineup">

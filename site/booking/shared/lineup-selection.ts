@@ -24,7 +24,7 @@ const noSelection = 'Select artists above to set their booking details.';
 
 /* ---- Markup ---- */
 
-interface BatchLooks {
+interface BatchOptions {
   /** The roster bands that are not on the bill. */
   candidates: readonly RosterArtist[];
   showGenres: readonly string[];
@@ -49,7 +49,7 @@ export const lineupBatchFields = ({
   taken,
   rowFields,
   confirmation,
-}: BatchLooks): Markup =>
+}: BatchOptions): Markup =>
   html`${actions(button(html`<span class="plus" aria-hidden="true">+</span> Create a band`, { attributes: html`data-new-roster-artist` }))}
     ${artistPicker(candidates, {
       showGenres,

@@ -1,12 +1,12 @@
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { type ButtonLooks, button, formFrame } from '../../kit/parts.ts';
+import { type ButtonOptions, button, formFrame } from '../../kit/parts.ts';
 import { exactData } from '../shared/exact-data.ts';
 import './integrations.css';
 
 export const pageLength = 25;
 
-export const control = (verb: string, label: Value, looks: ButtonLooks = {}): Markup =>
-  button(label, { ...looks, attributes: html`data-integration="${verb}" data-key="${verb}" ${looks.attributes}` });
+export const control = (verb: string, label: Value, options: ButtonOptions = {}): Markup =>
+  button(label, { ...options, attributes: html`data-integration="${verb}" data-key="${verb}" ${options.attributes}` });
 
 export const pageControl = (verb: string, label: string, page: number): Markup =>
   control(verb, label, { attributes: html`data-page="${page}"` });

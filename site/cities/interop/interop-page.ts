@@ -1,6 +1,6 @@
 /** What a page of this screen is, and the form that most of them hold. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { type ButtonLooks, button, errorLine, statusLine } from '../../kit/parts.ts';
+import { type ButtonOptions, button, errorLine, statusLine } from '../../kit/parts.ts';
 
 export interface InteropPage {
   markup: Markup;
@@ -23,5 +23,5 @@ export const interopForm = (kind: string, fields: Value, buttons: Value): Markup
     </div>
   </form>`;
 
-export const intentButton = (intent: string, label: string, kind?: ButtonLooks['kind']): Markup =>
+export const intentButton = (intent: string, label: string, kind?: ButtonOptions['kind']): Markup =>
   button(label, { submit: true, name: 'intent', value: intent, kind });

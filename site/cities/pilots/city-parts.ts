@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { area, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { type ButtonLooks, formFrame, hint, stamp, submitButton } from '../../kit/parts.ts';
+import { type ButtonOptions, formFrame, hint, stamp, submitButton } from '../../kit/parts.ts';
 
 export const indexHref = '#/work/cities';
 
@@ -34,14 +34,14 @@ export const line = (name: string, label: string, value = '', missing?: string):
 export const passage = (name: string, label: string, value = '', missing?: string): Markup =>
   area(name, label, value, html`rows="4" maxlength="3000" ${asked(missing)}`);
 
-export const intentButton = (intent: string, label: string, looks: ButtonLooks = {}): Markup =>
-  submitButton(label, { name: 'intent', value: intent, ...looks });
+export const intentButton = (intent: string, label: string, options: ButtonOptions = {}): Markup =>
+  submitButton(label, { name: 'intent', value: intent, ...options });
 
 /** The same where another button of the page is the main one. */
 export const quietButton = (intent: string, label: string): Markup =>
   html`<button type="submit" class="pill" name="intent" value="${intent}">${label}</button>`;
 
-interface FormLooks {
+interface FormOptions {
   /** The invitation, review or step that it belongs to. */
   id?: string;
   version?: number;
@@ -53,7 +53,7 @@ export const cityForm = (
   kind: string,
   body: Value,
   actions: Value,
-  { id = '', version, boxed = false, className }: FormLooks = {},
+  { id = '', version, boxed = false, className }: FormOptions = {},
 ): Markup =>
   formFrame({
     body,

@@ -8,7 +8,7 @@ import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { isGiven } from '../../kit/parts/extras.ts';
 import {
-  type ButtonLooks,
+  type ButtonOptions,
   deskHead,
   facts,
   fold,
@@ -40,7 +40,13 @@ const naming = [
   'exercise',
 ];
 
-export const form = (to: string, fields: Value, label: string, hidden: Hidden = {}, looks?: ButtonLooks): Markup => {
+export const form = (
+  to: string,
+  fields: Value,
+  label: string,
+  hidden: Hidden = {},
+  options?: ButtonOptions,
+): Markup => {
   const { revision = 0, ...names } = hidden;
   const values = Object.entries({ revision, ...names }).filter(([, value]) => value !== undefined);
   return formFrame({
@@ -50,7 +56,7 @@ export const form = (to: string, fields: Value, label: string, hidden: Hidden = 
       values.map(([name, value]) => html`<input type="hidden" name="${name}" value="${value}">`),
       isGiven(fields) && formGrid(fields),
     ],
-    actions: submitButton(label, looks),
+    actions: submitButton(label, options),
   });
 };
 

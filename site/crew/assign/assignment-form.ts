@@ -77,9 +77,9 @@ export const bindAssignmentForm = (
   const kind = field('kind');
   const unassigned = field('unassigned');
   const assignee = field<HTMLSelectElement>('assignee');
-  const looks = { maxResults: 12, showEmptyOption: false, noMatches: 'No matches. Try a different search.' };
-  mountCrewPickers(part('.quick-assign-person'), { ...looks, unchosen: unchosen.assignee });
-  mountCrewPickers(form, { ...looks, unchosen: unchosen.show });
+  const options = { maxResults: 12, showEmptyOption: false, noMatches: 'No matches. Try a different search.' };
+  mountCrewPickers(part('.quick-assign-person'), { ...options, unchosen: unchosen.assignee });
+  mountCrewPickers(form, { ...options, unchosen: unchosen.show });
 
   const offerPeople = (chosen = assignee.value) => {
     const qualified = members.filter((person) => mayTake(person, kind.value));

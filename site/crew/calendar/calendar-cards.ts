@@ -3,7 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { options } from '../../kit/forms/choices.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
-import { type ButtonLooks, button, errorLine, linkButton, submitButton } from '../../kit/parts.ts';
+import { type ButtonOptions, button, errorLine, linkButton, submitButton } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { prioritySelect } from '../../production/shared/show-priority.ts';
@@ -13,10 +13,10 @@ import { calendarFlyer } from '../shared/workspace-flyers.ts';
 import type { CalendarEntry } from './calendar-entries.ts';
 
 /** A button of the calendar. Its key tells it from its neighbours in a redraw, so that it keeps the focus. */
-export const verbButton = (verb: string, label: Value, { attributes, ...looks }: ButtonLooks = {}): Markup =>
+export const verbButton = (verb: string, label: Value, { attributes, ...options }: ButtonOptions = {}): Markup =>
   button(label, {
     small: true,
-    ...looks,
+    ...options,
     attributes: html`data-work-action="${verb}" data-key="${verb}" ${attributes}`,
   });
 

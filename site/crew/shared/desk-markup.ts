@@ -33,7 +33,7 @@ export const chip = (label: string, state = label): Markup => stamp(state, space
 export const person = (one?: { name: string; username?: string | null } | null): Markup =>
   one ? link(one.username ? path`#/profile/${one.username}` : '', one.name) : html`Unassigned`;
 
-export const card: typeof panel = (title, body, looks) => panel(title, body, { className: 'desk-panel', ...looks });
+export const card: typeof panel = (title, body, options) => panel(title, body, { className: 'desk-panel', ...options });
 
 export const eventRows = (rows: readonly DeskItem[], empty?: string): Markup =>
   recordList(

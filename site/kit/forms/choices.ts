@@ -24,7 +24,7 @@ export const options = (items: readonly Item[], selected: string | number = ''):
     return html`<option value="${value}" ${search && html`data-search="${search}"`} ${always && html`data-always`} ${String(value) === String(selected) && html`selected`}>${label}</option>`;
   })}`;
 
-interface ConsentLooks {
+interface ConsentOptions {
   /** What is sent for it, where the server reads more than that it was ticked. */
   value?: string | undefined;
   /** Some button of the form does without it. */
@@ -32,5 +32,5 @@ interface ConsentLooks {
 }
 
 /** It must be ticked, and is never ticked again for somebody. */
-export const consent = (name: string, label: Value, { value, optional }: ConsentLooks = {}): Markup =>
+export const consent = (name: string, label: Value, { value, optional }: ConsentOptions = {}): Markup =>
   html`<label class="checkbox-line"><input type="checkbox" name="${name}" ${value && html`value="${value}"`} ${!optional && html`required`} data-consent>${label}</label>`;

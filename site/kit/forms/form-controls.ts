@@ -54,7 +54,7 @@ export const hiddenField = (name: string, value: Value = ''): Markup =>
 export const hiddenFields = (values: Record<string, Value>): Markup[] =>
   Object.entries(values).map(([name, value]) => hiddenField(name, value));
 
-interface SelectLooks {
+interface SelectOptions {
   attributes?: Markup;
   /** Lets people type to find a choice in a long list. */
   search?: boolean;
@@ -65,7 +65,7 @@ export const selectField = (
   label: string,
   items: readonly Item[],
   value: string | number = '',
-  { attributes = nothing, search = false }: SelectLooks = {},
+  { attributes = nothing, search = false }: SelectOptions = {},
 ): Markup => {
   if (!search)
     return html`<label>${labelWithNote(label)}<select name="${name}" ${attributes}>${options(items, value)}</select></label>`;
@@ -98,7 +98,7 @@ export const select = (
 
 /* ---- The checkbox picker ---- */
 
-interface ChoiceLooks {
+interface ChoiceOptions {
   selected?: readonly (string | number)[];
   /** For batch work: a filter by checked state, and buttons that check or uncheck all that is shown. */
   bulk?: boolean;
@@ -129,7 +129,7 @@ export const choiceField = (
     bulk = false,
     open = false,
     find = [`Search ${label}`, `Search ${label.toLowerCase()}`],
-  }: ChoiceLooks = {},
+  }: ChoiceOptions = {},
 ): Markup => {
   const chosen = new Set(selected.map(String));
   return html`<details class="choice-picker ${bulk && 'bulk-picker'}" data-picker ${open && html`open`}>

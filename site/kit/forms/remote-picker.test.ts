@@ -13,11 +13,11 @@ const bands: RemoteChoice[] = [
   { id: 'shy', label: 'Shy Band', canSelect: false },
 ];
 
-const open = (looks: Partial<RemotePicker>) => {
+const open = (options: Partial<RemotePicker>) => {
   watchTyping();
   const root = document.createElement('main');
   document.body.replaceChildren(root);
-  const markup = html`<form id="f">${remotePicker({ name: 'band', type: 'artist', label: 'Bands', note: '', empty: 'None.', ...looks })}</form>`;
+  const markup = html`<form id="f">${remotePicker({ name: 'band', type: 'artist', label: 'Bands', note: '', empty: 'None.', ...options })}</form>`;
   fill(root, markup);
   const api = vi.fn(async (route: string) => {
     const q = new URLSearchParams(route.split('?')[1]).get('q') ?? '';

@@ -47,7 +47,7 @@ export const searchableSelect = (
 
 /* ---- At work ---- */
 
-interface PickerLooks {
+interface PickerMountOptions {
   /** A small picture for each result. The chosen one also shows it, before its text. */
   resultArtwork?: (name: string, value: string) => Markup | undefined;
   maxResults?: number;
@@ -65,11 +65,11 @@ const followLists = ({ target }: Event): void => {
 };
 
 /** Mounts every picker under `root`; one that is mounted already stays as it is. */
-export const mountCrewPickers = (root: ParentNode, looks: PickerLooks = {}): void => {
+export const mountCrewPickers = (root: ParentNode, options: PickerMountOptions = {}): void => {
   document.addEventListener('kx-redrawn', followLists);
   for (const picker of root.querySelectorAll<HTMLElement>('[data-crew-picker]:not([data-mounted-picker])')) {
     picker.dataset.mountedPicker = '';
-    mounted.set(picker, mountPicker(picker, looks));
+    mounted.set(picker, mountPicker(picker, options));
   }
 };
 
@@ -101,7 +101,7 @@ const mountPicker = (
     showEmptyOption = true,
     noMatches = 'No matches.',
     unchosen = 'Choose a result from the list.',
-  }: PickerLooks,
+  }: PickerMountOptions,
 ): (() => void) => {
   const part = <Kind extends HTMLElement>(hook: string) => picker.querySelector<Kind>(hook) as Kind;
   const query = part<HTMLInputElement>('[data-crew-query]');

@@ -4,7 +4,7 @@ import { actionBar } from './bars.ts';
 import { button, submitButton } from './buttons.ts';
 import { formFrame } from './form-grid.ts';
 
-export interface ActionLooks {
+export interface ActionOptions {
   /** Hidden fields by name. */
   hidden?: Record<string, Value>;
   /** Beside these, what tells it from other forms of its action: what was typed for one record never reaches another. */
@@ -24,8 +24,8 @@ export interface ActionLooks {
  */
 export const actionForms =
   (desk: string) =>
-  (action: string, body: Value, label: Value, looks: ActionLooks = {}): Markup => {
-    const { hidden = {}, about = '', before, quiet, long, attributes } = looks;
+  (action: string, body: Value, label: Value, options: ActionOptions = {}): Markup => {
+    const { hidden = {}, about = '', before, quiet, long, attributes } = options;
     const key = [action, about, ...Object.values(hidden)].join(' ');
     const buttons = [before, quiet ? button(label, { submit: true }) : submitButton(label)];
     return formFrame({

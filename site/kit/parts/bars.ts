@@ -30,8 +30,8 @@ export const filterChip = (label: string, without: string): Markup =>
 export const clearsForm = html`data-clears-form`;
 
 /** Stays in view while its parent does: make it the last child of the form or the list it acts on. */
-export const actionBar = (actions: Value, looks: Extras & { status?: Value } = {}): Markup =>
-  html`<div ${outer('action-bar', looks)}>
-    <p role="status">${looks.status}</p>
+export const actionBar = (actions: Value, options: Extras & { status?: Value } = {}): Markup =>
+  html`<div ${outer('action-bar', options)}>
+    <p role="status">${options.status}</p>
     <div class="actions">${actions}</div>
   </div>`;

@@ -15,11 +15,11 @@ export interface Lane extends Extras {
   empty?: Value;
 }
 
-export const board = (lanes: readonly Lane[], looks: Extras & { level?: HeadingLevel } = {}): Markup =>
-  html`<div ${outer('board', looks)}>${lanes.map(
+export const board = (lanes: readonly Lane[], options: Extras & { level?: HeadingLevel } = {}): Markup =>
+  html`<div ${outer('board', options)}>${lanes.map(
     ({ title, cards, count = cards.length, tone = 'quiet', empty, ...lane }) =>
       html`<section ${outer('lane', lane)} data-tone="${tone}">
-        ${sectionHead(title, { count, level: looks.level ?? 2 })}
+        ${sectionHead(title, { count, level: options.level ?? 2 })}
         ${cards.length ? html`<ul>${cards}</ul>` : empty && emptyLine(empty)}
       </section>`,
   )}</div>`;

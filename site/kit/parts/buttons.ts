@@ -2,13 +2,13 @@
 import { html, type Markup, type Value } from '../markup.ts';
 import { classes, type Extras, optional, outer } from './extras.ts';
 
-interface PillLooks extends Extras {
+interface PillOptions extends Extras {
   /** One `primary` in view at a time; `danger` for what cannot be undone; `text` for the least of them. */
   kind?: 'primary' | 'danger' | 'text' | undefined;
   small?: boolean;
 }
 
-export interface ButtonLooks extends PillLooks {
+export interface ButtonOptions extends PillOptions {
   /** Sends its form; other buttons never do. */
   submit?: boolean;
   name?: string;
@@ -20,13 +20,13 @@ export interface ButtonLooks extends PillLooks {
   disabled?: boolean;
 }
 
-const pill = (looks: PillLooks, own?: string): Markup =>
+const pill = (options: PillOptions, own?: string): Markup =>
   outer(
-    classes(looks.kind === 'text' ? 'text-button' : classes('pill', looks.kind), looks.small && 'small', own),
-    looks,
+    classes(options.kind === 'text' ? 'text-button' : classes('pill', options.kind), options.small && 'small', own),
+    options,
   );
 
-const pressable = ({ submit, name, value, action, id, pressed, disabled }: ButtonLooks): Markup =>
+const pressable = ({ submit, name, value, action, id, pressed, disabled }: ButtonOptions): Markup =>
   html`type="${submit ? 'submit' : 'button'}"${[
     optional('name', name),
     optional('value', value),
@@ -36,19 +36,19 @@ const pressable = ({ submit, name, value, action, id, pressed, disabled }: Butto
     optional('disabled', disabled && ''),
   ]}`;
 
-export const button = (label: Value, looks: ButtonLooks = {}): Markup =>
-  html`<button ${pressable(looks)} ${pill(looks)}>${label}</button>`;
+export const button = (label: Value, options: ButtonOptions = {}): Markup =>
+  html`<button ${pressable(options)} ${pill(options)}>${label}</button>`;
 
 /** The main button of a form. */
-export const submitButton = (label: Value, looks: ButtonLooks = {}): Markup =>
-  button(label, { kind: 'primary', submit: true, ...looks });
+export const submitButton = (label: Value, options: ButtonOptions = {}): Markup =>
+  button(label, { kind: 'primary', submit: true, ...options });
 
-export const linkButton = (href: string, label: Value, looks: PillLooks = {}): Markup =>
-  html`<a ${pill(looks)} href="${href}">${label}</a>`;
+export const linkButton = (href: string, label: Value, options: PillOptions = {}): Markup =>
+  html`<a ${pill(options)} href="${href}">${label}</a>`;
 
 /** A square button that shows a sign and is known by its label. */
-export const iconButton = (sign: Value, label: string, looks: ButtonLooks = {}): Markup =>
-  html`<button ${pressable(looks)} ${pill(looks, 'icon')} aria-label="${label}" title="${label}">${sign}</button>`;
+export const iconButton = (sign: Value, label: string, options: ButtonOptions = {}): Markup =>
+  html`<button ${pressable(options)} ${pill(options, 'icon')} aria-label="${label}" title="${label}">${sign}</button>`;
 
 /** Buttons in a row. */
 export const actions = (body: Value, extras?: Extras): Markup => html`<div ${outer('actions', extras)}>${body}</div>`;
@@ -61,8 +61,8 @@ export const segmented = (label: string, choices: Value, extras?: Extras): Marku
   html`<div ${outer('segmented', extras)} role="group" aria-label="${label}">${choices}</div>`;
 
 /** The rarer links and buttons of a row or a page. It closes on a choice, on Escape and on a press elsewhere. */
-export const moreMenu = (label: Value, choices: Value, looks: Extras & { small?: boolean } = {}): Markup =>
-  html`<details ${outer('comfort-more', looks)}>
-    <summary class="${classes('pill', looks.small && 'small')}">${label}</summary>
+export const moreMenu = (label: Value, choices: Value, options: Extras & { small?: boolean } = {}): Markup =>
+  html`<details ${outer('comfort-more', options)}>
+    <summary class="${classes('pill', options.small && 'small')}">${label}</summary>
     <div class="comfort-more-menu">${choices}</div>
   </details>`;

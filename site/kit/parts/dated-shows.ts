@@ -16,7 +16,7 @@ export interface DatedRow extends Omit<Row, 'lead' | 'due'> {
   open?: Value;
 }
 
-interface DatedLooks {
+interface DatedOptions {
   empty?: Value;
   /** Of the months' headings. */
   level?: HeadingLevel;
@@ -67,7 +67,7 @@ export const showsByMonth = (
 
 export const datedShows = (
   shows: readonly DatedRow[],
-  { empty, level, unfolded = false, first = shows.length, pager }: DatedLooks = {},
+  { empty, level, unfolded = false, first = shows.length, pager }: DatedOptions = {},
 ): Value => {
   if (!shows.length) return [empty && emptyLine(empty), pager];
   const { over = [], ahead = [] } = Object.groupBy(shows, ({ date }) => (isOver(date) ? 'over' : 'ahead'));

@@ -20,8 +20,8 @@ const isWords = (value: Value): boolean => typeof value === 'string' && /^\p{L}/
  * Tiles whose numbers stand on one line, however long their labels are. The many small counts of a panel are `plain`:
  * so many boxes would leave gaps between them.
  */
-export const figures = (tiles: readonly Figure[], looks: Extras & { plain?: boolean } = {}): Markup =>
-  html`<ul ${outer(classes('figures', looks.plain && 'plain'), looks)}>${tiles.map(
+export const figures = (tiles: readonly Figure[], options: Extras & { plain?: boolean } = {}): Markup =>
+  html`<ul ${outer(classes('figures', options.plain && 'plain'), options)}>${tiles.map(
     ({ label, value, line, body, tone, ...tile }) => html`<li ${outer('figure', tile)}>
       <span class="figure-label">${label}</span>
       <strong class="${classes('figure-value', isWords(value) && 'in-words')}"${optional('data-tone', tone)}>${value}</strong>

@@ -23,12 +23,12 @@ export const formFrame = ({ body, actions, bar, below, boxed, ...extras }: Form)
   </form>`;
 
 /** Fields in columns; on a phone in one, unless they are `short` (a date and a time). Text areas take the whole width. */
-export const formGrid = (fields: Value, looks: Extras & { columns?: 2 | 3; short?: boolean } = {}): Markup =>
-  html`<div ${outer(classes('agency-fields', looks.short && 'short'), looks)}${optional('data-columns', looks.columns)}>${fields}</div>`;
+export const formGrid = (fields: Value, options: Extras & { columns?: 2 | 3; short?: boolean } = {}): Markup =>
+  html`<div ${outer(classes('agency-fields', options.short && 'short'), options)}${optional('data-columns', options.columns)}>${fields}</div>`;
 
 /** Short fields within a grid of longer ones: they share its row, and on a phone they stand in pairs. */
-export const shortFields = (fields: Value, looks: { columns?: 2 | 3 } = {}): Markup =>
-  formGrid(fields, { ...looks, short: true, className: 'agency-wide' });
+export const shortFields = (fields: Value, options: { columns?: 2 | 3 } = {}): Markup =>
+  formGrid(fields, { ...options, short: true, className: 'agency-wide' });
 
 /** Takes the whole width of its grid. */
 export const wide = (body: Value): Markup => html`<div class="agency-wide stack tight">${body}</div>`;
@@ -42,14 +42,14 @@ export const fieldset = (legend: Value, body: Value, extras?: Extras): Markup =>
   html`<fieldset ${outer('field-group', extras)}><legend>${legend}</legend>${body}</fieldset>`;
 
 /** Fields of a long form that belong together. */
-export const fieldGroup = (legend: Value, fields: Value, looks?: Parameters<typeof formGrid>[1]): Markup =>
-  wide(fieldset(legend, formGrid(fields, looks)));
+export const fieldGroup = (legend: Value, fields: Value, options?: Parameters<typeof formGrid>[1]): Markup =>
+  wide(fieldset(legend, formGrid(fields, options)));
 
 /** Shows cents as dollars; the form sends the text. */
 export const moneyField = (name: string, label: Value, cents?: number | null, attributes?: Markup): Markup =>
   html`<label>${label}<input name="${name}" inputmode="decimal" autocomplete="off" data-money value="${cents != null && `$${(cents / 100).toFixed(2)}`}" ${attributes}></label>`;
 
-interface FileLooks extends Extras {
+interface FileOptions extends Extras {
   accept?: string;
   hint?: Value;
   /** What is attached already, with its buttons. */
@@ -57,8 +57,8 @@ interface FileLooks extends Extras {
 }
 
 /** The attributes go to the file input. */
-export const fileLine = (name: string, label: Value, looks: FileLooks = {}): Markup =>
-  html`<div ${outer('guide-field agency-wide', { className: looks.className })}>
-    <label>${label}<input type="file" name="${name}"${optional('accept', looks.accept)} ${looks.attributes}></label>
-    ${isGiven(looks.hint) && hint(looks.hint)}${isGiven(looks.present) && html`<div class="cluster small">${looks.present}</div>`}
+export const fileLine = (name: string, label: Value, options: FileOptions = {}): Markup =>
+  html`<div ${outer('guide-field agency-wide', { className: options.className })}>
+    <label>${label}<input type="file" name="${name}"${optional('accept', options.accept)} ${options.attributes}></label>
+    ${isGiven(options.hint) && hint(options.hint)}${isGiven(options.present) && html`<div class="cluster small">${options.present}</div>`}
   </div>`;

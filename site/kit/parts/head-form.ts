@@ -4,5 +4,5 @@ import { fold } from './rows.ts';
 import './head-form.css';
 
 /** Stands right after the head; as the first thing in its place it keeps a row of its own. */
-export const headForm = (label: string, form: Value, looks: { open?: boolean } = {}): Markup =>
-  fold(label, form, { ...looks, boxed: true, className: 'head-form' });
+export const headForm = (label: string, form: Value, options: { open?: boolean } = {}): Markup =>
+  fold(label, form, { ...options, boxed: true, className: 'head-form' });

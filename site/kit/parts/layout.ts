@@ -4,8 +4,8 @@ import { pageBackLink, type WayBack } from '../return-links.ts';
 import { classes, type Extras, type HeadingLevel, heading, isGiven, outer } from './extras.ts';
 
 /** A work page, dense: as wide as the window allows, or as wide as a form. */
-export const workSpace = (body: Value, looks: Extras & { width?: 'form' | 'full' } = {}): Markup =>
-  html`<section ${outer(classes('work-space', looks.width === 'form' && 'form-width'), looks)}>${body}</section>`;
+export const workSpace = (body: Value, options: Extras & { width?: 'form' | 'full' } = {}): Markup =>
+  html`<section ${outer(classes('work-space', options.width === 'form' && 'form-width'), options)}>${body}</section>`;
 
 interface Head extends Extras {
   title: Value;
@@ -46,7 +46,7 @@ export const deskHead = ({ back, eyebrow, titleAttributes, show, ...head }: Page
 /** The title of a page that is named after its show too. */
 export const titleOfShow = (show: string, tool: string): string => `${show} · ${tool}`;
 
-interface SectionLooks extends Omit<Head, 'title'> {
+interface SectionOptions extends Omit<Head, 'title'> {
   /** In words where a page holds only some of them: “20 of 42”. */
   count?: number | string;
   /** A title above says the same: it is read aloud only. */
@@ -54,7 +54,7 @@ interface SectionLooks extends Omit<Head, 'title'> {
   level?: HeadingLevel;
 }
 
-export const sectionHead = (title: Value, { count, unseen, level = 2, ...head }: SectionLooks = {}): Markup =>
+export const sectionHead = (title: Value, { count, unseen, level = 2, ...head }: SectionOptions = {}): Markup =>
   headOf(
     'section-head',
     heading(
@@ -67,7 +67,7 @@ export const sectionHead = (title: Value, { count, unseen, level = 2, ...head }:
 
 const headed =
   (own: string) =>
-  (title: Value, body: Value, { className, attributes, ...head }: SectionLooks = {}): Markup =>
+  (title: Value, body: Value, { className, attributes, ...head }: SectionOptions = {}): Markup =>
     html`<section ${outer(own, { className, attributes })}>${isGiven(title) && sectionHead(title, head)}${body}</section>`;
 
 /** A headed block straight on the wall: the usual home of rows and tables. */
@@ -77,12 +77,12 @@ export const section = headed('stack');
 export const panel = headed('panel stack');
 
 /** One below the other. */
-export const stack = (body: Value, looks: Extras & { gap?: 'tight' | 'loose' } = {}): Markup =>
-  html`<div ${outer(classes('stack', looks.gap), looks)}>${body}</div>`;
+export const stack = (body: Value, options: Extras & { gap?: 'tight' | 'loose' } = {}): Markup =>
+  html`<div ${outer(classes('stack', options.gap), options)}>${body}</div>`;
 
 /** Side by side, wrapping; `apart` sends the first and the last to the two ends. */
-export const cluster = (body: Value, looks: Extras & { apart?: boolean } = {}): Markup =>
-  html`<div ${outer(classes('cluster', looks.apart && 'apart'), looks)}>${body}</div>`;
+export const cluster = (body: Value, options: Extras & { apart?: boolean } = {}): Markup =>
+  html`<div ${outer(classes('cluster', options.apart && 'apart'), options)}>${body}</div>`;
 
 /** A grid of panels of equal width. */
 export const cards = (body: Value, extras?: Extras): Markup => html`<div ${outer('cards', extras)}>${body}</div>`;

@@ -29,7 +29,7 @@ export const daysOfMonth = (month: string): string[] => {
 const dayMark = (date: string): Markup =>
   html`<time class="day-mark" datetime="${date}"><span>${weekdays[weekdayOf(date)]}</span> <b>${Number(date.slice(8))}</b></time>`;
 
-interface GridLooks extends Extras {
+interface GridOptions extends Extras {
   label: string;
   today?: string | undefined;
   /** The widest window in which it is a list. */
@@ -42,9 +42,9 @@ interface GridLooks extends Extras {
 /** Days that follow each other; the first finds its own column. */
 export const monthGrid = (
   days: readonly GridDay[],
-  { label, today = '', listUpTo = 640, sundayFirst, ...looks }: GridLooks,
+  { label, today = '', listUpTo = 640, sundayFirst, ...options }: GridOptions,
 ): Markup =>
-  html`<div ${outer(classes('month-grid', looks.everyDay && 'every-day'), looks)} data-list-up-to="${listUpTo}">
+  html`<div ${outer(classes('month-grid', options.everyDay && 'every-day'), options)} data-list-up-to="${listUpTo}">
     <div class="weekdays" aria-hidden="true">${weekdays.map((_, at) => html`<span>${weekdays.at(sundayFirst ? at - 1 : at)}</span>`)}</div>
     <ol aria-label="${label}">${days.map(({ date, items, head, named, outside, selected, ...day }) => {
       const own = classes(

@@ -16,11 +16,15 @@ const noteKinds = {
 
 export type NoteKind = keyof typeof noteKinds;
 
-export const note = (kind: NoteKind, body: Value, looks: Extras & { title?: Value; actions?: Value } = {}): Markup => {
-  const { title, actions } = looks;
+export const note = (
+  kind: NoteKind,
+  body: Value,
+  options: Extras & { title?: Value; actions?: Value } = {},
+): Markup => {
+  const { title, actions } = options;
   const { tone, role } = noteKinds[kind];
   const words = html`${isGiven(title) && html`<strong>${title}</strong> `}${body}`;
-  return html`<div ${outer('note', looks)} data-tone="${tone}"${optional('role', role)}>${
+  return html`<div ${outer('note', options)} data-tone="${tone}"${optional('role', role)}>${
     isGiven(words) && html`<div>${words}</div>`
   }${isGiven(actions) && html`<div class="actions">${actions}</div>`}</div>`;
 };

@@ -53,30 +53,35 @@ export const recordRow = ({ href, onward, lead, actions, more, body, state, ...r
     ${isGiven(body) && html`<div class="record-body stack tight">${body}</div>`}
   </li>`;
 
-interface ListLooks extends Extras {
+interface ListOptions extends Extras {
   /** What a list without any rows says. */
   empty?: Value;
   /** With much room, what a row says stands in a column beside its title. */
   columns?: boolean;
 }
 
-interface RowListLooks extends ListLooks {
+interface RowListOptions extends ListOptions {
   label?: string;
   /** On a phone a row's one small button stays beside its words. */
   oneButton?: boolean;
 }
 
-export const recordList = (rows: readonly Markup[], looks: RowListLooks = {}): Markup => {
-  if (!rows.length) return looks.empty ? emptyLine(looks.empty) : nothing;
-  const { columns, oneButton } = looks;
-  return html`<ul ${outer(classes('record-list', columns && 'in-columns', oneButton && 'one-button'), looks)}${optional('aria-label', looks.label)}>${rows}</ul>`;
+export const recordList = (rows: readonly Markup[], options: RowListOptions = {}): Markup => {
+  if (!rows.length) return options.empty ? emptyLine(options.empty) : nothing;
+  const { columns, oneButton } = options;
+  return html`<ul ${outer(classes('record-list', columns && 'in-columns', oneButton && 'one-button'), options)}${optional('aria-label', options.label)}>${rows}</ul>`;
 };
 
 /** The box that selects a row; `label` says which. */
-export const tick = (name: string, label: string, value: string, looks: Extras & { checked?: boolean } = {}): Markup =>
-  html`<label class="tick"><input type="checkbox" name="${name}" value="${value}" aria-label="${label}" ${looks.checked && html`checked`} ${looks.attributes}></label>`;
+export const tick = (
+  name: string,
+  label: string,
+  value: string,
+  options: Extras & { checked?: boolean } = {},
+): Markup =>
+  html`<label class="tick"><input type="checkbox" name="${name}" value="${value}" aria-label="${label}" ${options.checked && html`checked`} ${options.attributes}></label>`;
 
-export interface FoldLooks extends Omit<RecordWords, 'title'>, Extras {
+export interface FoldOptions extends Omit<RecordWords, 'title'>, Extras {
   open?: boolean;
   /** On a sheet of its own; plain folds stand between hairlines like rows. */
   boxed?: boolean;
@@ -84,16 +89,16 @@ export interface FoldLooks extends Omit<RecordWords, 'title'>, Extras {
 }
 
 /** The title may be a heading. Nothing in the summary may be a link or a button: those go into the body. */
-export const fold = (title: Value, body: Value, looks: FoldLooks = {}): Markup =>
-  html`<details ${outer(classes('fold', looks.boxed && 'boxed'), looks)}${optional('data-row-state', looks.state)}${looks.open && html` open`}>
-    <summary>${words({ ...looks, title })}</summary>
+export const fold = (title: Value, body: Value, options: FoldOptions = {}): Markup =>
+  html`<details ${outer(classes('fold', options.boxed && 'boxed'), options)}${optional('data-row-state', options.state)}${options.open && html` open`}>
+    <summary>${words({ ...options, title })}</summary>
     <div class="fold-body agency-record-body">${body}</div>
   </details>`;
 
 /** Folds that follow each other without a gap. */
-export const foldList = (folds: readonly Value[], looks: ListLooks = {}): Markup => {
-  if (!isGiven(folds)) return looks.empty ? emptyLine(looks.empty) : nothing;
-  return html`<div ${outer(classes('fold-list', looks.columns && 'in-columns'), looks)}>${folds}</div>`;
+export const foldList = (folds: readonly Value[], options: ListOptions = {}): Markup => {
+  if (!isGiven(folds)) return options.empty ? emptyLine(options.empty) : nothing;
+  return html`<div ${outer(classes('fold-list', options.columns && 'in-columns'), options)}>${folds}</div>`;
 };
 
 export type Fact = readonly [label: Value, value: Value, source?: Value];

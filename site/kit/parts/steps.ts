@@ -22,8 +22,8 @@ const step = ({ label, line, href, tone = 'quiet', current, attributes }: StepIt
 };
 
 /** A rail of numbered steps, one below the other, or `across` the page. */
-export const steps = (label: string, items: readonly StepItem[], looks: Extras & { across?: boolean } = {}): Markup =>
-  html`<nav ${outer(classes('steps', looks.across && 'across'), looks)} aria-label="${label}"><ol>${items.map(step)}</ol></nav>`;
+export const steps = (label: string, items: readonly StepItem[], options: Extras & { across?: boolean } = {}): Markup =>
+  html`<nav ${outer(classes('steps', options.across && 'across'), options)} aria-label="${label}"><ol>${items.map(step)}</ol></nav>`;
 
 const checks = {
   done: ['good', '✓', 'Done'],

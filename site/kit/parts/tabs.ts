@@ -14,13 +14,13 @@ export interface Tab {
 const tabLink = ({ href, label, current, count, attributes }: Tab): Markup =>
   html`<a href="${href}"${optional('aria-current', current && 'page')} ${attributes}>${label}${count !== undefined && html` ${countBadge(count)}`}</a>`;
 
-interface TabLooks extends Extras {
+interface TabOptions extends Extras {
   /** The second level stands below the first and is quieter. */
   level?: 1 | 2;
 }
 
-export const tabs = (label: string, items: readonly Tab[], looks: TabLooks = {}): Markup =>
-  html`<nav ${outer(classes('page-tabs', looks.level === 2 && 'sub-tabs'), looks)} aria-label="${label}">${items.map(tabLink)}</nav>`;
+export const tabs = (label: string, items: readonly Tab[], options: TabOptions = {}): Markup =>
+  html`<nav ${outer(classes('page-tabs', options.level === 2 && 'sub-tabs'), options)} aria-label="${label}">${items.map(tabLink)}</nav>`;
 
 export interface RailGroup {
   title?: Value;
@@ -33,8 +33,8 @@ export const rail = (label: string, groups: readonly RailGroup[], extras?: Extra
   )}</nav>`;
 
 /** A rail beside its page. In a narrow window `narrow` (a select, mostly) takes its place; without one it scrolls as a row. */
-export const withRail = (side: Value, page: Value, looks: Extras & { narrow?: Value } = {}): Markup =>
-  html`<div ${outer('with-rail', looks)}>
-    ${looks.narrow && html`<div class="rail-narrow">${looks.narrow}</div>`}${side}
+export const withRail = (side: Value, page: Value, options: Extras & { narrow?: Value } = {}): Markup =>
+  html`<div ${outer('with-rail', options)}>
+    ${options.narrow && html`<div class="rail-narrow">${options.narrow}</div>`}${side}
     <div class="stack loose">${page}</div>
   </div>`;

@@ -24,14 +24,14 @@ const entry = ({ time, title, line, stamp, body, tone, now, ...extras }: Timelin
     </div>
   </li>`;
 
-interface TimelineLooks extends Extras {
+interface TimelineOptions extends Extras {
   /** Its times are whole dates: a wider gutter, and on a phone the time stands above. */
   history?: boolean;
   empty?: Value;
   label?: string;
 }
 
-export const timeline = (entries: readonly TimelineEntry[], looks: TimelineLooks = {}): Markup => {
-  if (!entries.length) return looks.empty ? emptyLine(looks.empty) : nothing;
-  return html`<ol ${outer(classes('timeline', looks.history && 'history'), looks)}${optional('aria-label', looks.label)}>${entries.map(entry)}</ol>`;
+export const timeline = (entries: readonly TimelineEntry[], options: TimelineOptions = {}): Markup => {
+  if (!entries.length) return options.empty ? emptyLine(options.empty) : nothing;
+  return html`<ol ${outer(classes('timeline', options.history && 'history'), options)}${optional('aria-label', options.label)}>${entries.map(entry)}</ol>`;
 };

@@ -52,8 +52,8 @@ export const toneOf = (state: string): Tone => tones.get(state.toLowerCase().rep
  * A state in its tone. Where a desk's word means something else than in the table (an "open" call is going well),
  * give the state that it means and the desk's own label.
  */
-export const stamp = (state: string, label: Value = spaced(state), looks?: Extras): Markup =>
-  html`<span ${outer('stamp', looks)} data-status="${state}" data-tone="${toneOf(state)}">${label}</span>`;
+export const stamp = (state: string, label: Value = spaced(state), options?: Extras): Markup =>
+  html`<span ${outer('stamp', options)} data-status="${state}" data-tone="${toneOf(state)}">${label}</span>`;
 
 /** The stamp of a record that desks know by its state. Where that word means something else there, `meaning` sets the tone. */
 export const badge = (state: string, label: Value = spaced(state) || 'unknown', meaning = state): Markup =>

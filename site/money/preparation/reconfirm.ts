@@ -15,8 +15,8 @@ import { operationsLink, quiet, shortInstant } from '../shared/staff-page-parts.
 const formsOf = (row: ShiftReconfirmation, { manage, members }: ReconfirmationView, place: StaffPlace): Value => {
   const { show } = place;
   const { id, revision, reconfirmRevision, status, role, mine } = row;
-  const form = (action: string, fields: Value, label: string, looks = {}) =>
-    kit.form(kit.showPath(show, 'reconfirm'), fields, label, { id, revision, reconfirmRevision, action }, looks);
+  const form = (action: string, fields: Value, label: string, options = {}) =>
+    kit.form(kit.showPath(show, 'reconfirm'), fields, label, { id, revision, reconfirmRevision, action }, options);
   const isUnanswered = status === 'reconfirm now' || status === 'overdue';
   const backup = () =>
     searchableSelect('owner', 'Backup crew member', roleOptions(members, role, { doorScopes: [show, '*'] }), {

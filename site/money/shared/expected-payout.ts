@@ -16,7 +16,7 @@ import './expected-payout.css';
 
 export { payChangeLink, payoutLabel } from './payout-terms.ts';
 
-interface EditorLooks {
+interface EditorOptions {
   hidden?: boolean;
   /** A pay type must be chosen. */
   explicit?: boolean;
@@ -29,7 +29,7 @@ const amountName = (hourly: boolean): string => (hourly ? 'Hourly rate' : 'Flat 
 export const payoutEditor = (
   terms: PayoutTerms = {},
   shift = false,
-  { hidden, explicit, legend = 'Expected payout' }: EditorLooks = {},
+  { hidden, explicit, legend = 'Expected payout' }: EditorOptions = {},
 ): Markup => {
   const cents = terms.payoutRate ?? terms.expectedPayout;
   const basis = cents == null ? '' : terms.payoutBasis === 'hourly' ? 'hourly' : 'flat';

@@ -34,7 +34,7 @@ interface Naming {
   className?: string;
 }
 
-interface FormLooks {
+interface FormOptions {
   /** Tells the forms of one kind on a page apart, and their typing. */
   key?: string;
   /** For the second form in view, which is not the main one. */
@@ -70,7 +70,7 @@ export const ledgerFrame = ({ marker, hook, home, eyebrow, motto, className }: N
       { className, attributes: html`${marker}` },
     ),
   /** The kind `filters`, and any that ends so, is a search: what is typed there is not remembered. */
-  form: (kind: string, body: Value, label: Value, { key = '', quiet, beside, long }: FormLooks = {}): Markup => {
+  form: (kind: string, body: Value, label: Value, { key = '', quiet, beside, long }: FormOptions = {}): Markup => {
     const buttons = [quiet ? button(label, { submit: true }) : submitButton(label), beside];
     return formFrame({
       body,

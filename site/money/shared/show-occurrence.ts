@@ -6,7 +6,7 @@ import { consent } from '../../kit/forms/choices.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
-import { type FoldLooks, fold, formFrame, hint, recordList, recordRow, submitButton } from '../../kit/parts.ts';
+import { type FoldOptions, fold, formFrame, hint, recordList, recordRow, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
@@ -15,7 +15,7 @@ import type { OccurrenceChange, OccurrenceVerification } from '../../records/des
 export const occurrenceControls = (
   record: OccurrenceVerification | undefined,
   show: string,
-  looks: Pick<FoldLooks, 'boxed'> = {},
+  options: Pick<FoldOptions, 'boxed'> = {},
 ): Markup => {
   if (!record) return nothing;
   const { completed, cancelled, canComplete, canClear, history, timeZone, revision, listingFingerprint } = record;
@@ -67,7 +67,7 @@ export const occurrenceControls = (
       past.length > 0 && fold('Verification history', recordList(past)),
     ],
     {
-      ...looks,
+      ...options,
       className: 'show-occurrence',
       attributes: html`data-show-occurrence`,
     },

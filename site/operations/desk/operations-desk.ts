@@ -164,8 +164,8 @@ export const createAgencyUI = ({ api }: Pick<ScreenHelpers, 'api'>) => {
       if (!label || !tab) return nothing;
       const [view, draw] = await Promise.all([load(show), loadTab(tab), tab === 'booking' && wholeBooking()]);
       if (!mayOpen(view, tab)) return nothing;
-      const looks = { open: true, boxed: true, className: 'agency-space', attributes: aboutShow(view.event.title) };
-      return details(label, stack(draw(view), { gap: 'loose' }), looks);
+      const options = { open: true, boxed: true, className: 'agency-space', attributes: aboutShow(view.event.title) };
+      return details(label, stack(draw(view), { gap: 'loose' }), options);
     },
 
     async lineup(show: string): Promise<Markup> {

@@ -10,7 +10,7 @@ import { payChangeLink, payoutLabel } from '../../money/shared/payout-terms.ts';
 import type { InboxItem } from '../../records/offers-inbox-records.ts';
 import type { ScheduleCheck } from '../../records/shift-records.ts';
 import { crewRoleMark, crewRoleName } from '../../staffing/shared/crew-roles.ts';
-import { area, type Fields, type FormLooks, fld, form, requiredField, upload } from '../shared/agency-form.ts';
+import { area, type Fields, type FormOptions, fld, form, requiredField, upload } from '../shared/agency-form.ts';
 import {
   assetButtons,
   comments,
@@ -28,8 +28,14 @@ import { handoff, postCopy } from '../shared/handoff.ts';
 export const isClosed = ({ data }: InboxItem): boolean =>
   ['cancelled', 'declined', 'expired', 'completed', 'done', 'published'].includes(data.status);
 
-const reply = (item: InboxItem, action: string, button: string, fields: Fields = [], looks: FormLooks = {}): Markup =>
-  form(path`/response/${item.id}`, fields, { record: item, data: {}, values: { action }, button, ...looks });
+const reply = (
+  item: InboxItem,
+  action: string,
+  button: string,
+  fields: Fields = [],
+  options: FormOptions = {},
+): Markup =>
+  form(path`/response/${item.id}`, fields, { record: item, data: {}, values: { action }, button, ...options });
 
 /** The warnings of a schedule check, with the box that acknowledges exactly these. */
 export const travelWarnings = (check?: ScheduleCheck): Markup | undefined =>

@@ -120,7 +120,7 @@ const drawn = (fields: Fields, data: object): Value =>
 
 export const fieldGrid = (fields: Fields, data: object = {}): Markup => formGrid(drawn(fields, data), { columns: 3 });
 
-export interface FormLooks {
+export interface FormOptions {
   /** What the fields start with, by name; without it, the record's `data`. */
   data?: object;
   /** The record that is changed; without one a new record is made. */
@@ -140,13 +140,13 @@ export interface FormLooks {
   attributes?: Markup;
 }
 
-export const form = (path: string, fields: Fields, looks: FormLooks = {}): Markup => {
-  const { record, data = record?.data, button: label = 'Save', values = {}, before, after, key = label } = looks;
+export const form = (path: string, fields: Fields, options: FormOptions = {}): Markup => {
+  const { record, data = record?.data, button: label = 'Save', values = {}, before, after, key = label } = options;
   const isPress = !fields.length && !before && !after;
-  const recordKey = looks.single ? 'single' : record?.id;
+  const recordKey = options.single ? 'single' : record?.id;
   return formFrame({
     className: isPress ? 'agency-press' : undefined,
-    attributes: html`data-agency-form="${path}" data-key="${path} ${recordKey} ${key}" ${looks.attributes}`,
+    attributes: html`data-agency-form="${path}" data-key="${path} ${recordKey} ${key}" ${options.attributes}`,
     body: [
       hiddenField('revision', record?.revision ?? 0),
       record && hiddenField('id', record.id),
@@ -155,6 +155,6 @@ export const form = (path: string, fields: Fields, looks: FormLooks = {}): Marku
       fields.length > 0 && fieldGrid(fields, data),
       after,
     ],
-    bar: html`<div class="actions agency-submit" data-primary-actions>${button(label, { submit: true, ...(!looks.quiet && { kind: 'primary' }) })}</div>`,
+    bar: html`<div class="actions agency-submit" data-primary-actions>${button(label, { submit: true, ...(!options.quiet && { kind: 'primary' }) })}</div>`,
   });
 };

@@ -10,7 +10,7 @@ import {
   cluster,
   deskHead,
   type Fact,
-  type FoldLooks,
+  type FoldOptions,
   facts,
   fold,
   foldList,
@@ -68,15 +68,15 @@ export const stateHeading = (name: Value, status: string, label = assignmentStat
 export const details = (
   summary: string | RecordWords,
   body: Value,
-  { id, ...looks }: FoldLooks & { id?: string } = {},
+  { id, ...options }: FoldOptions & { id?: string } = {},
 ): Markup => {
   const { title, ...more } = typeof summary === 'string' ? { title: summary } : summary;
-  const attributes = html`${id && html`data-id="${id}" data-view-anchor="${id}"`} ${looks.attributes}`;
+  const attributes = html`${id && html`data-id="${id}" data-view-anchor="${id}"`} ${options.attributes}`;
   return fold(title, body, {
     ...more,
-    ...looks,
+    ...options,
     attributes,
-    className: `agency-record ${looks.className ?? ''}`.trim(),
+    className: `agency-record ${options.className ?? ''}`.trim(),
   });
 };
 

@@ -6,7 +6,7 @@ import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { conversation, conversationHead, type Message } from '../../kit/parts/conversation.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import {
-  type ButtonLooks,
+  type ButtonOptions,
   button,
   deskHead,
   dotted,
@@ -98,8 +98,8 @@ const threadForm = ({ id, revision }: WorkInquiry, name: string, label: string, 
   });
 
 const responseForm = (inquiry: WorkInquiry): Markup => {
-  const move = (value: string, label: string, looks: ButtonLooks = {}) =>
-    button(label, { submit: true, name: 'action', value, ...looks });
+  const move = (value: string, label: string, options: ButtonOptions = {}) =>
+    button(label, { submit: true, name: 'action', value, ...options });
   const question =
     inquiry.target.kind === 'person'
       ? 'Block this account? Follows and follow requests between u will also be removed. Private inquiry history stays.'

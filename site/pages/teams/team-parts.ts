@@ -4,7 +4,7 @@ import { area, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import {
-  type ButtonLooks,
+  type ButtonOptions,
   button,
   dotted,
   fieldset,
@@ -66,8 +66,8 @@ export const limit = (length: number, required = false): Markup =>
   html`maxlength="${length}"${required && html` required`}`;
 
 /** One of the buttons that say what a form shall do. */
-export const choice = (action: string, label: string, looks: ButtonLooks = {}): Markup =>
-  button(label, { submit: true, name: 'action', value: action, ...looks });
+export const choice = (action: string, label: string, options: ButtonOptions = {}): Markup =>
+  button(label, { submit: true, name: 'action', value: action, ...options });
 
 export const actionBoxes = (offered: readonly string[], held: readonly string[] = []): Markup =>
   fieldset(

@@ -1,14 +1,14 @@
 /** The library page: its search, the cards of its files and the bar for the selected ones. */
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { actionBar, type ButtonLooks, button, deskHead, filterBar, fold, type Tone, toned } from '../../kit/parts.ts';
+import { actionBar, type ButtonOptions, button, deskHead, filterBar, fold, type Tone, toned } from '../../kit/parts.ts';
 import type { WayBack } from '../../kit/return-links.ts';
 import { empty } from '../../kit/small-markup.ts';
 import type { MediaBulkAction, MediaItem, MediaLibraryResult } from '../../records/media-records.ts';
 import './community-media-library.css';
 
-export const mediaButton = (action: string, label: string, looks: ButtonLooks = {}): Markup =>
-  button(label, { ...looks, attributes: html`data-media-action="${action}" ${looks.attributes}` });
+export const mediaButton = (action: string, label: string, options: ButtonOptions = {}): Markup =>
+  button(label, { ...options, attributes: html`data-media-action="${action}" ${options.attributes}` });
 
 const filters = [
   ['all', 'All uploads'],

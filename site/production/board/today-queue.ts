@@ -11,7 +11,7 @@ import {
   button,
   dotted,
   emptyLine,
-  type FoldLooks,
+  type FoldOptions,
   fold,
   foldList,
   formGrid,
@@ -33,9 +33,9 @@ import { attentionItems } from './attention.ts';
 
 const shownAtFirst = 8;
 
-const card = (key: string, title: Value, show: string, body: Value, looks: FoldLooks = {}): Markup =>
+const card = (key: string, title: Value, show: string, body: Value, options: FoldOptions = {}): Markup =>
   fold(title, body, {
-    ...looks,
+    ...options,
     className: 'work-focus-card',
     attributes: html`data-key="${key}" data-focus-event="${show}"`,
   });

@@ -1,6 +1,6 @@
 import { type Item, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { type ButtonLooks, button, formFrame, hint, stamp } from '../../kit/parts.ts';
+import { type ButtonOptions, button, formFrame, hint, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { GuidedView, GuidePhase, ShowGuide } from '../../records/production-records.ts';
 import { phaseArchiveView } from '../shared/phase-rules.ts';
@@ -50,8 +50,8 @@ export const listOf = <Item = string>(value: unknown): Item[] => (Array.isArray(
 export const approvedDate = ({ dateApproval }: ShowGuide): string =>
   dateApproval.status === 'approved' ? dateApproval.date : '';
 
-export const actionButton = (verb: string, label: Value, { attributes, ...looks }: ButtonLooks = {}): Markup =>
-  button(label, { ...looks, attributes: html`data-guide-action="${verb}" ${attributes}` });
+export const actionButton = (verb: string, label: Value, { attributes, ...options }: ButtonOptions = {}): Markup =>
+  button(label, { ...options, attributes: html`data-guide-action="${verb}" ${attributes}` });
 
 /** A choice list that begins with "Choose…". */
 export const chooser = (name: string, label: string, items: readonly Item[], value = '', extra?: Markup): Markup =>
@@ -60,15 +60,15 @@ export const chooser = (name: string, label: string, items: readonly Item[], val
 export const formHead = (title: string, help: string): Markup =>
   html`<div class="stack tight"><h3>${title}</h3>${hint(help)}</div>`;
 
-interface FormLooks {
+interface FormOptions {
   phase?: string;
   boxed?: boolean;
   hidden?: boolean;
 }
 
 /** Every form of the guide but the phase's own. */
-export const guideForm = (kind: string, body: Value, actions: Value, looks: FormLooks = {}): Markup => {
-  const { phase, boxed = false, hidden } = looks;
+export const guideForm = (kind: string, body: Value, actions: Value, options: FormOptions = {}): Markup => {
+  const { phase, boxed = false, hidden } = options;
   const attributes = html`data-guide-form="${kind}" data-key="guide-${kind}-${phase}" ${phase && html`data-phase="${phase}"`} ${hidden && html`hidden`}`;
   return formFrame({ body, actions, boxed, attributes });
 };

@@ -8,7 +8,7 @@ import { localToday } from '../../kit/time/scene-clock.ts';
 import type { WorkTaskRow } from '../../records/task-records.ts';
 import { kindNames, workDate } from '../shared/task-words.ts';
 import { matchesFilters, progressFilters, type TaskFilters, type WorkSort, workSorts } from './task-order.ts';
-import { type ListLooks, ownerName, taskRecords } from './task-records.ts';
+import { type ListOptions, ownerName, taskRecords } from './task-records.ts';
 import './task-list.css';
 
 interface TaskList {
@@ -22,7 +22,7 @@ interface TaskList {
   today?: string;
 }
 
-type Memory = ListLooks & { filters: TaskFilters };
+type Memory = ListOptions & { filters: TaskFilters };
 
 /** How each member left each list, for as long as the page lives. */
 const memories = new Map<string, Memory>();
@@ -61,9 +61,9 @@ const filterForm = (tasks: readonly WorkTaskRow[], member: string, filters: Task
 export const taskDatabase = (tasks: readonly WorkTaskRow[], list: TaskList): Markup => {
   const { member, scope, title, canAssign } = list;
   const memory = memoryOf(list);
-  const mode = (value: ListLooks['mode'], label: string): Markup =>
+  const mode = (value: ListOptions['mode'], label: string): Markup =>
     button(label, { pressed: memory.mode === value, attributes: html`data-task-mode="${value}"` });
-  const looks = cluster(
+  const options = cluster(
     [
       segmented('Assignment view', [mode('list', 'List'), mode('board', 'Board')]),
       selectField('workSort', 'Sort by', labelsOf(workSorts), memory.sort),
@@ -73,7 +73,7 @@ export const taskDatabase = (tasks: readonly WorkTaskRow[], list: TaskList): Mar
   return section(
     title,
     [
-      fold('Sort & filter', [looks, filterForm(tasks, member, memory.filters)], {
+      fold('Sort & filter', [options, filterForm(tasks, member, memory.filters)], {
         attributes: html`data-key="task filters"`,
       }),
       hint('', { attributes: html`data-work-task-count aria-live="polite"` }),
@@ -103,9 +103,9 @@ export const mountTaskList = (root: Element, tasks: readonly WorkTaskRow[], list
     part('count').textContent = `${shown.size} ${shown.size === 1 ? 'assignment' : 'assignments'}`;
   };
 
-  const show = (looks: Partial<ListLooks>): void =>
+  const show = (options: Partial<ListOptions>): void =>
     updateInPlace(frame, () => {
-      fill(results, taskRecords(tasks, Object.assign(memory, looks)));
+      fill(results, taskRecords(tasks, Object.assign(memory, options)));
       for (const choice of frame.querySelectorAll<HTMLElement>('[data-task-mode]'))
         choice.ariaPressed = String(choice.dataset.taskMode === memory.mode);
       filter();
@@ -116,7 +116,7 @@ export const mountTaskList = (root: Element, tasks: readonly WorkTaskRow[], list
   };
   const chooseMode = ({ target }: Event): void => {
     const mode = (target as Element).closest<HTMLElement>('[data-task-mode]')?.dataset.taskMode;
-    if (mode) show({ mode: mode as ListLooks['mode'] });
+    if (mode) show({ mode: mode as ListOptions['mode'] });
   };
 
   for (const type of ['input', 'change']) form.addEventListener(type, filter, { signal });

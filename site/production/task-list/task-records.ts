@@ -64,10 +64,10 @@ const rows = (tasks: readonly WorkTaskRow[]): Markup =>
     ],
   });
 
-export interface ListLooks {
+export interface ListOptions {
   mode: 'list' | 'board';
   sort: WorkSort;
 }
 
-export const taskRecords = (tasks: readonly WorkTaskRow[], { mode, sort }: ListLooks): Markup =>
+export const taskRecords = (tasks: readonly WorkTaskRow[], { mode, sort }: ListOptions): Markup =>
   (mode === 'board' ? lanes : rows)(sortedTasks(tasks, sort));

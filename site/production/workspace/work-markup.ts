@@ -1,7 +1,7 @@
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { type ButtonLooks, button, formFrame } from '../../kit/parts.ts';
+import { type ButtonOptions, button, formFrame } from '../../kit/parts.ts';
 
-interface FormLooks {
+interface FormOptions {
   /** Tells forms of one kind apart, so that each gets its own typing back. */
   key?: string;
   boxed?: boolean;
@@ -14,7 +14,7 @@ export const workForm = (
   kind: string,
   body: Value,
   actions: Value,
-  { key, boxed, below, attributes }: FormLooks = {},
+  { key, boxed, below, attributes }: FormOptions = {},
 ): Markup =>
   formFrame({
     body,
@@ -24,8 +24,8 @@ export const workForm = (
     attributes: html`data-work-form="${kind}" ${key && html`data-key="${key}"`} ${attributes}`,
   });
 
-export const verbButton = (verb: string, label: Value, looks: ButtonLooks = {}): Markup =>
-  button(label, { ...looks, attributes: html`data-work-action="${verb}" ${looks.attributes}` });
+export const verbButton = (verb: string, label: Value, options: ButtonOptions = {}): Markup =>
+  button(label, { ...options, attributes: html`data-work-action="${verb}" ${options.attributes}` });
 
 export const longest = (characters: number): Markup => html`maxlength="${characters}"`;
 

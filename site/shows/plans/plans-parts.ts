@@ -4,13 +4,13 @@ import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { copyText } from '../../kit/page/copy.ts';
 import './plans.css';
 
-interface Looks {
+interface PlansButtonOptions {
   /** The show or link that it acts on. */
   id?: string;
   loud?: boolean;
 }
 
-export const plansButton = (verb: string, words: string, { id, loud = false }: Looks = {}): Markup =>
+export const plansButton = (verb: string, words: string, { id, loud = false }: PlansButtonOptions = {}): Markup =>
   html`<button type="button" class="pill ${loud && 'primary'}" data-plans-action="${verb}" ${id && html`data-id="${id}"`}>${words}</button>`;
 
 export const statusLine: Markup = html`<p class="plans-status" role="status" data-plans-status></p>`;

@@ -6,7 +6,7 @@ import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { Cue, DatedShow } from '../../records/flow-records.ts';
 
-interface FormLooks {
+interface FormOptions {
   /** Its hidden fields. */
   data?: Record<string, string | number>;
   /** One that ends in `filter` posts nothing; the answer to one that ends in `preview` is drawn in the outlet. */
@@ -20,8 +20,8 @@ interface FormLooks {
 }
 
 /** `target` is its path under `/workspace/flow/`. */
-export const form = (target: string, fields: Value, label: string, looks: FormLooks = {}): Markup => {
-  const { data = {}, mode = 'save', key = '', inline, danger } = looks;
+export const form = (target: string, fields: Value, label: string, options: FormOptions = {}): Markup => {
+  const { data = {}, mode = 'save', key = '', inline, danger } = options;
   return formFrame({
     className: inline ? 'flow-inline' : undefined,
     attributes: html`data-flow-form="${target}" data-flow-mode="${mode}" data-key="${['flow', target, mode, data.action, data.id, key].join(':')}" ${!data.id && html`data-record="${target}"`}`,

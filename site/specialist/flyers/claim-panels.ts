@@ -37,19 +37,19 @@ export const paymentFields = (
 const quiet = { quiet: true };
 
 const claimForms = ({ state, current }: OpenClaimState): Value => {
-  const looks = { ...quiet, about: current?.id ?? '' };
+  const options = { ...quiet, about: current?.id ?? '' };
   const later = [
     input('deadline', 'Later first-draft deadline · device time', '', 'datetime-local', html`required`),
     noteField('Missing K.X information / reason', 1800),
   ];
-  if (state === 'paused') return boardForm('resume', later, 'Resume with revised deadline', looks);
+  if (state === 'paused') return boardForm('resume', later, 'Resume with revised deadline', options);
   return [
-    boardForm('extend', later, 'Extend first-draft deadline', looks),
+    boardForm('extend', later, 'Extend first-draft deadline', options),
     boardForm(
       'pause',
       noteField('Missing information / pause reason', 1800),
       'Pause for missing K.X information',
-      looks,
+      options,
     ),
   ];
 };

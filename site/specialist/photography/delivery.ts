@@ -41,7 +41,7 @@ export const deliveryForm = (
   { items, next }: Library,
   kind: string,
   extra: Value,
-  looks: Parameters<typeof form>[3],
+  options: Parameters<typeof form>[3],
 ): Markup => {
   const search = html`placeholder="Caption, band, venue or creator" autocomplete="off" data-photo-file-search`;
   const body = [
@@ -52,7 +52,7 @@ export const deliveryForm = (
       actions(button('Load more of your photos', { attributes: html`data-photo-library-more data-next="${next}"` })),
     passage('note', 'Delivery note / optional', '', 2000),
   ];
-  return panel('Deliver a batch', form(kind, body, 'Submit selected photos for review', looks), {
+  return panel('Deliver a batch', form(kind, body, 'Submit selected photos for review', options), {
     line: 'Check creator credit and gallery permission before delivering. Select up to 20 photos.',
     actions: libraryLink(hash),
   });

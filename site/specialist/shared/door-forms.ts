@@ -41,7 +41,7 @@ const entitlementNote = ({ guests, access }: NonNullable<DoorVerdict['entitlemen
     { title: 'Reserved entitlement' },
   );
 
-interface AdmissionLooks {
+interface AdmissionOptions {
   operationId: string;
   canCorrect: boolean;
   submit?: string;
@@ -50,7 +50,7 @@ interface AdmissionLooks {
 /** Each operation has a form of its own, so that nothing typed or ticked for one person is carried on to the next. */
 export const admissionForm = (
   { entitlement, admission }: Pick<DoorVerdict, 'entitlement' | 'admission'>,
-  { operationId, canCorrect, submit = 'Record entry' }: AdmissionLooks,
+  { operationId, canCorrect, submit = 'Record entry' }: AdmissionOptions,
 ): Markup =>
   formFrame({
     attributes: html`data-door-admit data-key="admit-${operationId}" data-keep`,

@@ -13,7 +13,7 @@ import type { WorkPerson } from '../../records/production-store-records.ts';
 import { specialistHeader } from './specialist-work-header.ts';
 import './media-desk.css';
 
-interface FormLooks {
+interface FormOptions {
   /** The rest of the server's path, after the desk's. */
   to?: string;
   hidden?: Record<string, string | number>;
@@ -27,7 +27,7 @@ interface FormLooks {
   long?: boolean;
 }
 
-interface FrameLooks {
+interface FrameOptions {
   width?: 'form' | 'full';
   /** What can be begun here stands in the head of the page, the main thing first. */
   tools?: { label: string; ways: readonly { href: string; label: string }[] };
@@ -42,7 +42,7 @@ export const mediaDesk = (key: 'photography' | 'video', category: string, naviga
     /** An address of this desk that keeps the page's way back. */
     within: (href: string, hash: string): string => withReturn(href, returnOf(hash)),
 
-    frame(hash: string, title: string, body: Value, { width = 'full', tools }: FrameLooks = {}): Markup {
+    frame(hash: string, title: string, body: Value, { width = 'full', tools }: FrameOptions = {}): Markup {
       const back = scopedReturn(pathOf(hash).replace(/\/$/, ''), home)
         ? html`<nav aria-label="${navigation}" data-specialist-nav>${pageBackLink('#/work/home', 'Back to My work')}</nav>`
         : pageBackLink(returnOf(hash) || home, `Back to ${category}`);
@@ -71,7 +71,7 @@ export const mediaDesk = (key: 'photography' | 'video', category: string, naviga
       kind: string,
       body: Value,
       label: string,
-      { to = '', hidden = {}, about = '', question, quiet, long }: FormLooks = {},
+      { to = '', hidden = {}, about = '', question, quiet, long }: FormOptions = {},
     ) => {
       const send = quiet ? button(label, { submit: true }) : submitButton(label);
       return formFrame({

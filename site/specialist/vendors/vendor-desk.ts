@@ -7,7 +7,7 @@ import { consent } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { factColumns } from '../../kit/parts/fact-columns.ts';
 import {
-  type ButtonLooks,
+  type ButtonOptions,
   cluster,
   emptyLine,
   facts,
@@ -74,8 +74,8 @@ const columns = [9, 6, 8];
 const vendorFold = (view: VendorLogistics, vendor: VendorBooking): Markup => {
   const { slot, revision, name, state, setup, setupShared, arrivedAt, own, ownerName } = vendor;
   const { edit, show, directory } = view;
-  const form = (action: string, label: string, fields: Value = '', looks?: ButtonLooks) =>
-    kit.form(kit.showPath(show.id, 'vendor-logistics'), fields, label, { id: slot, revision, action }, looks);
+  const form = (action: string, label: string, fields: Value = '', options?: ButtonOptions) =>
+    kit.form(kit.showPath(show.id, 'vendor-logistics'), fields, label, { id: slot, revision, action }, options);
   const step = (key: string, title: string, body: Value) =>
     fold(title, body, { attributes: html`data-vendor-step="${key}"` });
   const isOn = hasSlot(vendor);

@@ -17,5 +17,6 @@ export const stepForm = (
   action: string,
   body: Value,
   label: string,
-  looks: Parameters<typeof form>[3] = {},
-): Markup => form(action, body, label, { ...looks, to: path`/${id}`, hidden: { ...looks.hidden, action, revision } });
+  options: Parameters<typeof form>[3] = {},
+): Markup =>
+  form(action, body, label, { ...options, to: path`/${id}`, hidden: { ...options.hidden, action, revision } });

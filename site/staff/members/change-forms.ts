@@ -30,8 +30,8 @@ export const reasonArea = (label = 'Reason / verification — required', value =
 
 export const formHook = (kind: string, key = kind): Markup => html`data-mm-form="${kind}" data-key="${key}"`;
 
-export const verb = (name: string, label: string, looks: Parameters<typeof button>[1] = {}): Markup =>
-  button(label, { small: true, ...looks, attributes: html`data-mm="${name}" ${looks.attributes}` });
+export const verb = (name: string, label: string, options: Parameters<typeof button>[1] = {}): Markup =>
+  button(label, { small: true, ...options, attributes: html`data-mm="${name}" ${options.attributes}` });
 
 export const choicePicker = (picker: Omit<RemotePicker, 'note' | 'empty'>): Markup =>
   remotePicker({

@@ -1,7 +1,7 @@
 import { area } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { type ActionLooks, actionForms } from '../../kit/parts/action-forms.ts';
+import { type ActionOptions, actionForms } from '../../kit/parts/action-forms.ts';
 import { judged } from '../../kit/parts/meanings.ts';
 import { tryAgain } from '../../kit/parts/try-again.ts';
 import { badge, cluster, deskHead, facts, linkButton, note, tabs, workSpace } from '../../kit/parts.ts';
@@ -126,10 +126,10 @@ export const actionForm = (
   action: string,
   body: Value,
   label: string,
-  { about = '', ...looks }: ActionLooks = {},
+  { about = '', ...options }: ActionOptions = {},
 ): Markup =>
   ownForm(action, body, label, {
-    ...looks,
+    ...options,
     about: `${id} ${about}`,
     attributes: html`data-amb-id="${id}" data-amb-revision="${revision}"`,
   });

@@ -30,14 +30,14 @@ const texts = [
 
 const longest = html`maxlength="2000"`;
 
-interface BriefLooks {
+interface BriefOptions {
   enabled?: boolean;
   rewards?: readonly { id: string; name: string }[];
 }
 
 export const volunteerPreparationFields = (
   given: VolunteerPreparation | null | undefined,
-  { enabled = Boolean(given), rewards = [] }: BriefLooks = {},
+  { enabled = Boolean(given), rewards = [] }: BriefOptions = {},
 ): Markup => {
   const brief: Partial<VolunteerPreparation> = given ?? {};
   const { benefitRewardId = '', benefitSnapshot } = brief;

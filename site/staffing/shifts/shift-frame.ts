@@ -1,7 +1,7 @@
 /** The frame of every shift page, and the forms and boxes that several of them draw. */
 import { area, consent } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { type ButtonLooks, button, deskHead, formFrame, linkButton, note, tabs, workSpace } from '../../kit/parts.ts';
+import { type ButtonOptions, button, deskHead, formFrame, linkButton, note, tabs, workSpace } from '../../kit/parts.ts';
 import type { WayBack } from '../../kit/return-links.ts';
 import type { ScheduleCheck } from '../../records/shift-records.ts';
 import './shifts.css';
@@ -62,7 +62,7 @@ export const shiftFrame = (
     { attributes: html`data-shift-tools ${show && html`data-work-event="${show}"`}` },
   );
 
-interface ActionForm extends Pick<ButtonLooks, 'kind'> {
+interface ActionForm extends Pick<ButtonOptions, 'kind'> {
   /** Whether it acts on the agreement or on a replacement. */
   hook: 'action' | 'swap';
   record: { id: string; revision: number };
