@@ -77,7 +77,7 @@ const senderOf = (source: HTMLElement): string =>
 const redrawnMessage = 'This page was updated meanwhile. Preview this again.';
 
 /**
- * Made once for a screen. Its `form` is the room's form row, and `look(button, input)` serves a button.
+ * Made once for a screen. Its `form` is the room's form row, and `preview(button, input)` serves a button.
  *
  *     const review = reviewPage<Decision, DecisionPreview>(shell, {
  *       ...signed(api, ({ id }) => path`/admin/cases/${id}`, ({ intent }) => intent),
@@ -283,7 +283,7 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
   };
 
   /** Opens the review of a write that a button asks for. */
-  const look = async (source: HTMLElement, input: Input): Promise<void> => {
+  const preview = async (source: HTMLElement, input: Input): Promise<void> => {
     if (confirming) return;
     // One review at a time on a page, whichever screen's it is.
     document.dispatchEvent(new CustomEvent('kx-review-opened'));
@@ -295,7 +295,7 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     around.addEventListener('input', ({ target }) => open?.panel?.contains(target as Node) || close(), { signal });
     for (const type of ['kx-record-renewed', 'kx-review-opened']) document.addEventListener(type, close, { signal });
     const held = source instanceof HTMLFormElement || source instanceof HTMLButtonElement ? [source] : [];
-    const review = await whileDisabled(held, () => outcomeOf(write.look({ input }, senderOf(source))));
+    const review = await whileDisabled(held, () => outcomeOf(write.preview({ input }, senderOf(source))));
     if (review?.at === 'preview') showPanel(review.preview);
     else if (review?.at === 'input') {
       close();
@@ -304,8 +304,8 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
   };
 
   return {
-    form: { staysUnsaved: true, send: (form, data) => look(form, input(form, data)) } satisfies Sending<unknown>,
-    look,
+    form: { staysUnsaved: true, send: (form, data) => preview(form, input(form, data)) } satisfies Sending<unknown>,
+    preview,
     /** What was looked at no longer counts: a selection changed without typing. */
     drop: close,
     /** The page is left, or only drawn again: then whoever waited for the review, or read it, is told to ask anew. */

@@ -61,12 +61,12 @@ const desk = (behind: ReturnType<typeof server>) => {
 
 test('a write is shown first, and done once when it is confirmed', async () => {
   const town = server();
-  const { look, confirm, last, shown } = desk(town);
+  const { preview, confirm, last, shown } = desk(town);
   await confirm();
   expect(shown).toEqual([]);
-  await look({ text: '' });
+  await preview({ text: '' });
   expect(last()).toMatchObject({ at: 'input', message: 'Write something. Kept.' });
-  await look({ text: 'a' });
+  await preview({ text: 'a' });
   expect(last()).toEqual({ at: 'preview', preview: { signature: 'a@1' }, message: '' });
   expect(town.written).toEqual([]);
   await Promise.all([confirm({ password: 'x' }), confirm()]);
@@ -78,8 +78,8 @@ test('a write is shown first, and done once when it is confirmed', async () => {
 
 test('a lost answer does no harm, and the same wish later is a new request', async () => {
   const town = server();
-  const { look, confirm, drop, last } = desk(town);
-  await look({ text: 'a' });
+  const { preview, confirm, drop, last } = desk(town);
+  await preview({ text: 'a' });
   town.fail('refused');
   await confirm();
   expect(last()).toMatchObject({ at: 'preview', message: 'Out of service. Stays.' });
@@ -88,25 +88,25 @@ test('a lost answer does no harm, and the same wish later is a new request', asy
   town.fail();
   // Whoever looks at it again first asks for the same thing still.
   drop();
-  await look({ text: 'a' });
+  await preview({ text: 'a' });
   await confirm();
   expect(last()).toMatchObject({ at: 'done' });
   expect(town.written).toEqual(['a']);
-  await look({ text: 'a' });
+  await preview({ text: 'a' });
   await confirm();
   expect(town.written).toEqual(['a', 'a']);
 });
 
 test('what changed since the preview must be looked at again', async () => {
   const town = server();
-  const { look, confirm, last } = desk(town);
-  await look({ text: 'a' });
+  const { preview, confirm, last } = desk(town);
+  await preview({ text: 'a' });
   town.change();
   await confirm();
   expect(last()).toMatchObject({ at: 'input', message: 'This changed. Stays.', failure: { status: 409 } });
   await confirm();
   expect(town.written).toEqual([]);
-  await look({ text: 'a' });
+  await preview({ text: 'a' });
   await confirm();
   expect(town.written).toEqual(['a']);
 });
@@ -116,17 +116,17 @@ test('a preview that meets what a lost confirmation changed says whose change it
   let isChanged = false;
   const steps = signed<Note, { signature: string }>(town.api, '/notes');
   const shown: Review<unknown, unknown>[] = [];
-  const { look, confirm } = reviewedWrite({
+  const { preview, confirm } = reviewedWrite({
     ...steps,
     preview: (note) => (isChanged ? Promise.reject(apiError('This changed.', 409)) : steps.preview(note)),
     texts: { refused: ' Kept.', failed: ' Stays.' },
     show: (review) => shown.push(review),
   });
   const lookAgain = async () => {
-    await look({ text: 'b' }, 'note');
+    await preview({ text: 'b' }, 'note');
     return shown.at(-1);
   };
-  await look({ text: 'a' }, 'note');
+  await preview({ text: 'a' }, 'note');
   town.fail('refused');
   await confirm();
   isChanged = true;
@@ -136,9 +136,9 @@ test('a preview that meets what a lost confirmation changed says whose change it
 
 test('typing on drops a preview, also one that is still on its way', async () => {
   const town = server();
-  const { look, confirm, drop, shown } = desk(town);
+  const { preview, confirm, drop, shown } = desk(town);
   town.hold();
-  const looking = look({ text: 'a' });
+  const looking = preview({ text: 'a' });
   drop();
   town.release();
   await looking;

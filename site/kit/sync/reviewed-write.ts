@@ -57,12 +57,12 @@ export const reviewedWrite = <Input extends object, Preview, Answer>({
   texts,
   show,
 }: Reviewing<Input, Preview, Answer>) => {
-  const looks = loadGuard();
+  const previews = loadGuard();
   let held: { input: Input; preview: Preview; sender: string } | undefined;
   let applying = false;
 
   const drop = (): void => {
-    looks.drop();
+    previews.drop();
     held = undefined;
   };
 
@@ -71,10 +71,10 @@ export const reviewedWrite = <Input extends object, Preview, Answer>({
 
   return {
     /** Asks what the write would do that the form or button known as `sender` asks for. */
-    async look(input: Input, sender = ''): Promise<void> {
+    async preview(input: Input, sender = ''): Promise<void> {
       if (applying) return;
       drop();
-      const isNewest = looks.begin();
+      const isNewest = previews.begin();
       try {
         const answer = await beforeSending(sender, preview(input));
         if (!isNewest()) return;

@@ -142,7 +142,7 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
         if (write === undefined) throw new Error('This form cannot be sent from here.');
         if (typeof write === 'string') return void shell.go(write);
         const body = { ...entries, ...write.body };
-        if (write.intent) return void (await review.look(form, { write, body, page, hash }));
+        if (write.intent) return void (await review.preview(form, { write, body, page, hash }));
         const { path, action } = write;
         const answer = await (write.send?.(requestId) ?? api(path, 'POST', { ...body, action, requestId }));
         isStored = true;
