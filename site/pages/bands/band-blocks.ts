@@ -7,7 +7,7 @@ import { richText } from '../../kit/widgets/rich-text.ts';
 import { musicServices } from '../../posts/shared/music-context.ts';
 import type { BandKit, BandPage, FeaturedLink } from '../../records/band-records.ts';
 import { dateList, type sortDates } from './band-dates.ts';
-import { availabilityLabels, lines, safeLink, type WholeKit } from './band-words.ts';
+import { availabilityLabels, type KitWithDefaults, lines, safeLink } from './band-words.ts';
 
 type Dates = ReturnType<typeof sortDates>;
 
@@ -65,7 +65,7 @@ export const historyBlock = ({ verified, listed, reported }: Dates): Markup =>
 
 /* ---- The band ---- */
 
-export const aboutBlock = ({ band: { bio, genres } }: WholeKit): Markup =>
+export const aboutBlock = ({ band: { bio, genres } }: KitWithDefaults): Markup =>
   block('About the artist', [
     bio && html`<div class="formatted-copy band-bio">${richText(bio)}</div>`,
     genres.length > 0 && chips(genres),
@@ -120,7 +120,7 @@ export const storyBlock = ({ historyVisible, history, pastMembers }: BandPage): 
     lines(pastMembers),
   ]);
 
-export const contactBlock = ({ band, kit, contacts }: WholeKit, preview: boolean): Markup => {
+export const contactBlock = ({ band, kit, contacts }: KitWithDefaults, preview: boolean): Markup => {
   const typed = [...band.links, ...musicServices.map(([service]) => kit[`${service}Url`])];
   const links = [...new Set(typed.map(httpsAddress).filter(Boolean))];
   const inboxes = contacts.filter(({ available }) => available);

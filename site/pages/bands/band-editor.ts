@@ -13,7 +13,7 @@ import type { Catalog } from '../../records/catalog-records.ts';
 import { formPress, saveDraft, sharedEditorOf } from '../collaboration/draft-buttons.ts';
 import { collaborationPanel } from '../collaboration/panel.ts';
 import { themeFields } from '../collaboration/theme-fields.ts';
-import { type WholeKit, wholeBand } from './band-words.ts';
+import { bandWithDefaults, type KitWithDefaults } from './band-words.ts';
 import { bindKit, type Presses } from './kit-editor.ts';
 import { editorFields } from './kit-fields.ts';
 import { workspaceFrame } from './workspace-frame.ts';
@@ -24,7 +24,7 @@ const towns = [
   ...hometowns.map((code) => [code, code === 'MV' ? 'MV / Morvane' : code] as const),
 ];
 
-const basics = (band: WholeKit['band'], catalog: Catalog | undefined): Markup => {
+const basics = (band: KitWithDefaults['band'], catalog: Catalog | undefined): Markup => {
   const known = [
     ...band.genres,
     ...(catalog?.artists ?? []).flatMap(({ genres }) => genres),
@@ -128,7 +128,7 @@ export const createBandEditor = (shell: ScreenHelpers) => {
       if (!detail.canEdit)
         throw apiError('An administrator must approve your band link before u can edit this page.', 403);
       drawn = workspace;
-      const band = wholeBand({ ...detail.band, ...detail.editableHistory });
+      const band = bandWithDefaults({ ...detail.band, ...detail.editableHistory });
       const isAdmin = isAdministrator(state.session);
       const form = formFrame({
         body: [

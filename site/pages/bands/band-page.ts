@@ -32,9 +32,9 @@ import {
   upcomingBlocks,
 } from './band-blocks.ts';
 import { sortDates } from './band-dates.ts';
-import { type WholeKit, wholeBand } from './band-words.ts';
+import { bandWithDefaults, type KitWithDefaults } from './band-words.ts';
 
-interface BandView extends WholeKit {
+interface BandView extends KitWithDefaults {
   videos?: PageVideos;
   posts?: CommunityPost[];
   showReposts?: ShowRepost[];
@@ -52,7 +52,7 @@ const actionRow = (state: State, { band: { id, name }, canWorkspace, canEdit, ca
   </div>`;
 };
 
-const head = (state: State, view: WholeKit, preview: boolean): Markup => {
+const head = (state: State, view: KitWithDefaults, preview: boolean): Markup => {
   const { band, kit } = view;
   const { id, name, genres, photoUrl, hometown } = band;
   return pageCanvas(band, {
@@ -135,7 +135,7 @@ export const createBandPage = ({ api, state }: ScreenHelpers) => {
         api<ShowRepostList>(path`/bands/${band}/show-reposts`),
         loadVideos(api, { artistId: band }),
       ]);
-      return publicMarkup(state, { ...view, band: wholeBand(view.band), posts, showReposts, videos }, { tab });
+      return publicMarkup(state, { ...view, band: bandWithDefaults(view.band), posts, showReposts, videos }, { tab });
     },
 
     /** The featured link comes and goes with its window while the page stands. */

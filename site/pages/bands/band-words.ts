@@ -5,15 +5,15 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import type { BandKit, BandPage } from '../../records/band-records.ts';
 import './bands.css';
 
-type WholeBand = BandPage & Required<Pick<BandPage, 'hometown' | 'genres' | 'bio' | 'links'>>;
+type BandWithDefaults = BandPage & Required<Pick<BandPage, 'hometown' | 'genres' | 'bio' | 'links'>>;
 
 /** A band's page as the blocks draw it. */
-export interface WholeKit extends BandKit {
-  band: WholeBand;
+export interface KitWithDefaults extends BandKit {
+  band: BandWithDefaults;
 }
 
 /** A new band has little more than its name. */
-export const wholeBand = (band: BandPage): WholeBand => ({
+export const bandWithDefaults = (band: BandPage): BandWithDefaults => ({
   ...band,
   hometown: band.hometown ?? '',
   genres: band.genres ?? [],

@@ -8,10 +8,10 @@ import type { BandKit, BandPage, EditedKit } from '../../records/band-records.ts
 import type { DraftValues } from '../../records/shared-edit-records.ts';
 import { loadLook } from '../shared/page-canvas.ts';
 import { publicMarkup } from './band-page.ts';
-import { type WholeKit, wholeBand } from './band-words.ts';
+import { bandWithDefaults, type KitWithDefaults } from './band-words.ts';
 
-const draftBand = (published: BandPage, values: DraftValues): WholeKit['band'] => {
-  const band = wholeBand({ ...published, ...values, links: String(values.links ?? '').split('\n') });
+const draftBand = (published: BandPage, values: DraftValues): KitWithDefaults['band'] => {
+  const band = bandWithDefaults({ ...published, ...values, links: String(values.links ?? '').split('\n') });
   const { hometown = '' } = published;
   band.hometown = band.hometown === hometownChoice(hometown) ? hometown : band.hometown.replace('MV', 'Morvane');
   // An image that the draft leaves alone stays as it is published, with its credit.
