@@ -11,7 +11,7 @@ import { cueActions, cueChecks, cuePage, cueSchedule, cueSnapshot } from './cue-
 import { loadOfflineCue, type OfflineCue } from './offline-cues.ts';
 
 /** The way to the server, for the member who opened the page and nobody after them. */
-const lineOf = ({ shell, show }: StaffPlace) => {
+const serverFor = ({ shell, show }: StaffPlace) => {
   const user = shell.userId();
   const copy = loadOfflineCue(user, show);
   const route = `/workspace/staff${kit.showPath(show, 'cues')}`;
@@ -39,7 +39,7 @@ const lineOf = ({ shell, show }: StaffPlace) => {
 };
 
 interface Opened {
-  line: ReturnType<typeof lineOf>;
+  server: ReturnType<typeof serverFor>;
   sheet: CueSheetView;
   isDown: boolean;
 }
@@ -87,7 +87,7 @@ const painter = (section: HTMLElement, first: CueSheetView, place: StaffPlace) =
 };
 
 const mount = (section: HTMLElement, opened: Opened, place: StaffPlace, signal: AbortSignal): void => {
-  const { copy, post, get } = opened.line;
+  const { copy, post, get } = opened.server;
   const paintRegions = painter(section, opened.sheet, place);
   const connection = section.querySelector('[data-cue-connection]') as HTMLElement;
   const skip = section.querySelector('[data-cue-discard]') as HTMLElement;
@@ -198,18 +198,18 @@ const mount = (section: HTMLElement, opened: Opened, place: StaffPlace, signal: 
 
 export const cueSheet: StaffTool<Opened> = {
   async read(place) {
-    const line = lineOf(place);
-    const { copy } = line;
+    const server = serverFor(place);
+    const { copy } = server;
     // An answer that was asked for while updates waited may be older than those that went out meanwhile.
     const hadQueue = copy.hasQueue();
     try {
-      const answer = await line.get();
+      const answer = await server.get();
       if (!hadQueue) copy.refresh(answer);
-      return { line, isDown: false, sheet: ((hadQueue || copy.hasQueue()) && copy.view()) || answer };
+      return { server, isDown: false, sheet: ((hadQueue || copy.hasQueue()) && copy.view()) || answer };
     } catch (failure) {
       const sheet = !isRefusal(failure) && copy.view();
       if (!sheet) throw failure;
-      return { line, isDown: true, sheet };
+      return { server, isDown: true, sheet };
     }
   },
   draw: ({ sheet }, place) => cuePage(sheet, place),
