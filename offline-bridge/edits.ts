@@ -126,7 +126,7 @@ export const stepOf = (guide: Guide | undefined, route: string) =>
   guide?.steps?.find(({ id }) => route.endsWith(`/${id}`));
 
 /** Writes an edit into a copy of a show. */
-export const layOver = (guide: Guide, event: Values | undefined, { route, data }: Made): void => {
+export const applyEdit = (guide: Guide, event: Values | undefined, { route, data }: Made): void => {
   if (isPhase(data)) {
     const step = stepOf(guide, route);
     if (step) Object.assign(step, overlaid(step, data.patch.changes));

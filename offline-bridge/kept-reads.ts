@@ -1,7 +1,7 @@
 /** The answers that are kept on the device (the cache), and how they are read while offline. */
 import type { Session } from '../site/records/session-records.ts';
 import { answer, apiRoot, type Device, hours, type OfflineAccount, refusal, unreached } from './device.ts';
-import { type Edit, editedShow, type Guide, layOver, type Production } from './edits.ts';
+import { applyEdit, type Edit, editedShow, type Guide, type Production } from './edits.ts';
 
 interface OfflineCacheEntry<Data> {
   at: number;
@@ -61,7 +61,7 @@ export const keepSaved = async (device: Device, account: OfflineAccount, route: 
   const address = productionOf(editedShow(route) as string);
   const entry = await entryOf<Production>(device, account, address);
   if (!entry?.data.guide) return;
-  layOver(entry.data.guide, entry.data.event, { route, data });
+  applyEdit(entry.data.guide, entry.data.event, { route, data });
   if (device.holds(account)) await device.host.write(keyOf(account, address), entry);
 };
 
@@ -94,6 +94,6 @@ export const readOffline = async (device: Device, route: string, query: string):
 
   const show = showIn(route);
   const { guide = data as Guide, event } = data as Production;
-  if (show && guide?.sheetFacts) for (const item of items) if (item.show === show) layOver(guide, event, item);
+  if (show && guide?.sheetFacts) for (const item of items) if (item.show === show) applyEdit(guide, event, item);
   return answer(data);
 };

@@ -4,10 +4,10 @@
  */
 import { answer, type Device, newId, refusal, unreached } from './device.ts';
 import {
+  applyEdit,
   editedShow,
   editIn,
   isPhase,
-  layOver,
   merged,
   type OutboxItem,
   type Production,
@@ -81,7 +81,7 @@ export const queueWrite = async (device: Device, { method, route, query, body }:
   // The edit is safe by now, whatever becomes of the status line.
   await device.setStatus().catch(() => {});
   if (!isPhase(edit)) return answer({ ok: true, revision, eventId: show });
-  layOver(guide, event, item);
+  applyEdit(guide, event, item);
   return answer({ ...step, ok: true, revision, request: guide.request, dateApproval: guide.dateApproval });
 };
 
