@@ -139,21 +139,21 @@ export const applyEdit = (guide: Guide, event: Values | undefined, { route, data
   Object.assign(event ?? {}, Object.fromEntries(shown), venue);
 };
 
-/** Whether a record says all that `wanted` says. */
-export const says = (record: Values | undefined, wanted: Values): boolean =>
+/** Whether a record has all values of `wanted`. */
+export const hasValues = (record: Values | undefined, wanted: Values): boolean =>
   Object.entries(wanted).every(([name, value]) => JSON.stringify(record?.[name]) === JSON.stringify(value));
 
 /** Whether a value that the server holds came from an unanswered save of this item. */
 export const isOwn = ({ unanswered = [] }: OutboxItem, saved: Values, inReport = false): boolean =>
   unanswered.some((edit) => {
     const sent = isPhase(edit) ? edit.patch.changes : edit;
-    return says(inReport ? { ...sent } : sent.fields, saved);
+    return hasValues(inReport ? { ...sent } : sent.fields, saved);
   });
 
 /** Whether the server holds an edit already: its answer may have been lost. */
 export const isApplied = ({ guide }: Production, { route, data }: Made): boolean => {
-  if (!isPhase(data)) return says(guide?.sheetFacts, data.fields);
+  if (!isPhase(data)) return hasValues(guide?.sheetFacts, data.fields);
   const step = stepOf(guide, route);
   const { fields, ...report } = data.patch.changes;
-  return Boolean(step && says(step.fields, fields) && says(step, report));
+  return Boolean(step && hasValues(step.fields, fields) && hasValues(step, report));
 };

@@ -6,13 +6,13 @@ import type { Session } from '../site/records/session-records.ts';
 import { apiRoot, type Device, isAdmitted, type OfflineAccount } from './device.ts';
 import {
   type Edit,
+  hasValues,
   isApplied,
   isOwn,
   isPhase,
   type OutboxItem,
   type PhaseEdit,
   type Production,
-  says,
   stepOf,
 } from './edits.ts';
 import { keepRead, keepSaved, productionOf } from './kept-reads.ts';
@@ -42,9 +42,10 @@ const rebased = (item: OutboxItem, current: Production): Edit | undefined => {
   if (isPhase(data)) return rebasedPhase(item, data, current);
   const { project, guide } = current;
   const now = { revision: project?.revision, listingRevision: guide?.sheetFacts?.listingRevision };
-  if (says({ ...data }, now)) return data;
+  if (hasValues({ ...data }, now)) return data;
   const untouched = Object.keys(data.fields).every(
-    (name) => says(guide?.sheetFacts, { [name]: before[name] }) || isOwn(item, { [name]: guide?.sheetFacts?.[name] }),
+    (name) =>
+      hasValues(guide?.sheetFacts, { [name]: before[name] }) || isOwn(item, { [name]: guide?.sheetFacts?.[name] }),
   );
   return untouched ? ({ ...data, ...now } as Edit) : undefined;
 };
@@ -80,7 +81,7 @@ export const createReplay = (device: Device, network: typeof fetch) => {
     const body = rebased(item, current);
     if (!body) return { review: 'This show changed online. Compare your saved edit with the current Show Sheet.' };
     // Noted first: the answer may never come, and the member may write on before the next replay.
-    if (!item.unanswered?.some((edit) => says({ edit }, { edit: item.data }))) {
+    if (!item.unanswered?.some((edit) => hasValues({ edit }, { edit: item.data }))) {
       item.unanswered = [...(item.unanswered ?? []), item.data];
       await store();
     }
