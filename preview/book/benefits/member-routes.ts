@@ -48,19 +48,19 @@ export const reserve = (town: Town, account: string, sent: Sent<BenefitWish>): R
   return hold(town, { account, reward: stored.id, show, guests });
 };
 
-interface Deed {
+interface ReservationRequest {
   town: Town;
   held: Reservation;
   actor: Account;
   sent: Sent<ReservationAction>;
 }
 
-const reasonOf = ({ sent }: Deed): string => text(sent.reason, 1000) || refuse(400, 'Enter the reason.');
+const reasonOf = ({ sent }: ReservationRequest): string => text(sent.reason, 1000) || refuse(400, 'Enter the reason.');
 const changed = (): never => refuse(409, 'This reservation is no longer in a state for that. Reload it.');
 
 /** Each action returns its name for the audit history, or '' when the holder did it. */
-const deeds = {
-  confirm({ town, held, actor }: Deed) {
+const actions = {
+  confirm({ town, held, actor }: ReservationRequest) {
     if (held.account !== actor.id) refuse(403, 'Only the holder can confirm a reservation.');
     if (held.access) refuse(409, 'Ambassador access is confirmed on its own page.');
     if (held.state !== 'reserved') changed();
@@ -78,27 +78,27 @@ const deeds = {
     tell(town, { account: owner, actor: actor.id, kind: 'work', text, href });
     return '';
   },
-  cancel(deed: Deed) {
-    const { town, held, actor } = deed;
+  cancel(request: ReservationRequest) {
+    const { town, held, actor } = request;
     if (!openStates.includes(held.state)) changed();
-    const reason = reasonOf(deed);
+    const reason = reasonOf(request);
     moveReservation(town, held, 'cancelled', { by: actor.id, reason, told: reason });
     return held.account === actor.id ? '' : 'cancelled';
   },
-  approve(deed: Deed) {
-    const { town, held, actor } = deed;
+  approve(request: ReservationRequest) {
+    const { town, held, actor } = request;
     if (held.state !== 'pending_approval') changed();
     if (held.account === actor.id) refuse(403, 'Another staff member must approve your own benefit.');
     const told = 'Approved by staff.';
-    moveReservation(town, held, 'confirmed', { by: actor.id, reason: reasonOf(deed), told });
+    moveReservation(town, held, 'confirmed', { by: actor.id, reason: reasonOf(request), told });
     return 'approved';
   },
-  redeem(deed: Deed) {
-    const { town, held, actor, sent } = deed;
+  redeem(request: ReservationRequest) {
+    const { town, held, actor, sent } = request;
     if (sent.verified !== true) refuse(400, 'Verify the holder and actual handoff / admission first.');
     if (held.account === actor.id) refuse(403, 'Another staff member must verify your own benefit.');
     const guests = Number(sent.guests ?? 0);
-    const reason = reasonOf(deed);
+    const reason = reasonOf(request);
     const by = actor.id;
     if (held.show && ['admission', 'voucher'].includes(held.accepted.type))
       admit(town, {
@@ -111,13 +111,13 @@ const deeds = {
     else redeem(town, held, { guests, reason, by });
     return 'redeemed';
   },
-  return(deed: Deed) {
-    const { town, held, actor, sent } = deed;
+  return(request: ReservationRequest) {
+    const { town, held, actor, sent } = request;
     if (!isAdministrator(actor)) refuse(403, 'This is for full administrators.');
     if (held.state === 'returned') changed();
     if (sent.returnToStock !== true) refuse(400, 'Verify that the capacity or stock can actually be returned.');
     const told = 'Staff returned this to the allocation.';
-    moveReservation(town, held, 'returned', { by: actor.id, reason: reasonOf(deed), told });
+    moveReservation(town, held, 'returned', { by: actor.id, reason: reasonOf(request), told });
     return 'returned';
   },
 };
@@ -129,11 +129,11 @@ export const actOnReservation = (
   held: Reservation,
   sent: Sent<ReservationAction>,
 ): void => {
-  const action = oneOf(Object.keys(deeds) as (keyof typeof deeds)[], sent.action, 'Choose what to do.');
+  const action = oneOf(Object.keys(actions) as (keyof typeof actions)[], sent.action, 'Choose what to do.');
   if (!['confirm', 'cancel'].includes(action) && !handlesReservation(town, actor, held))
     refuse(403, 'This is for staff who handle this benefit.');
   checkRevision(sent.revision, held.revision, 'This reservation changed. Reload it before you go on.');
-  const did = deeds[action]({ town, held, actor, sent });
+  const did = actions[action]({ town, held, actor, sent });
   if (!did) return;
   const holder = town.accounts.get(held.account);
   const { name } = held.accepted;
