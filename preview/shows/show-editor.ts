@@ -17,7 +17,7 @@ import { runsShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { protectShowFields } from '../staff/content/desk-files.ts';
 import { memberListing } from './listings.ts';
-import { changesBetween, checkForFeed, checkYear, known, revisionOf, withBasics } from './show-edits.ts';
+import { changesBetween, checkForFeed, checkYear, choiceOr, revisionOf, withBasics } from './show-edits.ts';
 import { editableShow } from './show-page.ts';
 import type { ShowRecord } from './shows.ts';
 import { changedSourceFields, protectedName } from './source-fields.ts';
@@ -32,7 +32,7 @@ const amount = (value: unknown): number | undefined => {
 };
 
 const priceFrom = (sent: Partial<ShowEdit['admission']> = {}): AdmissionListing => {
-  const type = known(sent.type, ['free', 'fixed', 'from', 'range', 'pwyc', 'unknown'], 'unknown');
+  const type = choiceOr(sent.type, ['free', 'fixed', 'from', 'range', 'pwyc', 'unknown'], 'unknown');
   const least = amount(sent.amount);
   const most = amount(sent.max);
   if (['fixed', 'from', 'range'].includes(type) && least === undefined) refuse(400, 'Enter the listed price.');
@@ -65,7 +65,7 @@ const pricing = (
 
 const planFrom = (sent: Partial<ShowEdit['ticketing']> = {}, zone: string): TicketingPlan => {
   const { onSaleDate, onSaleTime, ...words } = sent;
-  const state = known(
+  const state = choiceOr(
     sent.state,
     ['available', 'sold_out', 'on_sale_later', 'no_ticket', 'waitlist', 'unknown'],
     'unknown',

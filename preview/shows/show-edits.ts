@@ -16,8 +16,11 @@ import type { ShowRecord } from './shows.ts';
 export const revisionOf = ({ viewRevision }: ShowRecord): string => `listing-${viewRevision}`;
 
 /** The value if it is one of the choices, else `otherwise`. */
-export const known = <Choice extends string>(value: unknown, choices: readonly Choice[], otherwise: Choice): Choice =>
-  choices.find((choice) => choice === value) ?? otherwise;
+export const choiceOr = <Choice extends string>(
+  value: unknown,
+  choices: readonly Choice[],
+  otherwise: Choice,
+): Choice => choices.find((choice) => choice === value) ?? otherwise;
 
 /** A date field takes "27" for the year 0027. */
 export const checkYear = (town: Town, day: string): void => {
@@ -83,7 +86,7 @@ export const withBasics = (
   checkYear(town, date);
   const url = text(sent.url, 2048);
   if (url && !ticketLink(url)) refuse(400, 'The ticket page must be on Ticket Tailor or Eventbrite.');
-  const status = known(sent.status, ['available', 'unavailable', 'cancelled'], show.status ?? 'available');
+  const status = choiceOr(sent.status, ['available', 'unavailable', 'cancelled'], show.status ?? 'available');
   if (runs && status === 'cancelled' && show.status !== 'cancelled') refuse(400, 'Cancel this show in Crew HQ.');
   const venue = town.venues.get(text(sent.venueId));
   // A venue without a page, or whose page is gone, stays until another one is chosen.
