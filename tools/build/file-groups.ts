@@ -40,7 +40,7 @@ const groups: Record<string, string> = {
     'booking/shared/genre-picker booking/shared/picker-parts production/shared/phase-rows production/shared/phase-rules',
   'guide-fields': `production/shared/request-fields production/shared/field-history-panel
     production/shared/feature-removals`,
-  agency: 'operations/shared/agency-markup operations/shared/agency-form',
+  agency: 'operations/shared/desk-parts operations/shared/desk-form',
   'crew-names': 'staffing/shared/crew-roles operations/shared/audiences',
   'sticker-art': 'book/shared/sticker-art book/shared/sticker-shapes',
   'post-cards': 'posts/shared/community-posts-ui posts/shared/post-vocabulary',

@@ -20,7 +20,7 @@ import {
   wide,
 } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { pill } from '../../operations/shared/agency-markup.ts';
+import { pill } from '../../operations/shared/desk-parts.ts';
 import type { BandBookingFacts, BandShow, RosterOverrides } from '../../records/contact-records.ts';
 import { bandMetricFacts } from './band-metrics.ts';
 import { bandGrowthMarkup } from './growth-chart.ts';

@@ -6,7 +6,7 @@ import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { button, note, panel, recordList, recordRow, stamp } from '../../kit/parts.ts';
 import { clockRange } from '../../kit/time/clock-display.ts';
 import { crewRoleMark, crewRoleName } from '../../staffing/shared/crew-roles.ts';
-import { joined, lines } from '../shared/agency-markup.ts';
+import { joined, lines } from '../shared/desk-parts.ts';
 import type { ArrivalQueue } from './arrivals.ts';
 import type { ShownDay } from './day-copy.ts';
 import { arrivedMark } from './day-panels.ts';

@@ -2,7 +2,7 @@
 import { html, type Markup } from '../../kit/markup.ts';
 import { workSpace } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
-import { aboutShow } from '../shared/agency-markup.ts';
+import { aboutShow } from '../shared/desk-parts.ts';
 import { type DayWatch, watchDay } from './day-watch.ts';
 import { type DayDrawing, drawDay, runControlRoom } from './live-day.ts';
 

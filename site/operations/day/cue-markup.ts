@@ -5,8 +5,8 @@ import { timeline } from '../../kit/parts/timeline.ts';
 import { badge, panel, toneOf } from '../../kit/parts.ts';
 import { clockText, localTime } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { form } from '../shared/agency-form.ts';
-import { joined, pill } from '../shared/agency-markup.ts';
+import { form } from '../shared/desk-form.ts';
+import { joined, pill } from '../shared/desk-parts.ts';
 import { liveCue, progressRows } from './cues.ts';
 import type { ShownDay } from './day-copy.ts';
 

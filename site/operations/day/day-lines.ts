@@ -1,7 +1,7 @@
 /** When and where a show is, in one line. */
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { joined } from '../shared/agency-markup.ts';
+import { joined } from '../shared/desk-parts.ts';
 import type { ShownDay } from './day-copy.ts';
 
 export const whenLine = ({ event }: ShownDay): string =>

@@ -17,7 +17,8 @@ import {
 } from '../../kit/parts.ts';
 import { clockText, localTime } from '../../kit/time/clock-display.ts';
 import type { DayNotice, DayVendor } from '../../records/show-day-records.ts';
-import { area, fld, form, opt, requiredField, statusField } from '../shared/agency-form.ts';
+import { dayUpdateAudiences } from '../shared/audiences.ts';
+import { area, fld, form, opt, requiredField, statusField } from '../shared/desk-form.ts';
 import {
   details,
   joined,
@@ -27,8 +28,7 @@ import {
   receiptButton,
   recordHeading,
   stateHeading,
-} from '../shared/agency-markup.ts';
-import { dayUpdateAudiences } from '../shared/audiences.ts';
+} from '../shared/desk-parts.ts';
 import type { ShownDay } from './day-copy.ts';
 
 export const briefingPanel = ({ briefing, event, loadIn, parking }: ShownDay): Markup => {

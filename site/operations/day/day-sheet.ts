@@ -2,7 +2,7 @@
 import { saveFile } from '../../kit/page/save-file.ts';
 import { clockRange, clockText } from '../../kit/time/clock-display.ts';
 import { crewRoleName } from '../../staffing/shared/crew-roles.ts';
-import { joined } from '../shared/agency-markup.ts';
+import { joined } from '../shared/desk-parts.ts';
 import type { ShownDay } from './day-copy.ts';
 import { whenLine } from './day-lines.ts';
 

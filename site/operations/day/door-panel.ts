@@ -17,7 +17,7 @@ import {
 } from '../../kit/parts.ts';
 import { stampNow } from '../../kit/time/scene-clock.ts';
 import type { DayGuest, DoorPanelAction } from '../../records/show-day-records.ts';
-import { details, pill } from '../shared/agency-markup.ts';
+import { details, pill } from '../shared/desk-parts.ts';
 import type { ShownDay } from './day-copy.ts';
 import { type DoorQueue, doorKey } from './door-queue.ts';
 

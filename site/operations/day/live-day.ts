@@ -14,7 +14,7 @@ import { redraw } from '../../kit/redraw.ts';
 import type { RenderOptions, ScreenHelpers } from '../../kit/room.ts';
 import { poll } from '../../kit/sync/poller.ts';
 import { stampNow } from '../../kit/time/scene-clock.ts';
-import { hostAgencyForms } from '../shared/agency-hosts.ts';
+import { hostAgencyForms } from '../shared/desk-hosts.ts';
 import { clockLabel, cueBlock, scheduleSection } from './cue-markup.ts';
 import { copyOf, readShowDay, type ShownDay } from './day-copy.ts';
 import { dayPage, dayParts } from './day-page.ts';

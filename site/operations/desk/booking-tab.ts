@@ -24,7 +24,7 @@ import {
   opt,
   requiredField,
   statusField,
-} from '../shared/agency-form.ts';
+} from '../shared/desk-form.ts';
 import {
   assignmentBadge,
   confirmationMarkup,
@@ -36,7 +36,7 @@ import {
   records,
   showPath,
   usd,
-} from '../shared/agency-markup.ts';
+} from '../shared/desk-parts.ts';
 import { handoff } from '../shared/handoff.ts';
 
 const stateOf = ({ displayStatus, data }: AgencyRecord<{ status: string }>): string => displayStatus || data.status;

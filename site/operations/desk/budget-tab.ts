@@ -6,18 +6,9 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
 import { cluster, emptyLine, hint, panel, section } from '../../kit/parts.ts';
 import type { CostRecord, ShowLedger, ShowOperationsView as View } from '../../records/operations-records.ts';
-import { area, type Fields, fld, form, opt, requiredField, statusField, upload } from '../shared/agency-form.ts';
-import {
-  assignmentBadge,
-  details,
-  lines,
-  pill,
-  receiptButton,
-  records,
-  showPath,
-  usd,
-} from '../shared/agency-markup.ts';
 import { costCategories } from '../shared/channels.ts';
+import { area, type Fields, fld, form, opt, requiredField, statusField, upload } from '../shared/desk-form.ts';
+import { assignmentBadge, details, lines, pill, receiptButton, records, showPath, usd } from '../shared/desk-parts.ts';
 
 const isSettled = ({ data }: CostRecord): boolean => data.status === 'paid' || data.status === 'void';
 

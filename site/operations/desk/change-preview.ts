@@ -7,8 +7,8 @@ import { type Fact, note, reviewPanel } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { MovedItem, ShowChangePreview } from '../../records/operations-records.ts';
-import { fieldsOf } from '../forms/agency-body.ts';
-import { joined, lines, whenAndWhere } from '../shared/agency-markup.ts';
+import { fieldsOf } from '../forms/desk-body.ts';
+import { joined, lines, whenAndWhere } from '../shared/desk-parts.ts';
 import { changedFrom } from '../shared/desk-words.ts';
 
 const moved = ({ title, old, proposed }: MovedItem): Fact => [title, `${dayLabel(old)} → ${dayLabel(proposed)}`];

@@ -14,8 +14,8 @@ import type {
   ShowOperationsView as View,
 } from '../../records/operations-records.ts';
 import { offerHours } from '../../staffing/shared/shift-rules.ts';
-import { area, fld, form, opt } from '../shared/agency-form.ts';
-import { bullets, details, joined, lines, pill, recordHeading, records, showPath } from '../shared/agency-markup.ts';
+import { area, fld, form, opt } from '../shared/desk-form.ts';
+import { bullets, details, joined, lines, pill, recordHeading, records, showPath } from '../shared/desk-parts.ts';
 
 const proposalForm = (view: View): Markup => {
   const { event, venues, confirmedBands, schedule } = view;

@@ -9,8 +9,8 @@ import type {
   CloseoutException,
   ShowOperationsView as View,
 } from '../../records/operations-records.ts';
-import { area, form, opt, requiredField } from '../shared/agency-form.ts';
-import { details, joined, lines, recordHeading, records, showPath, usd } from '../shared/agency-markup.ts';
+import { area, form, opt, requiredField } from '../shared/desk-form.ts';
+import { details, joined, lines, recordHeading, records, showPath, usd } from '../shared/desk-parts.ts';
 import { nameOf } from './people.ts';
 
 const exceptionRow = (view: View, { label, section, taskId, owner }: CloseoutException): Markup =>

@@ -5,7 +5,7 @@ import { figures } from '../../kit/parts/figures.ts';
 import { cluster, emptyLine, type Fact, note, panel } from '../../kit/parts.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { DeskCloseout, ShowOperationsView as View } from '../../records/operations-records.ts';
-import { area, fld, form, opt, requiredField, statusField } from '../shared/agency-form.ts';
+import { area, fld, form, opt, requiredField, statusField } from '../shared/desk-form.ts';
 import {
   assignmentBadge,
   bullets,
@@ -16,7 +16,7 @@ import {
   records,
   showPath,
   usd,
-} from '../shared/agency-markup.ts';
+} from '../shared/desk-parts.ts';
 import { exceptionsPanel, pilotPanel } from './closeout-actions.ts';
 
 const salesFields = [

@@ -4,7 +4,7 @@ import { type Api, path } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { CrewShortlist } from '../../records/operations-records.ts';
-import { joined } from '../shared/agency-markup.ts';
+import { joined } from '../shared/desk-parts.ts';
 import type { People } from './known-people.ts';
 import { fieldIn, followField, qualified, refill } from './people.ts';
 

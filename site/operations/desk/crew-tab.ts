@@ -23,7 +23,7 @@ import {
   opt,
   requiredField,
   statusField,
-} from '../shared/agency-form.ts';
+} from '../shared/desk-form.ts';
 import {
   confirmationMarkup,
   details,
@@ -33,7 +33,7 @@ import {
   records,
   showPath,
   stateHeading,
-} from '../shared/agency-markup.ts';
+} from '../shared/desk-parts.ts';
 import { crewPickers } from './crew-choices.ts';
 import { nameOf, qualified } from './people.ts';
 

@@ -8,9 +8,9 @@ import { queryOf } from '../../kit/return-links.ts';
 import { payoutEditor } from '../../money/shared/expected-payout.ts';
 import { taskChip } from '../../production/shared/task-words.ts';
 import type { ArtworkRecord, ShowOperationsView as View } from '../../records/operations-records.ts';
-import { area, form, memberField, opt, requiredField, upload } from '../shared/agency-form.ts';
-import { details, lines, pill, recordHeading, records, showPath } from '../shared/agency-markup.ts';
 import { flyerFormats } from '../shared/channels.ts';
+import { area, form, memberField, opt, requiredField, upload } from '../shared/desk-form.ts';
+import { details, lines, pill, recordHeading, records, showPath } from '../shared/desk-parts.ts';
 import { qualified } from './people.ts';
 
 const promoterField = requiredField('promoter', 'Promoter credit');

@@ -1,6 +1,6 @@
 /** The people of the shows that were read, so that a drawn form finds them again when its role or type is changed. */
 import type { ShowOperationsView } from '../../records/operations-records.ts';
-import { showPath } from '../shared/agency-markup.ts';
+import { showPath } from '../shared/desk-parts.ts';
 
 export type People = Pick<ShowOperationsView, 'event' | 'members'>;
 

@@ -13,8 +13,8 @@ import { hiddenField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { formFrame } from '../../kit/parts.ts';
 import type { ShowOperationsView as View } from '../../records/operations-records.ts';
-import { confirmationLabel, documents, type Fields, fieldGrid } from '../shared/agency-form.ts';
-import { showPath } from '../shared/agency-markup.ts';
+import { confirmationLabel, documents, type Fields, fieldGrid } from '../shared/desk-form.ts';
+import { showPath } from '../shared/desk-parts.ts';
 
 bindLineupSelection(document.body);
 

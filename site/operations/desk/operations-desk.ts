@@ -8,7 +8,7 @@ import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { ShowOperationsView } from '../../records/operations-records.ts';
 import type { RunOfShow } from '../../records/run-of-show-records.ts';
-import { aboutShow, agencySpace, details, joined, pill } from '../shared/agency-markup.ts';
+import { aboutShow, agencySpace, details, joined, pill } from '../shared/desk-parts.ts';
 import { flyerPhaseReturn } from '../shared/phase-return.ts';
 import { rememberPeople } from './known-people.ts';
 import './operations-desk.css';

@@ -9,7 +9,8 @@ import { clockText } from '../../kit/time/clock-display.ts';
 import { capitalised } from '../../kit/words.ts';
 import { payoutEditor, payoutLabel } from '../../money/shared/expected-payout.ts';
 import type { AgencyRecord, PartnerData, ShowOperationsView as View } from '../../records/operations-records.ts';
-import { area, fld, form, memberField, opt, requiredField, statusField } from '../shared/agency-form.ts';
+import { partnerTrades, partnerTypes } from '../shared/channels.ts';
+import { area, fld, form, memberField, opt, requiredField, statusField } from '../shared/desk-form.ts';
 import {
   comments,
   details,
@@ -19,8 +20,7 @@ import {
   records,
   showPath,
   stateHeading,
-} from '../shared/agency-markup.ts';
-import { partnerTrades, partnerTypes } from '../shared/channels.ts';
+} from '../shared/desk-parts.ts';
 import { handoff } from '../shared/handoff.ts';
 import { fieldIn, followField, qualified, refill } from './people.ts';
 

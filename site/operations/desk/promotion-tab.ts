@@ -6,9 +6,9 @@ import { outsideLink } from '../../kit/outside-link.ts';
 import { note, panel } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AgencyRecord, CampaignData, ShowOperationsView as View } from '../../records/operations-records.ts';
-import { area, type Fields, fld, form, memberField, opt, requiredField, statusField } from '../shared/agency-form.ts';
-import { details, joined, lines, pill, recordHeading, records, showPath } from '../shared/agency-markup.ts';
 import { promoChannels } from '../shared/channels.ts';
+import { area, type Fields, fld, form, memberField, opt, requiredField, statusField } from '../shared/desk-form.ts';
+import { details, joined, lines, pill, recordHeading, records, showPath } from '../shared/desk-parts.ts';
 import { handoff, postCopy } from '../shared/handoff.ts';
 import { qualified } from './people.ts';
 

@@ -24,7 +24,8 @@ import type {
   ReleasePack,
   ShowOperationsView as View,
 } from '../../records/operations-records.ts';
-import { area, fld, form, opt, requiredField } from '../shared/agency-form.ts';
+import { packChannels } from '../shared/channels.ts';
+import { area, fld, form, opt, requiredField } from '../shared/desk-form.ts';
 import {
   assetButtons,
   bullets,
@@ -35,8 +36,7 @@ import {
   records,
   showPath,
   showSummary,
-} from '../shared/agency-markup.ts';
-import { packChannels } from '../shared/channels.ts';
+} from '../shared/desk-parts.ts';
 import { handoff } from '../shared/handoff.ts';
 
 const routeOf = (view: View): string => showPath(view, 'publishing-pack');

@@ -9,9 +9,9 @@ import type { OffersInboxView, OpenCrewRole } from '../../records/offers-inbox-r
 import type { ShowChangeNotice } from '../../records/operations-records.ts';
 import type { ShiftSwap } from '../../records/shift-records.ts';
 import { crewRoleMarkup, crewRoleName } from '../../staffing/shared/crew-roles.ts';
-import { form, requiredField } from '../shared/agency-form.ts';
-import { details, joined, lines, pill, recordHeading, whenAndWhere } from '../shared/agency-markup.ts';
 import { awaitsReply } from '../shared/awaits-reply.ts';
+import { form, requiredField } from '../shared/desk-form.ts';
+import { details, joined, lines, pill, recordHeading, whenAndWhere } from '../shared/desk-parts.ts';
 import { changedFrom } from '../shared/desk-words.ts';
 import { isClosed, itemCards, travelWarnings } from './item-card.ts';
 

@@ -10,7 +10,8 @@ import { payChangeLink, payoutLabel } from '../../money/shared/payout-terms.ts';
 import type { InboxItem } from '../../records/offers-inbox-records.ts';
 import type { ScheduleCheck } from '../../records/shift-records.ts';
 import { crewRoleMark, crewRoleName } from '../../staffing/shared/crew-roles.ts';
-import { area, type Fields, type FormOptions, fld, form, requiredField, upload } from '../shared/agency-form.ts';
+import { intake } from '../shared/band-intake.ts';
+import { area, type Fields, type FormOptions, fld, form, requiredField, upload } from '../shared/desk-form.ts';
 import {
   assetButtons,
   comments,
@@ -20,8 +21,7 @@ import {
   pill,
   receiptButton,
   stateHeading,
-} from '../shared/agency-markup.ts';
-import { intake } from '../shared/band-intake.ts';
+} from '../shared/desk-parts.ts';
 import { handoff, postCopy } from '../shared/handoff.ts';
 
 /** Nothing is left to do on it, so it is never overdue. */

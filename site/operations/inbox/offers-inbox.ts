@@ -6,7 +6,7 @@ import { foldList, panel } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { InboxItem, OffersInboxView } from '../../records/offers-inbox-records.ts';
 import type { Replacements } from '../../records/shift-records.ts';
-import { agencySpace, title } from '../shared/agency-markup.ts';
+import { agencySpace, title } from '../shared/desk-parts.ts';
 import { type InboxTab, inboxTabs, inboxViews } from './inbox-views.ts';
 import { itemCard } from './item-card.ts';
 

@@ -3,8 +3,8 @@ import { path } from '../../kit/answers.ts';
 import { type Markup, nothing } from '../../kit/markup.ts';
 import { emptyLine, formGrid, section } from '../../kit/parts.ts';
 import type { BandIntake, PartnerData } from '../../records/operations-records.ts';
-import { area, field, fld, form, upload } from './agency-form.ts';
-import { bullets, details, lines, receiptButton } from './agency-markup.ts';
+import { area, field, fld, form, upload } from './desk-form.ts';
+import { bullets, details, lines, receiptButton } from './desk-parts.ts';
 
 interface IntakeItem {
   id: string;

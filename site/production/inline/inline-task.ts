@@ -9,7 +9,7 @@ import { openOwnDialog } from '../../kit/page/own-dialog.ts';
 import { capturePagePosition, restorePagePosition } from '../../kit/page/page-position.ts';
 import { button, note, statusLine } from '../../kit/parts.ts';
 import type { RenderOptions, ScreenHelpers } from '../../kit/room.ts';
-import { hostAgencyForms } from '../../operations/shared/agency-hosts.ts';
+import { hostAgencyForms } from '../../operations/shared/desk-hosts.ts';
 import { taskSeen } from '../shared/task-seen.ts';
 import { workspaceWithTools } from '../workspace/workspace.ts';
 import './inline-task.css';

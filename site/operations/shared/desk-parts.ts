@@ -22,7 +22,7 @@ import {
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AgencyRecord, ApprovedAsset, PartnerMessage, ShowFacts } from '../../records/operations-records.ts';
-import './agency.css';
+import './desk.css';
 
 export const usd = (cents?: number | null): string => moneyLabel(cents, { empty: '—' });
 

@@ -10,10 +10,10 @@ import { pathOf } from '../../kit/return-links.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { counted } from '../../kit/words.ts';
 import type { AgencySaved } from '../../records/operations-records.ts';
-import { renderAround } from '../shared/agency-hosts.ts';
+import { renderAround } from '../shared/desk-hosts.ts';
 import { flyerPhaseReturn } from '../shared/phase-return.ts';
 import { showAdded } from './added-record.ts';
-import { agencyBody, attachedFile, type Body } from './agency-body.ts';
+import { attachedFile, type Body, deskBody } from './desk-body.ts';
 
 type Shell = Pick<ScreenHelpers, 'api' | 'toast' | 'render' | 'go'>;
 
@@ -57,7 +57,7 @@ const bodyOf = async (form: HTMLFormElement, route: string, data: FormData, requ
     const { lineupBatchInput } = await import('../../booking/shared/lineup-selection.ts');
     return { ...(await lineupBatchInput(form)), operationId: requestId };
   }
-  const body = agencyBody(route, data);
+  const body = deskBody(route, data);
   if (body.reviewRevision === '') throw new Error(unseenMessage);
   // What is applied can no longer be edited, and the typing would go with its form.
   if (body.apply && [...(form.parentElement?.querySelectorAll('form') ?? [])].some(hasTyping))
@@ -98,7 +98,7 @@ const revisionOn = (form: HTMLFormElement): string =>
     .map(({ value }) => value)
     .join();
 
-export const agencyPost = (shell: Shell): Sending<unknown> => {
+export const deskPost = (shell: Shell): Sending<unknown> => {
   const around = (form: Element) => ({ toast: shell.toast, render: renderAround(form) ?? shell.render });
   return sending({
     fieldOf,

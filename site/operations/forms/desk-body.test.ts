@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { agencyBody, attachedFile } from './agency-body.ts';
+import { attachedFile, deskBody } from './desk-body.ts';
 
 const dataOf = (entries: string | [string, File][]): FormData => {
   const data = new FormData();
@@ -19,7 +19,7 @@ test.each([
     'action=guests&first=+&last=&first=&last=Oh',
     { action: 'guests', first: '', last: 'Oh', guests: [{ first: '', last: 'Oh' }] },
   ],
-])('the body for %s from %s', (path, entries, body) => expect(agencyBody(path, dataOf(entries))).toEqual(body));
+])('the body for %s from %s', (path, entries, body) => expect(deskBody(path, dataOf(entries))).toEqual(body));
 
 test('a confirmation may be left out; an upload must be there, and at most 4 MB', async () => {
   const sent = (name: string, bytes: number, called = 'a.pdf') =>

@@ -17,7 +17,7 @@ const guestsOf = (data: FormData) => {
     .filter(({ first, last }) => first.trim() || last.trim());
 };
 
-export const agencyBody = (path: string, data: FormData): Body => {
+export const deskBody = (path: string, data: FormData): Body => {
   const { suggestedCalls: _, ...body } = fieldsOf(data);
   const lists = [
     ...(data.has('formats') ? ['formats'] : []),
