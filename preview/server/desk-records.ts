@@ -15,7 +15,7 @@ export type Sent<Body = Record<string, unknown>> = { [Name in keyof Body]?: unkn
 
 type Reader<Value> = (sent: unknown) => Value;
 
-const typed = (sent: unknown): string => (typeof sent === 'number' ? String(sent) : text(sent));
+const asText = (sent: unknown): string => (typeof sent === 'number' ? String(sent) : text(sent));
 
 /** Each reader accepts an empty field too. */
 export const read = {
@@ -34,9 +34,9 @@ export const read = {
   link: (sent: unknown) =>
     !text(sent) || httpsAddress(text(sent)) ? text(sent, 2048) : refuse(400, 'A link must begin with https://.'),
   cents: (sent: unknown): number | null =>
-    typed(sent) ? (typedCents(sent) ?? refuse(400, 'Enter a dollar amount with up to two decimal places.')) : null,
+    asText(sent) ? (typedCents(sent) ?? refuse(400, 'Enter a dollar amount with up to two decimal places.')) : null,
   count: (sent: unknown): number | null =>
-    /^\d{0,7}$/.test(typed(sent)) ? (typed(sent) ? Number(sent) : null) : refuse(400, 'Enter a whole number from 0.'),
+    /^\d{0,7}$/.test(asText(sent)) ? (asText(sent) ? Number(sent) : null) : refuse(400, 'Enter a whole number from 0.'),
   choice:
     <const Choice extends string>(choices: readonly Choice[], refusal: string): Reader<Choice> =>
     (sent) =>
