@@ -23,7 +23,7 @@ export const publicEditorial = (story: EditorialStory): Markup => {
       ),
     })}
     ${criteria && panel('Why this was selected', html`<p>${criteria}</p>`)}
-    ${hero && html`<figure><img src="${hero.src}" alt="${hero.alt}"><figcaption class="hint">${hero.credit}</figcaption></figure>`}
+    ${hero && html`<figure><img class="wide" src="${hero.src}" alt="${hero.alt}"><figcaption class="hint">${hero.credit}</figcaption></figure>`}
     <p class="editorial-body">${body}</p>
     ${credit && hint(credit)}
     ${links.length > 0 && cluster(links.map(({ url, label }) => outsideLink(url, label, 'pill')))}

@@ -100,7 +100,7 @@ const portfolioFold = (photos: ProfileSubmission['profile']['portfolio'] = []): 
     `portfolio / ${counted(photos.length, 'photo')}`,
     html`<div class="console-photos">${photos.map(
       ({ url, band, venue, credit }) =>
-        html`<figure><img src="${url}" alt="" loading="lazy"><figcaption class="hint">${[band, venue, credit].filter(Boolean).join(' • ')}</figcaption></figure>`,
+        html`<figure><img class="wide" src="${url}" alt="" loading="lazy"><figcaption class="hint">${[band, venue, credit].filter(Boolean).join(' • ')}</figcaption></figure>`,
     )}</div>`,
   );
 

@@ -45,7 +45,7 @@ export const workingCard = (kind: ContentKind, entry: ContentFields, pictures: r
   return html`<h3>${entry.name || entry.title || 'Untitled draft'}</h3>
     ${(entry.date || entry.time) && hint(dotted(dayLabel(entry.date), clockText(entry.time)))}
     <p class="cc-words" tabindex="0">${words || 'Your text preview appears here.'}</p>
-    ${shown.length > 0 && html`<div class="cc-pictures">${shown.map(({ image, label }) => html`<figure><img src="${image}" alt=""><figcaption class="hint">${label}</figcaption></figure>`)}</div>`}
+    ${shown.length > 0 && html`<div class="cc-pictures">${shown.map(({ image, label }) => html`<figure><img class="wide" src="${image}" alt=""><figcaption class="hint">${label}</figcaption></figure>`)}</div>`}
     ${kind === 'achievement' && stickerExample(entry)}${kind === 'reward' && benefitExample(entry)}
     <p class="eyebrow">Working preview · not published</p>`;
 };

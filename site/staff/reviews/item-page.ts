@@ -54,7 +54,7 @@ const identity = (item: ReviewItem): Markup => {
 const submitted = ({ evidence: given }: ReviewItem): Markup => {
   const pictures = (given?.assets ?? []).map(
     ({ src }) =>
-      html`<a href="${src}" target="_blank" rel="noopener noreferrer"><img src="${src}" alt="Submitted profile evidence preview" loading="lazy"></a>`,
+      html`<a href="${src}" target="_blank" rel="noopener noreferrer"><img class="wide" src="${src}" alt="Submitted profile evidence preview" loading="lazy"></a>`,
   );
   return section(
     'Submitted information & private evidence',
