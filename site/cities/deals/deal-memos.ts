@@ -2,7 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
-import { dotted, facts, foldList, panel, shortFields } from '../../kit/parts.ts';
+import { dotted, facts, foldList, linkButton, panel, shortFields } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AgreementsView, DealMemo } from '../../records/deal-records.ts';
 import { buttonRow, recordFold } from '../shared/record-folds.ts';
@@ -59,7 +59,7 @@ const memoFold = (memo: DealMemo, view: AgreementsView, { show }: StaffPlace): M
         view.admin && status === 'draft' && step('Approve memo', 'approve'),
         memo.mine && status === 'approved' && step('Acknowledge these terms', 'ack'),
         view.admin && status === 'acknowledged' && !costId && step('Commit to show ledger', 'ledger'),
-        view.manage && costId && kit.pill(path`#/operations/${show}/budget`, 'Open show budget'),
+        view.manage && costId && linkButton(path`#/operations/${show}/budget`, 'Open show budget'),
       ),
     ],
     { stamp: kit.badge(status) },

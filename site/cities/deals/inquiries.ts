@@ -2,7 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
-import { facts, foldList, panel, shortFields } from '../../kit/parts.ts';
+import { facts, foldList, linkButton, panel, shortFields } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { InquiriesView, InquiryRecord } from '../../records/deal-records.ts';
@@ -70,7 +70,7 @@ const inquiryFold = (record: InquiryRecord, view: InquiriesView): Markup => {
   const { submitter, data } = record;
   const links = Object.entries({ 'Music link': data.music, Website: data.website });
   const decision: Value = data.showId
-    ? buttonRow(kit.pill(path`#/production/${data.showId}`, 'Open show request'))
+    ? buttonRow(linkButton(path`#/production/${data.showId}`, 'Open show request'))
     : decisionForm(record, view);
   return recordFold(
     record.id,

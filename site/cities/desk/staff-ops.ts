@@ -2,7 +2,7 @@
 import { messageOf, path, statusOf } from '../../kit/answers.ts';
 import { entriesOf, pathForm } from '../../kit/forms/path-form.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { workSpace } from '../../kit/parts.ts';
+import { linkButton, workSpace } from '../../kit/parts.ts';
 import { readAddress } from '../../kit/places.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import * as kit from '../shared/staff-ops-kit.ts';
@@ -30,7 +30,7 @@ const read = async (place: StaffPlace): Promise<unknown> => {
 const planNotReady = (failure: unknown, { show, tab }: StaffPlace): Value =>
   tab === 'save-plan' &&
   statusOf(failure) === 409 &&
-  kit.top('Save reusable plan', messageOf(failure), kit.pill(kit.showLink(show, 'debrief'), 'Open show debrief'));
+  kit.top('Save reusable plan', messageOf(failure), linkButton(kit.showLink(show, 'debrief'), 'Open show debrief'));
 
 interface Shown {
   tool: StaffTool;
@@ -58,7 +58,7 @@ export const createStaffOpsUI = (shell: ScreenHelpers) => {
     const show = atShow?.show ?? '';
     const filters = kept.filters.get(`${show}/${tab}`) ?? {};
     kept.filters.set(`${show}/${tab}`, filters);
-    return { kit, shell, show, tab, record, query, filters, routing: kept.routing };
+    return { shell, show, tab, record, query, filters, routing: kept.routing };
   };
 
   const stop = (): void => mounted?.abort();

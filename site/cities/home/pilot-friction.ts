@@ -1,7 +1,7 @@
 /** What got in the way during a pilot: its reports, their fixes, and the second walkthrough that verifies one. */
 import { path } from '../../kit/answers.ts';
 import type { Markup } from '../../kit/markup.ts';
-import { facts, foldList, panel } from '../../kit/parts.ts';
+import { facts, foldList, linkButton, panel } from '../../kit/parts.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { PilotView } from '../../records/staff-home-records.ts';
 import { frictionCategories, frictionStates } from '../shared/friction-words.ts';
@@ -22,7 +22,7 @@ const reportFold = (report: PilotView['friction'][number], view: PilotView, { sh
         ['Next step', note],
         ['Verified on a second walkthrough', verified?.note],
       ]),
-      buttonRow(taskId && kit.pill(path`#/assignment/${taskId}`, 'Open assigned fix')),
+      buttonRow(taskId && linkButton(path`#/assignment/${taskId}`, 'Open assigned fix')),
       view.canTriage && [
         kit.form(
           to,

@@ -3,7 +3,18 @@
 import { assignTaskButton } from '../../crew/shared/assign-task-button.ts';
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, badge, cards, deskHead, dotted, facts, panel, section, titleOfShow } from '../../kit/parts.ts';
+import {
+  actions,
+  badge,
+  cards,
+  deskHead,
+  dotted,
+  facts,
+  linkButton,
+  panel,
+  section,
+  titleOfShow,
+} from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { PilotRow, PilotView } from '../../records/staff-home-records.ts';
@@ -39,22 +50,22 @@ const readiness = (view: PilotView, { shell, show }: StaffPlace): Value => {
     kit.line('Guestlist cutoff', view.deadline?.label || 'Confirm the show date and start time to set the cutoff.'),
     view.manage &&
       actions([
-        Object.entries(deskTabs).map(([tab, label]) => kit.pill(path`#/operations/${show}/${tab}`, label)),
-        (view.admin || leads) && kit.pill(kit.showLink(show, 'backup-lead'), 'Backup lead'),
+        Object.entries(deskTabs).map(([tab, label]) => linkButton(path`#/operations/${show}/${tab}`, label)),
+        (view.admin || leads) && linkButton(kit.showLink(show, 'backup-lead'), 'Backup lead'),
       ]),
     view.room && printControl(show, view.canPrintGuests),
   ];
 };
 
 const roleLinks = ({ key, memberId, assignment }: PilotRow, view: PilotView, { shell, show }: StaffPlace): Value[] => [
-  key === 'lead' && view.manage && kit.pill(path`#/production/${show}`, 'Open show plan'),
+  key === 'lead' && view.manage && linkButton(path`#/production/${show}`, 'Open show plan'),
   key === 'band' &&
     memberId === shell.userId() &&
     (assignment
-      ? kit.pill(path`#/work/partners/${assignment}`, 'Open Brisklane assignment')
-      : kit.pill('#/work/partners', 'Open partner offers')),
+      ? linkButton(path`#/work/partners/${assignment}`, 'Open Brisklane assignment')
+      : linkButton('#/work/partners', 'Open partner offers')),
   key === 'door' && view.room && kit.dayLink(show),
-  key === 'door' && view.drillId && kit.pill(path`#/show-day/${view.drillId}`, 'Open separate door drill'),
+  key === 'door' && view.drillId && linkButton(path`#/show-day/${view.drillId}`, 'Open separate door drill'),
 ];
 
 const stateOf = ({ completed, ready }: PilotRow): Markup => {

@@ -4,7 +4,17 @@ import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { joinedBy } from '../../kit/parts/extras.ts';
-import { dotted, emptyLine, filterBar, foldList, panel, recordList, recordRow, stamp } from '../../kit/parts.ts';
+import {
+  dotted,
+  emptyLine,
+  filterBar,
+  foldList,
+  linkButton,
+  panel,
+  recordList,
+  recordRow,
+  stamp,
+} from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { ShowRosterView } from '../../records/show-queue-records.ts';
 import { filterList } from '../shared/list-filter.ts';
@@ -59,7 +69,7 @@ export const bandRoster: StaffTool<ShowRosterView> = {
       kit.showTop(
         'Band roster',
         dotted(view.title, dayLabel(view.date)),
-        kit.pill(path`#/work/show/${show}/sheet/lineup`, 'Show lineup'),
+        linkButton(path`#/work/show/${show}/sheet/lineup`, 'Show lineup'),
       ),
       view.pending.length > 0 &&
         panel('Short gaps to review', foldList(view.pending.map((one) => gapFold(one, place)))),

@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { options } from '../../kit/forms/choices.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { dotted, facts, fieldset, foldList, panel, stamp, wide } from '../../kit/parts.ts';
+import { dotted, facts, fieldset, foldList, linkButton, panel, stamp, wide } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
@@ -112,7 +112,7 @@ export const showAudit: StaffTool<ShowAuditView> = {
     const { title, date } = view.event;
     const reports = view.reports.map((report) => reportFold(view, report, place));
     return [
-      kit.showTop('Show audit', dotted(title, dayLabel(date)), kit.pill(path`#/work/show/${show}`, 'Show workspace')),
+      kit.showTop('Show audit', dotted(title, dayLabel(date)), linkButton(path`#/work/show/${show}`, 'Show workspace')),
       view.mayWrite && kit.sub('Start a new audit', auditForm(view, place)),
       panel('Reports', foldList(reports, { empty: 'No audits yet.' })),
     ];

@@ -3,7 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import type { Value } from '../../kit/markup.ts';
-import { cards, cluster, emptyLine, facts, panel, stamp, wide } from '../../kit/parts.ts';
+import { cards, cluster, emptyLine, facts, linkButton, panel, stamp, wide } from '../../kit/parts.ts';
 import { counted } from '../../kit/words.ts';
 import { phaseIds } from '../../production/shared/planning-defaults.ts';
 import type { DebriefView } from '../../records/show-review-records.ts';
@@ -80,11 +80,11 @@ export const showDebrief: StaffTool<DebriefView> = {
     const { show } = place;
     return [
       kit.showTop('Show debrief', view.title, [
-        kit.pill(path`#/operations/${show}/closeout`, 'Closeout'),
-        kit.pill(path`#/operations/${show}/budget`, 'Budget'),
-        kit.pill(kit.showLink(show, 'reconciliation'), 'Ticket reconciliation'),
-        kit.pill(kit.showLink(show, 'promo-links'), 'Tracked links'),
-        view.admin && view.draft && kit.pill(kit.showLink(show, 'save-plan'), 'Save reusable plan'),
+        linkButton(path`#/operations/${show}/closeout`, 'Closeout'),
+        linkButton(path`#/operations/${show}/budget`, 'Budget'),
+        linkButton(kit.showLink(show, 'reconciliation'), 'Ticket reconciliation'),
+        linkButton(kit.showLink(show, 'promo-links'), 'Tracked links'),
+        view.admin && view.draft && linkButton(kit.showLink(show, 'save-plan'), 'Save reusable plan'),
       ]),
       cards(
         [

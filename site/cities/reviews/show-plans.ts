@@ -1,7 +1,18 @@
 /** Reusable show plans: saved from a show's debrief, and used to start a private request. */
 
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { actions, dotted, emptyLine, facts, fieldset, foldList, panel, stamp, wide } from '../../kit/parts.ts';
+import {
+  actions,
+  dotted,
+  emptyLine,
+  facts,
+  fieldset,
+  foldList,
+  linkButton,
+  panel,
+  stamp,
+  wide,
+} from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised, counted } from '../../kit/words.ts';
 import type { SavePlanView, ShowPlan, ShowPlansView } from '../../records/show-review-records.ts';
@@ -49,7 +60,7 @@ const planFold = ({ id, data }: ShowPlan, { admin, today }: ShowPlansView): Mark
 export const showPlans: StaffTool<ShowPlansView> = {
   draw(view) {
     const sources = view.sources.map(({ id, title }) =>
-      kit.pill(kit.showLink(id, 'save-plan'), `Build plan from ${title}`),
+      linkButton(kit.showLink(id, 'save-plan'), `Build plan from ${title}`),
     );
     const plans = view.plans.map((plan) => planFold(plan, view));
     return [
@@ -76,8 +87,8 @@ const taskBoxes = ({ tasks }: SavePlanView): Value =>
 export const savePlan: StaffTool<SavePlanView> = {
   draw: (view, { show }) => [
     kit.showTop('Save a show plan', dotted(view.title, dayLabel(view.date), view.venue), [
-      kit.pill(kit.showLink(show, 'debrief'), 'Debrief'),
-      kit.pill('#/work/staff/show-plans', 'Show plans'),
+      linkButton(kit.showLink(show, 'debrief'), 'Debrief'),
+      linkButton('#/work/staff/show-plans', 'Show plans'),
     ]),
     panel('Choose what to reuse', [
       emptyLine(

@@ -2,7 +2,7 @@
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
-import { actions, emptyLine, foldList, panel } from '../../kit/parts.ts';
+import { actions, emptyLine, foldList, linkButton, panel } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import { assignmentPath } from '../../production/shared/work-task.ts';
@@ -44,7 +44,7 @@ const findingFold = (item: ReviewFinding, view: WeeklyReviewView): Markup =>
       kit.line('Due', dayLabel(item.due)),
       emptyLine(item.resolved ? 'Completed after its deadline.' : 'Still open.'),
       item.fix
-        ? actions(kit.pill(assignmentPath(item.fix), 'Open corrective assignment'))
+        ? actions(linkButton(assignmentPath(item.fix), 'Open corrective assignment'))
         : item.canAssign && fixForm(item, view),
       view.admin && kit.sub('Improve a future preset', lessonForm(item, view)),
     ],

@@ -72,8 +72,6 @@ export const sub = (title: Value, content: Value): Markup => fold(title, content
 export const line = (label: Value, value: Value): Markup =>
   facts([[label, typeof value === 'boolean' ? String(value) : value]]);
 
-export const pill = (href: string, title: Value): Markup => linkButton(href, title);
-
 export const badge = (value: string): Markup => stamp(value);
 
 export const input = (

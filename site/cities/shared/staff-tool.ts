@@ -13,7 +13,6 @@
 import type { PathRule } from '../../kit/forms/path-form.ts';
 import type { Value } from '../../kit/markup.ts';
 import type { Route, ScreenHelpers } from '../../kit/room.ts';
-import type * as kit from './staff-ops-kit.ts';
 
 /** The bands and dates that were compared last, and what came of it. */
 export interface RoutingState {
@@ -23,7 +22,6 @@ export interface RoutingState {
 
 /** Where a tool is drawn. */
 export interface StaffPlace {
-  kit: typeof kit;
   shell: ScreenHelpers;
   /** Empty at the production desk. */
   show: string;

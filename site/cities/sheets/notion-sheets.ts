@@ -14,6 +14,7 @@ import {
   filterBar,
   fold,
   foldList,
+  linkButton,
   panel,
   recordList,
   recordRow,
@@ -125,7 +126,7 @@ const sheetPage = (sheet: ImportedShowSheet): Value => {
         html`<div data-way-out>${pageBackLink(archive, 'Back to Notion Show Sheets')}</div>`,
         kit.top(title, dotted(...dateAndStatus(sheet)), [
           url && (webLink(url, 'Open source in Notion', 'pill') ?? url),
-          workspaceId && kit.pill(path`#/work/show/${workspaceId}`, 'Open working show'),
+          workspaceId && linkButton(path`#/work/show/${workspaceId}`, 'Open working show'),
         ]),
       ],
       { gap: 'tight' },

@@ -2,7 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { type Column, dotted, emptyLine, facts, panel, stack, stamp, table } from '../../kit/parts.ts';
+import { type Column, dotted, emptyLine, facts, linkButton, panel, stack, stamp, table } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { BookingGridView, GridCell } from '../../records/workflow-records.ts';
 import { recordFold } from '../shared/record-folds.ts';
@@ -77,9 +77,9 @@ export const bookingGrid: StaffTool<BookingGridView> = {
     const { show } = place;
     return [
       kit.showTop('Date × venue grid', view.title, [
-        kit.pill(path`#/operations/${show}/booking`, 'Booking'),
-        kit.pill('#/work/directory', 'Booking contacts'),
-        kit.pill(path`#/production/${show}/proposal`, 'Edit request options'),
+        linkButton(path`#/operations/${show}/booking`, 'Booking'),
+        linkButton('#/work/directory', 'Booking contacts'),
+        linkButton(path`#/production/${show}/proposal`, 'Edit request options'),
       ]),
       panel(
         'Booking options',

@@ -1,7 +1,7 @@
 /** The rollout: each workflow moves from the old calendar through a trial and its review, and can go back. */
 
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { emptyLine, facts, foldList, panel, stamp, wide } from '../../kit/parts.ts';
+import { emptyLine, facts, foldList, linkButton, panel, stamp, wide } from '../../kit/parts.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import type { RolloutView, RolloutWorkflow } from '../../records/workflow-records.ts';
 import { recordFold } from '../shared/record-folds.ts';
@@ -67,7 +67,7 @@ export const rollout: StaffTool<RolloutView> = {
     kit.top(
       'Workflow rollout',
       'Trial a workflow, review the completed work, then choose where the crew should work.',
-      kit.pill('#/work/staff/cutover', 'Notion import'),
+      linkButton('#/work/staff/cutover', 'Notion import'),
     ),
     panel('Staging restore', [
       facts([

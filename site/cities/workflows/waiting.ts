@@ -29,7 +29,7 @@ const waitingFold = (row: WaitingRow, view: WaitingView, { show }: StaffPlace): 
         ['Owner', row.ownerName],
         ['When', dueText(row.due, view.today)],
       ]),
-      buttonRow(kit.pill(href, `Open ${label.toLowerCase()} work`)),
+      buttonRow(linkButton(href, `Open ${label.toLowerCase()} work`)),
       facts(row.updates.toReversed().map(({ at, note }) => [dayLabel(at), note])),
       view.edit &&
         kit.form(
@@ -49,7 +49,7 @@ const waitingFold = (row: WaitingRow, view: WaitingView, { show }: StaffPlace): 
 
 export const showWaiting: StaffTool<WaitingView> = {
   draw: (view, place) => [
-    place.kit.showTop('Waiting on', view.title, place.kit.pill('#/work/staff/waiting', 'All follow-ups')),
+    kit.showTop('Waiting on', view.title, linkButton('#/work/staff/waiting', 'All follow-ups')),
     panel(
       'Replies and next actions',
       foldList(

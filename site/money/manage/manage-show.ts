@@ -3,7 +3,7 @@ import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
 import type { Value } from '../../kit/markup.ts';
-import { actions, hint, hinted, note, panel, toned } from '../../kit/parts.ts';
+import { actions, hint, hinted, linkButton, note, panel, toned } from '../../kit/parts.ts';
 import type { ShowManagement } from '../../records/show-cycle-records.ts';
 import { cancelForm } from './cancelling.ts';
 
@@ -41,12 +41,14 @@ export const manageShow: StaffTool<ShowManagement> = {
       kit.showTop(
         'Manage show',
         event.title,
-        workspaceId ? kit.pill(path`#/work/show/${workspaceId}/sheet`, 'Show sheet') : kit.pill('#/work', 'Calendar'),
+        workspaceId
+          ? linkButton(path`#/work/show/${workspaceId}/sheet`, 'Show sheet')
+          : linkButton('#/work', 'Calendar'),
       ),
       panel(
         'Show details',
         listing
-          ? actions(kit.pill(path`#/event-edit/${listing}`, 'Edit public listing'))
+          ? actions(linkButton(path`#/event-edit/${listing}`, 'Edit public listing'))
           : form('edit', detailFields(view), 'Save show details'),
       ),
       panel(

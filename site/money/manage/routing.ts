@@ -4,7 +4,7 @@ import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { choiceField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { fold, foldList, note, panel, shortFields, stamp, wide } from '../../kit/parts.ts';
+import { fold, foldList, linkButton, note, panel, shortFields, stamp, wide } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { RoutingBand, RoutingPlan, RoutingRow, RoutingView } from '../../records/show-cycle-records.ts';
 import { quiet } from '../shared/staff-page-parts.ts';
@@ -101,7 +101,7 @@ export const routing: StaffTool<RoutingView> = {
       kit.top(
         'Booking routing',
         'Compare dates, venues and lineup availability before starting a show.',
-        kit.pill('#/work/staff/booking', 'Booking inquiries'),
+        linkButton('#/work/staff/booking', 'Booking inquiries'),
       ),
       panel('Compare dates', comparison(view, place)),
       plan &&

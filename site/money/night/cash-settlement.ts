@@ -5,7 +5,18 @@ import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Value } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
-import { asTyped, changeList, emptyLine, facts, foldList, note, panel, stamp, toned } from '../../kit/parts.ts';
+import {
+  asTyped,
+  changeList,
+  emptyLine,
+  facts,
+  foldList,
+  linkButton,
+  note,
+  panel,
+  stamp,
+  toned,
+} from '../../kit/parts.ts';
 import type { CashSettlement, WorksheetValue } from '../../records/night-records.ts';
 import './night.css';
 
@@ -81,8 +92,8 @@ export const cashSettlement: StaffTool<CashSettlement> = {
     const isOpen = day !== '' && day <= today;
     return [
       kit.showTop('Show settlement', view.title, [
-        kit.pill(path`#/operations/${show}/closeout`, 'Closeout'),
-        kit.pill(kit.showLink(show, 'door-report'), 'Door report'),
+        linkButton(path`#/operations/${show}/closeout`, 'Closeout'),
+        linkButton(kit.showLink(show, 'door-report'), 'Door report'),
       ]),
       panel('Reconciliation', [
         figures([

@@ -4,7 +4,19 @@ import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
 import { box, hiddenField } from '../../kit/forms/form-controls.ts';
 import { html, type Value } from '../../kit/markup.ts';
-import { asTyped, badge, dotted, facts, fold, foldList, formGrid, hint, panel, wide } from '../../kit/parts.ts';
+import {
+  asTyped,
+  badge,
+  dotted,
+  facts,
+  fold,
+  foldList,
+  formGrid,
+  hint,
+  linkButton,
+  panel,
+  wide,
+} from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday, now } from '../../kit/time/scene-clock.ts';
@@ -105,7 +117,7 @@ export const showIncidents: StaffTool<ShowIncidents> = {
     return [
       kit.showTop('Show incidents', view.title, [
         kit.dayLink(show),
-        kit.pill(path`#/work/show/${show}/sheet`, 'Show sheet'),
+        linkButton(path`#/work/show/${show}/sheet`, 'Show sheet'),
       ]),
       panel('Report an incident', reportForm(view, place)),
       records.length > 0 && panel('Incident follow-up', foldList(records)),

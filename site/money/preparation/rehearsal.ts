@@ -3,7 +3,7 @@ import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { html, type Value } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
-import { dotted, emptyLine, facts, panel, recordList, recordRow, stamp } from '../../kit/parts.ts';
+import { dotted, emptyLine, facts, linkButton, panel, recordList, recordRow, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { CrewRehearsal } from '../../records/preparation-records.ts';
 import { scheduleLines } from '../shared/schedule-lines.ts';
@@ -66,8 +66,8 @@ export const rehearsal: StaffTool<CrewRehearsal> = {
     const { show } = place;
     return [
       kit.showTop('Crew rehearsal', view.title, [
-        kit.pill(kit.showLink(show, 'pilot'), 'Pilot'),
-        kit.pill(kit.showLink(show, 'readiness'), 'Readiness'),
+        linkButton(kit.showLink(show, 'pilot'), 'Pilot'),
+        linkButton(kit.showLink(show, 'readiness'), 'Readiness'),
       ]),
       practice(view, place),
     ];

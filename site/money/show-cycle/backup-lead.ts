@@ -3,7 +3,7 @@ import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
 import type { Value } from '../../kit/markup.ts';
-import { actions, asTyped, emptyLine, facts, foldList, hint, panel, split } from '../../kit/parts.ts';
+import { actions, asTyped, emptyLine, facts, foldList, hint, linkButton, panel, split } from '../../kit/parts.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import type { BackupLeadPlan, DueWork } from '../../records/show-cycle-records.ts';
 import { datedLines, scheduleLines } from '../shared/schedule-lines.ts';
@@ -36,7 +36,7 @@ const transfer = ({ show }: StaffPlace) =>
     hint(
       'Keep promoter ownership and phase access. Review the incoming confirmed assignment, effective time and outstanding work in Lead Desk.',
     ),
-    actions(kit.pill(path`#/work/lead/${show}?panel=handoff`, 'Review timed show-day handoff')),
+    actions(linkButton(path`#/work/lead/${show}?panel=handoff`, 'Review timed show-day handoff')),
   ]);
 
 export const backupLead: StaffTool<BackupLeadPlan> = {

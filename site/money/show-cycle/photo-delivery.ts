@@ -12,6 +12,7 @@ import {
   fold,
   foldList,
   hint,
+  linkButton,
   panel,
   toned,
   toneOf,
@@ -83,8 +84,8 @@ export const photoDelivery: StaffTool<PhotoDelivery> = {
       panel('Assignments & deliveries', [
         hint('Review the brief, confirm show-specific access, then submit and review credited batches.'),
         actions([
-          kit.pill(path`#/work/photography?eventId=${show}`, 'Open photography assignments'),
-          view.review && kit.pill(path`#/work/photography/new?eventId=${show}`, 'Offer photo coverage'),
+          linkButton(path`#/work/photography?eventId=${show}`, 'Open photography assignments'),
+          view.review && linkButton(path`#/work/photography/new?eventId=${show}`, 'Offer photo coverage'),
         ]),
       ]),
       earlier.length > 0 &&

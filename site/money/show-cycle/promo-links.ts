@@ -14,6 +14,7 @@ import {
   foldList,
   formGrid,
   hint,
+  linkButton,
   panel,
   statusLine,
   wide,
@@ -126,7 +127,7 @@ export const promoLinks: StaffTool<PromoLinksView> = {
     return [
       kit.showTop('Tracked promo links', showLine(view), [
         operationsLink(show),
-        kit.pill(path`#/operations/${show}/promotion`, 'Promotion'),
+        linkButton(path`#/operations/${show}/promotion`, 'Promotion'),
       ]),
       panel(
         'New promo link',

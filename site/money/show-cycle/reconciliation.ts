@@ -6,7 +6,19 @@ import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
-import { asTyped, cards, dotted, emptyLine, facts, foldList, hint, note, panel, stamp } from '../../kit/parts.ts';
+import {
+  asTyped,
+  cards,
+  dotted,
+  emptyLine,
+  facts,
+  foldList,
+  hint,
+  linkButton,
+  note,
+  panel,
+  stamp,
+} from '../../kit/parts.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import type { SellerTotals, TicketCheck, TicketReconciliation } from '../../records/show-cycle-records.ts';
 import { showLine } from '../shared/staff-page-parts.ts';
@@ -118,8 +130,8 @@ export const reconciliation: StaffTool<TicketReconciliation> = {
     const { automatic, door, checks } = view;
     return [
       kit.showTop('Ticket reconciliation', showLine(view), [
-        kit.pill(path`#/operations/${show}/closeout`, 'Closeout'),
-        kit.pill(kit.showLink(show, 'settlement'), 'Settlement'),
+        linkButton(path`#/operations/${show}/closeout`, 'Closeout'),
+        linkButton(kit.showLink(show, 'settlement'), 'Settlement'),
       ]),
       automatic
         ? cards([automaticPanel(automatic), exportPanel(view, place)], { className: 'paired-panels' })

@@ -116,7 +116,7 @@ export const reportPage = (view: DoorReport, place: StaffPlace): Value => {
   return [
     kit.showTop('Door report', title, [
       kit.dayLink(show),
-      kit.pill(kit.showLink(show, 'door-tally'), 'Live door tally'),
+      linkButton(kit.showLink(show, 'door-tally'), 'Live door tally'),
     ]),
     html`<div class="door-report">
       ${panel('Show report', [

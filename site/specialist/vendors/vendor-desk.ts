@@ -209,8 +209,8 @@ export const vendorDeskUI: StaffTool<VendorLogistics> = {
             others.map(({ id, title }) => html`<a href="${logisticsHref(id)}">${title}</a>`),
           ),
         edit
-          ? kit.pill(path`#/work/staff/vendors/${show.id}`, waiting ? `Applications (${waiting})` : 'Vendor Desk')
-          : kit.pill('#/work/vending', 'Vendor Work'),
+          ? linkButton(path`#/work/staff/vendors/${show.id}`, waiting ? `Applications (${waiting})` : 'Vendor Desk')
+          : linkButton('#/work/vending', 'Vendor Work'),
       ]),
       edit ? split(main, tools(view)) : main,
     ];
