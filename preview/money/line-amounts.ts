@@ -94,6 +94,22 @@ export const paidOn = ({ payments }: { payments: Payment[] }): number =>
     0,
   );
 
+type RecordedLine = Reckoned & { status: string; payments: Payment[] };
+
+/** What is owed on a line, and its projection: an estimate until the amount owed is known. */
+export const amountsOf = (line: RecordedLine, reconciled: Pools, expected: Pools) => {
+  const calculated = calculate(line, reconciled);
+  // The operations desk can pay a share before there is a policy. Then the amount is whatever was paid.
+  const isAsPaid = calculated.amount === null && line.status === 'paid';
+  const calculation = isAsPaid ? { ...calculated, amount: paidOn(line), missing: [] } : calculated;
+  const projection = calculation.amount === null ? calculate(line, expected, true) : calculation;
+  return { calculation, projection };
+};
+
+/** `null` if one of the amounts is unknown. */
+export const totalOf = (amounts: (number | null)[]): number | null =>
+  amounts.reduce((sum, amount) => (sum === null || amount === null ? null : sum + amount), 0);
+
 /** The share of the show's revenue that the terms promise, in hundredths of a percent. */
 export const revenueShareOf = ({ basis, percentBps, splitPool }: KeptPay): number =>
   basis.endsWith('split') && splitPool !== 'custom' ? (percentBps ?? 0) : 0;

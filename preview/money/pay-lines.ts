@@ -24,8 +24,17 @@ import {
 import { refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 import { followOnFlyer } from './finance/flyer-payments.ts';
-import { calculate, type KeptPay, type KeptTerms, type Pools, paidOn, revenueShareOf } from './line-amounts.ts';
-import { budgetOf, netRevenue, poolsOf, projectedPools, type Sales, saveSales } from './sales.ts';
+import {
+  amountsOf,
+  calculate,
+  type KeptPay,
+  type KeptTerms,
+  type Pools,
+  paidOn,
+  revenueShareOf,
+  totalOf,
+} from './line-amounts.ts';
+import { budgetOf, netRevenue, poolsOf, projectedPools, reconciledPools, type Sales, saveSales } from './sales.ts';
 
 export { paidOn };
 
@@ -65,13 +74,29 @@ export const isOwed = ({ status }: Pick<PayLine, 'status'>): boolean => status =
 /**
  * The amount of a line on the operations desk. A paid line keeps the amount paid, even if sales are reconciled later.
  */
-const payable = (line: PayLine, pools: Pools, projected = false): number | null =>
-  line.status === 'paid' ? paidOn(line) : calculate(line, pools, projected).amount;
+const payable = (line: PayLine, pools: Pools): number | null =>
+  line.status === 'paid' ? paidOn(line) : calculate(line, pools).amount;
 
-const projectedSum = (lines: PayLine[], pools: Pools): number =>
-  lines.reduce((sum, line) => sum + (payable(line, pools, true) ?? payable(line, nothingTaken, true) ?? 0), 0);
+/** Returns a function that projects the cost of one of the show's lines. */
+const projectionOn = (town: Town, show: string) => {
+  const reconciled = reconciledPools(town, show);
+  const expected = projectedPools(town, show);
+  return (line: PayLine): number | null => amountsOf(line, reconciled, expected).projection.amount;
+};
 
 const nothingTaken = { net: 0, gross: 0 };
+
+/** The part of a line's cost that does not depend on the revenue. */
+const fixedCostOf = (line: PayLine): number => amountsOf(line, nothingTaken, nothingTaken).projection.amount ?? 0;
+
+const projectedSum = (town: Town, show: string, lines: PayLine[]): number => {
+  const projectionOf = projectionOn(town, show);
+  return lines.reduce((sum, line) => sum + (projectionOf(line) ?? fixedCostOf(line)), 0);
+};
+
+/** The cost of all commitments, paid or not. `null` if one of them cannot even be estimated. */
+export const committedOf = (town: Town, show: string): number | null =>
+  totalOf(rowsOn(town.payLines, show).filter(isOwed).map(projectionOn(town, show)));
 
 /**
  * Whether the desk's form can show the terms: a fixed amount, or a share of net revenue. Others are edited in finance.
@@ -146,8 +171,8 @@ export const checkCommitment = (town: Town, show: string, terms: KeptTerms, befo
   if (others.reduce((sum, line) => sum + revenueShareOf(line.terms), revenueShareOf(terms)) > 10_000)
     refuse(400, 'The committed shares would be more than 100% of net show revenue.');
   const amount = calculate({ terms, hours: before?.hours }, pools, true).amount ?? terms.amount ?? 0;
-  const held = before && isOwed(before) ? projectedSum([before], pools) : 0;
-  if (cap !== null && amount > held && projectedSum(others, pools) + amount > cap)
+  const held = before && isOwed(before) ? projectedSum(town, show, [before]) : 0;
+  if (cap !== null && amount > held && projectedSum(town, show, others) + amount > cap)
     refuse(400, `This would commit more than the approved budget of ${moneyLabel(cap)}. Raise the budget first.`);
 };
 
@@ -271,10 +296,10 @@ export const ledgerOf = (town: Town, show: string): ShowLedger => {
   const budget = budgetOf(town, show);
   const pools = poolsOf(town, show);
   const live = all.filter(({ status }) => status !== 'void');
-  const projected = projectedPools(town, show);
-  const fixed = projectedSum(live, nothingTaken);
-  const kept =
-    1 - live.reduce((sum, line) => sum + (line.status === 'paid' ? 0 : revenueShareOf(line.terms)), 0) / 10_000;
+  const fixed = live.reduce((sum, line) => sum + fixedCostOf(line), 0);
+  const kept = 1 - live.reduce((sum, { terms }) => sum + revenueShareOf(terms), 0) / 10_000;
+  const { net } = projectedPools(town, show);
+  const committed = committedOf(town, show);
   const perTicket = (budget?.ticketNet ?? 0) * kept;
   return {
     budget: budget && {
@@ -301,9 +326,9 @@ export const ledgerOf = (town: Town, show: string): ShowLedger => {
       const rest = { id, status, amount: amount - paid };
       return paid ? [{ id, status: 'paid' as const, amount: paid }, rest] : [rest];
     }),
-    projectedCost: projectedSum(live, projected),
+    projectedCost: projectedSum(town, show, live),
     breakEven: perTicket > 0 ? Math.ceil(Number((fixed / perTicket).toFixed(6))) : null,
-    netAfterCommitments: projected.net === null ? null : projected.net - projectedSum(live.filter(isOwed), projected),
+    netAfterCommitments: net === null || committed === null ? null : net - committed,
   };
 };
 

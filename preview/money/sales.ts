@@ -47,6 +47,12 @@ export const poolsOf = (town: Town, show: string): Pools => {
   return { net: netRevenue(town, show), gross: sales ? grossOf(sales) : null };
 };
 
+/** The net revenue only counts as reconciled if there is an accounting policy: how tax was treated is never guessed. */
+export const reconciledPools = (town: Town, show: string): Pools => {
+  const { net, gross } = poolsOf(town, show);
+  return { net: salesOf(town, show)?.finance ? net : null, gross };
+};
+
 /** The recorded revenue; until there is any, the budget's estimate. */
 export const projectedPools = (town: Town, show: string): Pools => {
   const { net, gross } = poolsOf(town, show);

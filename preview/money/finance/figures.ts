@@ -9,19 +9,18 @@ import { digest } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { isOff } from '../../staffing/shifts/shifts.ts';
-import { calculate, type Pools, paidOn } from '../line-amounts.ts';
+import { amountsOf, type Pools, paidOn, totalOf } from '../line-amounts.ts';
 import { isOwed, type PayLine } from '../pay-lines.ts';
-import { poolsOf, projectedPools, salesOf } from '../sales.ts';
+import { projectedPools, reconciledPools, salesOf } from '../sales.ts';
 import { sourcesOf } from './sources.ts';
 
 export const financeHref = (show: string): string => path`#/work/finance/show/${show}`;
 
 export const lineHref = ({ show, id }: PayLine): string => financeHref(show) + path`/line/${id}`;
 
-/** The net revenue only counts as reconciled if there is an accounting policy: how tax was treated is never guessed. */
 const revenueOf = (town: Town, show: string): Revenue => {
   const sales = salesOf(town, show);
-  const { net, gross } = poolsOf(town, show);
+  const { net, gross } = reconciledPools(town, show);
   const { taxDeduction = null, excluded = null, policyNote = '' } = sales?.finance ?? {};
   const parts = [
     ['presale, door and other', gross],
@@ -31,9 +30,8 @@ const revenueOf = (town: Town, show: string): Revenue => {
     ['excluded', excluded],
   ] as const;
   const sum = parts.map(([name, cents]) => `${moneyLabel(cents)} ${name}`.trim()).join(' − ');
-  return sales?.finance
-    ? { gross, net, taxDeduction, excluded, policyNote, formula: `${sum} = ${moneyLabel(net)} net` }
-    : { gross, net: null, taxDeduction, excluded, policyNote, formula: `Net revenue = ${sum}` };
+  const formula = sales?.finance ? `${sum} = ${moneyLabel(net)} net` : `Net revenue = ${sum}`;
+  return { gross, net, taxDeduction, excluded, policyNote, formula };
 };
 
 /** Everything that is needed to calculate the lines of a show. */
@@ -45,10 +43,7 @@ export const reckoningOf = (town: Town, show: ShowRecord) => {
   const pools: Pools = { net: revenue.net, gross: revenue.gross };
   const reckon = (line: PayLine) => {
     const paid = paidOn(line);
-    const calculated = calculate(line, pools);
-    // The operations desk can pay a share before there is a policy. Then the amount is whatever was paid.
-    const isAsPaid = calculated.amount === null && line.status === 'paid';
-    const calculation = isAsPaid ? { ...calculated, amount: paid, missing: [] } : calculated;
+    const { calculation, projection } = amountsOf(line, pools, expected);
     const isVoid = line.status === 'void';
     const amount = isVoid ? 0 : calculation.amount;
     return {
@@ -58,7 +53,7 @@ export const reckoningOf = (town: Town, show: ShowRecord) => {
       amount,
       outstanding: amount === null ? null : amount - paid,
       status: line.status,
-      projection: calculation.amount === null ? calculate(line, expected, true) : calculation,
+      projection,
       sourceChanged: !isVoid && line.terms.sourceKey !== '' && !keys.has(line.terms.sourceKey),
     };
   };
@@ -95,9 +90,6 @@ const openOn = (reckoned: ReckonedLine): OpenItem[] => {
   return [{ ...item, kind: 'payment', label: `${payee}: ${moneyLabel(outstanding)} is unpaid.` }];
 };
 
-const total = (amounts: (number | null)[]): number | null =>
-  amounts.reduce((sum, amount) => (sum === null || amount === null ? null : sum + amount), 0);
-
 export const financeOf = (town: Town, show: ShowRecord) => {
   const { sources, revenue, reckon } = reckoningOf(town, show);
   const stored = rowsOn(town.payLines, show.id);
@@ -105,8 +97,8 @@ export const financeOf = (town: Town, show: ShowRecord) => {
   const href = financeHref(show.id);
   const all = stored.map(reckon);
   const lines = all.filter(({ line }) => line.status !== 'void');
-  const payable = total(lines.map(({ amount }) => amount));
-  const paid = total(all.map(({ paid }) => paid)) ?? 0;
+  const payable = totalOf(lines.map(({ amount }) => amount));
+  const paid = totalOf(all.map(({ paid }) => paid)) ?? 0;
   const lacking = sales ? 'Record the deduction policy of the revenue' : 'Reconcile the actual revenue';
   const needsRevenue = revenue.net === null && (Boolean(sales) || !isOff(town, show.id));
   // A voided line means that nothing is owed for that accepted version. It can still be linked again.
@@ -139,7 +131,7 @@ export const financeOf = (town: Town, show: ShowRecord) => {
     /** Without voided lines, which are only in `all`. */
     lines,
     all,
-    projectedCost: total(lines.map(({ projection }) => projection.amount)),
+    projectedCost: totalOf(lines.map(({ projection }) => projection.amount)),
     /** Unknown if some accepted work has no line yet: paying all lines would not settle the show. */
     outstanding: left === 0 && unlinked.length ? null : left,
     variance: payable === null || revenue.net === null ? null : revenue.net - payable,

@@ -8,6 +8,7 @@ import type {
   FinanceShowView,
   FinanceSource,
 } from '../../../site/records/finance-records.ts';
+import type { CashSettlement } from '../../../site/records/night-records.ts';
 import type { ShowOperationsView } from '../../../site/records/operations-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import { addVersion, type Offer, standingTermsOf } from '../../booking/offers.ts';
@@ -158,6 +159,24 @@ test('a share that was paid is owed again when more is reconciled, in finance an
   };
   expect(await standsAfter('700')).toEqual(['committed', 1200, 'committed']);
   expect(await standsAfter('660')).toEqual(['paid', 0, 'paid']);
+});
+
+test('every page has the same net after commitments, and paying a share does not move the break-even point', async () => {
+  const sol = await books('sol');
+  const desk = `/workspace/agency/show/${yesterday}`;
+  const figures = async () => {
+    const { ledger, closeout } = (await sol.call<ShowOperationsView>('GET', desk)).body;
+    const { source } = (await sol.call<CashSettlement>('GET', `/workspace/staff/show/${yesterday}/settlement`)).body;
+    return [ledger?.breakEven, ledger?.netAfterCommitments, closeout?.remaining, source.net];
+  };
+  expect(await figures()).toEqual([73, 30_740, 30_740, 30_740]);
+  const share = ledgerOf(town, yesterday).lines.find(({ data }) => data.percent === 25);
+  const payment = { status: 'paid', paidOn: town.clock.day(), reference: 'Transfer' };
+  await sol.call('POST', `${desk}/cost`, { id: share?.id, revision: share?.revision, ...payment });
+  expect(await figures()).toEqual([73, 30_740, 30_740, 30_740]);
+  // With $200.00 less at the door, the bands are owed $50.00 and $10.00 less.
+  await sol.call('POST', `${desk}/sales`, { revision: 1, door: '184' });
+  expect(await figures()).toEqual([73, 16_740, 16_740, 16_740]);
 });
 
 test('a payment is recorded once, never beyond what is owed, and its corrections stay on record', async () => {

@@ -15,7 +15,7 @@ import type { ShowRecord } from '../../shows/shows.ts';
 import { doorReportOf } from '../../specialist/door-report/reports.ts';
 import { audit } from '../../staff/audit.ts';
 import { financeOf } from '../finance/figures.ts';
-import { isOwed } from '../pay-lines.ts';
+import { committedOf, isOwed, remainingOf } from '../pay-lines.ts';
 import { netRevenue } from '../sales.ts';
 import { tallyOf } from './tally.ts';
 
@@ -33,21 +33,17 @@ interface Worksheet extends ShowRow {
 
 export const stores = () => ({ worksheets: new Map<string, Worksheet>() });
 
-const totalOf = (amounts: (number | null)[]): number | null =>
-  amounts.includes(null) ? null : amounts.reduce<number>((sum, amount) => sum + (amount ?? 0), 0);
-
 /** The figures that the worksheet is based on now. A door report only counts once it is final. */
 const sourceOf = (town: Town, show: ShowRecord) => {
   const { lines, paid, sales } = financeOf(town, show);
   const owed = lines.filter(({ line }) => isOwed(line));
-  const planned = totalOf(owed.map(({ amount }) => amount));
   const revenue = netRevenue(town, show.id);
   const report = doorReportOf(town, show.id);
   const source: CashSettlement['source'] = {
-    planned,
+    planned: committedOf(town, show.id),
     paid,
     door: { cash: tallyOf(town, show.id).counts.cash },
-    net: revenue === null || planned === null ? null : revenue - planned,
+    net: remainingOf(town, show.id),
     sales: sales
       ? {
           presale: sales.presale,
