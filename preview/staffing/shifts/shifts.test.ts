@@ -10,6 +10,7 @@ import { showRights } from '../../server/rights.ts';
 import { openTown, type Town } from '../../server/town.ts';
 import { spanOf } from '../local-time.ts';
 import type { Shift } from './shifts.ts';
+import { completeTerms } from './terms.ts';
 
 let town: Town;
 beforeEach(() => {
@@ -287,6 +288,12 @@ test('hours are real hours on the nights when the clocks change', () => {
   expect(night('2027-11-07', '01:30', '01:15', folds)).toBe(45);
   // That night has no hour twice, so the occurrence is dropped.
   expect(span('2027-11-06', '22:00', '01:30', folds)).toMatchObject({ startFold: '', endFold: 'later' });
+});
+
+test('hourly pay is rounded to the nearest cent, half a cent upwards', () => {
+  const hours = { role: 'door', call: '18:00', out: '19:05' };
+  const pay = { compensation: 'paid', payoutBasis: 'hourly', payoutRate: 1650 } as const;
+  expect(completeTerms(town, 'exit-sign', { ...hours, ...pay }).expectedPayout).toBe(1788);
 });
 
 test('a batch goes out whole or not at all, and neither a retry nor a changed batch makes doubles', async () => {

@@ -126,8 +126,8 @@ export const completeTerms = (town: Town, show: string, wanted: Wanted, before?:
     return { ...terms, ...span, payoutBasis: 'flat', payoutRate: amount, expectedPayout: amount };
   }
   const rate = terms.payoutRate ?? refuse(400, 'Enter the amount of this paid work.');
-  const units = terms.payoutBasis === 'hourly' ? span.durationMinutes / 60 : 1;
-  return { ...terms, ...span, expectedPayout: Math.round(rate * units) };
+  const isHourly = terms.payoutBasis === 'hourly';
+  return { ...terms, ...span, expectedPayout: isHourly ? Math.round((rate * span.durationMinutes) / 60) : rate };
 };
 
 const workedOut = ['startsAt', 'endsAt', 'durationMinutes'];
