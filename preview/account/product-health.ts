@@ -1,5 +1,6 @@
 /** How well the member area works, counted from what its pages reported and its members did. */
 
+import { dayInZone } from '../../site/kit/time/scene-clock.ts';
 import type { MeasurementCard, MeasurementDashboard } from '../../site/records/measurement-records.ts';
 import { planState } from '../cities/integrations/plans.ts';
 import { importedShowCount } from '../cities/integrations/sources.ts';
@@ -57,7 +58,7 @@ export const productHealth = (
 
   const seen = [...new Set(visits.map(({ account }) => account))];
   const daysSeen = (id: string) =>
-    new Set(visits.flatMap(({ account, at }) => (account === id ? [new Date(at).toDateString()] : []))).size;
+    new Set(visits.flatMap(({ account, at }) => (account === id ? [dayInZone(at)] : []))).size;
   const answers = counted(town.feedback);
   const helpful = answers.filter(({ outcome }) => outcome === 'helpful').length;
   const posts = counted(town.posts).length;

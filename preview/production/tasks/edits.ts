@@ -1,7 +1,7 @@
 /** Creates tasks, and changes their details and their assignee. */
 
 import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
-import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
+import { sceneDayOf, sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import { endInstant, wallClock } from '../../../site/kit/time/show-clock.ts';
 import { dayAfter, validDay } from '../../../site/kit/time/show-days.ts';
 import { assignmentPath, hasPay, mayTake, workTools } from '../../../site/production/shared/work-task.ts';
@@ -178,7 +178,7 @@ export const due = (town: Town): void => {
       changeTask(town, task, '', 'Cancelled with the show', { status: 'cancelled' });
       markSeen(town, task.assignee, task.id);
     }
-    const hasLapsed = task.due < today && task.updated.slice(0, 10) <= task.due;
+    const hasLapsed = task.due < today && sceneDayOf(task.updated) <= task.due;
     if (task.status !== 'offered' || !hasLapsed || (town.shows.get(task.show)?.date || today) >= today) continue;
     changeTask(town, task, '', 'Offer expired', { status: 'expired' });
     markSeen(town, task.assignee, task.id);

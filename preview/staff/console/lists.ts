@@ -1,4 +1,6 @@
 /** The lists of the older console, worked out from the same requests as the review queues. */
+
+import { sceneDayOf } from '../../../site/kit/time/scene-clock.ts';
 import { asksForActions } from '../../../site/pages/shared/page-vocabulary.ts';
 import type { AccessKind, ConsoleLists, ListedShow } from '../../../site/records/console-records.ts';
 import { isOpenCase } from '../../../site/staff/shared/case-vocabulary.ts';
@@ -64,7 +66,7 @@ const profileLists = (town: Town, reader: Account): ConsoleLists => ({
       user_id: account.id,
       type: key.slice(key.lastIndexOf(':') + 1),
       status: status === 'waiting_member' ? 'rejected' : status,
-      submitted: receivedOf(town, request).slice(0, 10) || 'on a day that was not recorded',
+      submitted: sceneDayOf(receivedOf(town, request)) || 'on a day that was not recorded',
       snapshot: { bio, portfolio_links, links },
       profile: { ...(photoUrl && { photoUrl }), portfolio },
       fingerprint: versionOf(town, request),

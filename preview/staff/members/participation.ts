@@ -1,7 +1,7 @@
 /** A member's verified attendance and its corrections, beside the visits that they only reported themselves. */
 import { path } from '../../../site/kit/answers.ts';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
-import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
+import { sceneDayOf, sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import type { AttendanceItem, MemberRecord } from '../../../site/records/member-desk-records.ts';
 import { attendanceLimit } from '../../../site/staff/shared/member-vocabulary.ts';
 import type { Account } from '../../account/people.ts';
@@ -40,7 +40,7 @@ const otherRecordsOf = (town: Town, { id }: Account): Partial<MemberRecord> => {
       .filter(({ type }) => type === 'self_reported')
       .map((record) => ({
         show: titleOf(record) || 'Untitled show',
-        date: town.shows.get(record.show ?? '')?.date ?? record.observedAt.slice(0, 10),
+        date: town.shows.get(record.show ?? '')?.date ?? sceneDayOf(record.observedAt),
         state: record.status,
         detail: record.evidence,
       })),

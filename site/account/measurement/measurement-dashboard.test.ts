@@ -27,7 +27,7 @@ const facts: OperatorFacts = {
   categories: ['support_minutes'],
   recurring: { revenueCents: 250, costCents: null, netCents: null },
   rows: [
-    { id: 'a', version: 3, date: '2026-06-04', category: 'recurring_cost', value: 250, state: 'recorded' },
+    { id: 'a', version: 3, date: '2026-06-04', category: 'recurring_cost', value: 227_200, state: 'recorded' },
     { id: 'b', version: 1, date: '2026-06-03', category: 'support_minutes', value: 90, state: 'void' },
   ],
   totalRows: 120,
@@ -109,7 +109,7 @@ test('the ledger shows money as money, and keeps the period while its pages are 
   const { main } = await open({ tab: 'support', full: true, operations: facts }, 'tab=support&days=90&page=2');
   const entries = [...main.querySelectorAll('.measure-entries li')];
   expect(entries.map((entry) => entry.textContent?.replace(/\s+/g, ' '))).toEqual([
-    expect.stringContaining('Jun 4, 2026 / recurring cost $2.50 recorded'),
+    expect.stringContaining('Jun 4, 2026 / recurring cost $2272.00 recorded'),
     expect.stringContaining('Jun 3, 2026 / support minutes 90 minutes void'),
   ]);
   expect(entries.map((entry) => Boolean(entry.querySelector('form')))).toEqual([true, false]);

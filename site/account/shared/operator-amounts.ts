@@ -5,11 +5,9 @@ const plain = new Intl.NumberFormat('en-US', { maximumFractionDigits: 1 });
 
 export const figure = (value: number | null | undefined): string => (value == null ? 'Unknown' : plain.format(value));
 
-const twoDecimals = new Intl.NumberFormat('en-US', { minimumFractionDigits: 2, maximumFractionDigits: 2 });
-
 /** Here a minus sign stands after the dollar sign. */
 export const money = (cents: number | null | undefined): string =>
-  cents == null ? 'Unknown' : `$${twoDecimals.format(cents / 100 || 0)}`;
+  cents == null ? 'Unknown' : `$${(cents / 100).toFixed(2)}`;
 
 /** An entry's amount: minutes, or money for what recurs. */
 export const amount = ({ category, value }: Pick<OperatorLedgerEntry, 'category' | 'value'>): string =>
