@@ -1,5 +1,8 @@
-/** A spreadsheet would run a cell that begins like a formula. */
-const cell = (text: string): string => `"${(/^[\s]*[=+\-@]/.test(text) ? `'${text}` : text).replaceAll('"', '""')}"`;
+/** Text that a spreadsheet would run as a formula. An amount below zero is none. */
+const isFormula = (text: string): boolean => /^\s*(?:[=+@]|-(?!\d+(?:\.\d+)?$))/.test(text);
 
+const cell = (text: string): string => `"${(isFormula(text) ? `'${text}` : text).replaceAll('"', '""')}"`;
+
+/** A CSV file. Without the mark at its start, Excel garbles every letter with an accent. */
 export const csvOf = (rows: readonly (readonly string[])[]): string =>
-  rows.map((row) => `${row.map(cell).join(',')}\r\n`).join('');
+  `\uFEFF${rows.map((row) => `${row.map(cell).join(',')}\r\n`).join('')}`;
