@@ -18,7 +18,7 @@ import { isTagged } from '../posts/tagged-photos.ts';
 import { showStateOf } from '../production/guide/guides.ts';
 import { runOfShowOf } from '../production/run-of-show/run-of-show.ts';
 import { rowsOn } from '../server/desk-records.ts';
-import { typeOf } from '../server/files.ts';
+import { fittingName, typeOf } from '../server/files.ts';
 import { body, type Call, checkRevision, digest, type Env, oneOf, refuse, text, texts } from '../server/http.ts';
 import { keepPrivateFile } from '../server/private-files.ts';
 import { runsShow } from '../server/rights.ts';
@@ -136,7 +136,14 @@ export const keepDocument = (
   if (!/(?:pdf|jpeg|png|webp)$/.test(type)) refuse(400, 'Choose a PDF, PNG, JPG or WebP file.');
   keepPrivateFile(
     town,
-    { bytes, type, name, version: digest(bytes.toString('base64')), at: town.clock.stamp(), ...(by && { by }) },
+    {
+      bytes,
+      type,
+      name: fittingName(name, type),
+      version: digest(bytes.toString('base64')),
+      at: town.clock.stamp(),
+      ...(by && { by }),
+    },
     fileIdOf(band, kind),
   );
   shareDocument(town, band, kind, []);

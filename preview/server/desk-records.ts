@@ -3,7 +3,7 @@ import { httpsAddress } from '../../site/kit/outside-link.ts';
 import { clockValue } from '../../site/kit/time/clock-display.ts';
 import { validDay } from '../../site/kit/time/show-days.ts';
 import { typedCents } from '../../site/money/shared/payout-terms.ts';
-import { typeOf } from './files.ts';
+import { fittingName, typeOf } from './files.ts';
 import { checkRevision, oneOf, refuse, text } from './http.ts';
 import { keepPrivateFile } from './private-files.ts';
 import type { Town } from './town.ts';
@@ -132,7 +132,7 @@ export const fileFrom = (sent: Sent): CheckedFile | undefined => {
   if (!bytes.length || bytes.length > 4 * 1_048_576) refuse(413, 'Choose a file up to 4 MB.');
   const type = bytes.subarray(0, 5).toString('latin1') === '%PDF-' ? 'application/pdf' : typeOf(bytes);
   if (!/pdf|jpeg|png|webp/.test(type)) refuse(400, 'Choose a PDF, JPEG, PNG or WebP file.');
-  return { bytes, type, name: text(sent.fileName ?? sent.name, 255) || 'file' };
+  return { bytes, type, name: fittingName(text(sent.fileName ?? sent.name, 255) || 'file', type) };
 };
 
 export const attach = (town: Town, file: CheckedFile): Attached => ({

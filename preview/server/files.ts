@@ -24,6 +24,17 @@ export const typeOf = (bytes: Uint8Array): string => {
   return signatures.find(([, at, letters]) => start.startsWith(letters, at))?.[0] ?? '';
 };
 
+const endings: Record<string, RegExp> = {
+  'application/pdf': /\.pdf$/i,
+  'image/jpeg': /\.jpe?g$/i,
+  'image/png': /\.png$/i,
+  'image/webp': /\.webp$/i,
+};
+
+/** A file's name, with an ending that fits its type: devices open a file by its ending. */
+export const fittingName = (name: string, type: string): string =>
+  endings[type]?.test(name) ? name : `${name}.${type.split('/')[1]}`;
+
 /** The picture in a form, unchanged. Refuses other kinds of files. */
 export const pictureFrom = (base64: unknown): Buffer => {
   const bytes = Buffer.from(typeof base64 === 'string' ? base64 : '', 'base64');

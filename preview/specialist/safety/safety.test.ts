@@ -122,11 +122,11 @@ test('an account takes its drafts and their evidence along, and leaves what it h
   const facts = { day: '2027-01-08', time: '22:00', location: 'Yard', body: 'Facts', immediate: 'none' };
   for (const submit of [false, true]) {
     const id = await guard.start(facts);
-    await guard.step(id, '/attachment', { name: `evidence-${submit}`, base64: btoa('%PDF-1'), necessary: true });
+    await guard.step(id, '/attachment', { name: `evidence-${submit}.pdf`, base64: btoa('%PDF-1'), necessary: true });
     await guard.step(id, '', { ...facts, submit, reviewerId: sampleId('ines.k') });
   }
   removeAccount(town, sampleId('gus.m'));
   expect([...town.privateFiles.values()].filter(({ name }) => name?.startsWith('evidence-'))).toMatchObject([
-    { name: 'evidence-true' },
+    { name: 'evidence-true.pdf' },
   ]);
 });

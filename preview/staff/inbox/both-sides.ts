@@ -4,7 +4,7 @@ import type { CaseFileContent, CaseWritten } from '../../../site/records/case-re
 import { isOpenCase } from '../../../site/staff/shared/case-vocabulary.ts';
 import type { Account } from '../../account/people.ts';
 import { countsOf } from '../../community/standing.ts';
-import { typeOf } from '../../server/files.ts';
+import { fittingName, typeOf } from '../../server/files.ts';
 import { body, type Call, checkRevision, oneOf, refuse, text } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { changeCase, type StoredCase, versionFor } from '../cases.ts';
@@ -19,13 +19,6 @@ export const written = (town: Town, held: StoredCase, reader: Account): CaseWrit
   version: versionFor(held, reader.id),
 });
 
-const endings: Record<string, RegExp> = {
-  'application/pdf': /\.pdf$/i,
-  'image/jpeg': /\.jpe?g$/i,
-  'image/png': /\.png$/i,
-  'image/webp': /\.webp$/i,
-};
-
 /** Checks an evidence file. The type is read from its first bytes. Encoding pictures again removes their metadata. */
 const prepared = async (sent: Record<string, unknown>) => {
   const unfit = () => refuse(400, 'Choose a JPEG, PNG or WebP image, or a PDF.');
@@ -33,8 +26,8 @@ const prepared = async (sent: Record<string, unknown>) => {
   if (bytes.length > 4 * 1_048_576) refuse(413, 'Choose an image or PDF up to 4 MB.');
   const isPdf = bytes.subarray(0, 5).toString() === '%PDF-';
   const mime = isPdf ? 'application/pdf' : typeOf(bytes);
-  const given = text(sent.name, 255).replace(/[/\\]/g, '-') || 'evidence';
-  const name = (endings[mime] ?? unfit()).test(given) ? given : `${given}.${mime.split('/')[1]}`;
+  if (!/(?:pdf|jpeg|png|webp)$/.test(mime)) unfit();
+  const name = fittingName(text(sent.name, 255).replace(/[/\\]/g, '-') || 'evidence', mime);
   return { name, mime, bytes: isPdf ? bytes : await sharp(bytes).rotate().toBuffer().catch(unfit) };
 };
 
