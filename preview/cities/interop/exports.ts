@@ -1,9 +1,10 @@
 /** What organizers take elsewhere: the public calendar, and a file of the shows that they edit. */
 import { Hono } from 'hono';
 import { html } from '../../../site/kit/markup.ts';
-import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
+import { dayInZone, sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import type { ExportFile, IntegrationToolsView, PublicCalendarPreview } from '../../../site/records/interop-records.ts';
 import { calendarRange } from '../../../site/shows/shared/calendar-range.ts';
+import { endTimeOf } from '../../../site/shows/shared/show-hours.ts';
 import { crewMember } from '../../crew/workspace.ts';
 import { comingFirst, showAtWork, showsWith } from '../../production/productions.ts';
 import { runOfShowOf } from '../../production/run-of-show/run-of-show.ts';
@@ -22,12 +23,12 @@ import { assignedShows, contactNotice, sharedOn } from './contact-shares.ts';
 
 const fields: Record<string, (town: Town, show: ShowRecord) => unknown> = {
   identity: (_, { title, sceneId, publication }) => ({ title, sceneId, publication }),
-  schedule: (_, { date, doorsTime = '', showTime, time = '', endTime = '', timeZone = sceneZone }) => ({
-    date,
-    doors: doorsTime,
-    start: showTime || time,
-    end: endTime,
-    timeZone,
+  schedule: (_, show) => ({
+    date: show.date,
+    doors: show.doorsTime ?? '',
+    start: show.showTime || show.time || '',
+    end: endTimeOf(show),
+    timeZone: show.timeZone ?? sceneZone,
   }),
   venue: (_, { venueId = '', venue = '' }) => ({ id: venueId, name: venue }),
   lineup: lineupOf,
@@ -45,7 +46,7 @@ const rangeFrom = (sent: Sent) => {
 };
 
 const fileOf = (format: string, names: string[], rows: Record<string, unknown>[], exportedAt: string): ExportFile => {
-  const filename = `kx-shows-${exportedAt.slice(0, 10)}.${format}`;
+  const filename = `kx-shows-${dayInZone(Date.parse(exportedAt))}.${format}`;
   if (format === 'json')
     return { filename, type: 'application/json', body: JSON.stringify({ exportedAt, consent, shows: rows }, null, 2) };
   const lines = rows.map((row) => [String(row.id), ...names.map((name) => JSON.stringify(row[name]))]);

@@ -2,6 +2,7 @@
 
 import { hoursLabel } from '../../../site/money/shared/line-terms.ts';
 import type { FinanceExport, FinancePreview } from '../../../site/records/finance-records.ts';
+import { fold } from '../../../site/shows/shared/fold-text.ts';
 import type { Acting } from '../../operations/desk-news.ts';
 import { csvOf } from '../../server/csv.ts';
 import type { Sent } from '../../server/desk-records.ts';
@@ -49,14 +50,14 @@ export const plannedExport = (
   const { payable, variance, basis, all } = finance;
   const notice = 'The file names payees and amounts. Keep it private; this export is written down.';
   const rows = [Object.keys(columns), ...all.map((line) => Object.values(columns).map((column) => column(line)))];
-  const name = `${show.title} ${show.date}`.toLowerCase().match(/[a-z\d]+/g) ?? [];
+  const name = fold(`finance ${show.title} ${show.date}`).replaceAll(' ', '-');
   return {
     revision: basis,
     preview: { payable, variance, reason, notice, rows: payeesOf(finance), unresolved: unresolvedOf(finance) },
     audit: auditLine(show, 'export', 'exported the finances', reason),
     apply: () => ({
       csv: csvOf(rows),
-      filename: `${['finance', ...name].join('-')}.csv`,
+      filename: `${name}.csv`,
     }),
   };
 };

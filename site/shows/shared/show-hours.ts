@@ -14,12 +14,15 @@ export interface ShowHours {
 export const startTimeOf = ({ showTime, time, doorsTime, doors }: PublicShow): string =>
   [showTime, time, doorsTime || doors].map(listedStartTime).find(Boolean) ?? '';
 
+/** The end as a 24-hour time; empty when the listing has none. */
+export const endTimeOf = ({ endTime = '', time = '' }: PublicShow): string => clockValue(endTime) || endOfRange(time);
+
 /** Start and end instants; a set that ends at an earlier hour ends the next day. */
 export const hoursOf = (show: PublicShow): ShowHours => {
   const timeZone = show.timeZone || sceneZone;
   const from = startTimeOf(show);
   const start = startInstant(show.date, from, timeZone) ?? null;
-  const to = clockValue(show.endTime ?? '') || endOfRange(show.time ?? '');
+  const to = endTimeOf(show);
   if (start === null || !to || to === from) return { start, end: null };
   return { start, end: endInstant(to < from ? dayAfter(show.date) : show.date, to, timeZone) ?? null };
 };
