@@ -31,7 +31,7 @@ export interface AccessInvitation {
   state: 'pending' | 'accepted' | 'declined' | 'cancelled' | 'expired';
   grantorName: string;
   expires: string;
-  /** It is addressed to this member. */
+  /** Addressed to this member. */
   mine: boolean;
   canCancel: boolean;
 }

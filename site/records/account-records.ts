@@ -36,13 +36,13 @@ export interface EntryShow extends PublicShow {
   admissionState?: string;
 }
 
-/** The latest word of staff on a restricted account. */
+/** The latest decision of staff about a restricted account. */
 export interface ModerationNotice {
   action: string;
   at: string;
   policy: string;
   message: string;
-  /** When the decision is looked at again; empty when no date was set. */
+  /** When staff review the decision again; empty when no date was set. */
   reviewAt: string;
 }
 
@@ -86,7 +86,7 @@ export interface AccountChange {
     revision: number | string;
     privacy?: Privacy;
     sharing?: Partial<ProfileSharing>;
-    /** The provider of a profile link to take away. */
+    /** The provider whose link is removed from the profile. */
     disconnect?: string;
   };
   '/account/blocks': { username: string; unblock?: boolean };
@@ -96,7 +96,7 @@ export interface AccountChange {
 
 /* ---- Invites to sign up ---- */
 
-/** Of an invite that is sent for the first time. */
+/** For an invite that is sent for the first time. */
 export interface NewSignupInvite {
   action: 'send';
   /** The name of the tool that it is sent from. */
@@ -105,7 +105,7 @@ export interface NewSignupInvite {
   email: string;
 }
 
-/** Of one that was sent before. */
+/** For an invite that was sent before. */
 export interface SignupInviteStep {
   action: 'resend' | 'withdraw';
   id: string;
@@ -150,7 +150,7 @@ export interface SignupInviteView {
   showId?: string;
 }
 
-/** Where somebody stands who opened their invite. */
+/** What somebody sees who has opened their invite. */
 export type SignupInviteState =
   'verified' | 'confirm_email' | 'check_email' | 'wrong_account' | 'associate' | 'ready' | 'unavailable';
 

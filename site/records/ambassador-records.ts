@@ -8,7 +8,7 @@ export type AmbassadorView = 'offers' | 'access' | 'deliverables' | 'history' | 
 
 export interface AmbassadorAccess {
   state: ReservationState;
-  /** Stands in place of the state's usual sentence. */
+  /** Shown instead of the state's usual sentence. */
   reason?: string;
   guests: number;
   guestName?: string;
@@ -22,7 +22,7 @@ export interface AmbassadorSubmission {
   notes: string;
   links: string[];
   files: { id: string; name: string; href: string }[];
-  /** From the first review on, with who wrote it and when. */
+  /** Present after the first review, with who wrote it and when. */
   response?: string;
   reviewer?: AmbassadorPerson | null;
   reviewedAt?: Timestamp;
@@ -36,9 +36,9 @@ export interface AmbassadorApplication {
   person: AmbassadorPerson | null;
   revision: number;
   guests: number;
-  /** From the acceptance on. */
+  /** Present after the acceptance. */
   visibilityChoice?: 'private_work' | 'public_identity';
-  /** Of public advocacy alone. */
+  /** For public advocacy only. */
   identity?: string;
   access: AmbassadorAccess | null;
   submission: AmbassadorSubmission | null;
@@ -96,7 +96,7 @@ export interface AmbassadorOffer extends AmbassadorEntry {
 export interface AmbassadorList {
   view: AmbassadorView;
   q: string;
-  /** The one that the address names. */
+  /** The id of the show that the address names. */
   show?: string;
   page: number;
   total: number;

@@ -62,7 +62,7 @@ export interface BandHistory {
   historyVisible: boolean;
 }
 
-/** Without what its editors have not written. */
+/** A band as the server sends it. Texts that its editors have not written are missing. */
 export interface BandPage extends PageLook, Partial<BandHistory> {
   id: string;
   name: string;
@@ -176,9 +176,9 @@ export interface AdvanceRequest {
   instructions: string;
   due?: string;
   status: 'draft' | 'submitted' | 'accepted' | 'changes_requested';
-  /** The band's response; to a question of the band, production's. */
+  /** The band's response, or production's response to a question of the band. */
   response: string;
-  /** What production said of the band's response. */
+  /** Production's reply to the band's response. */
   reply?: string;
   /** Set when it is the band that asks. */
   direction?: 'artist_question';
@@ -186,7 +186,7 @@ export interface AdvanceRequest {
   answers?: Partial<Record<RequestedSection, string>>;
 }
 
-/** What the band reads of it among the rest of its work, where its answer is one text. */
+/** The request as the band's list of work has it: there the answer is one text. */
 export type AskedItem = Omit<AdvanceRequest, 'artistId' | 'direction' | 'requestedFields' | 'answers'>;
 
 export interface KitEditor {
@@ -216,7 +216,7 @@ export interface BandInquiry {
   id: string;
   purpose: ContactPurpose;
   status: 'new' | 'reviewing' | 'replied' | 'declined' | 'closed';
-  /** Absent on one's own. */
+  /** Absent on the reader's own inquiry. */
   requester?: { display_name: string; username: string };
   date: string;
   city: string;

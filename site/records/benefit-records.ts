@@ -1,4 +1,4 @@
-/** Benefits: what staff offer, and what members have put aside of it. */
+/** Benefits: what staff offer, and what members have reserved. */
 
 export type BenefitType = 'admission' | 'voucher' | 'merch' | 'early_access' | 'ambassador_eligibility';
 
@@ -26,7 +26,7 @@ export interface BenefitDelivery {
   usableUntil: string;
 }
 
-/** The same, as members read it. */
+/** The delivery as members read it. */
 export interface BenefitTerms extends Partial<Omit<BenefitDelivery, 'schema' | 'fulfillmentOwnerId'>> {
   fulfillmentOwnerName?: string;
   fulfillmentOwnerUsername?: string;
@@ -120,7 +120,7 @@ export interface BenefitReservation {
   guests: number;
   holdUntil: string;
   reason: string;
-  /** It is an ambassador's access. */
+  /** Set for an ambassador's access. */
   access?: { reservedOnSellout: boolean; guestName?: string };
   terms: BenefitTerms;
   restrictions: string;
@@ -128,7 +128,7 @@ export interface BenefitReservation {
   ready: boolean;
   needsHelp: boolean;
   revision: number;
-  /** For staff. */
+  /** For staff only. */
   history: ReservationStep[];
   canManage: boolean;
 }

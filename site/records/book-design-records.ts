@@ -57,7 +57,7 @@ export interface SpreadNote {
   text: string;
   style: string;
   font: string;
-  /** Visitors of a shared spread read it. */
+  /** The note is shown to visitors of a shared spread. */
   shared: boolean;
 }
 

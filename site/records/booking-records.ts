@@ -44,7 +44,7 @@ export interface ArtistBookings {
 export interface BookingVenue {
   id: string;
   name: string;
-  /** Where the venue has several. */
+  /** If the venue has several rooms. */
   room?: string | undefined;
 }
 
@@ -59,7 +59,7 @@ export interface VenueHold extends Record<'contactName' | 'contactMethod' | 'pro
   displayStatus: string;
   expires: Day;
   queuePosition: number | null;
-  /** The request that this one asks again for, and the one that asked again for this. */
+  /** The request that this one repeats, and the later one that repeats this. */
   priorRequestId?: string | undefined;
   followup?: string | undefined;
   conflict: boolean;
@@ -123,7 +123,7 @@ export interface OfferListRow {
   deadline: string;
   publicState: string;
   warning: string;
-  /** It stands on the bill without an offer, or its artist is not on the roster. */
+  /** On the bill without an offer, or the artist is not on the roster. */
   legacy: boolean;
 }
 

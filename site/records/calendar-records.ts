@@ -2,7 +2,7 @@
 import type { WorkPerson } from './production-store-records.ts';
 import type { CommunityEvent, Day } from './show-records.ts';
 
-/** As much of a show as its card needs. A show of the catalogue will do. */
+/** The fields of a show that its card needs. Shows of the catalogue have them too. */
 export interface CalendarShow extends Pick<CommunityEvent, 'id' | 'title' | 'date'> {
   venue?: string | undefined;
   status?: string | undefined;
@@ -26,12 +26,12 @@ export interface CalendarWorkflow {
   datePending: boolean;
 }
 
-/** A production. A show without one has only `event`, and what the calendar works out. */
+/** A production. A show without one has only `event` and the fields that the calendar computes. */
 export interface CalendarProject {
   event: CalendarShow;
   lead?: WorkPerson | undefined;
   priority: string;
-  /** Empty for automatic, as is the content stage. */
+  /** Empty for automatic; so is the content stage. */
   priorityOverride?: string;
   contentStage?: string | undefined;
   revision?: number;
@@ -48,7 +48,7 @@ export interface CalendarProject {
   total?: number;
   blocked?: boolean;
   unassigned?: boolean;
-  /** The first thing that is still to be made ready. */
+  /** The first open item of the show's readiness. */
   readiness?: { label: string; href?: string | undefined } | undefined;
   canAssign?: boolean;
   canReview?: boolean;
@@ -57,7 +57,7 @@ export interface CalendarProject {
 /** `GET /workspace/personal-calendar` */
 export interface CalendarView {
   today: Day;
-  /** Runs every show. */
+  /** The member runs every show. */
   global: boolean;
   canStart: boolean;
   canSetPriority: boolean;
@@ -100,12 +100,12 @@ export interface StartedProduction {
 export interface PromoterAssignment {
   promoter: string;
   revision: string;
-  /** With the optional tasks of each phase. */
+  /** Include the optional tasks of each phase. */
   guided: boolean;
   requestId: string;
 }
 
-/** Counts of practice tasks: new ones, and those taken over from the lead before. */
+/** Numbers of practice tasks: new ones, and those taken over from the previous lead. */
 export interface AssignedPromoter {
   created: number;
   transferred: number;

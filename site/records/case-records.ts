@@ -36,7 +36,7 @@ export interface CaseMessage {
 export interface CaseLink {
   href: string;
   label: string;
-  /** It leads to a photo. */
+  /** The link leads to a photo. */
   image?: boolean;
 }
 
@@ -167,10 +167,10 @@ export interface OwnCaseList extends CaseList {
   canCreate: boolean;
 }
 
-/** What narrows the list; the others are left out. */
+/** The filters of the list; those that are not set are left out. */
 export type CaseFilters = Partial<Record<'q' | 'state' | 'category' | 'lane' | 'owner' | 'priority' | 'sort', string>>;
 
-/** A report that waits for its first look. A server that names only its id and category leaves the rest out. */
+/** A report that nobody has looked at yet. The server may send only its id and category. */
 export type WaitingReport = Pick<PrivateCase, 'id' | 'category'>;
 
 /** `GET /admin/cases`. */
@@ -196,7 +196,7 @@ export interface CasePreview {
   body?: string;
   outcome?: string;
   state?: CaseState;
-  /** Empty when nobody is to own it. */
+  /** Empty for no owner. */
   owner?: string;
   targetId?: string;
   targetSubject?: string;

@@ -5,7 +5,7 @@ export interface RemoteChoice {
   label: string;
   detail?: string;
   image?: string;
-  /** `false` when it may stay where it is, but not be chosen anew. */
+  /** `false` for a choice that may be kept, but not chosen again. */
   canSelect?: boolean;
 }
 
@@ -14,6 +14,6 @@ export interface RemoteChoices {
   items: RemoteChoice[];
   total?: number;
   more: boolean;
-  /** Names what is picked already. */
+  /** The choices that are already selected, with their names. */
   selected: RemoteChoice[];
 }

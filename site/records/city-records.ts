@@ -1,4 +1,4 @@
-/** City pilots: the private workspaces in which another city is prepared and run. Paths are under `/city-operations`. */
+/** City pilots: private workspaces in which another city is prepared and run. Paths are under `/city-operations`. */
 import type { OperatorFacts } from './measurement-records.ts';
 import type { Day, Timestamp } from './show-records.ts';
 
@@ -51,7 +51,7 @@ export interface CitySetupStep {
 
 export interface CityRights
   extends Record<'platform' | 'onboard' | 'eligibility' | 'preview' | 'report' | 'showCreate', boolean> {
-  /** Those that the viewer may edit. */
+  /** The steps that the viewer may edit. */
   steps: CityStepId[];
 }
 
@@ -73,7 +73,7 @@ interface CityBasics {
   venues: Named[];
 }
 
-/** What an organizer gets: nothing of the setup but what the header says. */
+/** What an organizer receives: of the setup, only what the header shows. */
 export interface OrganizerCity extends CityBasics {
   organizerOnly: true;
   entry: { identity: Pick<CitySetup['identity'], 'name' | 'title'>; geography: { timeZone: string } };
@@ -209,7 +209,7 @@ export interface OwnEligibilityReview extends Pick<EligibilityReview, 'state' | 
 export interface PersonaPreview {
   persona: Persona;
   notice: string;
-  /** Stands for the setup that is shown; a review sends it back. */
+  /** Identifies the setup that is shown; a review sends it back. */
   basis: string;
   scope: { homeScene: string; identity: string; show: string };
   brand: CityBrand;

@@ -39,7 +39,7 @@ export interface CloseoutGroup {
   label: string;
   state: 'complete' | 'outstanding';
   outstanding: number;
-  /** The fingerprint of its facts. It is reviewed for as long as its last review names this one. */
+  /** The fingerprint of the group's facts. The group counts as reviewed while its last review has the same one. */
   basis: string;
 }
 
@@ -133,7 +133,7 @@ export interface CloseoutReview {
   source: CloseoutSource;
 }
 
-/** Every write of the closeout says which of these boxes were ticked, also where its form has none. */
+/** Every write of the closeout sends these checkboxes, even if its form does not have them. */
 export type CloseoutTicks = Record<'lineupReviewed' | 'creditConsent' | 'confirmActual', boolean>;
 
 /** Who played: sent with `review` to the same address. */
@@ -141,7 +141,7 @@ export interface LineupReview {
   actualArtistIds: string[];
 }
 
-/** Sent with `publish`, beside the words of the form. */
+/** Sent with `publish`, besides the texts of the form. */
 export interface PublishedFacts {
   statistics: string[];
 }

@@ -19,7 +19,7 @@ export interface ConnectionsView {
 
 export interface Connection {
   id: string;
-  /** What kind of thing it is: `profile`, `artist`, `venue` and so on. */
+  /** The kind of target: `profile`, `artist`, `venue` and so on. */
   type: string;
   display_name: string;
   username?: string;
@@ -34,6 +34,6 @@ export interface Connection {
 /** `POST /follow`. */
 export interface FollowAnswer {
   following: boolean;
-  /** A private page was asked and has not answered. */
+  /** The other page is private, and has not answered the request yet. */
   requested?: boolean;
 }

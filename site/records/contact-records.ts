@@ -7,7 +7,7 @@ export type ContactType = 'band' | 'venue' | 'vendor' | 'crew' | 'photographer' 
 export interface ContactFields {
   type: ContactType;
   name: string;
-  /** Or services. */
+  /** For some types these are services. */
   genres: string;
   email: string;
   contact: string;
@@ -23,7 +23,7 @@ export interface BookingContact {
   revision: number;
   /** The band of the roster that it belongs to, or empty. */
   artistId: string;
-  /** The reader is told that it exists, and none of its details. */
+  /** The reader learns that there is a contact, but none of its details. */
   contactRestricted: boolean;
   data: Pick<ContactFields, 'type' | 'name'> & Partial<ContactFields>;
 }
@@ -50,11 +50,11 @@ export interface BookingDirectoryView {
   venues: DirectoryVenue[];
 }
 
-/** `listeners` are all of them here, and `local` those in the scene's city. */
+/** `listeners` counts all listeners, and `local` those in the scene's city. */
 export type CountKey = 'listeners' | 'local' | 'instagram';
 export type MetricKey = CountKey | 'pull' | 'reliability';
 
-/** A figure that is `null` was missed; of one that is absent the row says nothing. */
+/** A month's figures. `null` means that the figure was missed; an absent one is not mentioned. */
 export interface BandMetricSnapshot extends Partial<Record<MetricKey, number | null>> {
   /** "2027-03". */
   month: string;
@@ -97,7 +97,7 @@ export interface BookedArtist extends Record<CountKey, number | null> {
   samples: number;
   instagramStatus: 'synced' | 'manual' | 'unavailable' | 'unlinked' | 'waiting';
   metricSources: Partial<Record<CountKey, MetricSource>>;
-  /** Only for those who may see it. */
+  /** Only for readers who may see it. */
   contact?: string;
 }
 

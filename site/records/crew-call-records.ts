@@ -9,7 +9,7 @@ export interface CalledShow {
 }
 
 export interface CrewCall {
-  /** The shift's. */
+  /** The id of the shift. */
   id: string;
   title: string;
   eventId: string;

@@ -7,7 +7,7 @@ export interface Cue {
   /** Its position in the run of show. */
   index: number;
   time: string;
-  /** 1 after midnight. */
+  /** 1 for a cue after midnight. */
   dayOffset: number;
   activity: string;
   owner?: string | undefined;
@@ -31,7 +31,7 @@ export interface CueSheetView {
   /** The controls are open. */
   live: boolean;
   canCue: boolean;
-  /** Stands for the activities and their order; starting and finishing them does not move it. */
+  /** Changes with the activities and their order, but not when one is started or finished. */
   revision: number;
   cues: Cue[];
   running: Cue | null;
@@ -43,7 +43,10 @@ export interface CueSheetView {
   checklist: RoleCheck[];
 }
 
-/** What a form of the sheet says, in texts: `start` or `finish` with a `step`, `done` or `reopen` with a `key`. */
+/**
+ * The values that a form of the sheet sends, as texts: `start` or `finish` with a `step`, `done` or `reopen` with a
+ * `key`.
+ */
 export interface CueInput {
   action: string;
   revision: string;

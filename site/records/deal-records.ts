@@ -15,7 +15,7 @@ export interface InquiryRequest
   type: InquiryType;
 }
 
-/** Only the staff are sent these. */
+/** Sent to staff only. */
 export interface InquiryReview extends Record<'staffNotes' | 'holdDate' | 'followUp', string> {
   hold?: { venueId: string; expires: string } | undefined;
   showId?: string | undefined;
@@ -28,7 +28,7 @@ export interface InquiryRecord extends DeskRecord<InquiryRequest & Partial<Inqui
 }
 
 export interface InquiriesView {
-  /** Reviews inquiries; anybody else is sent their own. */
+  /** The reader reviews inquiries; other members receive only their own. */
   staff: boolean;
   admin: boolean;
   venues: { id: string; name: string }[];
@@ -88,7 +88,7 @@ export interface BookingTermsView {
   edit: boolean;
   admin: boolean;
   assign: boolean;
-  /** What a replacement touches. */
+  /** How many records of each kind a replacement affects. */
   impacts: Record<'flyers' | 'promo' | 'schedules' | 'packs', number>;
   people: WorkPerson[];
 }

@@ -20,7 +20,7 @@ export interface DeskShow {
   title?: string;
   /** The id of its public page, if it has one. */
   listing?: string;
-  /** Takes part in the crew pilot. */
+  /** The show takes part in the crew pilot. */
   pilot?: boolean;
   /** The member may work its door. */
   door?: boolean;
@@ -129,9 +129,9 @@ export interface ReadinessItem {
   done: boolean;
   /** Absent counts as required. */
   required?: boolean;
-  /** Where it is put right; absent when only staff can. */
+  /** Where to fix it; absent when only staff can. */
   href?: string;
-  /** An account. */
+  /** The id of an account. */
   owner?: string;
   ownerName?: string;
   due?: Day;
@@ -277,7 +277,7 @@ export interface DeskShowView {
 export interface ShowBriefing {
   id: string;
   title: string;
-  /** It began last night and is still running. */
+  /** The show began last night and is still running. */
   overnight?: boolean;
   venue?: string;
   time?: string;

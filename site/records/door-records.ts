@@ -1,4 +1,4 @@
-/** The door station: its shows, what it asks about an arrival, and what it is told. */
+/** The door station: its shows, its lookups of arrivals, and the server's verdicts. */
 import type { WorkPerson } from './production-store-records.ts';
 import type { Timestamp } from './show-records.ts';
 import type { DrawerHandoff } from './show-tool-records.ts';
@@ -57,7 +57,7 @@ export interface DoorLookup {
   kind: DoorLookupKind;
   value: string;
   contextToken: string;
-  /** Made for each lookup, and kept by its choices and its admission. */
+  /** New for each lookup. The choices and the admission that follow from it send the same one. */
   operationId: string;
   expectedMemberId?: string;
 }
@@ -66,7 +66,7 @@ export interface DoorLookup {
 export type AdmissionTexts = {
   admission: AdmissionType;
   evidence: string;
-  /** Only of a voucher. */
+  /** For vouchers only. */
   benefitGuests?: string;
   /** Dollars, as typed. */
   amount: string;
@@ -74,7 +74,7 @@ export type AdmissionTexts = {
 
 /** `POST /workspace/door/admit`. */
 export interface DoorAdmission extends DoorLookup, AdmissionTexts {
-  /** When they came in: it may wait on the device. */
+  /** When the guest came in. The entry itself may reach the server later. */
   at: Timestamp;
   moneyCollected: boolean;
   verifiedIdentity: boolean;
@@ -86,10 +86,10 @@ export interface DoorVerdict {
   status: 'valid' | 'admitted' | 'already_admitted' | 'wrong_event' | 'expired' | 'needs_review';
   message: string;
   person?: WorkPerson | undefined;
-  /** Somebody without an account. */
+  /** The name of a guest without an account. */
   label?: string | undefined;
   admittedAt?: string;
-  /** In its place, when the time at the door is not known. */
+  /** Replaces `admittedAt` when the time at the door is not known. */
   recordedAt?: string;
   choices?: { id: string; name: string }[];
   entitlement?: { guests: number; access?: { guestName?: string; reservedOnSellout: boolean } | undefined } | undefined;

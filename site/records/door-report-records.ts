@@ -38,7 +38,7 @@ export interface DoorReportData extends Record<TicketKind | DoorAmount, number> 
   capacity: number;
   venuePercent: number;
   costs: Record<DoorCost, number>;
-  /** For an hour. */
+  /** Per hour. */
   rates: Record<StaffPosition, number>;
   hourly: TimeWindow[];
   staff: PaidShift[];
@@ -48,7 +48,7 @@ export interface DoorReportData extends Record<TicketKind | DoorAmount, number> 
 
 export interface DoorReportTotals {
   payment: Record<'cash' | TicketKind, number>;
-  /** The cash at the door price; it keeps its fraction. */
+  /** The cash divided by the door price, not rounded. */
   cashTickets: number | null;
   hourlyCash: number;
   hourlyOnline: number;
@@ -57,7 +57,7 @@ export interface DoorReportTotals {
   venueFee: number;
   cashTax: number;
   cardFees: number;
-  /** What rounding the three percentages one by one changes against rounding their sum. */
+  /** The difference between rounding the three percentages one by one and rounding their sum. */
   percentageRounding: number;
   gross: number;
   expenses: number;

@@ -50,7 +50,7 @@ export interface ShowMergePlan {
   /** The rows that move, by relationship. */
   counts: Record<string, number>;
   collisions: number;
-  /** One of the two is public, and its facts hold. */
+  /** One of the two is public, so its facts are kept. */
   listing: boolean;
   blocked: string[];
   token: string;

@@ -51,7 +51,7 @@ export interface FeedSource {
   href?: string;
 }
 
-/** What every update says of itself. */
+/** The fields that every update has. */
 export interface UpdateFacts {
   id: string;
   contentType?: ContentType;

@@ -1,4 +1,4 @@
-/** Pay & finance. Amounts are whole cents, and `null` while they cannot be said. */
+/** Pay & finance. Amounts are whole cents, and `null` while they are unknown. */
 
 import type { CostStatus, SalesData } from './operations-records.ts';
 import type { Day, Timestamp } from './show-records.ts';
@@ -7,7 +7,7 @@ type Cents = number | null;
 
 export type LineBasis = 'unknown' | 'flat' | 'hourly' | 'split' | 'flat_plus_split' | 'unpaid' | 'benefit';
 
-/** What is owed, and when. Beside the basis only what was agreed need be there. */
+/** What is owed, and when. Only the basis is always there; other fields are absent until they are agreed. */
 export interface AgreedPay {
   basis: LineBasis;
   currency?: string;
@@ -42,7 +42,7 @@ export interface LineTerms extends AgreedPay {
 
 /** An accepted commitment that a line can link. */
 export interface FinanceSource {
-  /** Stands for this version. */
+  /** Identifies this version. */
   key: string;
   label: string;
   evidence: string;
@@ -173,7 +173,7 @@ export interface FinanceShowView extends FinanceFigures {
   };
   sharedBlockers: { owner: string; label: string; href: string }[];
   people: { id: string; name: string }[];
-  /** One of the two changes with the figures. */
+  /** The server sends one of these two. It changes with the figures. */
   revision?: number;
   basis?: string;
 }

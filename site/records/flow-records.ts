@@ -125,7 +125,7 @@ export interface SavedView extends Titled {
   shared: boolean;
   type: 'shows' | 'work' | 'decisions' | 'coverage';
   query: string;
-  /** 0 for all there is. */
+  /** 0 for all time. */
   days: number;
   sort: 'title' | Exclude<ViewColumn, 'show'>;
   group: '' | Exclude<ViewColumn, 'date'>;
@@ -185,7 +185,7 @@ export interface RecipePreview {
     title: string;
     approval: boolean;
     due: Day;
-    /** Its day has gone by, so it is due today. */
+    /** Its day has passed, so it is due today. */
     overdue: boolean;
     ownerName: string;
     existing: boolean;
@@ -313,7 +313,7 @@ export interface PublicImpact {
   gallery: Titled[];
 }
 
-/** Without a show, only the member's shows; with one, that show alone and their part of it. */
+/** Without a show, only the member's shows; with one, only that show and the member's part of it. */
 export interface ShowWorkView {
   shows: DatedShow[];
   eventId?: string;

@@ -40,7 +40,7 @@ export type TermsAnswer = Partial<FlyerTerms> & Pick<FlyerTerms, 'version'>;
 
 type SharedTerms = 'fee' | 'currency' | 'timeZone' | `${'draft' | 'final' | 'payment'}Due` | 'paymentTerms' | 'credit';
 
-/** What an assignment without a commission has in their place. */
+/** The terms of an assignment without a commission. */
 export interface LegacyTerms
   extends Partial<Pick<FlyerTerms, SharedTerms>>,
     Pick<PayoutTerms, 'payoutBasis' | 'payoutRate' | 'payoutMinutes'> {
@@ -84,7 +84,7 @@ export interface FlyerPayment {
   termsVersion: number;
 }
 
-/** What stands between the team and one artist. */
+/** The agreement between the team and one artist. */
 export interface FlyerAgreement {
   terms: FlyerTerms;
   acceptedVersion?: number;
@@ -111,7 +111,7 @@ export interface Claim {
   id: string;
   claimedAt: Timestamp;
   startedAt?: Timestamp;
-  /** For the first draft, as it stands after every change. */
+  /** The deadline of the first draft, after all changes to it. */
   deadline: Timestamp;
   firstSubmittedAt?: Timestamp;
   extensions?: DeadlineChange[];
@@ -187,7 +187,7 @@ export interface FlyerCommission extends Omit<FlyerRow, 'finalDelivery'>, Requir
   updateRequests: { reason: string; at: Timestamp }[];
 }
 
-/** A commission as it is sent: what is empty, or not for its reader, is missing. */
+/** A commission as the server sends it: fields that are empty, or not for this reader, are missing. */
 export type Sparse<Job extends FlyerRow | FlyerCommission> = Partial<Omit<Job, 'commission'>> & {
   id: string;
   commission?: Partial<Omit<FlyerAgreement, 'terms'>> & EarlierClaims & { schema: number; terms: TermsAnswer };

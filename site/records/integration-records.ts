@@ -1,4 +1,4 @@
-/** The outside sources that feed the show catalogue: how they stand, what they would change, and what waits for a decision. */
+/** The outside sources of the show catalogue: their state, the changes they propose, and the open decisions. */
 
 export type ProviderKey = 'ticket' | 'notion' | 'instagram' | 'descriptions';
 
@@ -57,7 +57,7 @@ export interface FieldComparison {
 export interface ProposalMatch {
   id: string;
   providerId: string;
-  /** It holds another identity: the decision is a remap. */
+  /** The show already has another identity, so the decision is a remap. */
   alreadyLinked: boolean;
   facts: ShowFacts;
   evidence: string[];
@@ -96,7 +96,7 @@ export interface SourceIssue {
   retryable?: boolean;
 }
 
-/** A decision sends it back whole. */
+/** A conflict. The decision about it sends the whole record back. */
 export interface SourceConflict {
   id: string;
   title: string;

@@ -68,7 +68,7 @@ export interface ContactShare {
   notice: string;
   canShare: boolean;
   version: number;
-  /** Not before the first share. */
+  /** Absent before the first share. */
   entry?: SharedContacts | null;
 }
 
@@ -85,7 +85,7 @@ export interface ChannelHandoff {
   show: string;
   notice: string;
   version: number;
-  /** Not before a channel is recorded. */
+  /** Absent before a channel is recorded. */
   entry?: { status: string; url: string } | null;
 }
 

@@ -13,7 +13,7 @@ export interface JournalView {
 }
 
 export interface ShowMemory {
-  /** Ids of memories without a listed show begin with "memory-"; attendance that nothing was written about has none. */
+  /** Ids of memories without a listed show begin with "memory-". Attendance without any text has no id. */
   id?: string;
   eventId?: string;
   revision: number;

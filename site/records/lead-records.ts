@@ -66,12 +66,12 @@ export interface LeadDeskOverview {
 export interface OutstandingItem {
   label: string;
   owner?: Named | undefined;
-  /** A calendar day, which means its end in the show's zone, or an instant; nothing where none is recorded. */
+  /** A calendar day (until its end in the show's zone) or an instant; empty if none is recorded. */
   due?: string | null;
 }
 
 export interface LeadAttentionItem extends OutstandingItem {
-  /** `shift:` and its id, where a shift itself is the trouble. */
+  /** `shift:` and an id, for a problem with a shift itself. */
   key: string;
   /** Both go back with every write on the item, as `basis` and `revision`. */
   signature: string;
@@ -104,7 +104,7 @@ export interface LeadStaffingRow {
   role: string;
   owner?: Named | undefined;
   status: ShiftStatus;
-  /** Changed terms wait for the worker. */
+  /** Changed terms wait for the worker's reply. */
   pending: boolean;
   confirmed: boolean;
   canConfirm: boolean;
@@ -114,7 +114,7 @@ export interface LeadStaffingRow {
   timeZone: string;
   location: string;
   doorReadiness: DoorReadiness;
-  /** Start and end in milliseconds; nothing where no arrival can be logged. */
+  /** Start and end in milliseconds; empty if no arrival can be logged. */
   interval?: [number, number] | null | undefined;
   arrivedAt?: Timestamp;
 }
@@ -145,7 +145,7 @@ export interface LeadHandoffPreview {
 
 export interface LeadBrief {
   role: string;
-  /** Whether one was shared. */
+  /** A brief was shared. */
   brief: boolean;
   version: number;
   stale: boolean;
@@ -155,7 +155,7 @@ export interface LeadBrief {
 
 /** `GET /workspace/lead/:id`. */
 export interface LeadShowView {
-  /** Stands for all the rest. */
+  /** Changes when anything else in this answer changes. */
   basis?: string;
   event: {
     title: string;

@@ -42,7 +42,7 @@ export interface LiveSchedule {
   scheduleEditor?: string;
 }
 
-/** `State` is absent while the token that was sent is still the present one. */
+/** `State` is absent if nothing has changed since the token that was sent. */
 export type ShowLiveUpdate<State = LiveSchedule> = Partial<State> & {
   token: string;
   presence: Presence[];

@@ -22,7 +22,7 @@ export interface MeasurementPreferences {
 
 /** `POST /measurements/preferences`. */
 export interface MeasurementChoice {
-  /** Where a choice is required, and where it is free. */
+  /** Sent where the acknowledgement is required. `enabled` is sent where the choice is free. */
   acknowledge: boolean | undefined;
   enabled: boolean | undefined;
   confirm: boolean;
@@ -68,7 +68,7 @@ export interface MeasurementDashboard {
   /** The accounts that the product view counts. */
   cohort: 'non_test' | 'test';
   notice: string;
-  /** With every write to the operator ledger. */
+  /** Sent with every write to the operator ledger. */
   scene: string;
 
   /** The product view. */
@@ -165,7 +165,7 @@ export interface OperatorLedgerEntry {
   state: 'recorded' | 'void';
 }
 
-/** `POST /measurements/ledger`: looked at first (`preview`), then done (`apply`). */
+/** `POST /measurements/ledger`: previewed first (`preview`), then saved (`apply`). */
 export interface LedgerWrite {
   intent: 'record' | 'void';
   scene: string;

@@ -1,4 +1,4 @@
-/** Members as the staff sees them, and the changes that it makes to them. */
+/** Members as staff see them, and the changes that staff make to them. */
 import type { AccessGrant } from './access-records.ts';
 import type { Permission } from './session-records.ts';
 import type { CosmeticAccessKey } from './sticker-records.ts';
@@ -95,7 +95,7 @@ export interface FullAdminRequest {
   proposedBy: string;
   reason: string;
   canReject: boolean;
-  /** Not when what it was proposed against has changed. */
+  /** False if the permissions have changed since they were proposed. */
   canReview: boolean;
 }
 
@@ -128,7 +128,7 @@ export interface ChangeEffect {
 /** `GET /admin/members/<id>/<tab>`. What is optional comes with the tabs that show it. */
 export interface MemberRecord {
   id: string;
-  /** The one that is served. */
+  /** The tab that this answer contains. */
   tab: MemberTab;
   tabs: MemberTab[];
   identity: Omit<ListedMember, 'id'> & { email: string; created: string };

@@ -43,7 +43,7 @@ export interface MyWorkView {
   hasMore: boolean;
   items: MyWorkItem[];
   roles: { id: string; label: string; count: number; hasActive?: boolean }[];
-  /** May take open roles. */
+  /** The member may take open roles. */
   eligible: boolean;
   hasAssignments: boolean;
   hasActive: boolean;
@@ -52,6 +52,6 @@ export interface MyWorkView {
   sections?: Record<'reply' | 'due' | 'next', MyWorkItem[]> | undefined;
   opportunities: { title: string; role: string; date: Day; call: string; interested: boolean; href: string }[];
   nextCall?: CrewCall | undefined;
-  /** Holds a recognition, and has no work yet. */
+  /** The member has a recognition, but no work yet. */
   recognitionOnly: boolean;
 }

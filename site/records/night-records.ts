@@ -69,12 +69,12 @@ export interface IncidentData {
   category: IncidentCategory;
   day: string;
   time: string;
-  /** The band that it concerns, or empty. It counts against it at once, unless its score is voided. */
+  /** The band that is concerned, or empty. The incident counts against it at once, unless its score is voided. */
   bandId: string;
-  /** The member of the crew that it concerns, or empty. It counts once it is approved. */
+  /** The crew member who is concerned, or empty. The incident counts against them once it is approved. */
   staffId: string;
   impact: '' | 'low' | 'medium' | 'high' | 'critical';
-  /** The band said so beforehand. */
+  /** The band had told the team beforehand. */
   communicated: boolean;
   /** In days. */
   notice: number | null;

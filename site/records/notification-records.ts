@@ -53,7 +53,7 @@ export interface NotificationDetail extends NotificationFacts {
   href: string;
   dismissed: boolean;
   muteTargets: MuteTarget[];
-  /** Of its e-mail; words joined by underscores. */
+  /** The state of its e-mail: words joined by underscores. */
   delivery: { state: string };
 }
 
@@ -123,6 +123,6 @@ export interface BroadcastPreview {
   reason: string;
   body: string;
   privacy: string;
-  /** The send repeats it. */
+  /** Identifies the preview; sending the message repeats it. */
   revision: string;
 }

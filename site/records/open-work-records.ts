@@ -49,7 +49,7 @@ export interface OpportunityQuestion {
   required: boolean;
 }
 
-/** After the last four, somebody may take the work anew. */
+/** After the last four states, the member can apply again. */
 export type ApplicationState =
   | 'applied'
   | 'waitlisted'
@@ -77,7 +77,7 @@ export interface OpportunityApplication {
   revision: number;
   /** For those who review it. */
   qualification?: { reasons: string[] };
-  /** Without one of its own, that of the opportunity counts. */
+  /** Without a check of its own, that of the opportunity counts. */
   schedule?: ScheduleCheck;
 }
 
@@ -106,7 +106,7 @@ export interface CrewOpportunity {
   revision: number;
   termsRevision: number;
   terms: OpportunityTerms;
-  /* For managers alone. */
+  /* For managers only. */
   applications?: OpportunityApplication[];
   privateDirections?: string;
   invitees?: string[];

@@ -1,4 +1,4 @@
-/** The operational records of a show, as its operations desk and the offers inbox read them. Amounts are whole cents. */
+/** The operational records of a show, for its operations desk and the offers inbox. Amounts are whole cents. */
 import type { PayoutTerms } from './payout-records.ts';
 import type { AssignablePerson, ShowRights } from './production-store-records.ts';
 import type { RosterArtist, RosterGap } from './roster-records.ts';
@@ -17,7 +17,7 @@ export interface AgencyRecord<Data> {
   /** The member it is addressed to; empty for nobody. */
   owner?: string;
   data: Data;
-  /** Worked out for showing, as `expired` is. */
+  /** Computed for display, like `expired`. */
   displayStatus?: string;
   /** A written confirmation that was attached. */
   confirmation?: NamedFile | undefined;
@@ -69,7 +69,7 @@ export interface OfferData {
 
 export interface BookingGap extends RosterGap {
   status: 'pending' | 'approved' | 'declined';
-  /** Stands for the two dates that a decision is about. */
+  /** Identifies the two dates that a decision is about. */
   basis: string;
   revision: number;
 }
@@ -121,7 +121,7 @@ export interface BudgetData {
 export interface ShowLedger {
   budget?: AgencyRecord<BudgetData> | undefined;
   lines: CostRecord[];
-  /** What each line comes to, where that is known: the part that is paid apart from the rest. */
+  /** The amount of each line, where it is known. A line that is paid in part has one entry for each part. */
   payables: { id: string; status: CostStatus; amount: number }[];
   projectedCost: number;
   breakEven: number | null;
@@ -317,7 +317,7 @@ export interface ChangeImpact {
 /** `POST /workspace/agency/show/:id/change-preview`. */
 export interface ShowChangePreview
   extends Pick<ChangeImpact, 'cutoff' | 'set' | 'scheduleWarnings' | 'phaseDeadlines'> {
-  /** Goes back with the change that it was given for. */
+  /** Sent back with the change that it was given for. */
   reviewRevision: string;
   old: ShowPlan;
   next: ShowPlan;
@@ -340,7 +340,7 @@ export interface ChangeData extends ChangeImpact {
 export interface ShowChangeProposal extends AgencyRecord<ChangeData> {
   /** How many recipients have acknowledged it. */
   acks: number;
-  /** The names of the others. */
+  /** The names of the recipients who have not. */
   outstanding: string[];
   canRemind: boolean;
 }

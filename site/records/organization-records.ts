@@ -31,7 +31,7 @@ export interface OrganizationValues {
 /** Member ids; empty where nobody is listed. */
 export type OrganizationContacts = Record<ContactPurpose, string>;
 
-/** What is kept of an organization. A new one has little more than its name. */
+/** The stored record of an organization. A new one has little more than its name. */
 export interface OrganizationRecord extends Partial<OrganizationValues> {
   id: string;
   name: string;
@@ -40,7 +40,7 @@ export interface OrganizationRecord extends Partial<OrganizationValues> {
   revision?: number;
 }
 
-/** Without what its editors have not written. */
+/** An organization as the server sends it. Texts that its editors have not written are missing. */
 export interface PublicOrganization extends Partial<Omit<OrganizationValues, 'name' | 'sceneId' | 'photo' | 'banner'>> {
   kind: OrganizationKind;
   id: string;

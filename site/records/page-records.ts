@@ -26,7 +26,7 @@ export interface Venue {
   address: string;
   addressPrivate: boolean;
   location: { neighborhood: string; area?: string; municipality: string };
-  /** What is told in place of a private address. */
+  /** Shown in place of a private address. */
   generalArea?: string;
   locationInstructions?: string;
   timeZone?: string;
@@ -49,7 +49,7 @@ export interface Venue {
   ratings: { count: number; verifiedCount: number };
 }
 
-/** What is kept of a venue; its ratings are counted when somebody asks. */
+/** The stored record of a venue. Its ratings are counted for each answer. */
 export type VenueRecord = Omit<Venue, 'ratings'>;
 
 export type VenueFactKey =

@@ -3,7 +3,7 @@ import type { CommunityPost } from './post-records.ts';
 
 export type PageKind = 'artist' | 'venue' | 'promoter' | 'partner' | 'vendor' | 'media_team' | 'service';
 
-/** A right on a page, held apart from membership. */
+/** A right on a page, independent of membership. */
 export type PageAction =
   | 'organization.edit'
   | 'organization.publish'
@@ -217,7 +217,7 @@ export interface PageTeamChange {
   confirmation?: string;
 }
 
-/** What a vendor's page says of its table. */
+/** What a vendor's page says about its table. */
 export interface VendorBrand {
   name: string;
   categories: string[];

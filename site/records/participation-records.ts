@@ -7,7 +7,7 @@ export interface CheckinCode {
   code: string;
   /** In milliseconds, by the server's clock. */
   expires: number;
-  /** By this the dialog asks whether the code was used. */
+  /** The dialog sends it to ask whether the code was used. */
   receipt?: string;
 }
 

@@ -2,9 +2,9 @@
 
 export interface CommunityPhoto {
   id: string;
-  /** `photoAddress` tells which picture there is. */
+  /** Use `photoAddress`: it finds the picture that exists. */
   src?: string;
-  /** Stands in where `src` is missing. */
+  /** Used if `src` is missing. */
   url?: string;
   /** A display-size copy. */
   preview?: string;
@@ -85,7 +85,7 @@ export interface RepostState {
 
 export type ImageAttribution = Pick<CommunityPhoto, 'photographer' | 'credit' | 'photographerUsername'>;
 
-/** The tagged photos that stand in for a page's own images, with their credits. */
+/** The tagged photos that replace a page's own images, with their credits. */
 export interface PageImages {
   photoUrl?: string;
   bannerUrl?: string;

@@ -45,14 +45,14 @@ export interface PhotoBatch {
   id: string;
   revision: number;
   reviewer: Named;
-  /** They may stand in `data` instead. */
+  /** May be in `data` instead. */
   files?: DeliveredPhoto[];
   data: {
     version: number;
     status: BatchStatus;
     submittedAt: Timestamp;
     note: string;
-    /** Once it is reviewed. */
+    /** Present once it is reviewed. */
     review?: string;
     publicationIds: string[];
     files?: DeliveredPhoto[];

@@ -1,4 +1,6 @@
-/** Getting a show's crew ready: the checklist before doors, the door drill, reconfirmations, briefs and what is still wrong. */
+/**
+ * Getting a show's crew ready: the checklist before doors, the door drill, reconfirmations, briefs and open problems.
+ */
 import type { ReadinessItem } from './desk-records.ts';
 import type { AssignablePerson, WorkPerson } from './production-store-records.ts';
 import type { Day, Timestamp } from './show-records.ts';
@@ -25,9 +27,9 @@ export interface ScheduleLine {
 export interface DrillData {
   snapshot: { date: Day; venue: string; lineup: string; schedule: ScheduleLine[] };
   counts: { reentries: number; exits: number };
-  /** What the last scan of each code said. */
+  /** The result of each code's last scan. */
   scanNotes: Record<string, string>;
-  /** Those that were practised. */
+  /** The exercises that were practised. */
   exercises: string[];
 }
 
@@ -90,9 +92,9 @@ export interface CrewBrief {
   stale: boolean;
   recipient: boolean;
   seen: boolean;
-  /** From here on for managers. */
+  /** This and the following fields are for managers. */
   recipientCount?: number;
-  /** Names. */
+  /** The names of the recipients. */
   waiting?: string[];
   /** The oldest first. */
   versionHistory?: BriefVersion[];
@@ -109,13 +111,13 @@ export interface ShowWeekException {
   kind: string;
   status: string;
   label: string;
-  /** Its title. */
+  /** The title of the show. */
   show: string;
   date: Day;
   owner?: string;
   /** A day or an instant. */
   due?: string;
-  /** With a day. */
+  /** The call time, with its day. */
   call?: string;
   timeZone: string;
   href: string;
@@ -124,7 +126,7 @@ export interface ShowWeekException {
 export interface ShowWeekExceptionList {
   items: ShowWeekException[];
   categories: Record<string, string>;
-  /** The filters in force. */
+  /** The filters that are applied. */
   kind?: string | null;
   show?: string | null;
   shows: { id: string; title: string; date: Day }[];

@@ -1,4 +1,4 @@
-/** A show as the people who make it see it: its production, its guide, and the phases of that. */
+/** A show as the people who make it see it: its production, its guide, and the guide's phases. */
 
 import type { LiveRow, LiveRowPatch } from './live-records.ts';
 import type { AssignablePerson, DateRequest, Production } from './production-store-records.ts';
@@ -13,7 +13,7 @@ export interface ProductionView {
   event: ProductionEvent;
   record: { dateStatus: DateRequest['status']; requestedVenue: string };
   project: {
-    /** Every write but a phase's save carries it. */
+    /** Sent with every write, except for a phase's save. */
     revision: number;
     updated: Timestamp;
     data: Pick<Production, 'notes' | 'checks' | 'limits' | 'priorityOverride' | 'contentStage'> & {
@@ -29,12 +29,12 @@ export interface ProductionView {
   rights: Partial<
     Record<'editProduction' | 'admin' | 'assign' | 'global' | 'dateReview' | 'phaseReview' | 'canSetPriority', boolean>
   >;
-  /** What the calendar says while nobody chose a stage by hand. */
+  /** The stage that the calendar shows while nobody has chosen one by hand. */
   contentStage: string;
   cityScope?: { id: string; name: string };
   /** The newest first. */
   audit: { created: Timestamp; actor: string; reason: string }[];
-  /** Never sent: the page keeps here what the live channel said last. */
+  /** Never sent: the page stores the live channel's latest answer here. */
   liveCanEdit?: boolean;
 }
 
@@ -56,7 +56,7 @@ export interface ProductionEvent {
   published: boolean;
 }
 
-/** What the guide reads of an assignment. */
+/** The fields of an assignment that the guide needs. */
 export interface GuideTask {
   id: string;
   title: string;
@@ -78,7 +78,7 @@ export interface Progress {
   total: number;
 }
 
-/** What of a guide changes under an open page; the live channel brings it too. */
+/** The part of a guide that changes while its page is open. The live channel sends it too. */
 export interface GuideState {
   steps: GuidePhase[];
   /** The phase to work on next. */
@@ -87,7 +87,7 @@ export interface GuideState {
   progress: Progress;
   dateApproval: { status: DateRequest['status']; date: Day; note: string };
   venueDecision: { id: string; name: string };
-  /** The dates stand in order of preference. */
+  /** The dates are in order of preference. */
   request: { dates: Day[]; venueIds: string[] };
   guestlistDeadline: {
     status: 'open' | 'closed' | 'unconfirmed';
@@ -99,7 +99,7 @@ export interface GuideState {
   };
 }
 
-/** The way of a show from its proposal to its recap; also the answer of `GET /workspace/shows/<id>/guide`. */
+/** A show's path from its proposal to its recap; also the answer of `GET /workspace/shows/<id>/guide`. */
 export interface ShowGuide extends GuideState, SheetOfGuide {
   showState: ShowState;
   /** Its date and venue are still requests. */
@@ -116,7 +116,7 @@ export interface ShowGuide extends GuideState, SheetOfGuide {
     /** A ticket link saved elsewhere for the show. */
     suggested: string;
   };
-  /** Offered in the fields of these names while they are empty. */
+  /** Suggested values for the fields of these names, while those are empty. */
   logistics: { loadIn: string; parking: string };
   genres: string[];
   linkableEvents: { id: string; title: string; date: Day }[];
@@ -267,7 +267,7 @@ export interface DeadlineWish {
 
 /** `PUT …/guide/schedule`. */
 export interface DeadlineChange extends DeadlineWish {
-  /** The signature of the plan that was looked at. */
+  /** The signature of the plan that was previewed. */
   preview: string;
   confirm: boolean;
   selectedTasks: string[];

@@ -1,10 +1,10 @@
-/** A show's production as the server keeps it, and what a member may do on it. */
+/** A show's production as the server stores it, and what a member may do on it. */
 import type { Day, Timestamp } from './show-records.ts';
 
-/** Has the id of its show. Title, date, times and venue stay with the show. People are account ids. */
+/** Has the id of its show. Title, date, times and venue are stored with the show. People are account ids. */
 export interface Production {
   id: string;
-  /** The one revision that every write to the production carries. */
+  /** The one revision that every write to the production sends. */
   revision: number;
   updated: Timestamp;
   /** Empty while nobody leads it. */
@@ -13,11 +13,11 @@ export interface Production {
   team: string[];
   /** The co-promoters who may also assign work. */
   assigners: string[];
-  /** What staff let the lead and the co-promoters do. */
+  /** What staff allow the lead and the co-promoters to do. */
   limits: { editProduction: boolean; assign: boolean; review: boolean };
-  /** Holders by position key; lead, team, door and audit are read from where they are kept. */
+  /** Holders by position key. Lead, team, door and audit are read from where they are stored. */
   positions: Record<string, string[]>;
-  /** Cancelled and postponed are the show's own. */
+  /** A cancelled or postponed show is marked on the show itself. */
   state: 'active' | 'archived' | 'removed';
   /** Its date and venue are still requests. */
   privateDraft: boolean;
@@ -26,12 +26,12 @@ export interface Production {
   priorityOverride: '' | 'high' | 'medium' | 'low' | 'done';
   /** Empty for automatic. */
   contentStage: string;
-  /** 0 while nobody said. */
+  /** 0 while it is unknown. */
   capacity: number;
   loadIn: string;
   notes: string;
   checks: Record<'lineup' | 'venue' | 'times' | 'tickets', 'needed' | 'waiting' | 'confirmed' | 'blocked'>;
-  /** Set by the first offer to a band: from then on the lineup does not change on the Show Sheet. */
+  /** Set by the first offer to a band. From then on the lineup cannot be changed on the Show Sheet. */
   bookingManaged?: boolean;
   /** The crew that its preset suggested when it was requested. */
   crewRoles?: string[];
@@ -39,7 +39,7 @@ export interface Production {
   pilot: boolean;
   /** The id of a private file with its flyer. */
   artwork?: string;
-  /** Whether each act of the lineup is local or on tour, by its band or else its name. */
+  /** Whether each act of the lineup is local or touring, by the id of its band, or else its name. */
   localities?: Record<string, 'local' | 'touring' | 'not_recorded'>;
   /** Every verification of its completion, and every removal of one; the oldest first. */
   completions: { action: 'complete' | 'clear'; actor: string; at: Timestamp; reason: string }[];
@@ -52,9 +52,9 @@ export interface DateRequest {
   /** In order of preference. */
   dates: Day[];
   venueIds: string[];
-  /** A venue asked for in words. */
+  /** A venue that was described in free text. */
   requestedVenue: string;
-  /** The note of the decision. */
+  /** The note on the decision. */
   note: string;
   /** Who sent it, and when. */
   by?: string;
@@ -62,7 +62,7 @@ export interface DateRequest {
 }
 
 export type ShowRight =
-  /** Has anything to do with the show: a right, a position, a task or a shift. */
+  /** Connected to the show in any way: by a right, a position, a task or a shift. */
   | 'view'
   | 'manage'
   | 'edit'
@@ -90,10 +90,10 @@ export type ShowRight =
 
 export type ShowRights = Record<ShowRight, boolean>;
 
-/** The rights that a show's pages are told of. */
+/** The rights that the server sends with a show's pages. */
 export type ToldRight = Exclude<ShowRight, 'assignShifts'>;
 
-/** Somebody as work pages name them. */
+/** A person as work pages name them. */
 export interface WorkPerson {
   id: string;
   name: string;

@@ -1,4 +1,4 @@
-/** A member's personal page as the server tells it. What somebody may not see is left out. */
+/** A member's personal page as the server sends it. What the viewer may not see is left out. */
 
 import type { Privacy, ProfileSharing } from './account-records.ts';
 import type { CommunityPhoto } from './photo-records.ts';
@@ -134,7 +134,7 @@ export interface AttendedShow {
   verified: string;
 }
 
-/** A show the member says they go to. */
+/** A show that the member plans to go to. */
 export interface ProfilePlan {
   id: string;
   title: string;

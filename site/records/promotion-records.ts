@@ -42,7 +42,7 @@ export interface PromoItem
   extends Record<'id' | 'eventId' | 'title' | 'label' | 'channel' | 'purpose' | 'due' | 'next', string>,
     Record<'copy' | 'metricTag' | 'destination' | 'audience' | 'proof' | 'evidence', string> {
   state: PromoState;
-  /** The show's facts are as they were when the caption was written. */
+  /** The show's facts have not changed since the caption was written. */
   current: boolean;
   staleAsset: boolean;
   event: Pick<PromoShow, 'title' | 'timeZone'>;
@@ -51,7 +51,7 @@ export interface PromoItem
   approver?: Named | undefined;
   dueAt?: string | undefined;
   scheduledAt?: string | undefined;
-  /** The day it is scheduled for outside, or else the day it is due. */
+  /** The day for which it is scheduled elsewhere, or else the day it is due. */
   calendarDate: string;
   calendarTime: string;
   asset?: Pick<PromoAsset, 'id' | 'format' | 'versionLabel'> | undefined;
@@ -66,14 +66,14 @@ export interface PromoAsset extends Record<'id' | 'format' | 'version', string> 
   /** Absent until a version is approved. */
   versionLabel?: string | undefined;
   credit?: string | undefined;
-  /** The permission to reuse it. */
+  /** The permission to reuse the file. */
   usage?: string | undefined;
   mime?: string | undefined;
   /** The assignment that it came from. */
   taskId?: string | undefined;
   ready: boolean;
   stale: boolean;
-  /** A link to a file that is kept outside. */
+  /** A link to a file that is stored elsewhere. */
   external: boolean;
   creditUrl?: string | undefined;
   bytes?: number | undefined;
@@ -194,17 +194,17 @@ export interface StoryList
 
 type DraftFacts = Pick<StoryFacts, 'kind' | 'curatorCredit' | 'criteria' | 'validThrough' | 'eventIds'>;
 
-/** Of a new story nothing is written yet. */
+/** A new story has none of these yet. */
 export interface StoryDraft {
   entry: Partial<Record<'title' | 'credit' | 'body', string>> & {
     editorial?: Partial<DraftFacts> & {
-      /** Of a scene pack alone. */
+      /** For scene packs only. */
       sceneEntries?: string[] | undefined;
     };
   };
   revision: string;
   published: boolean;
-  /** What a scene pack may hold. */
+  /** What a scene pack may contain. */
   sceneOptions?: (Named & { kind: string })[];
   events: Omit<PromoShow, 'timeZone'>[];
   history: { action: string; by?: { name: string } | undefined; at: string; reason: string }[];
@@ -220,7 +220,7 @@ export interface HomepageLayout {
   show: Pick<PromoShow, 'id' | 'title'>;
   mode: LayoutMode;
   draft: NamedFiles;
-  /** Of an approved request that was copied into the draft and not saved yet. */
+  /** The mode of an approved request that was copied into the draft and not saved yet. */
   requestedMode?: LayoutMode | undefined;
   revision: number;
 }

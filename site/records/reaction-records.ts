@@ -1,4 +1,4 @@
-/** What members feel about shows, photos, pages and posts. */
+/** Members' reactions to shows, photos, pages and posts. */
 
 export type ReactionKind = 'love' | 'broken_heart' | 'surprised' | 'happy' | 'astonished' | 'dead' | 'tired';
 

@@ -11,7 +11,7 @@ export interface ReferenceLink {
 
 export interface Procedure {
   title: string;
-  /** Where the work is done in Crew HQ. */
+  /** Where this work is done in Crew HQ. */
   guidance: string;
   body: string;
   source: string;
@@ -61,7 +61,7 @@ export interface VenueProductionPack {
 export interface AdvancedVenue {
   id: string;
   name: string;
-  /** It has a public page; otherwise only the reference knows it. */
+  /** The venue has a public page; otherwise only the reference knows it. */
   listed: boolean;
 }
 

@@ -1,7 +1,7 @@
 /** A band's rehearsals, planned by asking its players when they can come. */
 import type { Day } from './show-records.ts';
 
-/** Which of its two occurrences is meant, in an hour that the clocks repeat. */
+/** Which of the two is meant, for a time in the hour that the clocks repeat. */
 export type Fold = '' | 'earlier' | 'later';
 export type ReplyState = 'available' | 'unavailable' | 'maybe';
 export type RehearsalState = 'draft' | 'open' | 'closed' | 'confirmed' | 'cancelled';
@@ -83,7 +83,7 @@ export interface BandRehearsalPoll extends RehearsalSummary {
   deadline: number | null;
   deadlineWall: string;
   deadlineFold: Fold;
-  /** `stale`: a retired time had a reply from them. */
+  /** `stale`: this player had replied to a time that was withdrawn. */
   participants: { id: string; name: string; required: boolean; note: string; stale: boolean }[];
   /** Invited players who have left the band. */
   missing: { id: string; name: string }[];
@@ -124,7 +124,7 @@ export interface RehearsalPlan {
 export interface RehearsalReply {
   responseRevision: number;
   note: string;
-  /** By time. */
+  /** By candidate time. */
   answers: Record<string, string>;
 }
 

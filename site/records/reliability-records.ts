@@ -2,7 +2,7 @@
 
 /** One person’s score. */
 export interface ReliabilityScore {
-  /** 0 to 100; absent until there is something to go by. */
+  /** 0 to 100; absent while there is no history. */
   score?: number;
   completed: number;
   tasks: number;

@@ -23,7 +23,7 @@ export interface ReviewAppeal {
 /** A row of a queue. */
 export interface ReviewRequest {
   key: string;
-  /** Every write sends the one it was based on. */
+  /** Every write sends the version that it is based on. */
   version: string;
   queue: ReviewQueueName;
   label: string;
@@ -31,7 +31,7 @@ export interface ReviewRequest {
   pageName?: string;
   status: ReviewStatus;
   appeal?: ReviewAppeal['state'];
-  /** Of access to a shared page. */
+  /** For requests for access to a shared page. */
   requestedActions?: string[] | null;
   ready: { approve: boolean; issues: string[] };
   received?: string;
@@ -75,12 +75,12 @@ export interface ReviewItem extends Omit<ReviewRequest, 'appeal'> {
   /** Absent where nothing was submitted. */
   evidence?: (Record<string, unknown> & { assets?: { src: string }[] }) | null;
   canAssignOther: boolean;
-  /** For whoever can assign others. */
+  /** For readers who can assign reviewers. */
   reviewers?: Reviewer[];
   /** The applicant is on the page's team now, with these actions. */
   member: boolean;
   currentActions?: string[] | null;
-  /** What this decision may approve, of access to a shared page. */
+  /** The actions that this decision may approve, for access to a shared page. */
   editableActions?: string[] | null;
   claimHref?: string;
   memberMessage?: string;
@@ -96,7 +96,7 @@ export type OwnReviewList = Paged<Pick<ReviewRequest, 'key' | 'label' | 'pageNam
 export interface OwnReview extends Pick<ReviewRequest, 'label' | 'status' | 'pageName' | 'verification' | 'version'> {
   memberMessage?: string;
   next: string;
-  /** The request that an appeal opened anew. */
+  /** The new request that an appeal led to. */
   followupKey?: string;
   canResubmit: boolean;
   canAppeal: boolean;

@@ -36,7 +36,7 @@ export interface SeriesShow {
 
 /** `GET /entry/show-series/<id or new>`. */
 export interface SeriesView {
-  /** A new series has none. */
+  /** Missing for a new series. */
   record?: ShowSeries | null;
   events: SeriesShow[];
   /** With `?manage=1`: what can be chosen, and all that the series holds already. */
@@ -127,11 +127,11 @@ export interface PostsOfPage {
 /** `GET /workspace/learnings/<show id>`. */
 export interface PostShowLearning {
   show: { title: string };
-  /** Not before the first save. */
+  /** Absent before the first save. */
   record?: { repeat: string; change: string; revision: number } | null;
-  /** The action that was made of it, when the reader may see that task. */
+  /** The action that was created from it, if the reader may see that task. */
   linked?: { title: string; taskId: string };
   hasLinked: boolean;
-  /** None once there is an action. */
+  /** Absent once there is an action. */
   targets?: { id: string; title: string; date: Day }[];
 }

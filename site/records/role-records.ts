@@ -28,7 +28,7 @@ export interface RoleCard {
 }
 
 export interface ArtistRights {
-  /** Reads the offers that were sent to the act. */
+  /** The reader may read the offers that were sent to the act. */
   read: boolean;
   member: boolean;
   advance: boolean;
@@ -89,7 +89,7 @@ export interface SentOffer {
   questions: { by: string; message: string }[];
   canRespond: boolean;
   canQuestion: boolean;
-  /** It is the reader's own offer, which they answer in My Work. */
+  /** The offer is addressed to the reader, who answers it in My Work. */
   personallyAddressed: boolean;
   history: { actor?: { name: string } | undefined; action: string; at: Timestamp }[];
 }
@@ -156,12 +156,12 @@ export interface PublicationItem {
   due: Day;
 }
 
-/** `GET /workspace/roles/show/:id`. What a right does not open is left out. */
+/** `GET /workspace/roles/show/:id`. Parts for which the reader has no right are left out. */
 export interface ShowCoordinationView {
   event: { title: string; date: Day; timeZone: string; venue: string; status: string };
   productionOwner?: { name: string } | undefined;
   rights: CoordinationRights;
-  /* With `media`. */
+  /* For the right `media`. */
   tasks?: {
     title: string;
     status: string;
@@ -183,13 +183,13 @@ export interface ShowCoordinationView {
       }
     | undefined;
   finances?: ReadOnlyLedger | undefined;
-  /** With `production`. */
+  /** For the right `production`. */
   artists?: { id: string; name: string }[];
-  /** With `audit`. */
+  /** For the right `audit`. */
   auditHref?: string;
 }
 
-/** `GET /workspace/roles/show/:id/visit`. Both revisions go back with the write. */
+/** `GET /workspace/roles/show/:id/visit`. The write sends both revisions back. */
 export interface VisitInstructionsEditor {
   artistId: string;
   /** 0 while nothing was ever shared. */

@@ -1,11 +1,11 @@
-/** The booking roster: every band that may be booked, with the figures that decide a booking. */
+/** The booking roster: every band that can be booked, with the figures that matter for a booking. */
 import type { Day } from './show-records.ts';
 
 /** From the show being booked to the band's nearest other show. */
 export interface RosterGap {
   days: number;
   date: Day;
-  /** Where the other show lies: "before" or "after". */
+  /** Whether the other show is "before" or "after". */
   direction: string;
 }
 

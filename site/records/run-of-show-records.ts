@@ -1,9 +1,9 @@
-/** The run of show: a show's timed activities, and who answers for each. */
+/** The run of show: a show's timed activities, and who is responsible for each. */
 import type { LiveRow } from './live-records.ts';
 
 export type ActivityKind = 'load-in' | 'soundcheck' | 'doors' | 'set' | 'changeover' | 'curfew' | 'other';
 
-/** Rows are compared as text, so the fields always stand in this order. Times are 24-hour. */
+/** Rows are compared as text, so the fields are always in this order. Times are 24-hour. */
 export interface RunOfShowRow {
   /** 1 on the day after the show's date. */
   dayOffset: number;

@@ -29,7 +29,7 @@ export interface SafetyBriefField {
   value: string;
   source?: string | undefined;
   updated?: Timestamp | undefined;
-  /** The show has moved since; `previousValue` is what held at the former venue. */
+  /** The show has moved to another venue since; `previousValue` is the fact for the former one. */
   changedVenue: boolean;
   previousValue?: string | undefined;
 }
@@ -40,7 +40,7 @@ export interface SafetyReport extends Record<'day' | 'time' | 'location' | 'body
   /** A request for assistance. */
   help: boolean;
   title: string;
-  /** The action taken. Neither this nor `involved` is asked of a request for assistance. */
+  /** The action taken. A request for assistance needs neither this nor `involved`. */
   immediate?: string | undefined;
   involved?: string | undefined;
   created: Timestamp;
@@ -67,7 +67,7 @@ export interface SafetyShowView {
   lead?: NamedPerson | undefined;
   fields: SafetyBriefField[];
   acknowledged: boolean;
-  /** Names the brief as it is drawn. */
+  /** Identifies the brief as it is shown. */
   basis: string;
   revision: number;
   urgent: string;

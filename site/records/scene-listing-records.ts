@@ -22,9 +22,9 @@ export interface SceneListPage<Row = SceneResourceRow | SceneOpportunityRow> {
   canManage: boolean;
   canCreate: boolean;
   filters: Record<'q' | 'topic' | 'purpose' | 'scene' | 'status', string>;
-  /** Of resources. */
+  /** For resources. */
   options?: { topics: SceneChoice[]; scenes: NamedScene[] };
-  /** Of opportunities. */
+  /** For opportunities. */
   purposes?: SceneChoice[];
   scenes?: NamedScene[];
   total: number;
@@ -36,7 +36,7 @@ export interface SceneListPage<Row = SceneResourceRow | SceneOpportunityRow> {
 /** A correction, a report or a response. */
 export interface SceneReply {
   body: string;
-  /** The same text. */
+  /** The same text as in `body`. */
   message: string;
   version: string | number;
   confirm: boolean;
@@ -45,7 +45,7 @@ export interface SceneReply {
 
 export interface SceneEditPreview<Entry> {
   effect: string;
-  /** As it would be saved. */
+  /** The entry as it would be saved. */
   entry: Entry;
   publicContact?: { name: string };
   signature: string;
@@ -81,7 +81,7 @@ export interface SceneResource extends Pick<ResourceFacts, 'topic' | 'reviewedAt
   version: string;
   scene: { name: string };
   kind: string;
-  /** Not while there is no maintainer. */
+  /** Absent while there is no maintainer. */
   owner?: string | null;
   contributor: string;
   editorialCredit: string;
@@ -102,7 +102,7 @@ export interface ResourceEntry extends StoryFields {
   editorial: StoryFields['editorial'] & { resource: ResourceFacts };
 }
 
-/** Before the first save there may be nothing of its editorial facts. */
+/** Before the first save the editorial facts may be missing. */
 type HeldResource = Omit<ResourceEntry, 'editorial'> & {
   editorial?: (Partial<Omit<StoryFacts, 'resource'>> & { resource?: Partial<ResourceFacts> | null }) | null;
 };
@@ -203,7 +203,7 @@ export interface SceneOpportunityEdit {
   contacts?: OpportunityContact[];
 }
 
-/** What the staff write travels beside the entry, never in it. */
+/** Staff texts are sent beside the entry, never in it. */
 export interface OpportunitySave {
   intent: string;
   revision: number;

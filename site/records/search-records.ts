@@ -15,13 +15,13 @@ export interface SearchResult extends Partial<PhotoCredit> {
   matchReason?: string;
   reactionTotal?: number;
   reactionDisabled?: boolean;
-  /* A member's or a band's look. */
+  /* For a member or a band. */
   banner?: string;
   background?: string;
   accent?: string;
   font?: string;
   frame?: string;
-  /* A member. */
+  /* For a member. */
   profileTypes?: string[];
   /** The viewer may see what they do. */
   profileAccessible?: boolean;
@@ -29,11 +29,11 @@ export interface SearchResult extends Partial<PhotoCredit> {
   roles?: string[];
   privacy?: string;
   adminPrivateView?: boolean;
-  /* A show. */
+  /* For a show. */
   age?: string;
   doorsTime?: string;
   showTime?: string;
-  /* A photo. */
+  /* For a photo. */
   photographerUsername?: string;
   label?: string;
 }
@@ -43,7 +43,7 @@ export interface SearchPage {
   items: SearchResult[];
   total: number;
   nextOffset: number | null;
-  /** Says in a sentence where was searched. */
+  /** A sentence that says where the search looked. */
   scopeLabel: string;
   genres: string[];
 }

@@ -39,7 +39,7 @@ export interface SessionNavigation {
   cityPending?: boolean;
 }
 
-/** What Crew HQ holds for the member. */
+/** What a member has in Crew HQ. */
 export interface WorkspaceSummary {
   available: boolean;
   unread: number;
@@ -47,7 +47,7 @@ export interface WorkspaceSummary {
   canManage?: boolean;
   canStart?: boolean;
   home?: string;
-  /** The areas of Crew HQ that it opens, by name; absent when the server does not tell them apart. */
+  /** The areas of Crew HQ that the member may open, by name; absent when the server does not distinguish them. */
   workAreas?: Partial<Record<string, boolean>> | null;
   flyerAssignments?: boolean;
   vendorDeskTab?: boolean;
@@ -79,12 +79,12 @@ export interface Session {
 
 /** `POST /login`, `/register` and `/forgot`. */
 export interface SignInAnswer extends Session {
-  /** The account exists, but its owner signs in by themselves. */
+  /** The account exists, but the member still has to sign in. */
   requiresSignIn?: boolean;
   message?: string;
 }
 
-/** `/presence`; a member who is let in is also told their counts. */
+/** `/presence`. Admitted members also receive their counts. */
 export interface Presence extends Partial<Session> {
   online: number;
 }

@@ -1,4 +1,4 @@
-/** The private draft that the editors of a band or venue page share, and the look that both kinds of page wear. */
+/** The private draft that the editors of a band or venue page share, and the look of both kinds of page. */
 import type { PageImages } from './photo-records.ts';
 
 export type DraftValues = Record<string, unknown>;
@@ -9,12 +9,12 @@ export interface FieldChange {
   version: number;
 }
 
-/** The other version of a field. */
+/** The competing version of a field. */
 export interface FieldConflict extends FieldChange {
   by?: string | undefined;
 }
 
-/** Every call under `/shared-edit/<kind>/<id>` answers one. */
+/** The answer to every call under `/shared-edit/<kind>/<id>`. */
 export interface SharedEditSnapshot {
   /** A new one means that the draft was started again from the page. */
   generation: string;
@@ -46,6 +46,6 @@ export interface PageLook extends PageImages, Partial<Record<LookField, string>>
   /** The banner's focus, in percent. */
   bannerX?: number;
   bannerY?: number;
-  /** A portfolio photo stands in for the upload. */
+  /** A portfolio photo is used instead of the upload. */
   taggedImageSelected?: { photo: boolean; banner: boolean };
 }

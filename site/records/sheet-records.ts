@@ -10,7 +10,7 @@ export interface SheetAsset {
   bytes: number;
   mime: string;
   sha256: string;
-  /** The server holds the whole file. */
+  /** The server has the whole file. */
   available: boolean;
 }
 
@@ -49,7 +49,7 @@ export interface SheetList {
   canImport: boolean;
 }
 
-/** The chosen file. It holds more than the page reads, and goes to the server whole. */
+/** The chosen file. It is sent to the server whole, including fields that the page does not read. */
 export interface ShowCalendarSnapshot {
   records: { id: string; assets?: { pack?: string; offset: number; bytes?: number }[] }[];
 }

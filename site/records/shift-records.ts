@@ -2,11 +2,11 @@
 import type { AssignablePerson, WorkPerson } from './production-store-records.ts';
 import type { Day, Timestamp } from './show-records.ts';
 
-/** `needed` is an open place that nobody was asked for yet. */
+/** `needed` is an open place that has not been offered to anybody yet. */
 export type ShiftStatus =
   'needed' | 'offered' | 'accepted' | 'confirmed' | 'attended' | 'completed' | 'declined' | 'expired' | 'cancelled';
 
-/** Which occurrence is meant of a clock time that comes twice. */
+/** Which of the two is meant, for a time in the hour that the clocks repeat. */
 export type ClockFold = '' | 'earlier' | 'later';
 
 /** The structured brief of volunteer and street-team work. */
@@ -34,9 +34,9 @@ export interface ShiftTerms {
   role: string;
   date: Day;
   call: string;
-  /** Where work does not start at the call. */
+  /** If work does not start at the call. */
   start?: string;
-  /** Earlier than the call: on the next day. */
+  /** A time before the call is on the next day. */
   out: string;
   timeZone: string;
   location: string;
@@ -100,7 +100,7 @@ export interface ShiftOffer extends ShiftTexts {
 export interface ShiftAnswer {
   action: string;
   revision: number;
-  /** Nothing of a request for a replacement, which takes on no work. */
+  /** Absent for a request for a replacement, which takes on no work. */
   requirementsConfirmed: boolean | undefined;
   confirmTerms?: string;
   scheduleAck?: string;
@@ -108,12 +108,12 @@ export interface ShiftAnswer {
   note?: string;
 }
 
-/** A piece of work held against somebody's availability and their other work. */
+/** The result of comparing a piece of work with somebody's availability and their other work. */
 export interface ScheduleCheck {
   blocked: boolean;
   reasons: string[];
   warnings: string[];
-  /** Stands for these very warnings, and goes back as `scheduleAck`. */
+  /** Identifies these warnings; sent back as `scheduleAck`. */
   ack: string;
 }
 
@@ -151,7 +151,7 @@ export interface CrewShift {
     | undefined;
   acceptedVersions: AcceptedVersion[];
   history: ShiftStep[];
-  /** Nobody on an open place. */
+  /** Absent on an open place. */
   owner?: { id: string; name: string } | undefined;
   contact?: { name: string; username: string } | undefined;
   confirmer: string;
@@ -161,9 +161,9 @@ export interface CrewShift {
   canManageDoorAccess: boolean;
   doorReadiness: DoorReadiness;
   directPay: boolean;
-  /** The show, not the shift. */
+  /** The show is cancelled, not the shift. */
   cancelled: boolean;
-  /** Of a cancelled shift. */
+  /** For a cancelled shift. */
   cancelReason?: string;
   schedule: ScheduleCheck;
 }
@@ -199,7 +199,7 @@ export interface ShiftOptions {
 
 export interface ShiftListItem extends Pick<CrewShift, 'id' | 'status' | 'terms' | 'doorReadiness'> {
   statusLabel: string;
-  /** Of its show. */
+  /** The title of the show. */
   title: string;
   owner?: { name: string } | undefined;
   pending?: { version: number } | undefined;
@@ -213,7 +213,7 @@ export interface ShiftList {
   page: number;
   hasMore: boolean;
   canManage: boolean;
-  /* Of the show that was chosen. */
+  /* For the show that was chosen. */
   /** The roles that nobody covers. */
   missing?: string[];
   eventId?: string;
@@ -243,7 +243,7 @@ export interface ShiftSwap {
 /** `GET /workspace/shifts/swaps`. */
 export interface ShiftSwapList {
   items: ShiftSwap[];
-  /** Either of them opens the manager's links. */
+  /** The manager's links are shown if either of these two is set. */
   manager?: boolean;
   canManage?: boolean;
 }

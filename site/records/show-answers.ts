@@ -1,4 +1,4 @@
-/** What the server answers about shows, path by path, and what it is sent. */
+/** The server's answers about shows, path by path, and what the site sends. */
 
 import type { MemberCatalog } from './catalog-records.ts';
 import type { MusicArtist } from './music-records.ts';
@@ -30,7 +30,7 @@ export interface Scene {
 export interface ShowDiscoveryCatalog {
   events: DiscoveryShow[];
   scenes: Scene[];
-  /** The one scene, where the server knows no others. */
+  /** The only scene, if the server has no list of them. */
   scene?: Scene;
   venues: { id: string; name: string; aliases: string[]; sceneId: string }[];
   promoters: { id: string; name: string; sceneId: string }[];
@@ -51,7 +51,7 @@ export interface BoroughList {
 
 /* ---- The show page ---- */
 
-/** A teaser's page holds the show alone. */
+/** The page of a teaser contains only the show. */
 export interface TeaserPage {
   event: CommunityEvent & { teaser: true };
 }
@@ -108,7 +108,7 @@ export interface ShowEditing {
   canManage: boolean;
 }
 
-/** `PUT /events/<id>/edit`. What people type travels as they typed it. */
+/** `PUT /events/<id>/edit`. Texts are sent as they were typed. */
 export interface ShowEdit {
   revision: string;
   title: string;
@@ -304,7 +304,7 @@ export interface EditedShow {
   event: Pick<CommunityEvent, 'published' | 'publication' | 'visibility' | 'private'>;
 }
 
-/** The page that took the place of a merged record, where there is one. */
+/** The page that replaced a merged record, if there is one. */
 export interface Successor {
   destination?: string;
 }
@@ -316,7 +316,7 @@ export interface SubscriptionWish {
   requestId: string;
 }
 
-/** Its answer. The secret link is told once; a repeat does not get it. */
+/** The answer to a new subscription. The secret link is sent only once; a repeated request does not get it. */
 export interface NewSubscription {
   url?: string;
 }

@@ -1,4 +1,4 @@
-/** From a show's first date to its aftermath: routing, its management, the backup lead, tickets, promo links and photos. */
+/** From a show's first date to its aftermath: routing, management, the backup lead, tickets, promo links and photos. */
 import type { ScheduleLine } from './preparation-records.ts';
 import type { WorkPerson } from './production-store-records.ts';
 import type { Day, Timestamp } from './show-records.ts';
@@ -74,7 +74,7 @@ export interface TicketReconciliation extends CycleShow {
 export interface PromoLink {
   data: { slug: string; label: string; channel: string; band: string; active: boolean };
   clicks: number;
-  /** Nothing while no row of the latest report names the link. */
+  /** Absent while no row of the latest report names the link. */
   purchases: number | null;
   revision: number;
 }
@@ -93,7 +93,7 @@ export interface SingleDelivery {
   owner: string;
   revision: number;
   data: {
-    /** Empty for one that came before there were batches. */
+    /** Empty for photos that were delivered before there were batches. */
     batchId: string;
     status: string;
     usage: string;
@@ -153,7 +153,7 @@ export interface ShowManagement {
   venues: Named[];
   venueId: string;
   lineup: string[];
-  /** Empty for a reader who has no place in the show's workspace. */
+  /** Empty for a reader without access to the show's workspace. */
   workspaceId: string;
   cancelled: boolean;
 }

@@ -20,7 +20,7 @@ export interface CueProgress {
   at?: Timestamp | undefined;
 }
 
-/** Instants are milliseconds, but for `startedAt`. */
+/** Instants are in milliseconds, except for `startedAt`. */
 export interface TimingRow {
   step: number;
   status: string;
@@ -43,7 +43,7 @@ export interface DayTimingView {
   timing?: DayTiming;
   schedule: RunOfShowRow[];
   scheduleProgress: CueProgress[];
-  /** Stands for the rest of the day view: when it changes, that is worth reading again. */
+  /** Changes with the rest of the day view, which must then be read again. */
   basis?: string;
 }
 
@@ -127,7 +127,7 @@ export interface Arrival {
   id: string;
   shiftRevision: string;
   day: Day;
-  /** When it was recorded: it may wait on the device. */
+  /** When it was recorded. The entry itself may reach the server later. */
   at: Timestamp;
 }
 
@@ -136,7 +136,7 @@ export interface MemberCheckin
   type: 'member';
 }
 
-/** When they came in: it may wait for the line. */
+/** When the guest came in. The entry itself may reach the server later. */
 interface CameIn {
   at: Timestamp;
 }
@@ -151,7 +151,7 @@ export type DoorPanelAction = GuestAdmission | (MemberCheckin & CameIn);
 
 export interface DoorAnswer {
   creditStatus?: string;
-  /** The member, or the guest, was in before. */
+  /** The member or guest had been let in before. */
   alreadyCheckedIn?: boolean;
   already?: boolean;
 }

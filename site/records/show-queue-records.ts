@@ -1,4 +1,4 @@
-/** What a show's lineup is chosen from and measured by, the shows that still lack something, and those that move in. */
+/** The choices and figures for a show's lineup, shows with something missing, and shows from the old calendar. */
 import type { BookingGap } from './operations-records.ts';
 import type { RosterArtist } from './roster-records.ts';
 import type { Day } from './show-records.ts';
@@ -60,9 +60,9 @@ export interface CutoverBatch {
   id: string;
   week: Day;
   end: Day;
-  /** From this day staff work here. */
+  /** From this day on, staff work in Crew HQ. */
   cutover: Day;
-  /** One without a `sourceId` came before imports could be undone. */
+  /** Shows without a `sourceId` were imported before imports could be undone. */
   shows: { id: string; sourceId?: string | undefined }[];
   undo?: { result: { id: string; state: string; preserved: number }[] } | undefined;
 }

@@ -1,4 +1,4 @@
-/** What a show is: as the public feed lists it, and with the facts that only members are given. */
+/** A show: as the public feed lists it, and with the facts that only members receive. */
 
 /** Four digits, two and two: a calendar day in the show's own zone. */
 export type Day = string;
@@ -17,7 +17,7 @@ export interface PublicShow {
   title: string;
   /** The rest of the bill, or a tag line. */
   subtitle?: string;
-  /** Only the date, the title and the badge are told yet. */
+  /** Only the date, the title and the badge are public yet. */
   teaser?: boolean;
   date: Day;
   /** The day it was on before it moved. */
@@ -54,7 +54,7 @@ export interface PublicShow {
   descriptionSource?: { provider: string; url: string; fetchedAt: Timestamp };
   occurrence?: ShowOccurrence;
   livestreamUrl?: string;
-  /** A badge worked out by the server; it does not follow the clock. */
+  /** A badge computed by the server; it does not change with the time. */
   showStatus?: { state: string; href?: string };
   /** Facts changed lately. */
   publicChange?: { fields: ('doors' | 'time' | 'venue')[] };
@@ -70,7 +70,7 @@ export interface Flyer {
   credit?: string;
 }
 
-/** Who made a flyer; an empty name leaves the word to `Flyer.credit`. */
+/** Who made a flyer. If the name is empty, `Flyer.credit` is shown. */
 export interface FlyerCredit {
   name?: string;
   url?: string;
@@ -86,7 +86,7 @@ export interface ShowVideo {
   height: number;
 }
 
-/** A slide of its own (`feature`), or moving paper behind the show's row (`partial`). */
+/** A slide of its own (`feature`), or the moving background of the show's row (`partial`). */
 export interface HomepageFeature {
   mode: 'feature' | 'partial' | 'off';
   videos: FeatureMedia[];
@@ -107,7 +107,7 @@ export interface AdmissionListing {
   min?: number;
   max?: number;
   currency?: string;
-  /** Absent means that nobody said; that is not the same as false. */
+  /** Absent means unknown, which is not the same as false. */
   feesIncluded?: boolean;
 }
 
@@ -122,10 +122,10 @@ export interface TicketingPlan {
   rescheduleInstructions?: string;
 }
 
-/** What became of the date; absent while the show is on as planned. */
+/** What happened to the date; absent while the show takes place as planned. */
 export interface ShowOccurrence {
   state: 'cancelled' | 'postponed' | 'completed' | 'rescheduled';
-  /** The date that the state speaks of. */
+  /** The date that the state is about. */
   date?: Day;
 }
 
@@ -134,7 +134,7 @@ export interface PriceInfo {
   type: AdmissionListing['type'];
   label: string;
   min?: number;
-  /** The most it can cost; null where that is open. */
+  /** The highest possible price; null if there is no limit. */
   cap: number | null;
   currency: string;
 }
@@ -171,7 +171,7 @@ export interface AdmissionSummary {
 /* ---- What members are given ---- */
 
 export interface CommunityEvent extends PublicShow {
-  /** Empty while the venue is not confirmed; `venue` stays its name where no page is known. */
+  /** Empty while the venue is not confirmed. A venue without a page has only its name, in `venue`. */
   venueId?: string;
   artistIds?: string[];
   /** The acts in playing order; an act without a page has no id. */
@@ -182,7 +182,7 @@ export interface CommunityEvent extends PublicShow {
   /** Older name of `publication`. */
   visibility?: Publication;
   private?: boolean;
-  /** The listing as members have seen it or not. */
+  /** The revision that members have seen or not. */
   viewRevision?: number;
   location?: { neighborhood?: string; municipality?: string };
   /** Shared by every yearly edition of one show. */
@@ -224,6 +224,6 @@ export interface DiscoveryShow extends CommunityEvent {
   municipality?: string;
   aliases: string[];
   venueAliases: string[];
-  /** The server's own words to search in; they take the place of all others. */
+  /** The text to search in, from the server. It replaces all other fields. */
   searchText?: string;
 }

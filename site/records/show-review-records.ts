@@ -1,4 +1,4 @@
-/** Looking back at shows: audits, ticket pace, debriefs, the week's findings, and the plans that are kept of them. */
+/** Looking back at shows: audits, ticket pace, debriefs, the week's findings, and the plans that are made from them. */
 import type { CloseoutException } from './operations-records.ts';
 import type { PhaseId } from './production-records.ts';
 import type { WorkPerson } from './production-store-records.ts';
@@ -20,7 +20,7 @@ export interface ShowAuditData extends Record<AuditText | AuditTime, string> {
   priority: '' | 'low' | 'medium' | 'high' | 'urgent';
   followupDue: Day;
   immediate: boolean;
-  /** There is one once the audit is submitted. */
+  /** Present once the audit is submitted. */
   followupStatus?: 'todo' | 'in_progress' | 'done';
   followupNote: string;
 }
@@ -39,7 +39,7 @@ export interface ShowAuditView {
   event: { title: string; date: Day };
   criteria: readonly AuditCriterion[];
   mayWrite: boolean;
-  /** May track the follow-up. */
+  /** The reader may track the follow-up. */
   operations: boolean;
   reports: ShowAuditReport[];
 }

@@ -1,6 +1,6 @@
 /** The Show Sheet: a show's booking and listing facts on one page. */
 
-/** Each is empty while it is not set. Times are 24-hour; the lineup has one band a line. */
+/** A text is empty while it is not set. Times are 24-hour; the lineup has one band per line. */
 export type SheetTexts = Record<
   | 'title'
   | 'date'
@@ -26,14 +26,14 @@ export interface ShowSheet extends SheetTexts {
   listingRevision: string;
 }
 
-/** What a show's guide carries for its sheet. */
+/** The parts of a show's guide that its sheet needs. */
 export interface SheetOfGuide {
   sheetFacts: ShowSheet;
   /** The names that the lineup picker offers. */
   sheetBands: string[];
   /** The lineup follows the offers made to bands. */
   bookingManaged: boolean;
-  /** What fans are shown beyond the facts. */
+  /** What fans see beyond the facts. */
   publicPreview: {
     flyer?: { src: string; credit: string };
     addressPrivate: boolean;
@@ -46,7 +46,7 @@ export interface SheetOfGuide {
 export interface ShowSheetEdit {
   revision: number;
   listingRevision: string;
-  /** Only those that were changed. */
+  /** Only the fields that were changed. */
   fields: Partial<SheetTexts & Pick<ShowSheet, 'sneakPeek'>>;
   requestDate: boolean;
 }

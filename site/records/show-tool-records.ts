@@ -1,4 +1,4 @@
-/** The crew's show tools: the coverage of the coming shows, the call sheet, and the door's cash drawer. */
+/** The crew's show tools: the coverage of upcoming shows, the call sheet, and the door's cash drawer. */
 import type { CrewCall } from './crew-call-records.ts';
 import type { Day, Timestamp } from './show-records.ts';
 
@@ -31,7 +31,7 @@ export interface DrawerHandoff {
   state: 'awaiting' | 'acknowledged' | 'discrepancy' | 'resolved';
   from: string;
   to: string;
-  /** Withheld from the incoming worker until their own count is in. */
+  /** Hidden from the incoming worker until they have sent their own count. */
   sent?: number | undefined;
   received?: number | undefined;
   difference?: number | undefined;
@@ -41,10 +41,10 @@ export interface DrawerHandoff {
   canAcknowledge: boolean;
 }
 
-/** `POST /workspace/show-tools/door-drawer/<show>`: a count that is sent, one that confirms it, or how they are squared. */
+/** `POST /workspace/show-tools/door-drawer/<show>`: sends a count, confirms one, or resolves a difference. */
 export interface DrawerAction {
   action: string | undefined;
-  /** That of the receipt; none for a new one. */
+  /** The id of the receipt; absent for a new one. */
   id?: string;
   revision: number;
   requestId: string;

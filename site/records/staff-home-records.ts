@@ -1,4 +1,4 @@
-/** The home of the staff desk, and what the crew keep there: the pilot, handoffs and gear. */
+/** The home of the staff desk, with the crew's records there: the pilot, handoffs and gear. */
 import type { DeskRecord } from './deal-records.ts';
 import type { WorkPerson } from './production-store-records.ts';
 
@@ -101,7 +101,7 @@ type GearText = 'name' | 'tag' | 'location' | 'category' | 'model' | 'owner' | '
 export interface GearData extends Record<GearText, string> {
   amount: number | null;
   stockStatus?: StockStatus;
-  /** On older records `false` stands for retired. */
+  /** On older records `false` means retired. */
   active?: boolean;
 }
 

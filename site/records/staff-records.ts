@@ -1,7 +1,7 @@
 import type { ConsoleLists } from './console-records.ts';
 import type { Permission } from './session-records.ts';
 
-/** `GET /admin/overview` and `GET /admin`: what the Admin Desk holds for a member of the staff. */
+/** `GET /admin/overview` and `GET /admin`: the Admin Desk as the signed-in staff member sees it. */
 export interface AdminOverview extends ConsoleLists {
   permissions: Permission[];
   staffScope?: {
@@ -9,17 +9,17 @@ export interface AdminOverview extends ConsoleLists {
     landing?: string;
     label?: string;
   };
-  /** What waits, by queue. */
+  /** The number of waiting requests, by queue. */
   approvalCounts?: Record<string, number>;
   pendingApprovals?: number;
   deploymentVersion?: string;
-  /** Without it the overview is the board of the review queues. */
+  /** Without it, the overview is the board of the review queues. */
   deskOverview?: DeskOverview;
 }
 
 type Owner = { name: string } | null;
 
-/** Where something is dealt with, and the words of the link that leads there. */
+/** The place to deal with something, and the text of the link to it. */
 interface Step {
   href: string;
   action: string;
@@ -53,7 +53,7 @@ export interface DeskQueue {
   key: string;
   title: string;
   count: number;
-  /** New messages; only the inbox has them. */
+  /** New messages; only the inbox has this. */
   unread: number;
   oldest: { ageSeconds: number | null; name: string; type?: string; received: string; owner: Owner } | null;
   /** What the age is counted from. */
@@ -115,6 +115,6 @@ export interface ReleaseStatus {
   checks: { title: string; result: string; scope: string }[];
   journeys: { title: string; description: string; href: string; action: string }[];
   knownLimits: { title: string; state: string; details: string }[];
-  /** Empty where none was taken. */
+  /** Empty if none was taken. */
   sourceHash: string;
 }

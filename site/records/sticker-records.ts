@@ -9,7 +9,7 @@ export interface StickerDefinition {
   series?: string;
   tier?: string;
   criteria: { kind: string; threshold?: number; contribution?: string; eventId?: string };
-  /** Awarded from verified evidence alone; otherwise staff approve it. */
+  /** Awarded from verified evidence only; otherwise staff approve it. */
   automatic: boolean;
   published: boolean;
   /** A show's sticker that can no longer be earned. */
@@ -18,7 +18,7 @@ export interface StickerDefinition {
   shape?: string;
   color: string;
   material?: string;
-  /** The artwork only stands in for one that is still to come. */
+  /** A placeholder until the real artwork is there. */
   placeholder?: boolean;
   artistCredit?: { name: string; url?: string };
   artworkVersion?: string;
@@ -31,7 +31,7 @@ export interface EarnedSticker {
   definition: StickerDefinition;
   /** When it was awarded. */
   earned: string;
-  /** Present when the credit behind the sticker was withdrawn. */
+  /** Present if the credit behind the sticker was withdrawn. */
   creditLabel?: string;
   /** A reversed sticker stays in the book, but counts for no rank. */
   creditStatus?: 'reversed';
@@ -45,7 +45,7 @@ export interface StickerBook {
   book?: EarnedSticker[];
   /** The ids of the sealed ones; in the own book only. */
   unopenedStickers?: string[];
-  /** How far the member is towards stickers not yet earned; in the own book only. */
+  /** The member's progress towards stickers not yet earned; in the own book only. */
   progress?: { definition: StickerDefinition; value: number }[];
   attendanceTotal?: number;
   attendanceTiers?: StickerDefinition[];

@@ -1,6 +1,6 @@
 /** Editorials: the scene's selected stories. */
 
-/** What is known about a story beside its words. */
+/** The facts about a story, besides its text. */
 export interface StoryFacts {
   kind: string;
   curatorCredit: string;
@@ -15,7 +15,7 @@ export interface StoryFacts {
   heroId: string;
   heroAlt: string;
   links: { label: string; url: string }[];
-  /** Makes it a scene resource. */
+  /** Present if the story is also a scene resource. */
   resource?: ResourceFacts | undefined;
 }
 
@@ -24,7 +24,7 @@ export interface ResourceFacts {
   /** The maintainer, as the public is told. */
   ownerCredit: string;
   reviewedAt: string;
-  /** Empty for a record that is kept as it was written. */
+  /** Empty for an archive record, which is not reviewed. */
   reviewBy: string;
   sources: { label: string; url: string }[];
   artistIds: string[];
@@ -47,6 +47,6 @@ export interface EditorialStory extends Omit<ListedStory, 'id'>, Partial<Pick<St
   hero?: { src: string; alt: string; credit: string };
   events?: { id: string; date: string; title: string; venue?: string }[];
   notice: string;
-  /** It is read as a scene resource. */
+  /** The story is read as a scene resource. */
   resource?: boolean;
 }

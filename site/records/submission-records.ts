@@ -10,15 +10,15 @@ export interface PrivateSubmission {
   contact: string;
   evidenceLinks: string[];
   requestId: string;
-  /** Of an attendance correction. */
+  /** For an attendance correction. */
   correction?: { eventId: string; verified: boolean };
-  /** Of a credit correction, with the revision of the credits that it corrects. */
+  /** For a credit correction, with the revision of the credits that it corrects. */
   proposedCredits?: PhotoCredit & { revision: number };
 }
 
 export interface SubmissionReceipt {
   message: string;
-  /** Where the member follows it. */
+  /** Where the member can follow its progress. */
   href?: string;
 }
 

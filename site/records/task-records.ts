@@ -52,7 +52,7 @@ export interface TaskRights {
   manage: boolean;
 }
 
-/** The facts of a show that a brief is made from. */
+/** The facts of a show that a brief is written from. */
 export interface TaskShow {
   id: string;
   title: string;
@@ -109,7 +109,7 @@ interface TaskFacts {
   id: string;
   kind: TaskKind;
   status: TaskStatus;
-  /** Empty while nobody has it. */
+  /** Empty while it is not assigned. */
   assignee: string;
   reviewerName?: string;
   revision: number;
@@ -121,7 +121,7 @@ export interface WorkTask extends TaskFacts {
   event_id: string;
   assigneePerson?: WorkPerson;
   rights: TaskRights;
-  /** The show as it stands now. */
+  /** The show's current facts. */
   event: TaskShow;
   /** The tool as it is resolved for the viewer; empty for none. */
   workTool: WorkTool;
@@ -129,7 +129,7 @@ export interface WorkTask extends TaskFacts {
   data: TaskData;
 }
 
-/** What every list says of a task. */
+/** The fields of a task in every list. */
 interface TaskLine extends TaskFacts {
   title: string;
   /** A day or an instant. */
@@ -137,9 +137,9 @@ interface TaskLine extends TaskFacts {
   /** The viewer has not opened it since it changed. */
   isNew: boolean;
   updated: Timestamp;
-  /** Practice of a guide's phase, which counts nowhere. */
+  /** Practice for a phase of the guide. It does not count anywhere. */
   optionalPhase?: boolean;
-  /** What its status facts are worked out from. */
+  /** The data from which the status facts are computed. */
   data?: { approvedDeliveryId?: string; expectedPayout?: number };
 }
 
@@ -208,7 +208,7 @@ export interface CreatedTask {
 export interface DeskTaskRow extends Omit<TaskLine, 'due'> {
   blockers: TaskBlocker[];
   href: string;
-  /** Without the hour that the deadline may have. */
+  /** The day only, even if the deadline has a time. */
   due?: Day;
   owner: WorkPerson | null;
   /** What happens next. */
@@ -233,7 +233,7 @@ export interface DeskTaskListing {
   today: Day;
 }
 
-/** What the history keeps of a task. Only a change of these details records the prerequisites. */
+/** A task's details in the history. Only a change of these details records the prerequisites. */
 export interface TaskDetails {
   title: string;
   due: Day;

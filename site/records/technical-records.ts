@@ -1,4 +1,4 @@
-/** The technical packet: what a show's technical crew, its lead and its bands work from. */
+/** The technical packet, for a show's technical crew, its lead and its bands. */
 import type { WorkPerson } from './production-store-records.ts';
 import type { RunOfShowRow } from './run-of-show-records.ts';
 import type { Day, Timestamp } from './show-records.ts';
@@ -7,7 +7,7 @@ import type { NamedPerson } from './volunteer-records.ts';
 type Somebody = NamedPerson | null | undefined;
 
 export interface ProductionFact {
-  /** Those of a band are `band:<id>:input` and `band:<id>:stage`. */
+  /** The keys for a band are `band:<id>:input` and `band:<id>:stage`. */
   key: string;
   label: string;
   artistId?: string | undefined;
@@ -24,7 +24,7 @@ export interface ProductionFact {
   /** Absent until it is changed for the first time. */
   updated?: Timestamp | undefined;
   updatedBy?: Somebody;
-  /** Its value is kept on another sheet, at `sourceHref`. */
+  /** The value is stored on another sheet, at `sourceHref`. */
   canonical: boolean;
   sourceHref?: string | undefined;
   revision: number;
@@ -68,7 +68,7 @@ export interface TechnicalPacket {
   artistId?: string | undefined;
   version: string;
   generatedAt: Timestamp;
-  /** Stands for all that is material in it. */
+  /** Changes with everything in the packet that matters. */
   basis: string;
   activityRevision: string;
   manage: boolean;

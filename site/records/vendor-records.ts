@@ -12,7 +12,7 @@ export interface VendorShow {
   cancelled: boolean;
 }
 
-/** What a vendor says of their stall. */
+/** What a vendor says about their stall. */
 export type VendorNeeds = Pick<
   VendorSetup,
   'category' | 'tables' | 'outlets' | 'dimensions' | 'needs' | 'contact' | 'phone' | 'email'
@@ -56,7 +56,7 @@ export interface VendorPlan extends BoothMap {
   revision: number;
   /** Members can apply. */
   open: boolean;
-  /** What applicants are told. */
+  /** The note that applicants read. */
   note: string;
 }
 
@@ -84,6 +84,6 @@ export interface VendorWork {
   isVendor: boolean;
   bookings: VendorBooking[];
   openShows: (VendorShow & { note: string })[];
-  /** From their last booking. */
+  /** The needs of their last booking. */
   usual: Partial<VendorNeeds> & { name?: string };
 }

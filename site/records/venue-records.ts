@@ -1,4 +1,4 @@
-/** A venue's guide, what visitors say about it, and what holds there for one show. */
+/** A venue's guide, what visitors say about it, and the policies for one show there. */
 import type { ShowPolicies, VenueFact, VenueFactKey, VenueRecord } from './page-records.ts';
 import type { PagePhotos } from './photo-records.ts';
 import type { PageLook } from './shared-edit-records.ts';
@@ -21,17 +21,17 @@ export interface VenueShow extends PageShow {
   age?: string;
 }
 
-/** Where a venue is, as far as visitors are told. */
+/** A venue's location, as far as visitors may know it. */
 export interface VenuePlace {
   address?: string;
   addressPrivate?: boolean;
   location?: { neighborhood?: string; area?: string; municipality?: string };
-  /** What is told in place of a private address. */
+  /** Shown in place of a private address. */
   generalArea?: string;
   locationInstructions?: string;
 }
 
-/** A venue as its own page and its editor are given it: without what nobody has written yet. */
+/** A venue as its page and its editor receive it. Texts that nobody has written yet are missing. */
 export interface VenuePage extends VenuePlace, PageLook {
   id: string;
   name: string;
@@ -93,7 +93,7 @@ export interface ExperienceEdit {
   revision: number;
 }
 
-/** A written experience as it is published: it does not say whose it is. */
+/** A written experience as it is published, without its author. */
 export interface VenueExperience {
   id: string;
   revision: number;
@@ -160,7 +160,7 @@ export interface ShowPolicyView {
     label: string;
     /** What applies to the show. */
     effective: VenueFact;
-    /** Missing while the venue is open, or has never stated the fact. */
+    /** Missing while the venue is not decided, or has never stated the fact. */
     venue?: VenueFact | null;
     show?: VenueFact;
   }[];

@@ -29,7 +29,7 @@ export interface VideoOffer {
   compensation?: string;
 }
 
-/** Its `url` is empty for a viewer with whom it was not shared, as is that of a version. */
+/** A source. Its `url` is empty if it was not shared with the viewer; the same is true of a version. */
 export interface VideoSource {
   id: string;
   revision: number;
@@ -86,10 +86,10 @@ export interface VideoProjectData {
 export interface VideoRights {
   manager: boolean;
   review: boolean;
-  /** The viewer has accepted that work. */
+  /** The viewer has accepted the capture work. */
   capture: boolean;
   editor: boolean;
-  /** It was offered to the viewer. */
+  /** The capture work was offered to the viewer. */
   ownCapture: boolean;
   ownEdit: boolean;
   publisher: boolean;

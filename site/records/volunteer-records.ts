@@ -1,4 +1,4 @@
-/** Volunteer and street-team work: a shift as its volunteer meets it, with the report, the credit and the route. */
+/** Volunteer and street-team work: a shift as its volunteer sees it, with the report, the credit and the route. */
 import type { CrewOpportunity, OfferedPay, OpportunityTerms } from './open-work-records.ts';
 import type { ShiftStatus, ShiftTerms } from './shift-records.ts';
 import type { Timestamp } from './show-records.ts';
@@ -104,7 +104,7 @@ export interface VolunteerTask extends VolunteerRow {
   manage: boolean;
   canStart: boolean;
   arrivedAt: Timestamp;
-  /** The show, not the task. */
+  /** The show is cancelled, not the task. */
   cancelled: boolean;
   revision: number;
   /** Who can read the notes. */
@@ -132,7 +132,7 @@ export interface VolunteerHome {
   page: number;
   hasMore: boolean;
   items: VolunteerRow[];
-  /** Only beside the work that is ahead. */
+  /** Only in the list of upcoming work. */
   opportunities?: OpenTask[];
   interests: string[];
   availability: { sharing: string; timeZone: string };

@@ -7,7 +7,7 @@ import type { WorkTaskRow } from './task-records.ts';
 /** `GET /workspace` */
 export interface WorkspaceView {
   today: Day;
-  /** Runs every show. */
+  /** The member runs every show. */
   global: boolean;
   canStart: boolean;
   projects: CalendarProject[];
@@ -20,7 +20,7 @@ export interface WorkspaceView {
   venues?: { id: string; name: string }[];
 }
 
-/** Something in a guide that waits for the member's decision. */
+/** Something in a guide that the member has to decide. */
 export interface WorkspaceDecision {
   eventId: string;
   title: string;
@@ -30,7 +30,7 @@ export interface WorkspaceDecision {
   date?: Day;
   request?: { dates: Day[]; venueIds: string[] };
   venueId?: string;
-  /** The production's. */
+  /** The revision of the production. */
   revision: number;
 }
 

@@ -1,4 +1,4 @@
-/** The grid of dates and venues, what a show waits for, and the rollout of each workflow. */
+/** The grid of dates and venues, the open points of a show, and the rollout of each workflow. */
 import type { DeskRecord } from './deal-records.ts';
 import type { WorkPerson } from './production-store-records.ts';
 
@@ -52,7 +52,7 @@ export interface RolloutData {
 }
 
 export interface RolloutWorkflow extends Record<'kind' | 'label' | 'owner' | 'source', string> {
-  /** The shows on which it was carried through. */
+  /** The shows on which the workflow was carried out. */
   evidence: { id: string; title: string }[];
   record?: { revision: number; data: RolloutData } | undefined;
 }
