@@ -212,7 +212,7 @@ export interface BookingPreview {
   signature: string;
 }
 
-/** The second step. A link is told once: the same request again is `alreadyCreated`. */
+/** The second step. A link is sent only once: a repeated request gets `alreadyCreated`. */
 export interface BookingConfirmed {
   oneTimeUrl?: boolean;
   url?: string;

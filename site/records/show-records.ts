@@ -56,7 +56,7 @@ export interface PublicShow {
   livestreamUrl?: string;
   /** A badge computed by the server; it does not change with the time. */
   showStatus?: { state: string; href?: string };
-  /** Facts changed lately. */
+  /** Facts that changed recently. */
   publicChange?: { fields: ('doors' | 'time' | 'venue')[] };
   sceneId?: string;
   homepageFeature?: HomepageFeature;

@@ -21,7 +21,7 @@ export interface StoryFacts {
 
 export interface ResourceFacts {
   topic: string;
-  /** The maintainer, as the public is told. */
+  /** The maintainer's name as the public sees it. */
   ownerCredit: string;
   reviewedAt: string;
   /** Empty for an archive record, which is not reviewed. */
