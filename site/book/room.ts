@@ -39,7 +39,7 @@ export const openRoom: OpenRoom = (shell) => {
   const editors = shell.screen('bookEditors');
   const spreads = shell.screen('bookSpreads');
   const reader = createReader(state);
-  /** The button that the inspector was opened with. */
+  /** The button that opened the inspector. */
   let inspected: HTMLElement | undefined;
 
   const page: Omit<Route, 'path'> = {
@@ -181,7 +181,7 @@ export const openRoom: OpenRoom = (shell) => {
       deferredForm('.kx-spread-editor', async () => (await spreads.ready()).form),
     ],
     steps: [
-      // After those that may keep the page.
+      // Runs after all steps that may keep the reader on the page.
       { at: 'departing', place: 'last', name: 'book pages', run: reader.depart },
       { at: 'waiting', name: 'page turn', run: ({ root, visit }) => reader.wait(root, visit.hash) },
       {
@@ -189,7 +189,7 @@ export const openRoom: OpenRoom = (shell) => {
         name: 'book pages',
         async run({ root }) {
           if (!root.querySelector('.kx-bound-heading')) return;
-          // A seal breaks at the first touch, so its code does not wait for that.
+          // Seals break at the first touch, so their code is loaded in advance.
           if (root.querySelector('#book-ready')) opening.ready().catch(() => {});
           if (root.querySelector('.kx-featured-fold') && !featured.current()) await featured.call('mount', root);
           await book.call('readAhead');

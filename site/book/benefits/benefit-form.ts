@@ -1,4 +1,4 @@
-/** What all benefit forms share: their frame, their request id, and the line that says how saving goes. */
+/** The shared parts of all benefit forms: their frame, their request id, and the status line. */
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { formFrame, statusLine, submitButton } from '../../kit/parts.ts';

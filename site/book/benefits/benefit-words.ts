@@ -25,11 +25,11 @@ const labels = new Map<string, string>([
 
 export const stateLabel = (state: string): string => labels.get(state) ?? state;
 
-/** Its holder can still use it, or give it back. */
+/** Whether its holder can still use it or give it back. */
 export const isUnused = ({ state }: BenefitReservation): boolean =>
   ['reserved', 'pending_approval', 'confirmed', 'needs_help'].includes(state);
 
-/** What waits for an approval waits for the staff. */
+/** The state as a stamp. For staff, a reservation that waits for approval is waiting for them. */
 export const stateChip = (state: string, isForStaff = false): Markup =>
   stamp(isForStaff && state === 'pending_approval' ? 'waiting_staff' : state, stateLabel(state), {
     className: 'benefit-status',
@@ -74,10 +74,10 @@ export const backToRewards = { href: '#/book/rewards', label: 'Back to Rewards' 
 
 const isInAdminDesk = (): boolean => location.hash.startsWith('#/admin/');
 
-/** The desk of those who hand benefits over stands in Crew HQ and in the Admin Desk; nobody is led from one to the other. */
+/** Crew HQ and the Admin Desk both have the redemptions desk. The link stays in the one that the reader is in. */
 export const redemptionsHref = (): string => (isInAdminDesk() ? '#/admin/redemptions' : '#/work/benefits');
 
-/** Of a page that the desk leads to. Beside the Admin Desk's menu its way back stands above the title. */
+/** The heading of a page below the redemptions desk. In the Admin Desk its way back is above the title. */
 export const headFromDesk = (head: Parameters<typeof deskHead>[0]): Markup => {
   const back = { href: redemptionsHref(), label: 'Back to Staff Redemptions' };
   if (!isInAdminDesk()) return deskHead({ back, ...head });

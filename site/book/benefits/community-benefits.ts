@@ -1,4 +1,7 @@
-/** Offers and reservations at work: reserving, acting on a reservation, its QR, and the watch that keeps its page honest. */
+/**
+ * Offers and reservations: reserving, acting on a reservation, its QR code, and the polling that keeps its page
+ * current.
+ */
 import { messageOf, path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { keepFocusOnPress, whileDisabled } from '../../kit/forms/disabling.ts';
@@ -140,7 +143,7 @@ export const createBenefitsUI = (shell: ScreenHelpers) => {
         onConflict: 'kept',
         fieldOf: (message) => (message.includes('guest count') ? 'guests' : undefined),
         saved: ({ state }) => drawAfterWrite(shell, { message: `Benefit ${stateLabel(state).toLowerCase()}.` }),
-        // Somebody else may have been first; the way to their version is offered without waiting for the next check.
+        // Somebody else may have changed it first: check now, so that the newer version is offered at once.
         failed: () => void watch?.now(),
       }),
     },

@@ -35,7 +35,7 @@ const count = (name: string, label: string, value: number, most: number): Markup
 /** A stored instant is shown as its day in the scene, so that saving does not move it. */
 const day = (name: string, label: string, value = ''): Markup => input(name, label, sceneDayOf(value), 'date');
 
-/** What is stored but no longer offered stays as a ticked box. */
+/** A stored value that is no longer offered keeps its ticked checkbox. */
 const ticks = (name: string, label: string, offered: Choice[], selected: string[] = []): Markup => {
   const kept = [...new Set(selected)].filter((value) => !offered.some((choice) => choice.value === value));
   return choiceField(name, label, [...offered, ...kept.map((value) => ({ value, label: spaced(value) }))], {
@@ -171,7 +171,7 @@ export const createDefinitionEditor = ({ api, go, readdress, render, toast }: Sc
         goOn(form, redemptionsHref(), go);
       },
       async onConflict(form) {
-        // A new benefit that meets a conflict was saved after all, and has its own address now.
+        // A new benefit with a conflict was saved by an earlier try, so it now has an address of its own.
         if (location.hash.endsWith('/config')) readdress(location.hash + path`/${idOf(form)}`);
         keepPage(form);
         if ((await render({ again: 'saved' })) === false) throw new Error('The newest version did not load.');

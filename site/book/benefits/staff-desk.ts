@@ -106,7 +106,7 @@ const capacity = ({ definitions }: StaffBenefits): Markup =>
     ),
   );
 
-/** In the Admin Desk the frame has the heading. */
+/** In the Admin Desk the frame already has the heading. */
 const deskPage = (list: StaffBenefits, query: URLSearchParams, isFramed: boolean): Markup => {
   const line =
     'Verify the current holder, show and exact guest rule before recording admission or handing over an item.';

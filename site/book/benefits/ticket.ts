@@ -14,6 +14,6 @@ const marks: Record<BenefitType, string> = {
 export const benefitMark = (type: BenefitType): Markup =>
   html`<svg class="benefit-mark" data-type="${type}" viewBox="0 0 48 48" aria-hidden="true"><path d="${marks[type] ?? marks.admission}"/></svg>`;
 
-/** A `spent` one cannot be had or used now. */
+/** `spent`: the benefit cannot be reserved or used now. */
 export const ticket = ({ stub, body, spent }: { stub: Value; body: Value; spent: boolean }): Markup =>
   html`<article class="benefit-ticket${spent && ' spent'}"><div class="benefit-words">${body}</div><div class="benefit-stub">${stub}</div></article>`;

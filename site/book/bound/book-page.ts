@@ -23,7 +23,7 @@ export const createBookPage = (shell: ScreenHelpers) => {
   const contents = () => import('../collection/contents-page.ts');
   let unlettered = nothing;
 
-  /** What draws a page, once its code is there. */
+  /** Returns the function that draws the page, once its code is loaded. */
   const pageFor = async (route: BookRoute): Promise<(profile: Profile) => Markup> => {
     const { section, owner } = route;
     if (isCategory(section)) {
@@ -66,7 +66,7 @@ export const createBookPage = (shell: ScreenHelpers) => {
         drawCover: (options) => cover.current()?.draw(profile, route.owner, options) ?? nothing,
       };
       const still = boundBook(binding);
-      // A page of stickers does not wait for the lettering of its titles.
+      // A page of stickers is shown before the typefaces of its titles are loaded.
       const lettering = !isCategory(route.section);
       await visit.fresh(loadBookLooks(still, { lettering }));
       unlettered = lettering ? nothing : still;
@@ -74,7 +74,9 @@ export const createBookPage = (shell: ScreenHelpers) => {
       return transition ? boundBook({ ...binding, transition }) : still;
     },
 
-    /** Fetches what the page still lacks, and the pages that the reader may turn to next. What fails now is tried again then. */
+    /**
+     * Loads what this page still lacks, and the code of the pages that may come next. A failure is tried again there.
+     */
     readAhead: () => Promise.allSettled([loadBookLooks(unlettered), cover.ready(), category.ready(), contents()]),
   };
 };

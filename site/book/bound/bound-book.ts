@@ -16,7 +16,7 @@ export interface Binding {
   route: BookRoute;
   content: Markup;
   transition?: BookTransition | undefined;
-  /** Draws the cover, where it is seen: closed, or swinging open. */
+  /** Draws the cover, where it is visible: on a closed book, or while the book opens. */
   drawCover(options: CoverOptions): Markup;
 }
 

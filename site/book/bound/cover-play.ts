@@ -16,7 +16,7 @@ import { accessOf } from './own-book.ts';
 const CLICK_MS = 150;
 
 export const createCoverPlay = ({ api, state, toast }: ScreenHelpers) => {
-  /** The own book as it was drawn last: a session that is read again meanwhile comes without its design. */
+  /** The member's own book as it was last drawn: when the session is read again, it comes without the book's design. */
   let drawn: Profile | undefined;
   const ownerCanStyleCover = (): boolean => {
     const access = accessOf(state);
@@ -43,7 +43,7 @@ export const createCoverPlay = ({ api, state, toast }: ScreenHelpers) => {
   });
 
   return {
-    /** The own cover is drawn with the settings that are not saved yet; while it swings open it takes no more. */
+    /** The member's own cover includes settings that are not saved yet. It cannot be changed while it swings open. */
     draw(profile: Profile, owner: boolean, options: CoverOptions): Markup {
       const { cover, coverControls, coverToggles } = profile.bookDesign ?? defaultBookDesign();
       if (owner) drawn = profile;

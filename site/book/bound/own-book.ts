@@ -1,4 +1,4 @@
-/** The signed-in member's book: its fields lie on their profile, and are read again at most twice a minute. */
+/** The signed-in member's book. Its fields are on their profile, and are read again at most twice a minute. */
 import type { CosmeticAccess } from '../../account/shared/community-customization.ts';
 import type { ScreenHelpers, State } from '../../kit/room.ts';
 import { isAdministrator } from '../../kit/session.ts';
@@ -9,7 +9,7 @@ import { ownerBook } from '../shared/book-routes.ts';
 
 declare module '../../kit/room.ts' {
   interface State {
-    /** Whoever knows that the book has changed deletes it. */
+    /** Delete it after a change to the book, so that the book is read again. */
     ownerBookSnapshot?: { profile: Profile; request?: Promise<void> | undefined; loaded?: number };
     /** The member whose book was visited last. */
     bookVisitor?: Profile;
@@ -45,8 +45,8 @@ export const loadOwnerBook = (
 };
 
 /**
- * The member's profile with their book on it. A session that was read again brings a profile without, so everybody
- * asks here; only a page asks for a `fresh` one.
+ * The member's profile including their book. When the session is read again, its profile comes without the book, so
+ * always use this function. Only a page asks for a `fresh` one.
  */
 export const ownBook = async (shell: Shell, { fresh = false } = {}): Promise<Profile> => {
   const { profile } = shell.state.session;
@@ -64,7 +64,7 @@ export const shownBook = async (shell: Shell): Promise<Profile | undefined> =>
 export const accessOf = ({ session }: State): CosmeticAccess =>
   isAdministrator(session) || (session.profile?.cosmeticAccess ?? []);
 
-/** Saves a change of the design. `false` when somebody else has signed in meanwhile, and the answer was dropped. */
+/** Saves a change of the design. Returns `false` if somebody else has signed in and the answer was dropped. */
 export const saveDesign = async ({ api, state }: Shell, action: BookDesignAction): Promise<boolean> => {
   const member = state.session.profile?.id;
   const design = await api<BookDesign>('/sticker-book/design', 'PUT', action);

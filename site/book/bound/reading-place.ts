@@ -17,14 +17,14 @@ interface BookPosition {
   pageTop: number;
   rails: number[];
   sticker?: string | undefined;
-  /** Only a sticker that the reader left from has one. */
+  /** Where the sticker was opened from, if the reader left by opening one. */
   source?: 'recent' | 'category';
   spread?: string;
 }
 
-/** What the reader did that the next move must know of. */
+/** What the reader did on the page they are leaving, for the next page. */
 interface Leaving extends Pick<BookPosition, 'sticker' | 'source' | 'spread'> {
-  /** They asked for the seals. */
+  /** They asked to see the sealed stickers. */
   waiting?: boolean;
 }
 
@@ -98,7 +98,7 @@ export const createReader = (state: State) => {
 
     depart({ from, to }: { from: string; to: string }): void {
       const [left, next] = [from, to].map((hash) => (onBookRoute(hash) ? bookRoute(hash) : undefined));
-      // A page that never came to stand has no place to keep.
+      // Keep no place for a page that was left before it was shown.
       if (left && one('.kx-bound-frame')?.dataset.bindingPage === left.section) keepPlace(from);
       const kind =
         left && next && bookMemberKey(left) === bookMemberKey(next) && turnBetween(left.section, next.section);
@@ -111,14 +111,14 @@ export const createReader = (state: State) => {
       delete state.ownerBookSnapshot;
     },
 
-    /** A turn moves only the first drawing of its page. */
+    /** Returns the page turn for this address once: later drawings of the same page do not move. */
     takeTransition(hash: string): BookTransition | undefined {
       const taken = transition?.hash === hash ? transition : undefined;
       if (taken) transition = undefined;
       return taken;
     },
 
-    /** The book stays on screen while its next page is slow to come. */
+    /** Keeps the book on screen while its next page loads. */
     wait(root: HTMLElement, hash: string): boolean {
       const pages = transition?.hash === hash && root.querySelector('.kx-bound-pages, .kx-bound-closed');
       if (!pages) return false;

@@ -1,4 +1,4 @@
-/** The check-in code dialog: it counts down, and hears by itself when the door has used the code. */
+/** The check-in code dialog. It counts down, and notices when the door has used the code. */
 import { path } from '../../kit/answers.ts';
 import { loadGuard } from '../../kit/load-guard.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
@@ -40,7 +40,7 @@ const minutesAndSeconds = (seconds: number): string =>
 export const createCheckinUI = ({ api, modal, dialog, state, render }: ScreenHelpers) => {
   const requests = loadGuard();
   let timer: ReturnType<typeof setInterval> | undefined;
-  /** The address of a page that was drawn before its reader was checked in. */
+  /** The address of a page that was drawn before its reader was checked in, and must be drawn again. */
   let outdated = '';
 
   const show = (markup: Markup): HTMLElement => {
@@ -71,14 +71,14 @@ export const createCheckinUI = ({ api, modal, dialog, state, render }: ScreenHel
       confirmed.hidden = false;
       confirmed.querySelector('button')?.focus({ preventScroll: true });
       if (status.alreadyCheckedIn) return;
-      // There is a new sticker in the book.
+      // Checking in earned a sticker, so the stored copy of the book is outdated.
       delete state.ownerBookSnapshot;
       outdated = location.hash;
     };
 
     const tick = async (): Promise<void> => {
       if (!isShown()) return clearInterval(timer);
-      // The server tells its time in whole seconds, so it is up to one later than `now` says.
+      // The server sends its time in whole seconds, so the real time can be up to a second later than `now`.
       const left = Math.max(0, Math.floor((expires - now()) / 1000));
       timerLine.textContent = left ? `Expires in ${minutesAndSeconds(left)}` : '';
       if (!left && box.dataset.codeState !== 'expired') {
@@ -86,7 +86,7 @@ export const createCheckinUI = ({ api, modal, dialog, state, render }: ScreenHel
         stateLine.textContent = 'Code expired';
       }
       if (isAsking || !receipt || ++ticks % 3) return;
-      // A code that was scanned in its last seconds is still heard of.
+      // Keep asking for a minute: the code may have been scanned in its last seconds.
       if (now() > expires + 60_000) return clearInterval(timer);
       isAsking = true;
       const status = await api<CheckinStatus>(path`/checkin-status?receipt=${receipt}`).catch(() => undefined);
@@ -98,7 +98,7 @@ export const createCheckinUI = ({ api, modal, dialog, state, render }: ScreenHel
   };
 
   return {
-    /** Shows a code for one show, or with the empty text one that is good at any door. */
+    /** Shows a code for one show. With an empty id, the code is valid at any door. */
     async memberCode(eventId: string): Promise<void> {
       const isNewest = requests.begin();
       const asked = location.hash;

@@ -10,7 +10,8 @@ export const openRoom: OpenRoom = (shell) => {
     actions: {
       'member-code': ({ dataset }, { isTrusted }) =>
         checkin.memberCode(dataset.id ?? '').catch((failure) => {
-          // The check-in page presses its own button on arrival; when that fails, the button is still there.
+          // The check-in page presses its own button on arrival. If that fails, no error is needed: the button is still
+          // there.
           if (isTrusted) throw failure;
         }),
       async 'copy-code'({ dataset }) {

@@ -1,4 +1,4 @@
-/** How a category page is read: its view, order, filter and search. The own book remembers; a visited one for this visit. */
+/** How a category page is shown: its view, order, filter and search. For the own book, these choices are saved. */
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { BookBrowsing, BookDesign } from '../../records/book-design-records.ts';
 import type { Profile } from '../../records/profile-records.ts';
@@ -26,7 +26,7 @@ const sift = (root: ParentNode, typed: string): void => {
   if (status) status.textContent = shown ? `${shown} stickers match.` : 'No stickers match this search.';
 };
 
-/** Where the focus is when a list has it: a picker's own list is hidden. */
+/** The element that gets the focus for a list: a picker hides its own list. */
 const handleOf = (list: HTMLSelectElement): HTMLInputElement | HTMLSelectElement =>
   list.closest('.kx-book-picker')?.querySelector<HTMLInputElement>('[data-crew-query]') ?? list;
 
@@ -34,9 +34,9 @@ export const createBrowsing = (shell: ScreenHelpers) => {
   const { state } = shell;
   const queries = new Map<string, string>();
   const visited = new Map<string, BookDesign['browsing']>();
-  /** One save after the other, so that each builds on the last. */
+  /** Saves run one after the other, so that each builds on the last. */
   let saving: Promise<unknown> = Promise.resolve();
-  /** The field whose change the page is drawn again for. */
+  /** The name of the list whose change causes the present redraw. */
   let changed = '';
 
   const settingsOf = (
@@ -107,7 +107,7 @@ export const createBrowsing = (shell: ScreenHelpers) => {
       delete handleOf(drawn).dataset.restoreFocus;
     },
 
-    /** The own book notes which category was read last. Nobody misses it when that fails. */
+    /** Saves which category of the own book was read last. A failure does not matter. */
     noteArrival(): void {
       const { owner, section } = bookRoute(location.hash);
       if (owner && isCategory(section) && state.session.profile?.bookDesign?.browsing.lastCategory !== section)

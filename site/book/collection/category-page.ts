@@ -22,14 +22,14 @@ interface CategoryView {
   category: StickerCategory;
   owner: boolean;
   settings: BookBrowsing;
-  /** What stands in the search box. */
+  /** The text in the search box. */
   query: string;
 }
 
 const sorts = Object.entries({ newest: 'Newest first', oldest: 'Oldest first' });
 const filters = Object.entries({ all: 'All', earned: 'Earned', progress: 'Unearned previews' });
 
-/** On a page with more stickers, the browser lays out only those near the window. */
+/** With more stickers than this, the browser lays out only those near the window. */
 const LONG = 60;
 
 export const categoryPage = (state: State, profile: Profile, shown: CategoryView): Markup => {

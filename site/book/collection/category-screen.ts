@@ -1,4 +1,4 @@
-/** A category page with all that it does. */
+/** A category page with its behaviour. */
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { Profile } from '../../records/profile-records.ts';
 import type { StickerCategory } from '../../records/sticker-records.ts';

@@ -47,7 +47,7 @@ describe('the groups of a category', () => {
     ['shows', {}, false, '2025: june may | 2024: old'],
     ['attendance', {}, true, 'General attendance: r1 r10 | Attendance across time: months | Exploration: rooms'],
   ])('%s with %o, for its owner: %s', (category, settings, owner, expected) => {
-    // The catalogue knows the sealed rank too, and must not give it away.
+    // The catalogue also contains the sealed rank, which must stay hidden.
     const rows = stickerRows(book, owner, { achievements: [rank(5)] });
     const groups = stickerGroups(rows, category, { view: 'album', sort: 'newest', filter: 'all', ...settings });
     expect(groups.map(([name, rows]) => `${name}: ${rows.map(({ id }) => id).join(' ')}`).join(' | ')).toBe(expected);

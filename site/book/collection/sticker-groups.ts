@@ -6,7 +6,7 @@ import { stickerCategory, stickerThreshold, timeKinds } from '../shared/sticker-
 
 export interface StickerRow extends Pick<EarnedSticker, 'id' | 'definition' | 'creditLabel'> {
   earned?: string;
-  /** How far the owner has come towards it. */
+  /** The owner's progress towards it. */
   value?: number;
 }
 
@@ -25,7 +25,7 @@ export const openedStickers = ({ book, unopenedStickers }: StickerBook): EarnedS
   return sortedBook(book).filter(({ id }) => !sealed.has(id));
 };
 
-/** The owner also sees what is still to be had; a sealed sticker shows nowhere, not even as that. */
+/** The owner also sees stickers that can still be earned. A sealed sticker is left out, even as one of those. */
 export const stickerRows = (book: StickerBook, owner: boolean, { achievements = [] }: Known = {}): StickerRow[] => {
   const unearned = owner ? [...achievements.map((definition) => ({ definition })), ...(book.progress ?? [])] : [];
   const rows = new Map<string, StickerRow>(
@@ -83,7 +83,7 @@ export const stickerGroups = (
   const groupOrder = (one: string, other: string): number => {
     if (byYear) return Number(one === 'Undated') - Number(other === 'Undated') || direction * compare(one, other);
     if (category === 'shows') return compare(other, one);
-    // Contributions stay in the order of their first rows.
+    // Contributions keep the order in which their groups first appear.
     return attendanceGroups.indexOf(one) - attendanceGroups.indexOf(other);
   };
 

@@ -1,4 +1,4 @@
-/** The sliding rails of the album view. Each keeps its place for the life of the page. */
+/** The sliding rails of the album view. Each keeps its scroll position until the site is reloaded. */
 import { motionAllowed } from '../../kit/page/motion.ts';
 
 const offsets = new Map<string, number>();
@@ -38,7 +38,7 @@ export const createStickerRails = () => {
       }
     },
     stop: () => sizes.disconnect(),
-    /** After stickers were hidden or shown. */
+    /** Call it after stickers were hidden or shown. */
     refresh: () => railsIn(document).forEach(update),
     slide(button: Element, direction: -1 | 1): void {
       const rail = button.closest('.book-subcategory')?.querySelector('.sticker-rail');

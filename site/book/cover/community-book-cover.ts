@@ -27,12 +27,12 @@ export interface CoverOptions {
   editable?: boolean;
   playEmblem?: boolean;
   saveEmblemToggle?: boolean;
-  /** How many sealed stickers wait. */
+  /** The number of sealed stickers. */
   waiting?: number;
   utility?: Markup;
   bound?: boolean;
   hinge?: boolean;
-  /** Shows where a sticker would go when there is none. */
+  /** Without a sticker, shows where one would be. */
   sampleSticker?: boolean;
 }
 
@@ -92,7 +92,7 @@ type Values = Record<PedalControl, number>;
 const groupOf = (label: string, editable: boolean): Markup =>
   editable ? html`role="group" aria-label="${label}"` : html`aria-hidden="true"`;
 
-/** The input serves the keyboard; pointers land on the area after it. */
+/** The input is for the keyboard; pointers use the area after it. */
 const range = (control: string, type: 'knob' | 'fader', label: string, value: number): Markup => {
   const input = html`<input type="range" min="0" max="100" step="1" value="${value}" data-pedal-control="${control}" data-pedal-type="${type}" aria-label="${label}">`;
   return html`${input}<span class="kx-pedal-hit" aria-hidden="true"></span>`;

@@ -16,7 +16,7 @@ const STEPS_PER_PIXEL = 0.75;
 
 const isKnob = (input: HTMLInputElement): boolean => input.dataset.pedalType === 'knob';
 
-/** A knob follows how far the pointer went right and up; a fader stands where the pointer is. */
+/** A knob turns with the pointer's distance to the right and up; a fader is where the pointer is. */
 const valueAt = ({ input, x, y, start, box }: Drag, { clientX, clientY }: PointerEvent): number =>
   isKnob(input) ? start + STEPS_PER_PIXEL * (clientX - x + y - clientY) : (100 * (box.bottom - clientY)) / box.height;
 
@@ -25,7 +25,7 @@ const draw = (input: HTMLInputElement, value: number): void => {
   input.parentElement?.style.setProperty(isKnob(input) ? '--knob-value' : '--fader-value', input.value);
 };
 
-/** Serves every editable cover that is ever drawn inside `root`. */
+/** Handles every editable cover inside `root`, also those that are drawn later. */
 export const createPedalControls = (root: HTMLElement, { save, ...needs }: CoverSettingsNeeds<CoverControls>) => {
   const writer = createCoverSettings<number>({
     ...needs,

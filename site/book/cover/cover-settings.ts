@@ -1,13 +1,13 @@
 /**
- * Saves the small settings of a cover as they are made. Only what changed is sent, so two open pages do not
- * overwrite each other; what changes while a write is on its way goes together in the next.
+ * Saves the small settings of a cover as they are made. Only changes are sent, so two open pages do not overwrite each
+ * other. Changes made during a write are sent together in the next one.
  */
 import type { Api } from '../../kit/answers.ts';
 import type { BookDesign } from '../../records/book-design-records.ts';
 
 export interface CoverSettingsNeeds<Answer = BookDesign> {
   api: Api;
-  /** The member whose cover may be styled now; empty for nobody. */
+  /** The id of the member whose cover can be changed now; empty if there is none. */
   active: () => string;
   save: (member: string, answer: Answer) => void;
   report: (message: string) => void;
@@ -33,7 +33,7 @@ export const createCoverSettings = <Value extends number | boolean>({
       entry.saving = changes;
       entry.pending = {};
       try {
-        // The request outlives the page, so that a last turn of a knob is not lost by leaving.
+        // The request continues after the page is closed, so that the last turn of a knob is not lost.
         const design = await api<BookDesign>('/sticker-book/design', 'PUT', { action, changes }, undefined, true);
         if (active() === member) save(member, design);
       } catch (failure) {
@@ -51,7 +51,7 @@ export const createCoverSettings = <Value extends number | boolean>({
   };
 
   return {
-    /** The values to draw: the saved ones, under those that are not confirmed yet. */
+    /** The values to draw: the saved ones, overridden by those that are not confirmed yet. */
     settings: <Saved extends Partial<Record<string, Value>> | undefined>(member: string, saved: Saved): Saved => {
       const entry = unsaved.get(member);
       return entry ? { ...saved, ...entry.saving, ...entry.pending } : saved;

@@ -39,7 +39,7 @@ export const classicEmblems: ReadonlyMap<string, Markup> = new Map(Object.entrie
       <path d="M39 34l15 3M42 52l14-8M44 57l13 8M41 78l14-3" fill="none" stroke="#fff3e6" stroke-width="2.6"/>`),
 }));
 
-/** By the key of their pack. */
+/** By the key of their scene pack. */
 // biome-ignore format: drawings
 export const sceneEmblems: ReadonlyMap<string, Markup> = new Map(Object.entries({
     'soft-focus': drawing(html`

@@ -38,7 +38,7 @@ const tabKeys: Record<string, (now: number) => number> = {
   End: () => 1,
 };
 
-/** Brings one editor to life, and answers the way to its changes. */
+/** Mounts one editor, and returns a function that gives its changes. */
 const mountEditor = (
   root: HTMLElement,
   editing: Editing,
@@ -81,7 +81,7 @@ const mountEditor = (
     redraw();
   };
 
-  /** Every picker shows its choice, and draws its picture again: covers take their colours from other fields. */
+  /** Updates every picker's choice and redraws its picture: covers take their colours from other fields. */
   const showChoices = (): void => {
     const { cover, inside, categories } = editing.choices;
     const { categorySticker, ...looks } = categories[editing.category];
@@ -173,7 +173,7 @@ export const createBookCoverEditors = (shell: ScreenHelpers) => {
         choices.categories[category].categorySticker = startSticker;
       const editing = { design, access, awards, choices, category } satisfies Editing;
 
-      // The pickers go in once the dialog stands, so that they are mounted with their pictures and not without.
+      // Add the pickers once the dialog is open, so that they are mounted with their pictures.
       modal(html`<h2>Customize Sticker Book</h2><div class="kx-book-editor"></div>`, true);
       const root = dialog.querySelector('.kx-book-editor') as HTMLElement;
       fill(root, editorMarkup(editing));

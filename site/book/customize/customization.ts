@@ -1,4 +1,4 @@
-/** The choices that the book's editor holds: where they start, what a pack does to them, and what is sent of them. */
+/** The choices in the book's editor: their start values, the effect of a pack, and the changes that are sent. */
 import type { CosmeticPreset } from '../../account/shared/community-cosmetic-presets.ts';
 import type { CosmeticAccess } from '../../account/shared/community-customization.ts';
 import type { BookCover, BookCustomization, BookDesign } from '../../records/book-design-records.ts';
@@ -54,14 +54,14 @@ const categoryLooks = ['paper', 'view', 'categoryEmblem'] as const;
 export const optionsOf = (field: LookField, access: CosmeticAccess): [string, string][] =>
   field === 'noteFont' ? noteFontChoices(access) : bookChoices(lookFields[field][1], access);
 
-/** Without a key for either, the defaults of new spreads are not offered at all. */
+/** Without access to any of these, the defaults for new spreads are not offered. */
 export const offersSpreadDefaults = (access: CosmeticAccess): boolean =>
   access === true || access.some((key) => /^book:(?:spreadLayout|noteStyle):/.test(key));
 
 const byCategory = <Value>(make: (category: StickerCategory) => Value) =>
   Object.fromEntries(categoryKeys.map((category) => [category, make(category)])) as Record<StickerCategory, Value>;
 
-/** A saved look that may no longer be used starts as its fallback. */
+/** A saved look that the member may no longer use starts as its fallback. */
 export const startOf = (design: BookDesign, access: CosmeticAccess): Choices => {
   const { cover, spreadDefaults } = design;
   const allowed = (table: BookOptions, value: unknown, fallback: string) => bookChoice(table, value, fallback, access);
@@ -93,11 +93,11 @@ export const startOf = (design: BookDesign, access: CosmeticAccess): Choices => 
 const valueIn = ({ book }: CosmeticPreset, field: LookField): string | undefined =>
   book[field === 'categoryEmblem' ? 'emblem' : field];
 
-/** The pack has a value for the field that the member may not use. */
+/** Whether the pack has a value for this field that the member may not use. */
 const isLocked = (pack: CosmeticPreset, field: LookField, access: CosmeticAccess): boolean =>
   valueIn(pack, field) !== undefined && !optionsOf(field, access).some(([value]) => value === valueIn(pack, field));
 
-/** The choices in a pack's look; where it has nothing to give, they are as `before` the first pack. Stickers stay. */
+/** Applies a pack's look. Fields that the pack does not set are as `before` the first pack. Chosen stickers stay. */
 export const withPack = (now: Choices, before: Choices, pack: CosmeticPreset, access: CosmeticAccess): Choices => {
   const dressed = <Field extends LookField>(fields: readonly Field[], old: Record<Field, string>) =>
     Object.fromEntries(
@@ -110,7 +110,7 @@ export const withPack = (now: Choices, before: Choices, pack: CosmeticPreset, ac
   };
 };
 
-/** What differs from the start; with a pack, also every look that it sets. */
+/** The changed choices; with a pack, also every look that it sets. */
 export const changesOf = (
   now: Choices,
   start: Choices,

@@ -1,4 +1,4 @@
-/** A picker with pictures, and the one kind of picture that a category page needs. The editors' others weigh more. */
+/** A picker with pictures, and the one kind of picture that a category page needs. The others load with the editors. */
 import type { Item } from '../../kit/forms/choices.ts';
 import { mountCrewPickers, searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
@@ -16,7 +16,7 @@ export const bookPicker = (
 ): Markup =>
   html`<div class="kx-book-picker">${searchableSelect(name, label, choices, { value, empty, attributes, placeholder: 'Search options', retainSelection: true, toggle: true })}</div>`;
 
-/** These list every option that matches; the others ask for a narrower search. */
+/** Pickers that list every matching option. The others ask for a narrower search. */
 const listedWhole =
   /^(?:material|materialColor|spine|placement|emblem|categoryEmblem|paper|view|reveal|spreadLayout|noteStyle|noteFont)$/;
 
@@ -34,7 +34,7 @@ export const mountPickersWith = (
   }
 };
 
-/** The box that an option's picture stands in. */
+/** The frame around an option's picture. */
 export const lookSample = (kind: string, value: string, picture?: Value): Markup =>
   withBookLooks(
     html`<span class="kx-book-look" data-sample="${kind}" data-look="${value}" aria-hidden="true" ${scenePack(value) && html`data-scene-look`}>${picture}</span>`,

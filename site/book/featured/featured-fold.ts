@@ -11,11 +11,11 @@ declare module '../../kit/room.ts' {
   }
 }
 
-/** The order in force. */
+/** The current order: the unsaved one, if there is any. */
 export const featuredIds = ({ featuredDraft }: State, profile?: Profile): string[] =>
   featuredDraft && featuredDraft.userId === profile?.id ? featuredDraft.ids : (profile?.featured ?? []);
 
-/** Its form is filled once it stands, and again at every change. */
+/** The fold's form is filled once it is on the page, and again after every change. */
 export const featuredFold = (state: State, profile: Profile): Markup =>
   html`<details class="kx-featured-fold">
   <summary>Featured on your page · ${featuredIds(state, profile).length}</summary>

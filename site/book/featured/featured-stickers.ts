@@ -1,4 +1,4 @@
-/** Choosing and ordering the stickers that stand on the member's page. Changes collect until they are saved. */
+/** Choosing and ordering the stickers on the member's page. Changes are collected until they are saved. */
 import { FEATURED_LIMIT } from '../../account/shared/profile-vocabulary.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
@@ -31,7 +31,7 @@ export const featuredStripMarkup = (stickers: readonly StickerDefinition[]): Mar
 
 export const createFeatured = (shell: ScreenHelpers) => {
   const { state, api } = shell;
-  /** As the page was drawn with it: a session that is read again meanwhile comes without. */
+  /** The stickers that the page was drawn with: when the session is read again, it comes without them. */
   let book: EarnedSticker[] = [];
   const inForce = () => featuredIds(state, state.session.profile);
 
@@ -77,7 +77,7 @@ export const createFeatured = (shell: ScreenHelpers) => {
       const featured = data.getAll('featured');
       const saved = await api<Profile>('/profile/featured', 'PUT', { featured });
       if (state.session.profile?.id === saved.id) state.session.profile.featured = saved.featured ?? [];
-      // The boxes beside the stickers lie outside the form: one ticked meanwhile is still to be saved.
+      // The checkboxes beside the stickers are outside the form, so one may have been changed during the save.
       if (inForce().join() === featured.join()) delete state.featuredDraft;
       syncFeaturedLimit();
     },
@@ -98,7 +98,7 @@ export const createFeatured = (shell: ScreenHelpers) => {
     choose(box: HTMLInputElement): void {
       const { value, checked, form } = box;
       updateFeatured([...inForce().filter((id) => id !== value), ...(checked ? [value] : [])]);
-      // A card takes its box with it.
+      // Removing a card also removes its checkbox, so the focus moves to another control.
       if (!box.isConnected) form?.querySelector<HTMLElement>('[data-featured-choice], [type=submit]')?.focus();
     },
   };

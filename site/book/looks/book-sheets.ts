@@ -10,7 +10,7 @@ import './cuts.css';
 
 const addresses = import.meta.glob<string>('./packs/*/look.css', { query: '?url', import: 'default', eager: true });
 
-/** The packs whose options do not bear their id: their lettering, and their options. */
+/** Older packs, whose options do not contain the pack's id: their typeface, and their options. */
 const olderPacks = [
   ['pedal', 'typewriter', 'stompbox faceplate circuit pedalboard footswitch label'],
   ['riot-grrrl', 'rubik-dirt', 'zine inset xerox flyer-tear collage clipping'],
@@ -18,16 +18,16 @@ const olderPacks = [
   ['emo', 'dancing-script', 'diary letter-pocket letter-paper diary-index letter-unfold letter-stack margin-note'],
 ] as const;
 
-/** The pack that an option belongs to. No two packs share a value, in whichever table. */
+/** The pack of each option. No two packs share a value, not even in different tables. */
 const packs = new Map<string, { id: string; font: string }>([
   ...[...sceneColors.keys()].map((id) => [id, { id, font: id }] as const),
   ...olderPacks.flatMap(([id, font, values]) => values.split(' ').map((value) => [value, { id, font }] as const)),
 ]);
 
-/** The typeface of the titles that go with an option. */
+/** The typeface of the titles that goes with an option. */
 export const packFont = (value: string): string => packs.get(value)?.font ?? 'rudire';
 
-/** Most books are lettered in the site's own face, and never need the list of the others. */
+/** Most books use the site's own typeface, and never need the list of the others. */
 const loadFont = (font: string): Promise<void> =>
   import('../../account/shared/look-sheets.ts').then(
     ({ loadLook }) => loadLook({ font }),
@@ -37,7 +37,7 @@ const loadFont = (font: string): Promise<void> =>
 const worn =
   /\bdata-(font|(?:binding-)?material|placement|paper|book-view|spread-layout|note-style|reveal-style)="([\w-]+)"/g;
 
-/** Fetches the sheets of whatever the markup wears, and comes back when it can be shown. It never fails. */
+/** Loads the style sheets of all looks in the markup, and returns when it can be shown. Never fails. */
 export const loadBookLooks = async (markup: Markup, { lettering = true } = {}): Promise<void> => {
   const sheets = [...markup.toString().matchAll(worn)].map(([, attribute, value = '']) => {
     if (attribute === 'font') return lettering && value !== 'rudire' && loadFont(value);
@@ -47,7 +47,7 @@ export const loadBookLooks = async (markup: Markup, { lettering = true } = {}): 
   await Promise.all(sheets);
 };
 
-/** For markup that is shown at once, as in an editor's preview: its sheets follow. */
+/** For markup that is shown at once, as in an editor's preview: its style sheets load afterwards. */
 export const withBookLooks = (markup: Markup): Markup => {
   void loadBookLooks(markup);
   return markup;

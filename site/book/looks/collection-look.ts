@@ -1,4 +1,4 @@
-/** The paper and the view that a page of stickers wears. */
+/** The paper and the view of a page of stickers. */
 import { html, type Markup } from '../../kit/markup.ts';
 import { scenePack } from '../../kit/widgets/scene-cosmetics.ts';
 import { packFont } from './book-sheets.ts';

@@ -5,7 +5,7 @@ import type { StickerDefinition } from '../../records/sticker-records.ts';
 import { stickerArtMarkup } from '../shared/sticker-art.ts';
 import './reveal-stage.css';
 
-/** The thing that hides the sticker until it gives way. */
+/** The object that hides the sticker until it breaks open. */
 const props = new Map(
   Object.entries({
     footswitch: 'pedal',
@@ -48,14 +48,14 @@ const decorations = new Map(
   }),
 );
 
-/** Whether opening and filing move at all. */
+/** Whether opening and filing are animated. */
 export const revealMoves = (style: string): boolean =>
   style !== 'instant' && !matchMedia('(prefers-reduced-motion: reduce)').matches;
 
 /** A style's sheet cuts its prop into as many of these pieces as it needs. */
 const pieces = html`<i></i><i></i><i></i><i></i>`;
 
-/** It plays as soon as it is put on the page, so its sheet must be there first. */
+/** The animation starts as soon as the markup is on the page, so its style sheet must be loaded first. */
 export const revealStage = (definition: StickerDefinition, style: string): Markup => {
   const prop = props.get(style);
   const decoration = decorations.get(style);

@@ -1,4 +1,4 @@
-/** One sticker from close by: where it came from, and what its owner can do with it. */
+/** A close view of one sticker: where it came from, and what its owner can do with it. */
 import { FEATURED_LIMIT } from '../../account/shared/profile-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
 import { sendPress } from '../../kit/forms/after-write.ts';

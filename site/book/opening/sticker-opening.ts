@@ -18,7 +18,7 @@ import { SEALS_AT_ONCE, stickerWord } from './seal-shelf.ts';
 import { createStickerInspector } from './sticker-inspector.ts';
 import './sticker-opening.css';
 
-/** The sticker that waits in the dialog, and where its seal lay. */
+/** The revealed sticker in the dialog, and the position of its seal on the page. */
 interface Revealed {
   sticker: EarnedSticker;
   member: string;
@@ -62,7 +62,7 @@ const confirmation = (count: number): Markup =>
       <button type="button" class="pill primary" data-action="sticker-confirm-all">Open all</button>
     </div>`;
 
-/** A seal should not lift from an empty face; nor does a slow picture hold it for long. */
+/** Waits for the sticker's picture, so that the seal does not lift from an empty face, but not for long. */
 const pictureOf = ({ definition }: EarnedSticker): Promise<unknown> => {
   const picture = Object.assign(new Image(), { src: stickerArtwork(definition) });
   return Promise.race([picture.decode().catch(() => {}), new Promise((over) => setTimeout(over, 1200))]);
@@ -73,7 +73,7 @@ export const createStickerOpening = (shell: ScreenHelpers) => {
   let revealed: Revealed | undefined;
   let isBusy = false;
 
-  /** One opening or filing at a time. */
+  /** Only one opening or filing runs at a time. */
   const alone = async (work: () => Promise<void>): Promise<void> => {
     if (isBusy || revealed) return;
     isBusy = true;
@@ -180,7 +180,7 @@ export const createStickerOpening = (shell: ScreenHelpers) => {
           api<StickersOpened>('/sticker-opening', 'POST', { all: true }),
         );
         if (shell.userId() !== profile.id) return;
-        // All are open now, also those that another window or a try without an answer has opened.
+        // All are open now, including those opened in another window or by a try whose answer was lost.
         const filed = [...new Set([...sealed, ...opened])];
         unseal(profile, filed);
         recordFiling(profile, filed);

@@ -1,4 +1,4 @@
-/** The participation pages at work: which page an address means, and what its forms send. */
+/** The participation pages: finds the page for an address, and sends its forms. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { goOn, sending } from '../../kit/forms/form-sender.ts';
@@ -38,7 +38,7 @@ export const createParticipationUI = (shell: ScreenHelpers) => {
       requestId,
     });
 
-  /** A form that makes or decides something, and then leads to it. */
+  /** A form that creates or decides something, and then opens that record. */
   const leading = (route: (values: Values) => string, message: string, ...section: string[]) =>
     sending({
       inert: true,
@@ -55,7 +55,7 @@ export const createParticipationUI = (shell: ScreenHelpers) => {
       },
     });
 
-  /** After a conflict the form stands on the newest record, with what was typed. */
+  /** After a conflict, the form is drawn from the newest record and keeps what was typed. */
   const onConflict = async (form: HTMLFormElement): Promise<void> => {
     const revision = new FormData(form).get('revision');
     await render({ again: 'saved' });

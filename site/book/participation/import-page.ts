@@ -22,7 +22,7 @@ const helpAddress = 'https://help.tickettailor.com/';
 
 /** A report lives as long as the form that it was chosen in. */
 const reports = new WeakMap<HTMLFormElement, TicketReport>();
-/** Those whom the page that was drawn last may match. */
+/** The members that the current page can match seats with. */
 let members: ParticipationPerson[] = [];
 
 export const importPage = (place: Place, { canImport, events, people }: ParticipationOptions): Markup => {
@@ -62,7 +62,7 @@ export const importPage = (place: Place, { canImport, events, people }: Particip
 const part = (form: HTMLFormElement, name: string): HTMLElement =>
   form.querySelector(`[data-participation-${name}]`) as HTMLElement;
 
-/** A step on the way to the preview: its failure stands in the form's error line. */
+/** Runs one step towards the preview. A failure is shown in the form's error line. */
 const step = async (form: HTMLFormElement, work: () => unknown): Promise<void> => {
   const line = errorLine(form);
   try {
@@ -158,9 +158,9 @@ const previewOf = (form: HTMLFormElement, data: FormData, requestId: string) => 
 export const importForms = (shell: ScreenHelpers) => ({
   import: sending({
     inert: true,
-    // Drawn again, the page would have forgotten the loaded report.
+    // No redraw after a conflict: the page would lose the loaded report.
     onConflict: () => Promise.reject(new Error('A report has no newer version.')),
-    // No list names an import that still waits; a notification leads back to it.
+    // Pending imports are in no list; a notification leads back to them.
     listedIn: ['Notifications', '#/notifications'],
     send: (form, data, requestId) =>
       shell.api<Made>('/participation/provider/preview', 'POST', previewOf(form, data, requestId)),

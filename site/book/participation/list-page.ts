@@ -1,4 +1,4 @@
-/** The ledger as a list: the member's own, or everybody's for a reviewer. */
+/** The list of participation records: the member's own, or everybody's for a reviewer. */
 
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';

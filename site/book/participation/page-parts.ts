@@ -1,4 +1,4 @@
-/** What the participation pages share: where they are, their frame, their dates, their pickers and their forms. */
+/** Shared parts of the participation pages: their place, frame, dates, pickers and forms. */
 
 import { area } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
@@ -12,9 +12,9 @@ import './participation.css';
 
 export interface Place {
   staff: boolean;
-  /** The list of the member's or the staff's pages. */
+  /** The address of the list, for the member's or the staff's pages. */
   home: string;
-  /** The list, as it was filtered, that the reader came from. */
+  /** The address of the filtered list that the reader came from. */
   from: string;
 }
 
@@ -26,7 +26,7 @@ export const placeOf = (hash: string): Place => {
   return { staff, home, from: isList ? from : home };
 };
 
-/** A page below the list that leads back to it. */
+/** The address of a page below the list, with the way back to the list. */
 export const below = ({ home, from }: Place, ...segments: string[]): string =>
   `${home}/${segments.map(encodeURIComponent).join('/')}?from=${encodeURIComponent(from)}`;
 

@@ -1,4 +1,4 @@
-/** What the server would make of each seat of a ticket report, and the form that lets it. */
+/** The server's plan for each seat of a ticket report, and the form that confirms it. */
 import { checked, hiddenFields } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { fold, foldList, hint, note, stamp } from '../../kit/parts.ts';

@@ -60,7 +60,7 @@ export const badges = ({ status, unread }: ParticipationRow): Markup =>
 
 const proposeFold = (record: ParticipationRecord, people: ParticipationPerson[]): Markup => {
   const { id, revision, type, status, person } = record;
-  // Whoever has the admission stays chosen, also when they can no longer be offered.
+  // The member who has the admission stays chosen, even if they can no longer be offered.
   const offered = person && !people.some((one) => one.id === person.id) ? [person, ...people] : people;
   const fields = formGrid([
     selectField('type', 'Proposed contribution / attendance type', evidenceTypes, type),

@@ -13,7 +13,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-/** Asked before these forms are sent. */
+/** Confirmation questions, asked before these forms are sent. */
 const questions: Record<string, string> = {
   review: 'Apply this reviewed decision and recalculate the affected credit?',
   apply: 'Import only the reviewed seat-level evidence? Unmatched admissions stay anonymous.',
@@ -24,7 +24,7 @@ const isDeclined = ({ dataset }: HTMLElement): boolean => {
   return question !== undefined && !confirm(question);
 };
 
-/** A record that cannot be shown is one of a list, which is the way on. */
+/** If a record cannot be shown, the page offers the list of records. */
 const failed = (failure: unknown): Markup =>
   closedPage(
     'Page unavailable',

@@ -1,6 +1,6 @@
 /**
- * The words that a sticker book's look is made of: every option, and who may use it. How an option is drawn stands in
- * the book's style sheets, under its value.
+ * The vocabulary of a sticker book's look: every option, and who may use it. The book's style sheets draw each option
+ * under its value.
  */
 import { type CosmeticAccess, cosmeticAllowed } from '../../account/shared/worn-looks.ts';
 import { sceneBookChoices } from '../../kit/widgets/scene-cosmetics.ts';
@@ -93,7 +93,7 @@ export const revealStyles = options(
   },
 );
 
-/** The tables, each with the word that access keys call it by. */
+/** The tables, each with its name in access keys. */
 export const bookCosmeticGroups = [...groups].map(([table, { group, name }]) => ({ group, name, table }));
 
 export const spreadLimit = 12;

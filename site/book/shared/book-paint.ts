@@ -1,4 +1,4 @@
-/** What it takes to draw a book: its colours, its knobs, and its look before anything is chosen. No option's name is needed. */
+/** The minimum for drawing a book: its colours, its knobs, and the look of a new book. Option names are not needed. */
 import { sceneColors } from '../../kit/widgets/scene-colors.ts';
 import type {
   BookDesign,

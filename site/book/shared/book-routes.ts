@@ -1,4 +1,4 @@
-/** The addresses of a sticker book. The own book's pages stand under `~`, where no username can. */
+/** The addresses of a sticker book. The pages of the own book are under `~`, which cannot be a username. */
 import { decoded } from '../../kit/answers.ts';
 import { categories } from './sticker-rules.ts';
 

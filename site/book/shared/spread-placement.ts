@@ -6,7 +6,7 @@ const within = (value: unknown, fallback: number, least: number, most: number, s
   return Math.round(Math.min(most, Math.max(least, given)) * steps) / steps || 0;
 };
 
-/** What a placement lacks, it takes from the entry's place in the list: two columns, leaning apart. */
+/** Missing values come from the entry's position in the list: two columns, leaning apart. */
 export const spreadPlacement = (value?: Partial<StickerPlacement>, index = 0): StickerPlacement => ({
   x: within(value?.x, index % 2 ? 72 : 28, 12, 88),
   y: within(value?.y, 18 + 19 * Math.floor(index / 2), 12, 88),

@@ -1,4 +1,4 @@
-/** What visitors get of a shared spread. */
+/** The part of a shared spread that visitors receive. */
 import type { BookSpread } from '../../records/book-design-records.ts';
 
 /** Notes are shared one by one. */

@@ -1,4 +1,4 @@
-/** The art that is drawn for a sticker wherever one is shown. */
+/** The artwork of a sticker, wherever one is shown. */
 import { html, type Markup } from '../../kit/markup.ts';
 import type { StickerDefinition } from '../../records/sticker-records.ts';
 import { stickerShapes } from './sticker-shapes.ts';

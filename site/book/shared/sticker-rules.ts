@@ -12,7 +12,7 @@ export const categoryKeys = Object.keys(categories) as StickerCategory[];
 
 export const isCategory = (key = ''): key is StickerCategory => Object.hasOwn(categories, key);
 
-/** The criteria that count attendance across time, with the words for what they count. */
+/** The criteria that count attendance across time, with the noun for what they count. */
 export const timeKinds: ReadonlyMap<string, string> = new Map([
   ['month_total', 'verified shows in one calendar month'],
   ['season_total', 'verified shows in one season'],
@@ -56,10 +56,10 @@ export const stickerCriteria = (definition: StickerDefinition, value = 0, earned
   return `${Math.max(0, threshold - value)} remaining · ${value} of ${requirement}.`;
 };
 
-/** As much of an earned sticker as it takes to draw it. */
+/** The fields of an earned sticker that are needed to draw it. */
 export type Award = Pick<EarnedSticker, 'id' | 'definition'>;
 
-/** The stickers that may stand on a cover or a spread: published, and no longer sealed. */
+/** The stickers that can be used on a cover or a spread: published, and no longer sealed. */
 export const openedAwards = ({ book = [], unopenedStickers = [] }: StickerBook): EarnedSticker[] => {
   const sealed = new Set(unopenedStickers);
   return book.filter(({ id, definition }) => definition.published !== false && !sealed.has(id));

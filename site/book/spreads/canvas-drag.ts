@@ -9,7 +9,7 @@ interface Dragging {
   ended(): void;
 }
 
-/** A hand that moves less than this means to click. */
+/** Pointer movements below this many pixels count as a click. */
 const SLACK = 5;
 
 export const bindCanvasDrag = (canvas: HTMLElement, { pressed, began, moved, ended }: Dragging): void => {

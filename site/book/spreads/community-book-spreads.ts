@@ -1,4 +1,7 @@
-/** Opening, saving, deleting and exporting spreads. A draft outlives its dialog until it is saved or given up. */
+/**
+ * Opening, saving, deleting and exporting spreads. A draft is kept after its dialog closes, until it is saved or
+ * discarded.
+ */
 import { messageOf, path } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
@@ -29,7 +32,7 @@ interface KeptDraft {
 interface Editor {
   draft: SpreadDraft;
   save(requestId: string): Promise<boolean>;
-  /** Lays the draft over the newest saved version. */
+  /** Applies the draft's changes to the newest saved version. */
   renew(): Promise<void>;
 }
 
@@ -47,7 +50,7 @@ export const createBookSpreads = (shell: ScreenHelpers) => {
   const tell = (form: Element, status: string) =>
     form.querySelector('[data-spread-save-status]')?.replaceChildren(status);
 
-  /** `false` when the answer was for somebody who has gone. */
+  /** Returns `false` if another member has signed in, so that the answer was dropped. */
   const write = (key: string, action: BookDesignAction): Promise<boolean> => {
     const written = saveDesign(shell, action).then((isKept) => {
       drafts.delete(key);
@@ -62,7 +65,7 @@ export const createBookSpreads = (shell: ScreenHelpers) => {
     await drawAfterWrite(shell, { message, success: true });
   };
 
-  /** Nothing in the form can be changed meanwhile, and a failure stands in it. */
+  /** Disables the form while the work runs, and shows a failure in it. */
   const attempt = (form: HTMLFormElement, work: () => Promise<unknown>) =>
     whileDisabled([form], work).catch((failure) => {
       if (!form.isConnected || !dialog.open) return shell.toast(messageOf(failure));
@@ -103,9 +106,9 @@ export const createBookSpreads = (shell: ScreenHelpers) => {
     });
   };
 
-  /** Opens the editor; without an id, for a new spread. `false` when the member has no such spread. */
+  /** Opens the editor; without an id, for a new spread. Returns `false` if the member has no such spread. */
   const edit = async (id = ''): Promise<boolean> => {
-    // A draft that is on its way to the server is not to be worked on.
+    // Wait for a running save of the draft before it is edited again.
     await writing;
     const profile = await ownBook(shell);
     const { spreads, spreadDefaults } = profile.bookDesign ?? defaultBookDesign();
@@ -115,7 +118,7 @@ export const createBookSpreads = (shell: ScreenHelpers) => {
     const access = accessOf(state);
     const known = drafts.get(key);
     const copyOf = (spread: BookSpread) => draftOf(structuredClone(spread), spreadDefaults, access);
-    // A draft in which nothing was changed gives way to what was saved meanwhile.
+    // A draft without changes is replaced by the newest saved version.
     const unsaved = known?.isUnsaved ? known : undefined;
     const kept: KeptDraft = {
       draft: copyOf(unsaved?.draft ?? stored),
@@ -125,7 +128,7 @@ export const createBookSpreads = (shell: ScreenHelpers) => {
     if (!known && drafts.size >= MOST_DRAFTS) drafts.delete([...drafts.keys()][0] as string);
     drafts.set(key, kept);
 
-    // The fields go in once the dialog stands, so that the pickers are mounted with their pictures and not without.
+    // Add the fields once the dialog is open, so that the pickers are mounted with their pictures.
     modal(html`<h2>${id ? 'Edit spread' : 'New spread'}</h2><form class="kx-spread-editor"></form>`, true);
     const form = dialog.querySelector('form') as HTMLFormElement;
     const bench = { draft: kept.draft, profile, access, awards: openedAwards(profile) };

@@ -11,7 +11,7 @@ import './spread-artwork.css';
 
 type Note = Omit<SpreadNote, 'shared'>;
 
-/** A saved spread, or as little of one as a sample needs. */
+/** A saved spread, or the few fields that a sample needs. */
 interface DrawnSpread {
   layout: string;
   arranged?: boolean;
@@ -19,14 +19,14 @@ interface DrawnSpread {
   captions?: readonly Note[];
 }
 
-/** Whether name and note would hang over the bottom of the page. The heights are estimates, in percent of the page's. */
+/** Whether name and note would reach below the page. Heights are estimates, in percent of the page's height. */
 const hangsOver = ({ y, size }: StickerPlacement, definition: StickerDefinition, note?: Note): boolean => {
   const shape = stickerShape(definition);
   const half = shape.endsWith('portrait') ? 13 : shape.endsWith('landscape') ? 7 : 10;
   return y > 50 && y + size * (half + 7 + (note?.text ? 7 + note.text.length / 8 : 0)) > 100;
 };
 
-/** A note is wider than its sticker, and near a side of the page it moves inwards. */
+/** How far a note, which is wider than its sticker, must move inwards near a side of the page. */
 const noteShift = ({ x, size }: StickerPlacement): string => {
   const over = (room: number) => Math.max(0, 21 - room / size);
   const shift = Math.round(over(x) - over(100 - x));

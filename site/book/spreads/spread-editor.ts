@@ -24,7 +24,7 @@ import {
 
 const CANDIDATES_AT_ONCE = 40;
 
-/** The form's own fields, and what each holds of the draft. */
+/** The form's own fields, with the draft's value for each. */
 const settings: Record<string, string> = {
   spreadName: 'name',
   spreadLayout: 'layout',
@@ -32,7 +32,7 @@ const settings: Record<string, string> = {
   shareSpread: 'shared',
 };
 
-/** Gives what puts another version in place of the draft, as a step that can be undone. */
+/** Mounts the editor. Returns a function that replaces the draft by another version, as a step that can be undone. */
 export const mountSpreadEditor = (
   form: HTMLFormElement,
   bench: Workbench,
@@ -55,7 +55,7 @@ export const mountSpreadEditor = (
 
   /* ---- Drawing ---- */
 
-  /** What follows the draft without being drawn anew, so that nobody loses the control they are using. */
+  /** Updates the parts that follow the draft, without redrawing the control in use. */
   const follow = (): void => {
     for (const button of every('history')) button.disabled = !history.can(button.dataset.spreadHistory as 'undo');
     for (const button of every('select')) button.ariaPressed = String(button.dataset.spreadSelect === selected);
@@ -93,7 +93,7 @@ export const mountSpreadEditor = (
     select();
   };
 
-  /** With the form's own fields. */
+  /** Draws everything, including the form's own fields. */
   const drawWhole = (): void => {
     field('spreadName').value = draft.name;
     clearInvalid(field('spreadName'));
@@ -163,7 +163,7 @@ export const mountSpreadEditor = (
     focusFirst(every('index')[selectedIndex()] ?? part('choices'));
   };
 
-  /** A button speaks of its row in the list, or in the toolbar of the selected sticker. */
+  /** The index of the entry that a button belongs to, in the list or in the toolbar of the selected sticker. */
   const indexAt = (button: HTMLElement): number =>
     Number(button.closest<HTMLElement>('[data-spread-index]')?.dataset.spreadIndex ?? selectedIndex());
 
@@ -237,13 +237,13 @@ export const mountSpreadEditor = (
     for (const [hook, value = ''] of Object.entries(button?.dataset ?? {}))
       presses[hook]?.(value, button as HTMLElement, event);
   });
-  // Enter finishes a number or a search, and not the whole spread.
+  // Enter confirms a number or a search, but does not submit the spread.
   part('arrange').addEventListener('keydown', (event) => {
     if (event.key !== 'Enter' || !(event.target instanceof HTMLInputElement)) return;
     event.preventDefault();
     if (event.target.dataset.spreadTransform) typePlacement(event.target);
   });
-  // A refused number must be seen to be corrected.
+  // Show the controls if a number is refused, so that it can be corrected.
   part('arrange').addEventListener('invalid', () => showMode('edit'), true);
 
   bindCanvasDrag(part('canvas'), { pressed: select, began: arrangeFreely, moved: place, ended: select });

@@ -8,7 +8,7 @@ import { stickerArtMarkup } from '../shared/sticker-art.ts';
 import { type Award, openedAwards } from '../shared/sticker-rules.ts';
 import './spread-pages.css';
 
-/** The entries that can be drawn, each with its layer among all. */
+/** The entries that can be drawn, each with its layer among all entries. */
 export const available = ({ entries }: BookSpread, awards: readonly Award[]) =>
   entries.flatMap(({ sticker, note }, index) => {
     const award = awards.find(({ id }) => id === sticker);
@@ -25,7 +25,7 @@ const card = (spread: BookSpread, awards: readonly Award[], owner: boolean): Mar
   </button>`;
 };
 
-/** `alone` when it is the whole page. */
+/** `alone`: the shelf is the whole page. */
 export const customSpreads = (profile: Profile, owner: boolean, { alone = false } = {}): Markup => {
   const { spreads = [] } = profile.bookDesign ?? {};
   if (!owner && !spreads.length) return nothing;

@@ -1,4 +1,4 @@
-/** The Advance tab: the band's technical documents, and what production has asked of it. */
+/** The Advance tab: the band's technical documents, and production's requests to it. */
 import { path } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';

@@ -85,7 +85,7 @@ export type BandEditorScreen = ReturnType<typeof createBandEditor>;
 
 export const createBandEditor = (shell: ScreenHelpers) => {
   const { api, state, toast } = shell;
-  /** That of the page that is about to be put in place. */
+  /** The workspace of the page that is about to be shown. */
   let drawn: BandWorkspace | undefined;
 
   const preview = async (form: HTMLFormElement): Promise<void> => {

@@ -83,12 +83,12 @@ const mediaBlock = (state: State, view: BandView): Value => [
   showRepostCards(view.showReposts ?? [], view.canEdit),
   featuredSection(state, view.featuredPhotos),
   pressBlock(view),
-  // Without any it is out of sight, and there for a first one from the photo viewer.
+  // Without reposts the section is hidden, but present: the photo viewer may add a first one.
   html`<div ${!view.reposts?.items.length && html`class="band-no-reposts"`}>${repostSection(state, view, 'artist', view.band.id)}</div>`,
   postSection(view.posts ?? []),
 ];
 
-/** A wide column and a narrow one, where there is room. */
+/** Two columns, a wide and a narrow one, where there is room. */
 const columns = (wide: Value, narrow: Value): Markup =>
   html`<div class="band-columns">${[wide, narrow].map((column) => html`<div>${column}</div>`)}</div>`;
 
@@ -138,11 +138,11 @@ export const createBandPage = ({ api, state }: ScreenHelpers) => {
       return publicMarkup(state, { ...view, band: bandWithDefaults(view.band), posts, showReposts, videos }, { tab });
     },
 
-    /** The featured link comes and goes with its window while the page stands. */
+    /** Shows and hides the featured link at its set times while the page is open. */
     async mount(root: HTMLElement): Promise<void> {
       const box = root.querySelector<HTMLElement>('[data-artist-feature]');
       if (!box || root.dataset.page !== 'band') return;
-      // The page stands as well without it.
+      // Polling is optional here, so a failure to load its code is ignored.
       const polling = await import('../../kit/sync/poller.ts').catch(() => {});
       if (!box.isConnected) return;
       featurePoll = polling?.poll({

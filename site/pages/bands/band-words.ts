@@ -1,4 +1,4 @@
-/** What the screens of a band all say in the same way. */
+/** Texts and helpers that all screens of a band share. */
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -7,7 +7,7 @@ import './bands.css';
 
 type BandWithDefaults = BandPage & Required<Pick<BandPage, 'hometown' | 'genres' | 'bio' | 'links'>>;
 
-/** A band's page as the blocks draw it. */
+/** A band's page as the blocks draw it, with defaults filled in. */
 export interface KitWithDefaults extends BandKit {
   band: BandWithDefaults;
 }
@@ -27,7 +27,7 @@ export const dateLabel = (day: string | undefined): string =>
     as: 'Fri, Mar 5, 2027',
   });
 
-/** An outside link; one that is not safe is left out, with its words. */
+/** An outside link. An unsafe one is left out, with its text. */
 export const safeLink = (address: string | undefined, words: Value, className?: string): Markup =>
   httpsAddress(address) ? outsideLink(address, words, className) : nothing;
 

@@ -44,7 +44,7 @@ const requests: Record<ArtistFormKind, (on: DOMStringMap, data: FormData, id: st
 
 const fileFieldOf = (form: HTMLFormElement) => form.querySelector<HTMLInputElement>('[type=file]');
 
-/** A redraw keeps typing by itself; a document that was chosen and not yet saved is kept here. */
+/** A redraw keeps typing by itself, but not a chosen document that is not saved yet: this keeps it. */
 const keepingFiles = async <Result>(draw: () => Promise<Result>, saved?: HTMLFormElement): Promise<Result> => {
   const others = [...document.querySelectorAll<HTMLFormElement>('[data-artist-form]')].filter((form) => form !== saved);
   const result = await draw();
@@ -112,7 +112,7 @@ export const createBandWorkspace = (shell: ScreenHelpers) => {
       const { band, tab = 'page' } = params;
       const loading = api<BandWorkspace>(path`/bands/${band}/workspace`);
       const content = contentOf(band, tab, hash, loading);
-      // The workspace's own refusal is the one to tell.
+      // If the workspace itself is refused, that error is shown instead of this one.
       content.catch(() => {});
       return workspaceFrame(await loading, tab, await content);
     },

@@ -1,4 +1,4 @@
-/** The shared draft, drawn as the band's page would be. */
+/** The shared draft, drawn like the band's page. */
 import { hometownChoice } from '../../account/shared/community-customization.ts';
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -14,7 +14,7 @@ const draftBand = (published: BandPage, values: DraftValues): KitWithDefaults['b
   const band = bandWithDefaults({ ...published, ...values, links: String(values.links ?? '').split('\n') });
   const { hometown = '' } = published;
   band.hometown = band.hometown === hometownChoice(hometown) ? hometown : band.hometown.replace('MV', 'Morvane');
-  // An image that the draft leaves alone stays as it is published, with its credit.
+  // An image that the draft does not change stays the published one, with its credit.
   for (const [field, clear] of [
     ['photo', 'clearPhoto'],
     ['banner', 'clearBanner'],

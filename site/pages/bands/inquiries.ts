@@ -52,7 +52,7 @@ const inquiryCard = (band: string, inquiry: BandInquiry): Markup => {
   )}${inquiry.canReply && replyForm(band, inquiry)}</article>`;
 };
 
-/** `more` is the address that pages through the list. */
+/** `more` is the address of the list's other pages. */
 export const inquiriesPanel = (band: string, { items, hasMore, page }: BandInquiryList, more: string): Markup =>
   section(
     'Band inquiries',
@@ -82,7 +82,7 @@ export const inquiryPage = (
     input('venue', 'Venue or venue plan / required for booking', '', 'text', short),
     area('message', 'What are u proposing?', '', html`required maxlength="1500" rows="5"`),
   ]);
-  // Somebody outside the band cannot open its workspace, and reads their older inquiries here.
+  // Members outside the band cannot open its workspace. They read their older inquiries here.
   const more = canWorkspace ? path`#/band-workspace/${band.id}/booking` : path`#/band-inquiry/${band.id}/${purpose}`;
   return workSpace(
     [

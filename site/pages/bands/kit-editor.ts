@@ -1,4 +1,4 @@
-/** What the buttons and rows of the section "Music & press kit" do. */
+/** The buttons and rows of the section "Music & press kit". */
 import type { Api } from '../../kit/answers.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
 import { fileId } from '../../kit/sync/request-ids.ts';
@@ -8,7 +8,7 @@ import type { BandWorkspace, KitEditor, TourDate } from '../../records/band-reco
 import { reviewStates } from './kit-fields.ts';
 import { changeRows, entriesOf, fieldOf, rewrite, syncRows, typedInRow } from './kit-rows.ts';
 
-/** What each button does, by the attribute that marks it. */
+/** The handler of each button, by the attribute that marks it. */
 export type Presses = Record<string, (pressed: HTMLElement) => unknown>;
 
 const linkFields = ['musicUrl', ...musicServices.map(([service]) => `${service}Url`)];
@@ -25,7 +25,7 @@ const blankDate = (): TourDate => ({
   source: 'artist',
 });
 
-/** The line that says whether the links are confirmed. It also follows what the other editors do to them. */
+/** Updates the line that says whether the links are confirmed, also after changes by other editors. */
 const bindConfirmation = (form: HTMLFormElement, { kit }: KitEditor): (() => void) => {
   const stored = fieldOf(form, 'musicConfirmation');
   const key = () =>
@@ -69,7 +69,7 @@ export const bindKit = (api: Api, form: HTMLFormElement, { name }: BandWorkspace
     ]);
   };
 
-  /** The focus goes on to the button that adds a row. */
+  /** After removing a row, the focus moves to the button that adds one. */
   const remove = (list: 'tourDates' | 'pressPhotos', at: string | undefined, next: string): void => {
     changeRows(form, list, (entries) => entries.toSpliced(Number(at), 1));
     form.querySelector<HTMLElement>(next)?.focus({ preventScroll: true });
@@ -95,7 +95,7 @@ export const bindKit = (api: Api, form: HTMLFormElement, { name }: BandWorkspace
       const credit = fieldOf(form, 'newPressCredit').value.trim();
       if (!file?.size || !credit) throw new Error('Choose the press photo and enter its photographer credit.');
       sayOfUpload('Uploading press photo…');
-      // A second try is the same upload; the same file chosen anew after it is another.
+      // A retry is the same upload; choosing the same file again later is a new one.
       const stored = await imageUpload(api, file, credit, `Press photo for ${name}`, fileId(file, file)).catch(
         (failure) => {
           sayOfUpload('');

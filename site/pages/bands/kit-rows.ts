@@ -1,6 +1,6 @@
 /**
- * The tour dates and press photos of the band form. Each list lives as JSON in a hidden field, which is what the
- * shared draft holds; the rows are drawn from it and write into it.
+ * The tour dates and press photos of the band form. Each list is stored as JSON in a hidden field, which is a field of
+ * the shared draft; the rows are drawn from it and write to it.
  */
 import { path } from '../../kit/answers.ts';
 import { input, select } from '../../kit/forms/form-controls.ts';
@@ -87,7 +87,7 @@ export const rowsField = <Name extends List>(list: Name, entries: Lists[Name][] 
 
 export const fieldOf = (form: HTMLFormElement, name: string) => form.elements.namedItem(name) as HTMLInputElement;
 
-/** Changes a hidden field as typing would, so that the shared draft and the guard hear of it. */
+/** Changes a hidden field as typing would, so that the shared draft and the question on leaving notice it. */
 export const rewrite = (field: HTMLInputElement, value: string): void => {
   field.value = value;
   field.dispatchEvent(new Event('input', { bubbles: true }));
@@ -96,10 +96,10 @@ export const rewrite = (field: HTMLInputElement, value: string): void => {
 export const entriesOf = <Name extends List>(form: HTMLFormElement, list: Name): Lists[Name][] =>
   JSON.parse(fieldOf(form, list).value || '[]');
 
-/** Draws the rows again from their hidden field. Whoever stands in a row stays there. */
+/** Draws the rows again from their hidden field. A row that is being edited keeps the focus. */
 export const syncRows = <Name extends List>(form: HTMLFormElement, list: Name): void => {
   const place = form.querySelector(`[data-kit-rows="${list}"]`) as HTMLElement;
-  // What was typed in a row is in the hidden field, which has the last word.
+  // The hidden field already contains what was typed in a row, so the typing need not be restored.
   forgetTyping(place);
   redraw(place, html`${entriesOf(form, list).map(rows[list])}`);
 };
@@ -113,7 +113,7 @@ export const changeRows = <Name extends List>(
   syncRows(form, list);
 };
 
-/** Takes what was typed into a row, without drawing it again. */
+/** Copies typed text from a row to the hidden field, without redrawing the row. */
 export const typedInRow = (form: HTMLFormElement, control: HTMLInputElement): void => {
   const { tourField, pressField: field = tourField } = control.dataset;
   const { tourRow, pressRow: at = tourRow } =

@@ -32,11 +32,11 @@ interface Subject {
   revision?: number;
 }
 
-/** A form names its own record and revision, so that a save never meets another one. */
+/** A form carries its own record and revision, so that a save cannot reach another record. */
 export const artistForm = (form: ArtistFormKind, subject: Subject, body: Value, submit: string): Markup =>
   formFrame({
     body,
-    // A page holds many of them, so none is its one main button.
+    // A page has many inquiry forms, so none of their buttons is the main one.
     actions: form === 'inquiry' ? submitButton(submit) : html`<button class="pill">${submit}</button>`,
     attributes: html`data-artist-form="${form}" data-key="${[form, subject.id, subject.kind, subject.inquiry].join()}"${Object.entries(
       subject,

@@ -1,4 +1,4 @@
-/** Ties the form of a band or venue page to its shared draft. */
+/** Connects the form of a band or venue page with its shared draft. */
 import { type Api, messageOf, path, statusOf } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { errorLine } from '../../kit/forms/form-sender.ts';
@@ -31,7 +31,7 @@ const serverAt = (api: Api, address: string): DraftServer => {
   };
 };
 
-/** Shuts a form, and gives the function that opens it again as it was. */
+/** Disables a form, and returns a function that enables it again as it was. */
 const shut = (form: HTMLFormElement): (() => void) => {
   const controls = form.querySelectorAll(':is(input, select, textarea, button):not([disabled])');
   const boxes = form.querySelectorAll('[data-rich-editor]');
@@ -48,7 +48,7 @@ interface Mounting {
   api: Api;
   state: Pick<State, 'session'>;
   root?: ParentNode;
-  /** What the editor before this one could not send, when the same page was drawn again. */
+  /** Edits that the previous editor could not send, when the same page was drawn again. */
   before?: Promise<Unsent | undefined> | undefined;
 }
 
@@ -76,7 +76,7 @@ export const mountSharedEditor = ({ api, state, root = document, before }: Mount
     errorLine(form).textContent = messageOf(failure);
   };
 
-  /** The panel sticks to the top while it has something to tell; the field that is typed in moves out from under it. */
+  /** The panel sticks to the top while it shows a message, so the field in use scrolls out from under it. */
   const uncover = (): void => {
     const panel = status.parentElement as HTMLElement;
     const typedIn = document.activeElement;
@@ -144,7 +144,8 @@ export const mountSharedEditor = ({ api, state, root = document, before }: Mount
       const stored = await imageUpload(api, file)
         .finally(() => uploading.delete(input))
         .catch((failure) => {
-          // What was refused because the session had run out goes up with the next save; any other can be chosen again.
+          // After an expired session the file is uploaded with the next save. After any other refusal it can be chosen
+          // again.
           if (statusOf(failure) !== 401) input.value = '';
           throw failure;
         });

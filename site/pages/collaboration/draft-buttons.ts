@@ -13,7 +13,7 @@ export const sharedEditorOf = ({ sharedEditor }: State): SharedEditor => {
   return sharedEditor;
 };
 
-/** Holds a button while it works. A failure stands in the form's error line, and is raised to be shown as a toast. */
+/** Disables a button while it works. A failure is shown in the form's error line, and thrown to be shown as a toast. */
 export const formPress = (button: HTMLElement, work: (form: HTMLFormElement) => unknown): Promise<void> => {
   const form = button.closest('form') as HTMLFormElement;
   errorLine(form).textContent = '';

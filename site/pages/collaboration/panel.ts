@@ -1,4 +1,4 @@
-/** What a page form shows of shared editing: who is there, what conflicts, and the banner as it would stand. */
+/** The shared-editing panel of a page form: who is editing, the conflicts, and a preview of the banner. */
 import { html, type Markup } from '../../kit/markup.ts';
 import { actions, button, fold } from '../../kit/parts.ts';
 import type { FieldConflict } from '../../records/shared-edit-records.ts';
@@ -20,7 +20,7 @@ export const sharedBannerPreview = (url = '', x = 50, y = 50, style = 'plain'): 
     </div>
   </div>`;
 
-/** A value as people read it; of a row or a fact, what was filled in. */
+/** A value as readable text. For a row or a fact, its filled-in fields. */
 const inWords = (value: unknown): string => {
   if (typeof value === 'boolean') return value ? 'checked' : 'unchecked';
   if (Array.isArray(value)) return value.map(inWords).join(' • ');

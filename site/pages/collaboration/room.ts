@@ -26,13 +26,13 @@ export const openRoom: OpenRoom = ({ api, state, refresh, toast, go }) => {
     form: `#${route}-page-form`,
     onConflict: 'kept',
     send(form) {
-      // A file field that has its own upload button says what to tell while its file still waits.
+      // A file field with an upload button of its own has a message for files that are not uploaded yet.
       const waiting = [...form.querySelectorAll<HTMLInputElement>('[data-upload-first]')].find(({ value }) => value);
       if (waiting) throw new Error(waiting.dataset.uploadFirst);
       return sharedEditorOf(state).publish();
     },
     async saved(_, form) {
-      // Nothing could be typed meanwhile; what the form says differently now, the server has tidied.
+      // The form was disabled during the save, so any difference now is the server's tidying, not typing.
       forgetTyping(form);
       const said = await refresh().then(
         () => message,
@@ -59,7 +59,7 @@ export const openRoom: OpenRoom = ({ api, state, refresh, toast, go }) => {
       },
       {
         at: 'drawn',
-        // After the fields: the editor disables them until it is connected.
+        // Runs after the fields are mounted: the editor disables them until it is connected.
         place: 60,
         name: 'shared editor',
         run({ root, visit }) {
@@ -72,7 +72,7 @@ export const openRoom: OpenRoom = ({ api, state, refresh, toast, go }) => {
       },
       {
         at: 'drawn',
-        // Before the fields, which would mount the presets as a plain list.
+        // Runs before the fields are mounted, which would turn the presets into a plain list.
         place: 'first',
         name: 'page look presets',
         run({ root }) {

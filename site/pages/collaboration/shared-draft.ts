@@ -17,10 +17,10 @@ export interface DraftServer {
 
 /** The member's fields. */
 export interface DraftView {
-  /** Nothing for a field without a control. */
+  /** `undefined` for a field without a control. */
   read(field: string): unknown;
   write(field: string, value: unknown): void;
-  /** The first answer has come, and is about to be shown. */
+  /** The first answer has arrived, and is about to be shown. */
   connected(): void;
   /** The draft, the pending edits or the conflicts have changed. */
   changed(): void;
@@ -28,17 +28,17 @@ export interface DraftView {
   isHidden(): boolean;
 }
 
-/** An edit that waits to be sent, and what the draft said when it was begun. */
+/** An edit that is not sent yet, and the draft's value when it began. */
 interface Edit extends FieldChange {
   base: unknown;
 }
 
-/** Another version of a field, and the facts or entries that it says differently; the empty name stands for all of it. */
+/** Another version of a field, and the facts or rows that differ. An empty name stands for the whole field. */
 export interface OpenConflict extends FieldConflict {
   clashes: readonly string[];
 }
 
-/** What an editor could not send before it ended. */
+/** Edits that an editor could not send before it ended. */
 export interface Unsent {
   snapshot: SharedEditSnapshot;
   pending: ReadonlyMap<string, Edit>;
@@ -49,10 +49,10 @@ const pollEvery = 1500;
 const heartbeat = 15_000;
 const currentPage = 'the current page';
 
-/** The draft was started again, and took none of the changes. */
+/** The draft was started again, and accepted none of the changes. */
 class DraftReset extends Error {}
 
-/** `before` is the editor of the same page that this one follows after a redraw. */
+/** `before` is the previous editor of the same page, if this one follows a redraw. */
 export const createSharedDraft = (
   server: DraftServer,
   view: DraftView,
@@ -61,7 +61,7 @@ export const createSharedDraft = (
 ) => {
   const pending = new Map<string, Edit>();
   const conflicts = new Map<string, OpenConflict>();
-  /** What was sent of each field without an answer so far. The server may hold any of it. */
+  /** Values that were sent without an answer so far, by field. The server may have stored any of them. */
   const unanswered = new Map<string, unknown[]>();
   let snapshot: SharedEditSnapshot | undefined;
   let writing: Promise<unknown> | undefined;
@@ -99,7 +99,7 @@ export const createSharedDraft = (
     }
     if (!wasReset && (open ?? edit).version === version) return;
     const base = wasReset ? undefined : edit.base;
-    // A write whose answer was lost comes back as a newer version. That is no conflict with oneself.
+    // A write whose answer was lost comes back as a newer version. That is not a conflict.
     const isHeld = (sent: unknown) => !sameValue(sent, base) && sameValue(mergeParts(base, sent, value).merged, value);
     const held = wasReset || open ? [] : mayHold(field).filter(isHeld);
     const { merged, clashes } = mergeParts(held.length ? held.at(-1) : base, edit.value, value);
@@ -150,7 +150,7 @@ export const createSharedDraft = (
     if (answer.reset) throw new DraftReset(answer.message);
   };
 
-  /** Runs a write as the only one; a read that was sent before it no longer counts. */
+  /** Runs a write alone. The answer to a read that was sent earlier is then ignored. */
   const alone = <Result>(write: () => Promise<Result>): Promise<Result> => {
     writesBegun++;
     const running = write().finally(() => {
@@ -206,7 +206,7 @@ export const createSharedDraft = (
     }
     apply(first);
     polling = setInterval(poll, pollEvery);
-    // This announces the member to the others. When it fails, the next poll sends it again.
+    // This also tells the others that the member is editing. If it fails, the next poll sends it again.
     void send(true).catch(tellFailure);
   };
 
@@ -219,7 +219,7 @@ export const createSharedDraft = (
     await ready;
     endPause();
     await send();
-    // The first answer may only have shown that an earlier write did arrive.
+    // The first answer may only have confirmed an earlier write, so send again.
     await send();
   };
 
@@ -253,7 +253,7 @@ export const createSharedDraft = (
   };
 
   return {
-    /** Stands for the first read. */
+    /** Resolves after the first read. */
     ready,
     pending: pending as ReadonlyMap<string, FieldChange>,
     conflicts: conflicts as ReadonlyMap<string, OpenConflict>,
@@ -272,7 +272,7 @@ export const createSharedDraft = (
     /** The member has changed a field. */
     edit(field: string, value: unknown = view.read(field)): void {
       if (!snapshot || locked || stopped || !(field in snapshot.values)) return;
-      // Typing back to the draft's value is an edit too while the server may hold something else.
+      // Typing the draft's value again is still an edit if the server may have stored another one.
       const isUndone =
         sameValue(value, snapshot.values[field]) && !snapshot.externalConflicts?.[field] && !mayHold(field).length;
       if (isUndone) {
@@ -292,7 +292,7 @@ export const createSharedDraft = (
       if (!other) return;
       const { base, value: mine } = pending.get(field) ?? { base: undefined, value: view.read(field) };
       const [first, second] = choice === 'theirs' ? [other.value, mine] : [mine, other.value];
-      // What only one of them has changed stays in either case.
+      // Parts that only one of the two has changed are kept in either case.
       const value = mergeParts(base, first, second).merged;
       pending.set(field, { value, version: other.version, base: other.value });
       conflicts.delete(field);
@@ -302,8 +302,9 @@ export const createSharedDraft = (
     },
 
     /**
-     * Stops. What is still pending goes out once more, after the write that is under way; once somebody else is signed
-     * in, nothing does: it would go out under their name.
+     * Stops. Pending edits are sent once more after the running write, unless somebody else has signed in: they would
+     * be
+     * saved under the wrong name.
      */
     async destroy(isStillHere = true): Promise<Unsent | undefined> {
       stopped = true;

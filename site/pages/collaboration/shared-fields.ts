@@ -1,6 +1,6 @@
 /**
- * How the controls of a page form say a field of the shared draft, and take its value. A control is shared when the
- * draft has a field of its name.
+ * Converts between the controls of a page form and the fields of the shared draft. A control is shared when the draft
+ * has a field of its name.
  */
 
 import { caretIn, placeCaret } from '../../kit/forms/caret.ts';
@@ -18,7 +18,7 @@ interface FieldKind {
 
 const isList = Array.isArray;
 
-/** The hidden fields that hold JSON, each with the shape that it always has. */
+/** The hidden fields that contain JSON, each with a function that puts its value into a fixed shape. */
 const shapes: Record<string, (value: unknown) => unknown> = {
   tourDates: (value) => (isList(value) ? value : []),
   pressPhotos: (value) => (isList(value) ? value : []),
@@ -30,19 +30,19 @@ const writeText = (text: string, control: Control): void => {
   const formatted = control.closest('.formatted-field');
   const box = formatted?.querySelector('[data-rich-editor]') ?? control;
   const caret = box === document.activeElement ? caretIn(box) : undefined;
-  // Another editor may have choices that this one is not offered.
+  // Another editor may have chosen a value that this one is not offered: add it to the list.
   if (control instanceof HTMLSelectElement && text && ![...control.options].some(({ value }) => value === text))
     control.add(new Option(text, text));
   control.value = text;
   if (control.matches('textarea'))
     control.dispatchEvent(new CustomEvent('kx:set-formatted-value', { bubbles: true, detail: { value: text } }));
   if (control.matches('select')) control.dispatchEvent(new Event('crew-options'));
-  // What somebody else wrote is nothing that this member could lose.
+  // Text written by somebody else is not this member's unsaved typing.
   if (formatted) forgetTyping(formatted);
   if (caret) placeCaret(box, caret);
 };
 
-/** By the first box of a picker: the draft's genres that came to be after this form was drawn. */
+/** The draft's genres for which this form has no checkbox, by the first checkbox of its picker. */
 const unoffered = new WeakMap<Control, unknown[]>();
 
 const kinds: FieldKind[] = [
@@ -102,12 +102,12 @@ export const sharedFields = (form: HTMLFormElement) => {
   const controls = (field: string) =>
     controlsOf(form).filter(({ name, type }) => name === field && type !== 'file') as HTMLInputElement[];
   const kindOf = (control: Control) => kinds.find(({ fits }) => fits(control)) as FieldKind;
-  /** What stands on the page for a field. */
+  /** The element on the page that shows a field. */
   const placeOf = (field: string): HTMLElement | null | undefined => {
     const [control] = controls(field);
     return control?.closest('[data-picker], [data-crew-picker], .formatted-field') ?? control?.closest('label');
   };
-  /** The rows or folds of facts follow the hidden field that they are drawn from. */
+  /** The row, or the fold of a fact, that is drawn from the hidden field. */
   const partOf = (field: string, name: string): HTMLElement | null | undefined =>
     name ? controls(field)[0]?.nextElementSibling?.querySelector(`[data-key="${CSS.escape(name)}"]`) : undefined;
   const shownIn = (control: Control | undefined, value: unknown): unknown => {
@@ -116,7 +116,7 @@ export const sharedFields = (form: HTMLFormElement) => {
     return [...options].find((option) => option.value === value)?.text ?? value;
   };
   const partLabel = (part: Element): string => part.ariaLabel ?? firstWords(part.querySelector('summary > span'));
-  /** What another version says of a fact or a row, under the labels of its controls here. */
+  /** Another version of a fact or row as text, with the labels of its controls here. */
   const partWords = (part: Element, version: object): string =>
     controlsOf(part)
       .flatMap((control) => {
@@ -128,12 +128,12 @@ export const sharedFields = (form: HTMLFormElement) => {
       .join('\n');
 
   return {
-    /** What is marked while the field, or some facts or rows of it, are in conflict. */
+    /** The elements to mark while the field, or some of its facts or rows, are in conflict. */
     marksOf(field: string, clashes: readonly string[]): Element[] {
       const parts = clashes.map((name) => partOf(field, name) ?? placeOf(field));
       return parts.flatMap((part) => part?.closest('details.fold:not([open])') ?? part ?? []);
     },
-    /** A value as its controls would show it: a choice by its words, an instant in local time. */
+    /** A value as its controls would show it: a choice by its label, an instant in local time. */
     shownAs(field: string, value: unknown, clashes: readonly string[]): unknown {
       const versionOf = (name: string): object | undefined =>
         isList(value) ? value.find(({ id }) => id === name) : (value as Record<string, object> | undefined)?.[name];

@@ -1,4 +1,4 @@
-/** The filters of the directory: their form, which stands in the page and in a dialog, and the chips of those in force. */
+/** The filters of the directory: their form, on the page and in a dialog, and the chips of the active filters. */
 import { type Item, options, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { clearsForm, formGrid, linkButton, submitButton } from '../../kit/parts.ts';

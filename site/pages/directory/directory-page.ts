@@ -1,4 +1,4 @@
-/** The scene directory. Its whole state is its address, so Back and Forward move through earlier listings. */
+/** The scene directory. All of its state is in the address, so Back and Forward move through earlier listings. */
 import { input } from '../../kit/forms/form-controls.ts';
 import { loadGuard } from '../../kit/load-guard.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
@@ -64,7 +64,7 @@ const scenePages: [href: string, label: string][] = [
   ['#/galleries', 'Photos & Editorial'],
 ];
 
-/** The same pages as cards, with what members think of them. */
+/** The pages with the same entries as cards, with members' reactions. */
 const listsOf: Partial<Record<string, typeof scenePages>> = {
   artist: [['#/bands', 'Bands by reactions']],
   venue: [['#/venues', 'Venue ratings']],
@@ -109,7 +109,7 @@ const valuesOf = (form: HTMLFormElement) => Object.fromEntries(new FormData(form
 export const createDirectory = (shell: ScreenHelpers) => {
   const { api, state } = shell;
   const counts = loadGuard();
-  /** The listing on the page, and the parameters that it was asked for with. */
+  /** The listing on the page, and the parameters of its request. */
   let shown: { results: DirectoryResults; parameters: Parameters };
 
   const read = (parameters: Parameters) => {
@@ -164,7 +164,7 @@ export const createDirectory = (shell: ScreenHelpers) => {
       );
     },
 
-    /** Counts what the filters would leave; nothing is applied by that. */
+    /** Counts the results that the chosen filters would leave, without applying them. */
     async count({ form, name, value }: HTMLSelectElement): Promise<void> {
       if (!form) return;
       const isLatest = counts.begin();

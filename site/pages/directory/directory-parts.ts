@@ -36,7 +36,7 @@ export const directoryTools = (member: string, short = false): Markup => {
   )}`;
 };
 
-/** Says in a form's own line how its write stands. A failure takes the line over. */
+/** Shows the state of a write in the form's own line. A failure replaces it. */
 export const say = (form: HTMLFormElement, words: string): void => {
   const line = form.querySelector(':scope > .form-error') as HTMLElement;
   line.replaceChildren(

@@ -95,7 +95,7 @@ export const openRoom: OpenRoom = (shell) => {
         hook: `${marked('request')} [name=eventId]`,
         run: (field) => screen('workInquiries').call('useShow', field as HTMLSelectElement),
       },
-      // Whoever declines the question of a button has not pressed it.
+      // If the question of a button is declined, the press is ignored.
       {
         on: 'click',
         hook: '[data-dir-question]',
@@ -103,7 +103,7 @@ export const openRoom: OpenRoom = (shell) => {
         stops: true,
         run() {},
       },
-      // On a phone the keyboard would go, and the button move away under the finger.
+      // On a phone, taking the focus would close the keyboard and move the button away from the finger.
       {
         on: 'mousedown',
         hook: '[data-dir-form] [type=submit]',

@@ -1,4 +1,4 @@
-/** Work inquiries. Each form carries its listing or its thread, so a write goes to what is on the screen. */
+/** Work inquiries. Each form carries its listing or thread, so a write reaches the one on screen. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
@@ -23,7 +23,7 @@ export const createWorkInquiries = (shell: ScreenHelpers) => {
     return api(path`/work-inquiries/${id}`, 'POST', { revision: Number(revision), ...change });
   };
 
-  /** The message has gone; what was typed while it went stays. */
+  /** The message was sent; text typed during the sending stays. */
   const sent = (form: HTMLFormElement, words: string): void => {
     say(form, words);
     const field = form.elements.namedItem('message') as HTMLTextAreaElement;
@@ -43,7 +43,7 @@ export const createWorkInquiries = (shell: ScreenHelpers) => {
         shell.toast('Private inquiry sent.');
       },
       listedIn: ['Your work inquiries', '#/inquiries'],
-      // An earlier version arrived under this request id; only a new composer brings another.
+      // An earlier version was stored under this request id, so the composer must be drawn again to get a new one.
       onConflict: 'drawn',
     }),
     response: {
@@ -79,7 +79,7 @@ export const createWorkInquiries = (shell: ScreenHelpers) => {
     filter: (form: HTMLFormElement): void =>
       go(`#/inquiries?${new URLSearchParams([...new FormData(form)] as string[][])}`),
 
-    /** A chosen show fills in what is known of it. */
+    /** Fills in the known facts of the chosen show. */
     useShow({ form, value }: HTMLSelectElement): void {
       const show = shows.get(value);
       if (!form || !show) return;
@@ -96,7 +96,7 @@ export const createWorkInquiries = (shell: ScreenHelpers) => {
       }
     },
 
-    /** A thread that is shown has been read. */
+    /** A thread that is shown counts as read. */
     mount(root: HTMLElement): void {
       const { dirInquiry: id, revision } =
         root.querySelector<HTMLElement>('[data-dir-inquiry][data-unread]')?.dataset ?? {};

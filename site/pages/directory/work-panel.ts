@@ -1,4 +1,6 @@
-/** "Services & collaborations": a work listing on the page of its member or organization. It comes after that page. */
+/**
+ * "Services & collaborations": the work listing on the page of its member or organization. It loads after that page.
+ */
 import { path, statusOf } from '../../kit/answers.ts';
 import { loadGuard } from '../../kit/load-guard.ts';
 import { built, html, type Markup } from '../../kit/markup.ts';
@@ -43,7 +45,7 @@ const panelFor = (listing: WorkListing, role: string, isOwn: boolean): Markup =>
   </section>`;
 };
 
-/** The panel as an element that answers its role buttons by itself. */
+/** The panel as an element that handles its own role buttons. */
 const livePanel = (listing: WorkListing, role: string, isOwn: boolean): Element => {
   const panel = built(panelFor(listing, role, isOwn)).firstElementChild as Element;
   panel.addEventListener('click', ({ target }) => {
@@ -62,7 +64,7 @@ const settingsLine = (kind: string, id: string, label: string) =>
 export const createWorkPanel = ({ api, state, userId }: ScreenHelpers) => {
   const loads = loadGuard();
 
-  /** Whose page stands; nobody's when it is a notice or a locked page. */
+  /** The owner of the current page; `undefined` for a notice or a locked page. */
   const ownerOf = ({ root, visit: { page, segments } }: Drawn) => {
     if (page === 'organization') return readAddress('organization/:kind/:id', segments)?.places;
     const person = page === 'me' ? state.session.profile : state.viewedProfile;

@@ -192,7 +192,10 @@ const settingsPage = (view: DirectoryEditorView, { hash, query }: Visit, member:
   );
 };
 
-/** Work needs the confirmation of age, its panels need work, and a capability needs its role. */
+/**
+ * Shows and enables the parts that apply: work needs the age confirmation, its panels need work, and a capability needs
+ * its role.
+ */
 const align = (form: HTMLFormElement): void => {
   const boxes = (name: string) => [...form.querySelectorAll<HTMLInputElement>(`input[name=${name}]`)];
   const offer = (box: HTMLInputElement, isOffered: boolean) => {
@@ -250,7 +253,7 @@ export const createWorkSettings = (shell: ScreenHelpers) => {
 
     changed(form: HTMLFormElement): void {
       align(form);
-      // The boxes that went with the change are part of what was typed.
+      // The checkboxes that changed with this one are unsaved edits too.
       form.dispatchEvent(new Event('change', { bubbles: true }));
     },
 

@@ -39,7 +39,7 @@ export const createPrivateFeedback = (shell: ScreenHelpers) => {
       ${hint('Staff will review this against your recorded attendance.')}`;
   };
 
-  /** The credit fields carry the revision of the credits that they show. */
+  /** The credit fields include the revision of the credits that they show. */
   const creditFields = async (target: string, heading = nothing): Promise<Markup> => {
     const [{ photo, photographers }] = await Promise.all([
       api<CreditRequest>(path`/credit-request?target=${target}`),
@@ -49,7 +49,7 @@ export const createPrivateFeedback = (shell: ScreenHelpers) => {
       ${heading}${photoCreditFields(state, photo, { photographers })}`;
   };
 
-  /** What a category asks for beside the details. */
+  /** The fields that a category needs besides the details. */
   const fieldsFor = async (kind: string, target: string, heading?: Markup) => {
     if (kind === 'attendance') await shell.loadCatalog();
     return {
@@ -66,7 +66,7 @@ export const createPrivateFeedback = (shell: ScreenHelpers) => {
     form.dispatchEvent(new Event('kx-fields-drawn', { bubbles: true }));
   };
 
-  /** The category or the target has changed. */
+  /** Updates the fields after a change of category or target. */
   const follow = async (form: HTMLFormElement): Promise<void> => {
     const isLatest = loads.begin();
     const { kind, target } = textsOf(new FormData(form), 'kind', 'target');
@@ -145,13 +145,13 @@ export const createPrivateFeedback = (shell: ScreenHelpers) => {
         api<SubmissionReceipt>('/submissions', 'POST', submissionOf(form, data, requestId)),
       saved({ message, href }: SubmissionReceipt, form) {
         shell.toast(message);
-        // Whoever has gone on to something else stays there.
+        // Leave members alone who have gone on to something else.
         if (!form.isConnected || !dialog.open) return;
         dialog.close();
         shell.go(href?.startsWith('#/') ? href : '#/cases');
       },
       listedIn: ['Your private cases', '#/cases'],
-      /** The photo's credits have changed: the newest ones show, but for those that the member corrected. */
+      /** The photo's credits have changed: show the newest, except for those that the member corrected. */
       async onConflict(form) {
         const { kind, target } = textsOf(new FormData(form), 'kind', 'target');
         const fields = await fieldsFor(kind, target);

@@ -1,4 +1,4 @@
-/** Private feedback to the staff, from wherever its button stands. Reports have a dialog of their own. */
+/** Private feedback to the staff, from any page with its button. Reports have a dialog of their own. */
 import { deferredForm } from '../../kit/deferred.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { PrivateFeedback } from './private-feedback.ts';

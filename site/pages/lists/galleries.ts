@@ -23,9 +23,9 @@ const figure = (photo: CommunityPhoto, request: 'attribution' | 'image_removal',
     </div>
   </figure>`;
 
-/** Its first pictures lie on it like a pile of prints. */
+/** The card shows the first pictures like a pile of prints. */
 const galleryCard = ({ id, title, images }: Gallery): Markup => {
-  // The catalogue may only tell how many there are.
+  // The catalogue may contain only the number of pictures.
   const prints = images.flatMap((photo) => smallPhotoAddress(photo) || []).slice(0, 3);
   return html`<article class="gallery-card">
     ${prints.length > 0 && html`<div class="gallery-prints">${prints.map((print) => html`<img src="${print}" alt="" loading="lazy">`)}</div>`}

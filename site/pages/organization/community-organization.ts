@@ -71,7 +71,7 @@ const preferences = ({ page, followPreference }: OrganizationPageView): Markup =
 
 export type Tab = 'edit' | 'verification' | 'credits';
 
-/** The tab that an address asks for, if it is open to the viewer. */
+/** The tab in the address, if the viewer may open it. */
 const openTab = ({ page, canEdit, canVerify, canManage }: OrganizationPageView, asked = ''): Tab | undefined => {
   const open = { edit: canEdit, verification: canVerify, credits: canManage && page.kind === 'promoter' };
   return (Object.keys(open) as Tab[]).find((tab) => tab === asked && open[tab]);
@@ -107,7 +107,7 @@ export type OrganizationExperience = ReturnType<typeof createOrganizationExperie
 export const createOrganizationExperience = (shell: ScreenHelpers) => {
   const { api, state } = shell;
 
-  /** The record at an address, and what stands below its tabs. */
+  /** Reads the record for an address, and the contents of its open tab. */
   const read = async (hash: string) => {
     const [, route = '', asked, query = ''] =
       /^#\/organization\/([^/]+\/[^/?]+)(?:\/manage\/(\w+))?[^?]*(\?.*)?/.exec(hash) ?? [];

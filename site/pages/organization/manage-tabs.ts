@@ -1,4 +1,4 @@
-/** The tabs of an organization that need a right: its editor, the staff's review of its badge, and its credit requests. */
+/** The tabs of an organization that need a right: its editor, the badge review by staff, and its credit requests. */
 import { type Api, path } from '../../kit/answers.ts';
 import { area, checked, input, labelWithNote, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, spaced } from '../../kit/markup.ts';

@@ -1,4 +1,4 @@
-/** Sends the forms of organizations. Each carries its own record and revision, so a write lands on what is on screen. */
+/** Sends the forms of organizations. Each carries its own record and revision, so a write reaches the one on screen. */
 
 import { type Api, type Method, path } from '../../kit/answers.ts';
 import { drawAfterWrite, unrefreshedMessage } from '../../kit/forms/after-write.ts';
@@ -16,7 +16,7 @@ type Call = [route: string, method: Method, body: object];
 const profileOf = ({ dataset: { kind = '', id = '' } }: HTMLFormElement): string =>
   path`/organization-profiles/${kind}/${id}`;
 
-/** The media id that an image has after this save. */
+/** The media id of an image after this save. */
 const imageOf = async (api: Api, form: HTMLFormElement, data: FormData, key: 'photo' | 'banner'): Promise<string> => {
   const file = data.get(`${key}File`);
   if (!(file instanceof File && file.name)) return data.has(`clear_${key}`) ? '' : (form.dataset[key] ?? '');
@@ -83,7 +83,7 @@ const calls: Record<Kind, (form: HTMLFormElement, data: FormData, api: Api) => C
 export const organizationForm = (shell: ScreenHelpers): Sending<unknown> => {
   const isInPanel = (form: Element) => form.closest('[data-org-credits]');
   const reloadPanel = () => shell.screen('organizerCredits').call('reload');
-  /** Draws the tab around a form from the newest record, keeping its typing and its files. */
+  /** Redraws the tab around a form from the newest record, and keeps its typing and files. */
   const renewTab = async (form: Element): Promise<void> => {
     const { body } = await shell.screen('organization').call('read', location.hash);
     const holder = form.closest('[data-org-body]');

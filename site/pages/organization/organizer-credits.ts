@@ -1,4 +1,6 @@
-/** Organizer credits from both sides: the requests that an organization answers, and a show's panel that proposes them. */
+/**
+ * Organizer credits from both sides: an organization's requests to answer, and the panel on a show that proposes them.
+ */
 
 import { path } from '../../kit/answers.ts';
 import { reasonField, select } from '../../kit/forms/form-controls.ts';
@@ -28,7 +30,7 @@ import './community-organization.css';
 
 const isOpen = ({ state, staleDate }: OrganizerCredit): boolean => state === 'pending' || Boolean(staleDate);
 
-/** Still has something to accept or to take back. */
+/** Whether the credit can still be accepted or taken back. */
 const isStanding = (credit: OrganizerCredit): boolean => isOpen(credit) || credit.state === 'accepted';
 
 /** `accept` is given while the credit can be accepted or declined. */

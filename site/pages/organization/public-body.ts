@@ -1,4 +1,4 @@
-/** What everybody reads of an organization: its shows, its mission and how to reach it. */
+/** The public part of an organization's page: its shows, its mission and how to reach it. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
@@ -14,11 +14,11 @@ import { pageShows, soonestFirst } from '../shared/page-shows.ts';
 
 export const addressOf = ({ kind, id }: PublicOrganization): string => path`#/organization/${kind}/${id}`;
 
-/** A form says itself which organization it writes to. */
+/** Attributes that tell which organization a form writes to. */
 export const formHooks = (form: string, { kind, id }: PublicOrganization): Markup =>
   html`data-org-form="${form}" data-key="${form} ${kind}:${id}" data-kind="${kind}" data-id="${id}"`;
 
-/** Without a date nobody can say whether the show is still to come. */
+/** Without a date it is unknown whether the show is upcoming. */
 const stateOf = (show: OrganizationShow): string | false => {
   if (show.status === 'cancelled') return 'Cancelled';
   if (show.completed) return 'Completed';

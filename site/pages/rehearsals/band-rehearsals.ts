@@ -30,12 +30,12 @@ import './band-rehearsals.css';
 
 export type BandRehearsalsUI = ReturnType<typeof createBandRehearsalsUI>;
 
-/** An editor that was opened: the poll as it stood, and what has been typed over it. */
+/** An open editor: the poll as it was when editing began, and what has been typed since. */
 interface Editing {
   revision: number;
   begun: Draft;
   typed: Draft;
-  /** After a conflict: what was changed goes on to the next revision. */
+  /** After a conflict the changes apply to the next revision. */
   isCarried?: boolean;
 }
 
@@ -55,7 +55,7 @@ const goToHeading = (): void => {
   heading?.focus();
 };
 
-/** The fields that an action sends beside the revision. */
+/** The fields that an action sends besides the revision. */
 const bodies: Partial<Record<RehearsalAction, (form: HTMLFormElement, data: FormData) => object>> = {
   edit: (form) => planOf(readDraft(form)),
   reschedule: (form) => planOf(readDraft(form)),
@@ -73,10 +73,10 @@ const bodies: Partial<Record<RehearsalAction, (form: HTMLFormElement, data: Form
 
 export const createBandRehearsalsUI = (shell: ScreenHelpers) => {
   const { api, toast, userId } = shell;
-  // Blocks that were added are more than a redraw keeps by itself; they last as long as the page of the site.
+  // A redraw does not keep added blocks by itself, so open editors are stored here until the site is reloaded.
   const editors = new Map<string, Editing>();
   const windows = new Map<string, TimeBlock[]>();
-  /** The list, a poll or an editor: what stood on the page before this drawing. */
+  /** The list, poll or editor that was on the page before this drawing. */
   let lastView: string | undefined;
   const keyOf = (band = '', poll = '', action = '') => [userId(), band, poll, action].join('|');
   const formKey = ({ dataset }: HTMLFormElement) => keyOf(dataset.band, dataset.poll, dataset.rehearsalForm);
@@ -120,7 +120,7 @@ export const createBandRehearsalsUI = (shell: ScreenHelpers) => {
       }),
   };
 
-  /** What was sent: a request that is repeated says the same, whatever was typed since. */
+  /** The body of each request: a repeated request sends the same, whatever was typed since. */
   const requests = new WeakMap<FormData, object>();
 
   const form: Sending<BandRehearsalPoll> = {
@@ -190,7 +190,8 @@ export const createBandRehearsalsUI = (shell: ScreenHelpers) => {
     },
 
     mount(root: HTMLElement): void {
-      // Their addresses differ only in the query, where the reader would keep the place of the page before.
+      // These pages differ only in their query, so the router keeps the scroll position. A new view starts at its
+      // heading.
       const view = root.querySelector<HTMLElement>('[data-band-rehearsals]')?.dataset.bandRehearsals;
       if (view && lastView && view !== lastView) requestAnimationFrame(goToHeading);
       lastView = view;

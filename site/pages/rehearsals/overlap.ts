@@ -1,4 +1,4 @@
-/** Which candidate time suits whom, and the form that confirms one of them. */
+/** Who can come at which candidate time, and the form that confirms one of the times. */
 import { area, input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import {
@@ -121,7 +121,7 @@ export const confirmForm = (band: string, poll: BandRehearsalPoll): Markup => {
   return panel('Confirm a rehearsal', form);
 };
 
-/** Shows the replies to the chosen time, and asks anew whether unresolved ones may be passed over. */
+/** Shows the replies to the chosen time, and asks again to confirm if required replies are missing. */
 export const refreshCheck = (time: HTMLSelectElement): void => {
   const form = time.form as HTMLFormElement;
   for (const check of form.querySelectorAll<HTMLElement>('[data-check]'))

@@ -10,7 +10,7 @@ import { addButton, foldChoices, readBlocks, type TimeBlock, timeBlocks, timeOf 
 
 export type EditorMode = 'new' | 'edit' | 'reschedule';
 
-/** What the editor shows, also its empty blocks. */
+/** The contents of the editor, including empty blocks. */
 export type Draft = Omit<RehearsalPlan, 'slots'> & { slots: TimeBlock[] };
 
 export const fits = (mode: EditorMode, poll: BandRehearsalPoll | undefined): boolean =>
@@ -20,7 +20,7 @@ export const fits = (mode: EditorMode, poll: BandRehearsalPoll | undefined): boo
     reschedule: poll?.state === 'confirmed',
   })[mode];
 
-/** What the editor begins with. */
+/** The start values of the editor. */
 export const draftOf = (mode: EditorMode, list: BandRehearsalList, poll: BandRehearsalPoll | undefined): Draft => {
   const again = mode === 'reschedule';
   const times = (poll?.slots ?? [])

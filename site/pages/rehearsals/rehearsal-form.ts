@@ -1,4 +1,4 @@
-/** The frame of every rehearsal form. It names its own poll and revision, so that a save never meets another one. */
+/** The frame of every rehearsal form. It carries its poll and revision, so that a save cannot reach another poll. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { formFrame, statusLine } from '../../kit/parts.ts';
 import type { BandRehearsalPoll } from '../../records/rehearsal-records.ts';
@@ -19,7 +19,7 @@ export type RehearsalAction = keyof typeof savedWords;
 
 export interface Subject {
   band: string;
-  /** None for a new plan. */
+  /** Absent for a new plan. */
   poll?: BandRehearsalPoll | undefined;
 }
 

@@ -1,4 +1,4 @@
-/** How rehearsals, their times and their replies are called, and where they are found. */
+/** The names of rehearsals, their times and their replies, and their addresses. */
 import { path } from '../../kit/answers.ts';
 import type { Markup } from '../../kit/markup.ts';
 import { stamp } from '../../kit/parts.ts';
@@ -18,7 +18,7 @@ export const needLabel = (required: boolean): string => (required ? 'Required' :
 export const playerLine = ({ name, required, state }: PlayerReply): string =>
   `${name} · ${needLabel(required)} · ${replyLabel(state)}`;
 
-/** The phase of a poll, in the tone of the state that it means. */
+/** The phase of a poll, in the colour of its state. */
 export const phaseStamp = ({ completed, awaiting, state, previousEvent }: RehearsalSummary): Markup => {
   if (completed) return stamp('completed', 'Completed');
   if (awaiting) return stamp('needed', 'Waiting on your reply');

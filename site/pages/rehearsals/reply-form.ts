@@ -1,4 +1,4 @@
-/** A player's reply: by hand, or from the suggestions that the server works out of their availability windows. */
+/** A player's reply: by hand, or from suggestions that the server derives from their availability. */
 import { messageOf } from '../../kit/answers.ts';
 import { area, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';

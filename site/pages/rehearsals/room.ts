@@ -10,7 +10,7 @@ declare module '../../kit/room.ts' {
 }
 
 export const openRoom: OpenRoom = (shell) => {
-  // Whatever is pressed or typed stands on a page that the screen has drawn.
+  // Every press and edit happens on a page that this screen has drawn, so the screen is loaded.
   const drawn = () => shell.screen('rehearsals').current();
   return {
     name: 'rehearsals',

@@ -6,7 +6,7 @@ import type { AvailabilityWindow, RehearsalTime } from '../../records/rehearsal-
 
 type Kind = 'time' | 'window';
 
-/** `key` lets typing find its block again when the page is drawn anew. */
+/** With `key`, typing finds its block again after a redraw. */
 export type TimeBlock = Partial<AvailabilityWindow> & { key: string };
 
 const mostBlocks = 20;
@@ -60,7 +60,7 @@ export const readBlocks = (form: HTMLFormElement): TimeBlock[] =>
     key: block.dataset.key ?? '',
   }));
 
-/** A block as the server takes it. */
+/** A block in the form that the server expects. */
 export const timeOf = ({ date, start, endDate, end, startFold, endFold }: Partial<RehearsalTime>): RehearsalTime => ({
   date: date ?? '',
   start: start ?? '',

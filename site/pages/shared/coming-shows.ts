@@ -2,7 +2,7 @@
 import { dayInZone } from '../../kit/time/scene-clock.ts';
 import type { PageShow } from '../../records/venue-records.ts';
 
-/** Where the show takes place. */
+/** Today's date where the show takes place. */
 export const todayOf = ({ timeZone }: Pick<PageShow, 'timeZone'>, now?: number): string => dayInZone(now, timeZone);
 
 export const isUpcoming = (show: PageShow, now?: number): boolean =>

@@ -26,7 +26,7 @@ export const positionFields = (positions: readonly string[] = []): Markup => {
   )}${input('otherPositions', 'Other positions / comma separated', others.join(', '), 'text', html`maxlength="350"`)}`;
 };
 
-/** Ticked or typed with commas, each once. */
+/** The ticked positions and those typed with commas, each once. */
 export const readPositions = (form: FormData): string[] => [
   ...new Set(csv([...form.getAll('positions'), ...form.getAll('otherPositions')].join())),
 ];

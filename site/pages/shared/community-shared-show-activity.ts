@@ -6,7 +6,7 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import type { ShowRepost } from '../../records/show-repost-records.ts';
 import './community-shared-show-activity.css';
 
-/** Its measures keep its place free until it has arrived. */
+/** Width and height reserve the space until the image has loaded. */
 const flyerImage = ({ src, alt, width, height }: NonNullable<ShowRepost['event']['flyer']>, title: string): Markup =>
   html`<img src="${src}" alt="${alt || title}"${width && height && html` width="${width}" height="${height}"`} loading="lazy">`;
 

@@ -63,7 +63,7 @@ export const editorSections = (profile: Profile, requests: Requests, catalog: Ca
       </fieldset>`,
   );
 
-/** A section shows while its box is ticked; otherwise its fields are out of the form. */
+/** Shows a section while its checkbox is ticked. Otherwise its fields are disabled. */
 export const syncEditor = (form: HTMLFormElement): void => {
   const ticked = new FormData(form).getAll('sharedKinds');
   for (const section of form.querySelectorAll<HTMLFieldSetElement>('[data-shared-section]')) {

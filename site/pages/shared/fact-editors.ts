@@ -14,7 +14,7 @@ const stateLabels = {
   contact: 'Contact venue',
 };
 
-/** `isException` is given for a show only. */
+/** `isException` is only set for a show. */
 export const factEditor = (key: VenueFactKey, given?: VenueFact | null, isException?: boolean): Markup => {
   const fact = { ...unknownFact, ...given };
   const name = (field: string) => `guide_${key}_${field}`;
@@ -54,7 +54,7 @@ export const factControls = (editor: Element): [field: keyof VenueFact, control:
     control,
   ]);
 
-/** What one editor says. */
+/** The fact in one editor. */
 export const readFact = (editor: Element): VenueFact => ({
   ...unknownFact,
   ...Object.fromEntries(factControls(editor).map(([field, { value }]) => [field, value])),

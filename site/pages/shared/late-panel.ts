@@ -1,4 +1,4 @@
-/** A panel about a show that is put into another room's page once that page stands. */
+/** A panel about a show that is added to another room's page once that page is shown. */
 import { statusOf } from '../../kit/answers.ts';
 import { hasTyping, type KeptTyping, keepTyping } from '../../kit/forms/typing.ts';
 import { loadGuard } from '../../kit/load-guard.ts';
@@ -10,10 +10,10 @@ import { redraw } from '../../kit/redraw.ts';
 interface Panel<View> {
   load(show: string): Promise<View>;
   markup(view: View, show: string): Markup;
-  /** Runs whenever the panel was drawn. */
+  /** Runs after every drawing of the panel. */
   placed?(holder: HTMLElement): void;
   loading?: Markup;
-  /** A button in it tries again. A refusal draws nothing at all. */
+  /** Markup with a button that tries again. After a refusal the panel stays empty. */
   failed(hasSlot: boolean): Markup;
 }
 
@@ -22,7 +22,7 @@ export const latePanel = <View>({ load, markup, placed, loading, failed }: Panel
   let standing: { holder: HTMLElement; show: string; hash: string } | undefined;
   let left: { typing: KeptTyping; opened: PagePosition['disclosures']; hash: string } | undefined;
 
-  /** Reads and draws it in place, which keeps what is typed in its forms. Nothing when the answer came too late. */
+  /** Reads and redraws the panel, and keeps the typing in its forms. Returns nothing if the answer came too late. */
   const reload = async (arrived?: () => void): Promise<HTMLElement | undefined> => {
     if (!standing) return undefined;
     const { holder, show } = standing;
@@ -55,7 +55,7 @@ export const latePanel = <View>({ load, markup, placed, loading, failed }: Panel
 
   return {
     reload,
-    /** Fills the `slot` that the page keeps for it; without one it stands last among the logistics, or on the page. */
+    /** Fills the page's `slot` for the panel. Without one, the panel comes last in the logistics, or on the page. */
     mount(root: HTMLElement, show: string, slot?: HTMLElement | null): Promise<HTMLElement | undefined> {
       const holder = slot ?? document.createElement('div');
       if (!slot) (root.querySelector('[data-sheet-group="logistics"]') ?? root).append(holder);
@@ -63,7 +63,10 @@ export const latePanel = <View>({ load, markup, placed, loading, failed }: Panel
       standing = { holder, show, hash: location.hash };
       return open(holder, Boolean(slot));
     },
-    /** The page is about to be drawn anew: if it is the same one again, what was typed and opened comes back with the panel. */
+    /**
+     * Call it before the page is redrawn. If the same page is drawn again, the panel's typing and open folds are
+     * restored.
+     */
     stop(): void {
       loads.drop();
       if (!standing?.holder.isConnected) left = undefined;

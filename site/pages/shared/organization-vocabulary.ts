@@ -1,4 +1,4 @@
-/** The words of organization pages, each list in the order in which it is offered. */
+/** The terms of organization pages, each list in the order in which it is offered. */
 import type { ContactPurpose, PartnerType } from '../../records/organization-records.ts';
 
 export const partnerTypes: Record<PartnerType, string> = {

@@ -15,11 +15,11 @@ const plainLook = {
   font: 'scene',
 };
 
-/** Most pages wear no look, and do without the tables of all that there are. */
+/** Most pages have no special look, so the tables of all looks load only when needed. */
 let lookAttributes = (_: PageLook): Markup =>
   html`data-frame="plain" data-photo-style="plain" data-banner-style="plain" data-font="scene" data-accent="white" data-uncoloured`;
 
-/** Comes back when the page's look can be drawn. */
+/** Resolves when the page's look can be drawn. */
 export const loadLook = async (page: PageLook): Promise<void> => {
   if (Object.entries(plainLook).every(([field, plain]) => (page[field as LookField] || plain) === plain)) return;
   const [attributes, sheets] = await Promise.all([
@@ -32,13 +32,13 @@ export const loadLook = async (page: PageLook): Promise<void> => {
 
 interface Canvas {
   className?: string;
-  /** On the name plate, below the name. */
+  /** Shown on the name plate, below the name. */
   under?: Value;
-  /** Below the plate: what the page says first, and its buttons. */
+  /** Shown below the plate: the introduction, and the buttons. */
   body?: Value;
 }
 
-/** Await `loadLook(page)` before it is shown. */
+/** Await `loadLook(page)` before you show it. */
 export const pageCanvas = (page: PageLook & { name: string }, { className, under, body }: Canvas): Markup => {
   const { name, photoUrl = '', bannerUrl } = page;
   const cover = bannerUrl && [croppedPicture(bannerUrl, page.bannerX, page.bannerY), bannerCredit(page)];

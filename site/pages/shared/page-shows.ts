@@ -13,11 +13,11 @@ interface ListedDate {
   title: string;
   date?: string | undefined;
   status?: string | undefined;
-  /** Its page, if it has one here. */
+  /** The address of its page, if it has one here. */
   page?: string | false;
-  /** When and where, and below it what else there is to say. */
+  /** Date, time and place, and below them any further text. */
   words: Value;
-  /** In place of the way to its page. */
+  /** Replaces the link to its page. */
   action?: Value;
 }
 

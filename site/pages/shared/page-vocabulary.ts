@@ -1,4 +1,4 @@
-/** What the kinds of shared page, the rights on them and the requests about them are called. */
+/** The names of the kinds of shared page, of the rights on them and of the requests about them. */
 import type { ClaimRelationship, ClaimType, PageAction, PageKind } from '../../records/page-team-records.ts';
 
 export const pageKinds: Record<PageKind, string> = {
@@ -11,7 +11,7 @@ export const pageKinds: Record<PageKind, string> = {
   service: 'Studio / scene service organization',
 };
 
-/** An offer of membership or ownership waits so many days for its answer. */
+/** The days until an offer of membership or ownership expires. */
 export const pageOfferDays = 7;
 
 export const pageActions = {
@@ -45,15 +45,15 @@ export const newPartnerTypes = {
 
 export const keysOf = <Key extends string>(table: Record<Key, unknown>): Key[] => Object.keys(table) as Key[];
 
-/** A key that its table does not know is shown as it is. */
+/** A key that is not in its table is shown as it is. */
 export const labelIn = (table: Record<string, string>, key: string): string =>
   Object.hasOwn(table, key) ? (table[key] as string) : key;
 
-/** The rights of booking stand in no table. */
+/** The booking rights have no table of their own. */
 export const actionLabels = (actions: readonly string[] | null | undefined, between = ' · '): string =>
   (actions ?? [])
     .map((action) => labelIn(pageActions, action).replace('organization.booking.', 'Booking / '))
     .join(between);
 
-/** Corrections and archival are about the page; they give the requester no right on it. */
+/** Whether a request of this type is for rights on the page. Corrections and archival are not. */
 export const asksForActions = (type: string): boolean => type !== 'correction' && type !== 'deletion';

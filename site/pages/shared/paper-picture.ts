@@ -1,4 +1,4 @@
-/** In place of a picture: a photocopied sheet with initials, in a color that stays with the name. */
+/** A placeholder for a missing picture: a photocopied sheet with initials, in a color derived from the name. */
 import { html, type Markup } from '../../kit/markup.ts';
 import './paper-picture.css';
 

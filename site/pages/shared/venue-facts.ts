@@ -1,4 +1,4 @@
-/** The practical facts of a venue, in the order in which they stand everywhere, and how each is read. */
+/** The practical facts of a venue, in the order used everywhere, and their texts. */
 import { mapSearch } from '../../kit/deployment.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { VenueFact, VenueFactKey } from '../../records/page-records.ts';
@@ -19,10 +19,10 @@ export const venueFactLabels: Record<VenueFactKey, string> = {
 
 export const factKeys = Object.keys(venueFactLabels) as VenueFactKey[];
 
-/** What somebody needs to get there and in; a change to these can be asked for, show by show. */
+/** The facts about getting there and in. Changes to these can be requested for each show. */
 export const arrivalFacts: readonly VenueFactKey[] = ['entranceAccess', 'steps', 'parkingTransit'];
 
-/** These are told in words; the others are a yes or a no. */
+/** Facts with a text as their value; the others are yes or no. */
 export const isTextFact = (key: VenueFactKey): boolean =>
   ['age', 'parkingTransit', 'foodWater', 'bagRules', 'curfew'].includes(key);
 
@@ -40,7 +40,7 @@ export const factValue = (fact: VenueFact | null | undefined): string => {
   return state === 'provided' ? detail || 'Not provided' : (shownStates[state] ?? shownStates.unknown);
 };
 
-/** Who says so, and since when. */
+/** Who confirmed the fact, and when. */
 export const provenance = (fact: VenueFact | null | undefined): string => {
   const { source, confirmed } = fact ?? unknownFact;
   return confirmed

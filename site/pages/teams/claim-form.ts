@@ -111,7 +111,7 @@ const evidencePanel = panel(
 
 export const draftOrSubmit = [choice('save', 'Save draft'), choice('submit', 'Submit for review', { kind: 'primary' })];
 
-/** `asked` is the id in the address: when that page is merged into another, the form goes on with its typing. */
+/** `asked` is the id in the address. If that page was merged into another, the form keeps its typing. */
 const claimForm = (panels: Value, kind: string, id = '', identity: number | '' = '', asked = ''): Markup =>
   formFrame({
     body: [
@@ -162,7 +162,7 @@ export const newPageRequest = ({ items, scenes }: PageMatches, kind: string, nam
     'form',
   );
 
-/** Page actions are offered only with the types of request that can bring them. */
+/** Offers page actions only with the types of request that can grant them. */
 export const alignClaimForm = (type: HTMLSelectElement): void => {
   const boxes = type.form?.querySelector('.pg-actions') as HTMLFieldSetElement;
   boxes.hidden = !asksForActions(type.value);

@@ -1,4 +1,4 @@
-/** The screens of shared pages: each reads what it shows, and draws it. */
+/** The screens of shared pages: each loads its data and draws it. */
 import { path } from '../../kit/answers.ts';
 import { pathOf } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
@@ -57,7 +57,7 @@ export const createPageTeams = (shell: ScreenHelpers) => {
 
     forms: pageForms(shell),
 
-    /** A search or a filter is an address: the form's fields are its query. */
+    /** Turns a search or filter form into an address, with its fields as the query. */
     search(form: HTMLFormElement): void {
       const query = new URLSearchParams([...new FormData(form)] as string[][]);
       shell.go(`${form.hasAttribute('data-page-search') ? '#/claims/search' : pathOf(location.hash)}?${query}`);

@@ -1,4 +1,4 @@
-/** What the forms of shared pages send. Each form carries the record and the revision that it was drawn from. */
+/** Sends the forms of shared pages. Each form carries the record and the revision that it was drawn from. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest, unrefreshedMessage } from '../../kit/forms/after-write.ts';
 import { goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
@@ -11,7 +11,7 @@ import { readPositions } from '../shared/community-positions.ts';
 import { asksForActions } from '../shared/page-vocabulary.ts';
 import type { PageWrite } from './room.ts';
 
-/** What a form says, in the shapes that it is sent in. */
+/** Functions that read a form's fields in the shapes that the server expects. */
 const reading = (form: HTMLFormElement, data: FormData) => {
   const { kind = '', id = '', user, revision } = form.dataset;
   const { actions, ...fields } = Object.fromEntries(data);

@@ -32,7 +32,7 @@ export const openRoom: OpenRoom = (shell) => {
     const { kind = 'artist', id, fromEditor } = button.dataset;
     const editor = fromEditor === undefined ? null : button.closest('form');
     const chosen = editor ? String(new FormData(editor).get(`sharedTarget_${kind}`) ?? '') : id;
-    // Choosing a page is no edit of the profile, and nobody is asked whether to discard it.
+    // Choosing a page does not edit the profile, so leaving needs no question about unsaved changes.
     editor?.querySelectorAll('[data-shared-kinds], [data-shared-section]').forEach(forgetTyping);
     shell.go(
       chosen && chosen !== '__new__'

@@ -32,7 +32,7 @@ const drastic = ['remove', 'leave', 'archive'];
 
 const confirmation = (words: string): Markup => consent('confirm', words, { value: 'yes', optional: true });
 
-/** What a form says of itself: its page, the member concerned and the revision that it was drawn from. */
+/** Attributes with a form's page, the member concerned and the revision that it was drawn from. */
 const marks = ({ page: { kind, id }, revision }: PageTeam, name: string, user?: string): Markup =>
   html`data-key="${name} ${kind} ${id} ${user}" data-kind="${kind}" data-id="${id}" data-revision="${revision}"${user && html` data-user="${user}"`}`;
 

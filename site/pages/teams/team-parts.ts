@@ -1,4 +1,4 @@
-/** What the screens of shared pages have in common: their frame, a page's card, requests, invitations and fields. */
+/** Shared parts of the screens about pages: their frame, a page's card, requests, invitations and fields. */
 import { path } from '../../kit/answers.ts';
 import { area, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
@@ -65,7 +65,7 @@ export const identityCard = (page: SharedPage, more: Value = nothing, level: 2 |
 export const limit = (length: number, required = false): Markup =>
   html`maxlength="${length}"${required && html` required`}`;
 
-/** One of the buttons that say what a form shall do. */
+/** One of several submit buttons, each with its own action. */
 export const choice = (action: string, label: string, options: ButtonOptions = {}): Markup =>
   button(label, { submit: true, name: 'action', value: action, ...options });
 

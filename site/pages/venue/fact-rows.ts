@@ -1,4 +1,4 @@
-/** A venue's facts and whereabouts, as its own page and a show's page both tell them. */
+/** A venue's facts and location, for its own page and for the pages of its shows. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import type { VenueFact } from '../../records/page-records.ts';
@@ -6,11 +6,11 @@ import type { VenuePlace } from '../../records/venue-records.ts';
 import { factValue, provenance, unknownFact } from '../shared/venue-facts.ts';
 import './fact-rows.css';
 
-/** " · " and a link, or nothing when the address is not fit for one. */
+/** " · " and a link; nothing if the address is unsafe. */
 const andLink = (address: string | undefined, words: string): Value =>
   httpsAddress(address) && html` · ${outsideLink(address, words)}`;
 
-/** `origin` stands in place of who confirmed it and where that can be read. */
+/** `origin` replaces the name of who confirmed the fact, and the link to the source. */
 export const factRow = (label: string, stated: VenueFact | null | undefined, origin?: string): Markup => {
   const fact = stated ?? unknownFact;
   return html`<div data-fact-state="${fact.state}">
@@ -23,7 +23,7 @@ export const factRow = (label: string, stated: VenueFact | null | undefined, ori
 export const factList = (rows: Value, attributes?: Markup): Markup =>
   html`<dl class="venue-facts" ${attributes}>${rows}</dl>`;
 
-/** What is said where nothing is known. */
+/** The texts for unknown values. */
 interface Unknown {
   area: string;
   instructions: string;

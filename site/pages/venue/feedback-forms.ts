@@ -1,4 +1,6 @@
-/** What members send about a venue (an experience, a correction, the venue's reply), and the staff's decision about it. */
+/**
+ * Forms about a venue (an experience, a correction, the venue's reply), and the staff's decision about what was sent.
+ */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite, sendPress } from '../../kit/forms/after-write.ts';
 import { area, checked, input, select, selectField } from '../../kit/forms/form-controls.ts';
@@ -93,7 +95,7 @@ const withdraw = async (shell: ScreenHelpers, button: HTMLElement): Promise<void
   });
 };
 
-/** One of the guide's buttons was pressed. */
+/** Handles a press on one of the guide's buttons. */
 export const press = async (shell: ScreenHelpers, button: HTMLElement): Promise<void> => {
   const { venueReview, venueCorrection, venueWithdraw } = button.dataset;
   if (venueWithdraw) return withdraw(shell, button);
@@ -138,7 +140,7 @@ const calls: Record<Kind, (on: DOMStringMap, data: FormData) => [route: string, 
   ],
 };
 
-/** After a conflict the page shows the newest text, and a dialog takes the revision that goes with it. */
+/** After a conflict the page shows the newest text, and an open dialog gets its revision. */
 const renew = async (shell: ScreenHelpers, { dataset }: HTMLFormElement): Promise<void> => {
   await shell.render({ again: 'saved' });
   const { venueForm, id = '', review = '' } = dataset;

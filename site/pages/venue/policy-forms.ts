@@ -139,7 +139,7 @@ export const arrivalSection = (view: ShowPolicyView): Markup => {
   );
 };
 
-/** The proposal shows the present value of its chosen fact, and offers only the states that this fact can have. */
+/** Shows the present value of the chosen fact, and offers only the states that this fact can have. */
 export const offerStates = (within: Element): void => {
   const [key, state] = ['key', 'state'].map((name) =>
     within.querySelector<HTMLSelectElement>(`[data-venue-form="arrival-propose"] [name="${name}"]`),

@@ -63,7 +63,8 @@ export const openRoom: OpenRoom = (shell) => {
         run: async (button) => (await feedback()).press(shell, button),
       },
       {
-        // A new query keeps the reader's place and focus, and the next experiences are read from their top.
+        // The filters change only the query, so the reader keeps place and focus; the next page of experiences starts
+        // at its top.
         on: 'click',
         hook: '[data-venue-turn]',
         run() {

@@ -1,4 +1,4 @@
-/** What holds at the door of one show: the venue's facts, and the exceptions made for its date. */
+/** The policies for one show: the venue's facts, and the exceptions made for its date. */
 import { path } from '../../kit/answers.ts';
 import { forgetTyping, hasTyping, mayDropTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -42,7 +42,7 @@ const turnTo = (holder: HTMLElement | undefined, id: string): HTMLElement | unde
 export type ShowPoliciesPanel = ReturnType<typeof createShowPolicies>;
 
 export const createShowPolicies = ({ api }: Pick<ScreenHelpers, 'api'>) => {
-  /** Fetched only for the few who may change something. */
+  /** Loaded only for the few who can change something. */
   let forms: typeof import('./policy-forms.ts') | undefined;
 
   const panel = latePanel<ShowPolicyView>({
@@ -70,7 +70,7 @@ export const createShowPolicies = ({ api }: Pick<ScreenHelpers, 'api'>) => {
       const holder = await panel.mount(root, show, root.querySelector<HTMLElement>('[data-event-practical]'));
       turnTo(holder, askedRequest())?.scrollIntoView({ block: 'start', behavior: 'instant' });
     },
-    /** Reads the panel again; `request` is opened in it. */
+    /** Reads the panel again, and opens `request` in it. */
     async reload(request = ''): Promise<void> {
       turnTo(await panel.reload(), request);
     },

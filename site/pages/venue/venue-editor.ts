@@ -1,4 +1,4 @@
-/** The form of a venue page. Its values travel through the shared draft; the facts do so in one hidden field. */
+/** The form of a venue page. Its values are fields of the shared draft; all facts are in one hidden field. */
 import { apiError, path } from '../../kit/answers.ts';
 import { caretIn, placeCaret } from '../../kit/forms/caret.ts';
 import { area, hiddenField, input } from '../../kit/forms/form-controls.ts';
@@ -84,7 +84,7 @@ const fieldOf = (form: Element, name: string) => form.querySelector(`[name="${na
 
 const announce = (field: Element): boolean => field.dispatchEvent(new Event('input', { bubbles: true }));
 
-/** A fact that is set on a list would vanish when it is written back. */
+/** A fact assigned to a list would be lost when the field is written as JSON. */
 const guideIn = (form: Element): ShowPolicies => {
   const guide = JSON.parse(fieldOf(form, 'guide').value || 'null');
   return guide && !Array.isArray(guide) ? guide : {};
@@ -94,7 +94,7 @@ const lockAddress = (form: Element): void => {
   fieldOf(form, 'address').readOnly = fieldOf(form, 'addressPrivate').checked;
 };
 
-/** Writes the hidden field into the editors. They stay as they stand, open or closed, and so does the caret. */
+/** Copies the hidden field into the editors. They stay open or closed, and the caret stays in place. */
 export const syncEditor = (root: ParentNode = document): void => {
   const form = root.querySelector('#venue-page-form');
   if (!form) return;
@@ -108,7 +108,7 @@ export const syncEditor = (root: ParentNode = document): void => {
       if (caret) placeCaret(control, caret);
     }
     (editor.querySelector('[data-fact-shown]') as Element).textContent = factValue(fact);
-    // The hidden field is the one copy: no redraw may carry these over it.
+    // The hidden field has the only copy of the facts, so a redraw must not restore the editors' typing.
     forgetTyping(editor);
   }
   lockAddress(form);
@@ -146,14 +146,14 @@ export const createVenueEditor = (shell: ScreenHelpers) => ({
     return workSpace([deskHead({ back, eyebrow: 'shared venue page', title: venue.name }), form], { width: 'form' });
   },
 
-  /** Something happened to a field that others depend on. */
+  /** Updates fields that depend on the one that changed. */
   follow(field: HTMLElement, { type }: Event): void {
     const form = field.closest('form') as HTMLFormElement;
     if (field.dataset.factValue) writeFact(form, field as HTMLInputElement);
     else if (type === 'change') {
       const address = fieldOf(form, 'address');
       const isPrivate = (field as HTMLInputElement).checked;
-      // Whoever unticks the box again has their address back.
+      // Keep the address, so that unticking the checkbox brings it back.
       if (isPrivate) address.dataset.withheld = address.value;
       address.value = isPrivate ? '' : address.value || (address.dataset.withheld ?? '');
       announce(address);

@@ -15,7 +15,7 @@ import { factList, factRow, locationOf } from './fact-rows.ts';
 
 const headlineFacts: readonly VenueFactKey[] = ['age', 'entranceAccess', 'parkingTransit'];
 
-/** What is said where nothing is known of the place. */
+/** The texts for unknown facts about the place. */
 const unknown = {
   area: 'General area not provided',
   instructions:
