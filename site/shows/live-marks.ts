@@ -1,4 +1,4 @@
-/** What may change while a page is open: a private page accepts a follower, a saved show moves. */
+/** Marks that can change while a page is open: an accepted follow request, and a saved show that has changed. */
 import { built, isEmpty } from '../kit/markup.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
 import { followButtons, syncFollowButtons } from '../kit/widgets/follow-button.ts';
@@ -9,7 +9,7 @@ type Shell = Pick<ScreenHelpers, 'api' | 'dialog' | 'render' | 'state' | 'userId
 
 let asking = false;
 
-/** Turns "Requested" into "Following" where a member has accepted. */
+/** Changes "Requested" to "Following" where a member has accepted. */
 export const refreshPendingFollows = async ({ api, dialog, render, state, userId }: Shell): Promise<void> => {
   if (asking || dialog.open) return;
   asking = true;

@@ -1,4 +1,4 @@
-/** The shows room: finding shows, keeping them, and what people feel about them. */
+/** The shows room: finding, saving and reacting to shows. */
 import { queryOf, scopedReturn } from '../kit/return-links.ts';
 import type { OpenRoom, ScreenHelpers, Step } from '../kit/room.ts';
 import type { ShowDiscoveryCatalog } from '../records/show-answers.ts';
@@ -18,7 +18,7 @@ const steps = (shell: ScreenHelpers): Step[] => {
       at: 'drawn',
       name: 'show clocks',
       async run({ root }) {
-        // The shows page draws its badges as people search.
+        // On the shows page, the badges are drawn while people search.
         if (clockRuns || !root.querySelector('[data-public-show-clock], .discovery')) return;
         clockRuns = true;
         (await import('./shared/public-show-status.ts')).mountPublicShowClock();
@@ -29,13 +29,13 @@ const steps = (shell: ScreenHelpers): Step[] => {
       name: 'reactions',
       async run({ root }) {
         if (!root.querySelector('[data-reaction-type]')) return;
-        // Once it is here nothing is waited for: a page that is drawn again has its counts from the start.
+        // Load the code only once: a page that is redrawn has its counts from the start.
         bars ??= await import('../kit/widgets/reaction-bars.ts');
         await bars.mountPageReactions(shell.api, root);
       },
     },
     {
-      // Back from a month that the empty calendar led to: the button that led there has the focus again.
+      // After Back from a month that the empty calendar suggested, the suggesting button gets the focus again.
       at: 'placing',
       place: 20,
       name: 'month jump',
@@ -74,12 +74,12 @@ export const openRoom: OpenRoom = (shell) => ({
       path: 'shows',
       screen: 'shows',
       catalogue: 'none',
-      // The bare address of the community leads here; from now on it has a name that changes can build on.
+      // The bare address of the community opens this page. It gets its own address, to which filters can be added.
       draw(visit) {
         if (!visit.hash.startsWith('#/shows')) return visit.redirect('#/shows');
-        // The shows are asked for while the screen's code is still on its way.
+        // Request the shows while the screen's code is still loading.
         const catalog = shell.discoveryRequest<ShowDiscoveryCatalog>('/show-discovery');
-        // Their failure is heard once the screen waits for them.
+        // A failure is handled when the screen awaits the catalogue.
         catalog.catch(() => {});
         return shell.screen('shows').call('page', visit, catalog);
       },
@@ -90,14 +90,14 @@ export const openRoom: OpenRoom = (shell) => ({
       form: '[id^="show-discovery-"]',
       staysUnsaved: true,
       send: (form, data) => shell.screen('shows').call('submit', form, data),
-      // The only thing that can be wrong in them is a range of dates that ends before it starts.
+      // The only possible error is a date range that ends before it starts.
       fieldOf: () => 'to',
     },
   ],
   actions: {
     save: async (button) => (await import('./toggles.ts')).toggleSave(shell, button),
     async follow(button) {
-      // A page that opened without the catalogue does not know yet whom they follow.
+      // If the page opened without the catalogue, it does not know yet whom the member follows.
       await shell.loadCatalog();
       await (await import('./toggles.ts')).toggleFollow(shell, button);
     },

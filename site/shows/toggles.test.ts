@@ -6,7 +6,7 @@ import { followButton } from '../kit/widgets/follow-button.ts';
 import { reactionButtons } from '../kit/widgets/reactions.ts';
 import { openRoom as openShowsRoom } from './room.ts';
 
-/** The server's answers, each given when the test lets it. */
+/** The requests that were sent. The test decides when each is answered. */
 const sent: { route: string; body: unknown; answer(value?: unknown): void; fail(message: string): void }[] = [];
 const state = {
   session: { user: { id: 'me' } },
@@ -38,7 +38,7 @@ main.addEventListener('click', (event) => {
   else actions?.[button.dataset.action ?? '']?.(button, event);
 });
 const press = (selector: string) => userEvent.click(main.querySelector(selector) as Element);
-/** The next write, once it has come. */
+/** The next write, as soon as it arrives. */
 const written = async () => {
   await expect.poll(() => sent.length).toBe(1);
   return sent.shift() as (typeof sent)[number];

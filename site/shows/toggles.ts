@@ -1,4 +1,4 @@
-/** What save, follow and reaction buttons do. All copies of one button on the page act as one. */
+/** The save, follow and reaction buttons. All copies of one button on a page change together. */
 
 import { messageOf, retryMessage } from '../kit/answers.ts';
 import { drawAfterWrite } from '../kit/forms/after-write.ts';
@@ -14,7 +14,7 @@ import { undoSave } from './undo-save.ts';
 
 type Shell = Pick<ScreenHelpers, 'api' | 'auth' | 'render' | 'state' | 'toast' | 'userId'>;
 
-/** One write for all copies of a button; its failure is said and changes nothing. */
+/** Sends one write for all copies of a button. After a failure nothing changes, and a message is shown. */
 const write = async (copies: HTMLButtonElement[], toast: Shell['toast'], work: () => Promise<void>): Promise<void> => {
   try {
     await whileDisabled(copies, work);
@@ -48,7 +48,7 @@ export const toggleSave = async (shell: Shell, button: HTMLElement): Promise<voi
   });
 };
 
-/** Fades a row out of its list. After the last one the page is drawn again, to say that the list is empty. */
+/** Fades a row out of its list. After the last one the page is redrawn, to show that the list is empty. */
 const takeAway = async (row: HTMLElement, hadFocus: boolean, shell: Shell): Promise<boolean> => {
   const neighbour = [row.nextElementSibling, row.previousElementSibling].find((next) => next?.matches(showRow));
   await animateOnce(row, [{ opacity: 1 }, { opacity: 0.15 }], { duration: 150 })?.finished.catch(() => {});
@@ -90,7 +90,7 @@ export const toggleFollow = async (shell: Shell, button: HTMLElement): Promise<v
     const counts = state.connectionCounts;
     if (counts) counts.following = Math.max(0, (counts.following ?? 0) + Number(following) - Number(followed));
     const { page } = document.getElementById('community-main')?.dataset ?? {};
-    // The feed depends on follows, and a private page closes again.
+    // The feed depends on whom the member follows, and a private page closes again after unfollowing.
     if (page === 'feed' || (page === 'profile' && isProfile && !following && !requested)) await drawAfterWrite(shell);
   });
 };

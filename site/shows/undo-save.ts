@@ -1,4 +1,4 @@
-/** The bar that takes a save back, for ten seconds after it. */
+/** The bar that can undo a save, for ten seconds after it. */
 
 import { messageOf } from '../kit/answers.ts';
 import { drawAfterWrite } from '../kit/forms/after-write.ts';
@@ -17,7 +17,7 @@ export const undoSave = ({ api, render, state, toast, userId }: Shell, show: str
   const actor = userId();
   clearTimeout(leaving);
   document.querySelector('.plans-undo')?.remove();
-  // An older message would lie on it.
+  // An older toast would cover the bar.
   document.getElementById('toast')?.hidePopover();
   const said = previous ? 'Removed from private saves. Your ticket is unchanged.' : 'Show saved privately.';
   document.body.append(
@@ -39,7 +39,7 @@ export const undoSave = ({ api, render, state, toast, userId }: Shell, show: str
       bar.remove();
       await drawAfterWrite({ render, toast }, { message: 'Save choice restored.' });
     } catch (failure) {
-      // By now the ten seconds may be over, or another save has taken the place.
+      // The ten seconds may be over, or the bar may be about another save by now.
       if (!bar.isConnected) return toast(messageOf(failure));
       (bar.firstElementChild as HTMLElement).textContent = messageOf(failure);
     }

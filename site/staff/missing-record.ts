@@ -1,4 +1,4 @@
-/** What stands in the frame of the Admin Desk where a section has no such record. */
+/** Shown in the frame of the Admin Desk when a section has no such record. */
 import { messageOf } from '../kit/answers.ts';
 import { html, type Markup } from '../kit/markup.ts';
 import { sectionHead, stack } from '../kit/parts.ts';

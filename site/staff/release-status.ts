@@ -1,4 +1,4 @@
-/** Release checks: what was tested of the present version, and what still stands in its way. */
+/** Release checks: what was tested of the current version, and what still blocks its release. */
 import { html, type Markup } from '../kit/markup.ts';
 import {
   deskHead,

@@ -3,15 +3,15 @@ import { html, type Markup } from '../kit/markup.ts';
 interface EmptyQueue {
   /** The queue holds items, but none that match the filters. */
   filtered: boolean;
-  /** What the queue is made of: "cases". */
+  /** The queue's items in the plural, such as "cases". */
   noun: string;
-  /** The queue without its filters. */
+  /** The address of the queue without its filters. */
   resetHref: string;
   help: string;
   className?: string;
 }
 
-/** What a review queue says when it lists nothing. */
+/** The text of an empty review queue. */
 export const reviewQueueEmpty = ({ filtered, noun, resetHref, help, className = 'cc-empty' }: EmptyQueue): Markup =>
   html`<section class="${className}" aria-label="Queue state">${
     filtered

@@ -22,7 +22,7 @@ export const openRoom: OpenRoom = (shell) => {
   const frame = () => shell.screen('staffFrame');
 
   let asked: { drawing: number; overview: Promise<AdminOverview> } | undefined;
-  /** Asked for once in each drawing, beside the page's own records. */
+  /** Loads the overview once for each drawing, in parallel with the page's own records. */
   const overview = (): Promise<AdminOverview> => {
     if (asked?.drawing !== state.renderRevision) {
       asked = { drawing: state.renderRevision, overview: shell.api('/admin/overview') };
@@ -46,7 +46,7 @@ export const openRoom: OpenRoom = (shell) => {
     routes: [
       { ...overviewPage, path: 'admin/$' },
       { ...overviewPage, path: 'admin/overview' },
-      // Whatever no desk claims belongs to the older console.
+      // Addresses that belong to no desk open the older console.
       route({
         path: 'admin/:tab',
         screen: 'staffConsole',
@@ -68,7 +68,7 @@ export const openRoom: OpenRoom = (shell) => {
       {
         on: 'keydown',
         hook: '[data-staff-route]',
-        // On the closed list an arrow would lead away to the next section at once.
+        // While the list is closed, an arrow key would open the next section at once.
         takes: (list, { key }) => 'showPicker' in list && /^Arrow(?:Up|Down)$/.test(key),
         stops: true,
         run: (list) => (list as HTMLSelectElement).showPicker(),
@@ -79,7 +79,7 @@ export const openRoom: OpenRoom = (shell) => {
         run(element) {
           const list = element as HTMLSelectElement;
           const section = list.value;
-          // Whoever keeps what they typed stays here, and so does the select.
+          // If the member stays because of unsaved typing, the select goes back to the current section.
           for (const option of list.options) option.selected = option.defaultSelected;
           shell.go(section);
         },
@@ -98,7 +98,7 @@ export const openRoom: OpenRoom = (shell) => {
             .catch(() => {});
           if (visit.segments.length < 3 || visit.options.again) return undefined;
           return page.catch(async (failure) => {
-            // A page that is gone does not take what people have typed there with it.
+            // If a page no longer exists, stay on the old one as long as it has unsaved typing.
             if (statusOf(failure) !== 404 || [...document.forms].some(hasTyping)) throw failure;
             return (await import('./missing-record.ts')).missingRecord(shell, visit, failure);
           });
@@ -120,7 +120,7 @@ export const openRoom: OpenRoom = (shell) => {
         name: 'admin desk heading',
         run({ root, from, to, returning }) {
           if (!from || returning || pathOf(from) === pathOf(to)) return;
-          // A record's own name stands within its section.
+          // A record's own name is a heading below the section's.
           const headings = root.querySelectorAll<HTMLElement>('[data-staff-heading]');
           headings[headings.length - 1]?.focus({ preventScroll: true });
         },

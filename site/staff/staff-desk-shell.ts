@@ -1,4 +1,4 @@
-/** The frame of the Admin Desk: the way to its sections, and what the present one is for. */
+/** The frame of the Admin Desk: the links to its sections, and the purpose of the current one. */
 import { statusOf } from '../kit/answers.ts';
 import { html, type Markup } from '../kit/markup.ts';
 import { deskHead, rail, stack, withRail } from '../kit/parts.ts';
@@ -53,7 +53,7 @@ const sectionSelect = (
 interface Desk {
   overview: AdminOverview;
   session: Session;
-  /** The page that the desk begins with. */
+  /** The address of the desk's first page. */
   landing: string;
 }
 
@@ -64,7 +64,7 @@ export const staffDeskLayout = (
   body: Markup,
 ): Markup => {
   const destinations = sections.filter(({ id }) => id !== 'overview' || landing === '#/admin');
-  // Whoever has one section has nowhere else to go.
+  // With a single section there is nothing to choose.
   const single = destinations.length === 1 ? destinations[0] : undefined;
   const { staffScope, deploymentVersion } = overview;
   const isOverview = active.id === 'overview';
@@ -89,13 +89,13 @@ export const staffDeskLayout = (
   );
 };
 
-/** The page that somebody's desk begins with. */
+/** The first page of a member's desk. */
 const landingOf = ({ deskOverview, staffScope }: AdminOverview, otherwise = '#/admin'): string =>
   deskOverview?.landing ?? staffScope?.landing ?? otherwise;
 
 /**
- * A bare address leads on to the landing; where none is named, to the door for whoever may work it. Door staff have no
- * other tab, and are never sent to where they stand.
+ * Redirects an address without a section to the member's first page, or to the door for members who may work it. Door
+ * staff have no other tab, so they are never redirected to the page they are on.
  */
 export const leadsOnTo = (overview: AdminOverview, tab: string | undefined, hash: string): string | undefined => {
   const { permissions } = overview;
@@ -106,7 +106,9 @@ export const leadsOnTo = (overview: AdminOverview, tab: string | undefined, hash
   return !tab && landing !== '#/admin' ? landing : undefined;
 };
 
-/** Puts a page into the frame. Whoever may not open its section sees the page alone, as far as the server gives it. */
+/**
+ * Puts a page into the frame. Members without access to its section see the page alone, as far as the server sends it.
+ */
 export const frameStaffPage = async (
   shell: Pick<ScreenHelpers, 'state' | 'updateLiveStatus'>,
   asked: Promise<AdminOverview>,
@@ -129,7 +131,7 @@ export const frameStaffPage = async (
 export const countsIn = ({ approvalCounts, pendingApprovals }: AdminOverview): Record<string, unknown> =>
   approvalCounts && pendingApprovals !== undefined ? { approvalCounts, pendingApprovals } : {};
 
-/** Brings new counts to the section select. */
+/** Updates the counts in the section select. */
 export const updateSectionSelect = (root: ParentNode, counts: AdminOverview['approvalCounts']): void => {
   for (const option of counts ? root.querySelectorAll<HTMLElement>('[data-staff-route-queue]') : []) {
     const { title = '', staffRouteQueue = '' } = option.dataset;

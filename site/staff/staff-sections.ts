@@ -7,13 +7,13 @@ export const sectionGroups = ['Reviews', 'Operations', 'People & access', 'Safet
 export interface StaffSection {
   id: string;
   title: string;
-  /** One line about it. */
+  /** The section's purpose, in one line. */
   description: string;
-  /** The overview stands outside the groups. */
+  /** The overview is in no group. */
   group?: (typeof sectionGroups)[number];
   /** Any of these capabilities opens it; without a list it is always open. */
   access?: readonly string[];
-  /** What waits in it, by the name of its count. */
+  /** The name of the count of waiting items. */
   queue?: string;
 }
 
@@ -138,7 +138,7 @@ const elsewhere: Record<string, string> = { overview: '#/admin', integrations: '
 
 export const sectionRoute = ({ id }: StaffSection): string => elsewhere[id] ?? path`#/admin/${id.replaceAll(' ', '-')}`;
 
-/** What a member may open. Rights for a single show count at the door alone. */
+/** The sections that a member may open. Permissions for a single show only count for the door. */
 export const staffSections = (permissions: readonly Permission[] = []): StaffSection[] => {
   const held = new Set(
     permissions

@@ -1,4 +1,4 @@
-/** The archive: the past shows whose history was approved for members. */
+/** The archive: past shows whose history was approved for members to read. */
 import { path } from '../../kit/answers.ts';
 import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';

@@ -25,7 +25,7 @@ export const archivePage = async (
 const pill = (href: string, words: string): Markup => html`<a class="pill" href="${href}">${words}</a>`;
 
 const failedPage = (failure: unknown): Markup => {
-  // The router asks who is signed in now.
+  // The router handles an expired session.
   if (statusOf(failure) === 401) throw failure;
   return html`${pageBackLink('#/archive', 'Back to show archive')}
     <h1 class="page-heading">Closeout</h1>

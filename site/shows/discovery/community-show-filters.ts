@@ -1,4 +1,4 @@
-/** The filters of the shows page: a rail of buttons, each with a popup behind it that is drawn when it opens. */
+/** The filters of the shows page: a row of buttons, each with a popup that is drawn when it opens. */
 import { html, type Markup } from '../../kit/markup.ts';
 import { type Discovery, facetName } from './discovery.ts';
 import { ageLabel, type FilterKey, filterTitles, priceLabel, savedLabel } from './show-filter-labels.ts';
@@ -25,7 +25,7 @@ const chosenFacet =
   ({ catalog, filters }: Discovery): string =>
     several(filters[key], (value) => facetName(catalog, key, value));
 
-/** What a button says about the choice. */
+/** The text of each button for its chosen values. */
 const shown: Record<FilterKey, (discovery: Discovery) => string> = {
   scene: ({ scene }) => scene?.name ?? 'All public scenes',
   genres: ({ catalog, filters }) =>
@@ -40,7 +40,7 @@ const shown: Record<FilterKey, (discovery: Discovery) => string> = {
   dates: () => '',
 };
 
-/** The scene is told in any case, and chosen dates have a line of their own. */
+/** The scene is always shown, and chosen dates have a line of their own, so neither counts as a filter in use. */
 const isInUse = (key: FilterKey, discovery: Discovery): boolean => {
   if (key === 'scene') return discovery.filters.scene !== '';
   return key === 'dates' ? discovery.filters.when === 'range' : shown[key](discovery) !== '';

@@ -1,6 +1,7 @@
 /**
- * The members' shows page. The catalogue is asked for once; then everything is found on the page itself.
- * What someone looks for lives in the address alone: each change writes a new one and draws the page from it.
+ * The members' shows page. The catalogue is loaded once, and searched on the page itself. The address holds all
+ * filters:
+ * each change writes a new address, and the page is drawn from that.
  */
 
 import { keepFocusOnPress } from '../../kit/forms/disabling.ts';
@@ -24,15 +25,15 @@ type Shell = Pick<ScreenHelpers, 'readdress' | 'render' | 'state'>;
 
 export type ShowsUI = ReturnType<typeof createShowsUI>;
 
-/** How long typing rests before the address takes it over; browsers refuse to write it at every key. */
+/** Milliseconds without typing before the address is updated: browsers limit how often it may change. */
 const rest = 300;
 
-/** The number of shows changes with every letter; it is read aloud once typing rests. */
+/** The count changes with every letter, so it is only read aloud when typing pauses. */
 const hushCount = (page: Element): void => page.querySelector('[role=status]')?.setAttribute('aria-live', 'off');
 const tellCount = (): void => {
   const line = document.querySelector('.discovery-bar [role=status]');
   line?.removeAttribute('aria-live');
-  // Only what is new in it is read.
+  // Replace the text, so that screen readers read only the new part.
   line?.replaceChildren(...[...line.childNodes].map((part) => part.cloneNode(true)));
 };
 
@@ -40,7 +41,7 @@ export const createShowsUI = ({ readdress, render, state }: Shell) => {
   keepFocusOnPress('[data-action^="sd-"]');
 
   let held: { session: Session; catalog: ShowDiscoveryCatalog };
-  /** A search that the results answer already and the address does not hold yet. */
+  /** A search whose results are already shown, but which is not in the address yet. */
   let typed: { from: string; to: string; form: Element } | undefined;
   let resting: ReturnType<typeof setTimeout> | undefined;
   const drawings = loadGuard();
@@ -60,7 +61,7 @@ export const createShowsUI = ({ readdress, render, state }: Shell) => {
     return discover(held.catalog, location.hash, state);
   };
 
-  /** Draws the page that stands as an address wants it: the first cards for the next frame, the others right after it. */
+  /** Updates the current page for an address: the first cards in the next frame, the others right after it. */
   const draw = (hash: string, isTyped = false): Promise<void> => {
     const isNewest = drawings.begin();
     const section = document.querySelector('.discovery') as Element;
@@ -95,12 +96,12 @@ export const createShowsUI = ({ readdress, render, state }: Shell) => {
     };
     const whole = held.session === state.session ? draw(hash) : await render();
     if (focus) land(focus);
-    // The control that has the focus may go only with the last cards.
+    // The focused control may disappear only with the last cards.
     await whole;
     if (document.activeElement === document.body) land(focus ?? heir);
   };
 
-  /** Answers a search while it is typed. */
+  /** Shows results while the member types. */
   const search = (field: HTMLInputElement): void => {
     const from = location.hash;
     const to = showFilterHash({ ...readShowFilters(from), q: field.value, day: '', page: 1 });
@@ -125,13 +126,13 @@ export const createShowsUI = ({ readdress, render, state }: Shell) => {
       if (change?.day) pulseCalendar(document, change.day);
     },
 
-    /** Opens the popup behind a button. */
+    /** Opens the popup of a filter button. */
     async filter(button: HTMLElement): Promise<void> {
       const { openFilter } = await import('./show-filter-popups.ts');
       openFilter(button.nextElementSibling as HTMLDialogElement, button.dataset.sdOpen as FilterKey, present());
     },
 
-    /** The search, or the popup of a filter. */
+    /** Handles the search form, and the form in a filter's popup. */
     async submit(form: HTMLFormElement, data: FormData): Promise<void> {
       const key = form.dataset.sdFilter as FilterKey | undefined;
       const discovery = present();
@@ -158,7 +159,7 @@ export const createShowsUI = ({ readdress, render, state }: Shell) => {
 
 const controls = 'a, button, input, select, textarea, label, summary';
 
-/** A card is pressed anywhere to open its show; its text can still be selected. */
+/** A press anywhere on a card opens its show, but its text can still be selected. */
 const openCard = ({ target }: Event): void => {
   const card = (target as Element).closest('[data-show-id]');
   if (card && !(target as Element).closest(controls) && getSelection()?.isCollapsed !== false)

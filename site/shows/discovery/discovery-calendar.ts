@@ -1,4 +1,4 @@
-/** The month of the shows page: its days, the shows of the chosen one, and all of them as an agenda. */
+/** The calendar month of the shows page: its days, the shows of the chosen day, and all shows as an agenda. */
 
 import { html, type Markup } from '../../kit/markup.ts';
 import { animateOnce } from '../../kit/page/motion.ts';
@@ -51,11 +51,11 @@ const controls = (month: string): Markup => {
   </div>`;
 };
 
-/* ---- Out of an empty month ---- */
+/* ---- Suggestions for an empty month ---- */
 
 const monthNumber = (month: string): number => Number(month.slice(0, 4)) * 12 + Number(month.slice(5));
 
-/** Of two months equally near it is the later one, among past shows the earlier. */
+/** If two months are equally near, the later one; for past shows, the earlier. */
 export const nearestMatchingMonth = (
   shows: readonly Pick<DiscoveryShow, 'date'>[],
   month: string,
@@ -104,7 +104,7 @@ const pulse: Keyframe[] = [
 ];
 let pulses: (Animation | undefined)[] = [];
 
-/** Points at the chosen day and at the heading of its shows. */
+/** Briefly highlights the chosen day and the heading of its shows. */
 export const pulseCalendar = (root: ParentNode, day: Day): void => {
   for (const running of pulses) running?.cancel();
   pulses = [`[data-action="sd-day"][data-day="${day}"]`, '.discovery-chosen h2'].map((part) =>

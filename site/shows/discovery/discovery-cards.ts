@@ -1,4 +1,4 @@
-/** How one show stands on the shows page: a card of the list, or a flyer on the wall. */
+/** One show on the shows page: a card of the list, or a flyer on the wall. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { withReturn } from '../../kit/return-links.ts';

@@ -1,10 +1,10 @@
-/** What each button of the shows page does: to the filters, and to the reader's place. */
+/** The effect of each button of the shows page on the filters, and on focus and scroll position. */
 import type { Discovery } from './discovery.ts';
 import type { ShowFilters } from './show-filters.ts';
 
 type Change = Partial<ShowFilters>;
 
-/** What a button carries, as its page drew it. */
+/** The data attributes of a button. */
 type Carried = Readonly<Record<string, string | undefined>>;
 
 const noDates: Change = { when: '', from: '', to: '', month: '', day: '' };
@@ -12,7 +12,7 @@ const noPrice: Change = { budget: '', priceMin: '', priceMax: '' };
 const noSaves: Change = { savedOnly: false, unsavedOnly: false };
 const firstBatch: Change = { page: 1 };
 
-/** By the verb of a button, `data-action` without its "sd-". */
+/** By a button's action without its "sd-". */
 export const buttonChanges: Readonly<Record<string, (discovery: Discovery, carried: Carried) => Change>> = {
   'match-month': (_, { month = '' }) => ({ month, day: '', ...firstBatch }),
   month: (_, { month = '' }) => ({ month, day: '' }),
@@ -52,15 +52,15 @@ const without = (filters: ShowFilters, key: string, value: string | undefined): 
 };
 
 export interface Landing {
-  /** What takes the focus on the changed page. */
+  /** The selector of the element that gets the focus after the change. */
   focus?: string;
-  /** What takes it when the control that had it is gone. */
+  /** The selector of the element that gets the focus if the previous one is gone. */
   heir?: string;
-  /** Back undoes the change. */
+  /** Add the change to the browser's history, so that Back undoes it. */
   push?: boolean;
 }
 
-/** Buttons that lead somewhere else than to themselves, by their verb. */
+/** Buttons that move the focus away from themselves, by their action. */
 export const buttonLandings: Readonly<Record<string, (button: HTMLElement) => Landing>> = {
   'match-month': () => ({ focus: '[data-sd-month-heading]', push: true }),
   day: ({ dataset }) => ({ focus: `[data-action="sd-day"][data-day="${dataset.day}"]` }),

@@ -93,7 +93,7 @@ const chips = ({ filters, catalog }: Discovery): Markup => {
   )}<button type="button" class="text-button" data-action="sd-clear">Clear all</button></div>`;
 };
 
-/** Each number stays with its word when the line is short. */
+/** The line never breaks between a number and its noun. */
 const countOf = (matching: readonly DiscoveryShow[]): Markup =>
   html`${showCountLabel(matching, true)
     .split(/(?<=,) /)

@@ -1,4 +1,4 @@
-/** A shows address, answered from the catalogue: whose scene, which day, which shows. Everything on the shows page is drawn from this. */
+/** The state of the shows page, derived from its address and the catalogue. Everything on the page is drawn from it. */
 
 import type { State } from '../../kit/room.ts';
 import { dayInZone, now as presentInstant } from '../../kit/time/scene-clock.ts';
@@ -9,7 +9,7 @@ import { filterDiscoveryShows, showFacetOptions } from './show-discovery.ts';
 import { readShowFilters, type ShowFacet, type ShowFilters } from './show-filters.ts';
 
 export interface Discovery {
-  /** The address that stands for all of this. */
+  /** The address that this state belongs to. */
   hash: string;
   filters: ShowFilters;
   catalog: ShowDiscoveryCatalog;
@@ -17,12 +17,12 @@ export interface Discovery {
   scenes: readonly Scene[];
   /** The member's own scene. */
   preferred: Scene | undefined;
-  /** The scene that is looked at; none when it is all of them. */
+  /** The chosen scene; `undefined` for all scenes. */
   scene: Scene | undefined;
   /** Every show of that scene, past and to come. */
   shows: readonly DiscoveryShow[];
   now: number;
-  /** In the scene that is looked at. */
+  /** In the time zone of the chosen scene. */
   today: Day;
 }
 
@@ -49,7 +49,7 @@ export const discover = (
     scene,
     now,
     today,
-    // Only some of the page needs them, and a search that is typed has no time to lose.
+    // Computed only when needed: it would slow down a search at every key.
     get shows() {
       return showsOf(catalog, scene);
     },
@@ -59,7 +59,7 @@ export const discover = (
 export const showsOf = (catalog: ShowDiscoveryCatalog, scene: Scene | undefined): readonly DiscoveryShow[] =>
   scene ? catalog.events.filter(({ sceneId }) => sceneId === scene.id) : catalog.events;
 
-/** The shows that fit, in the order in which they are read. */
+/** The shows that match the filters, in display order. */
 export const matchingShows = ({ catalog, filters, scene, state, now }: Discovery): DiscoveryShow[] =>
   filterDiscoveryShows(
     catalog.events,
@@ -72,7 +72,7 @@ export const matchingShows = ({ catalog, filters, scene, state, now }: Discovery
     },
   );
 
-/** What a venue, promoter or borough is called that the address knows by its key. */
+/** The name of a venue, promoter or borough whose key is in the address. */
 export const facetName = (
   { events, venues, promoters }: ShowDiscoveryCatalog,
   facet: ShowFacet,

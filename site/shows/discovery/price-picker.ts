@@ -1,10 +1,10 @@
-/** The price range of the shows page: two thumbs on one track, tied to two fields. */
+/** The price filter of the shows page: two sliders on one track, linked with two fields. */
 import { html, type Markup } from '../../kit/markup.ts';
 import type { Discovery } from './discovery.ts';
 import { dollars } from './show-filter-labels.ts';
 import { priceBound, priceLimits } from './show-filters.ts';
 
-/** The end of the track; it reaches the dearest show that is listed in dollars, and what was chosen. */
+/** The end of the track: the highest price listed in dollars, or a higher chosen one. */
 const priceCeiling = ({ shows, filters }: Pick<Discovery, 'shows' | 'filters'>): number => {
   const { min = 0, max = 0 } = priceLimits(filters);
   let highest = Math.max(99, min, max);
@@ -30,7 +30,7 @@ export const pricePicker = (discovery: Pick<Discovery, 'shows' | 'filters'>): Ma
   </div>`;
 };
 
-/** Brings thumbs and fields in line after one of them moved. */
+/** Synchronizes sliders and fields after one of them changed. */
 export const refreshPrice = (form: HTMLFormElement, moved?: EventTarget | null): void => {
   const [lower, upper] = form.querySelectorAll<HTMLInputElement>('[data-sd-price-thumb]');
   if (!lower || !upper) return;

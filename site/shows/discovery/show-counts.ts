@@ -1,4 +1,4 @@
-/** How many shows there are, in words: those that take place, and those that will not. */
+/** The number of shows as text, with cancelled and postponed ones apart. */
 
 import type { DiscoveryShow } from '../../records/show-records.ts';
 import { showDisrupted } from '../shared/show-order.ts';

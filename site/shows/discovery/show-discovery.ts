@@ -1,4 +1,4 @@
-/** Finding shows: which ones fit a set of filters and a search, and in what order they stand. */
+/** Finds the shows that match filters and a search, and sorts them. */
 import { clockValue } from '../../kit/time/clock-display.ts';
 import { dayInZone, now as presentInstant } from '../../kit/time/scene-clock.ts';
 import { dayAfter, validDay, weekendFor } from '../../kit/time/show-days.ts';
@@ -22,10 +22,10 @@ export type FoundShow = CommunityEvent & Partial<DiscoveryShow>;
 
 export interface Finding<Show> {
   now?: number;
-  /** Takes the place of every show's own local day. */
+  /** Used instead of the local day of each show. */
   today?: Day;
   saved?: ReadonlySet<string>;
-  /** Shows that will not happen stand last. */
+  /** Sorts shows that will not take place last. */
   prioritizeActive?: boolean;
   isLive?(show: Show, now: number): boolean;
 }
@@ -94,15 +94,15 @@ export const filterDiscoveryShows = <Show extends FoundShow>(
 
 /* ---- Lists that are searched at every key ---- */
 
-/** What a show is found by. Looking into thousands of records at every key would be felt, so it is read from them once. */
+/** The searchable data of a show. It is prepared once: reading thousands of records at every key would be slow. */
 interface Entry<Show> {
   show: Show;
   date: Day;
   zone: string | undefined;
   minutes: number;
-  /** It will not happen on its date. */
+  /** The show will not take place on its date. */
   isOff: boolean;
-  /** What a search looks in; read when somebody searches. */
+  /** The text to search in; created for the first search. */
   words?: string;
 }
 
@@ -127,14 +127,17 @@ const wordsOf = (entry: Entry<FoundShow>): string => {
   return entry.words;
 };
 
-/** Spares the first key of a search the reading of a long list. */
+/** Prepares the search texts in advance, so that the first key of a search is not slow. */
 export const prepareSearch = (shows: readonly FoundShow[]): void => {
   for (const show of shows) wordsOf(entryOf(show));
 };
 
 const orders = new WeakMap<readonly FoundShow[], Map<string, Entry<FoundShow>[]>>();
 
-/** The shows of a scene in the order in which they are read: those up to a day or those from it on, with two days to spare for other zones and long nights. */
+/**
+ * The shows of a scene in display order, up to a day or from it on. Two more days are included, for other time zones
+ * and shows that last past midnight.
+ */
 const inOrder = <Show extends FoundShow>(
   shows: readonly Show[],
   { scene, archive }: ShowFilters,
@@ -167,20 +170,20 @@ const compareText = (one: string, other: string): number => Number(one > other) 
 
 /* ---- Times ---- */
 
-/** Whether people are let in by seven; a time with any words around it does not say so. */
+/** Whether doors or show are at 7 PM or earlier. A time with other text around it does not count. */
 export const hasEarlyShowTime = ({ doorsTime, doors, showTime, time }: FoundShow): boolean => {
   const opening = clockValue(doorsTime || doors || showTime || time || '');
   return opening !== '' && opening <= '19:00';
 };
 
-/* ---- What a show answers to ---- */
+/* ---- The values that filters compare ---- */
 
 export const discoveryAccess = (show: FoundShow, feature: AccessFeature): boolean => {
   const fact = show.accessFacts?.[feature];
   return fact?.state === 'yes' && Boolean(fact.confirmed && fact.source);
 };
 
-/** The values by which a show is found in the lists of venues, promoters and boroughs. */
+/** The values of a show for the venue, promoter and borough filters. */
 export const showFacetOptions = (show: FoundShow, facet: ShowFacet): string[] => {
   const options = {
     venue: () => [show.venueId || show.venue],
@@ -192,7 +195,7 @@ export const showFacetOptions = (show: FoundShow, facet: ShowFacet): string[] =>
 
 const priceOf = (show: FoundShow): PriceInfo => show.priceInfo ?? admissionPrice(show);
 
-/** A price that is open or unknown fits no bound, and a range must lie within. */
+/** An open or unknown price matches no limit, and a price range must be completely within the limits. */
 const isWithin = ({ min, max }: PriceLimits, { type, min: lowest, cap, currency }: PriceInfo): boolean => {
   const from = lowest ?? (type === 'fixed' || type === 'free' ? cap : null);
   return (

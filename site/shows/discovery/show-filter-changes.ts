@@ -1,4 +1,4 @@
-/** What an applied popup does to the filters. */
+/** Applies the form of a filter popup to the filters. */
 
 import { type Discovery, showsOf } from './discovery.ts';
 import { keptFacets } from './show-filter-choices.ts';

@@ -1,4 +1,4 @@
-/** What can be chosen in the filters of the shows page, and how many shows each choice would leave. */
+/** The choices in the filters of the shows page, each with the number of shows it would leave. */
 
 import type { DiscoveryShow } from '../../records/show-records.ts';
 import { accessFeatures } from '../shared/access-features.ts';
@@ -12,10 +12,10 @@ import { foldName } from './show-search.ts';
 export interface FilterOption {
   value: string;
   name: string;
-  /** Searched, but not shown. */
+  /** Found by the search, but not shown. */
   aliases?: readonly string[];
   count?: number;
-  /** Past shows, on the borough map; they are shown in place of `count`. */
+  /** The number of past shows, for the borough map. It is shown instead of `count`. */
   historicalCount?: number;
 }
 
@@ -27,7 +27,7 @@ const sorted = (options: Iterable<FilterOption>): FilterOption[] =>
 
 /* ---- Counting ---- */
 
-/** The shows that fit every filter but the one whose choices are counted. */
+/** The shows that match all filters except the one whose choices are counted. */
 const left = ({ catalog, filters, scene, state, now }: Discovery, open: Partial<ShowFilters>): DiscoveryShow[] =>
   filterDiscoveryShows(
     catalog.events,
@@ -59,7 +59,7 @@ export const genreChoices = (discovery: Discovery): FilterOption[] => {
   return counted(sorted(options), left(discovery, { genres: [] }), ({ genres }) => genres, foldName);
 };
 
-/** The borough map, where it belongs to what is looked at. */
+/** The borough map, if it is a map of the chosen scene. */
 export const boroughMap = ({ catalog, scene }: Pick<Discovery, 'catalog' | 'scene'>) =>
   !scene || scene.id === catalog.boroughs?.sceneId ? catalog.boroughs : undefined;
 
@@ -98,13 +98,13 @@ const optionsOf = (list: readonly { id: string; name: string; aliases?: readonly
 
 export const facetChoices = (discovery: Discovery, facet: ShowFacet): FilterOption[] => {
   const options = facetOptions[facet](discovery);
-  // What was chosen and is gone can still be unticked; the borough map holds every name there is.
+  // Add chosen values that no longer exist, so that they can be unticked. The borough map has all names.
   if (facet !== 'neighborhood' || !boroughMap(discovery))
     for (const value of discovery.filters[facet]) if (!options.has(value)) options.set(value, { value, name: value });
   return counted(sorted(options.values()), left(discovery, { [facet]: [] }), (show) => showFacetOptions(show, facet));
 };
 
-/** The chosen venues, promoters and boroughs that another scene offers as well. */
+/** The chosen venues, promoters and boroughs that also exist in the new scene. */
 export const keptFacets = (discovery: Discovery): Pick<ShowFilters, ShowFacet> => {
   const kept = (facet: ShowFacet) => {
     const played = discovery.shows.flatMap((show) => showFacetOptions(show, facet));

@@ -1,4 +1,4 @@
-/** The filters of the shows page and what is chosen in them, in words. */
+/** The names of the filters and of their chosen values. */
 
 import type { AccessFeature } from '../../records/show-records.ts';
 import { type PriceLimits, priceLimits, type ShowFilters } from './show-filters.ts';

@@ -1,4 +1,4 @@
-/** The popup behind a filter. It is drawn from the address as it is when it opens, and changes nothing until it is applied. */
+/** The popup of a filter. It is drawn from the address when it opens, and changes nothing until it is applied. */
 import { clearInvalid } from '../../kit/forms/field-messages.ts';
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
 import { publicLink } from '../shared/event-admission.ts';
@@ -20,7 +20,7 @@ import { foldName } from './show-search.ts';
 import '../../look/work/dialog.css';
 
 interface Popup {
-  /** The words of the search field over the options. */
+  /** The label of the search field above the options. */
   search?: string;
   tools?(discovery: Discovery): Markup;
   fields(discovery: Discovery): Markup;
@@ -130,10 +130,10 @@ const countOf = ({ count, historicalCount }: FilterOption): Markup => {
   return html`<small aria-label="${number} ${kind}">${number}</small>`;
 };
 
-/* ---- At work ---- */
+/* ---- Behaviour ---- */
 
 export const openFilter = (dialog: HTMLDialogElement, key: FilterKey, discovery: Discovery): void => {
-  // The page may have been drawn anew while this code was loading.
+  // The page may have been redrawn while this code was loading.
   if (dialog.open || !dialog.isConnected) return;
   fill(dialog, popup(key, discovery));
   const form = dialog.querySelector('form') as HTMLFormElement;
@@ -141,7 +141,7 @@ export const openFilter = (dialog: HTMLDialogElement, key: FilterKey, discovery:
   form.addEventListener('input', ({ target }) => {
     if (target !== search) refreshPrice(form, target);
     refreshOptions(form);
-    // Of two fields that contradict each other either can be mended.
+    // If two fields contradict each other, changing either one clears the error of both.
     for (const field of form.querySelectorAll<HTMLInputElement>('[aria-invalid]'))
       if (field.validity.valid) clearInvalid(field);
   });
@@ -166,7 +166,7 @@ export const openFilter = (dialog: HTMLDialogElement, key: FilterKey, discovery:
   first?.focus({ preventScroll: true });
 };
 
-/** Shows the options that a search finds; what is ticked always stays in sight. */
+/** Shows the options that match the search. Ticked options are always shown. */
 const refreshOptions = (form: HTMLFormElement): void => {
   const words = fold(form.querySelector<HTMLInputElement>('[data-sd-option-search]')?.value).split(' ');
   const options = [...form.querySelectorAll<HTMLElement>('[data-sd-option]')];

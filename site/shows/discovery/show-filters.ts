@@ -1,4 +1,4 @@
-/** What someone is looking for on the members' shows page. The address is the only place where it lives. */
+/** The filters of the members' shows page. They are stored in its address only. */
 import { queryOf, withQuery } from '../../kit/return-links.ts';
 import { validDay } from '../../kit/time/show-days.ts';
 import type { AccessFeature, Day } from '../../records/show-records.ts';
@@ -38,13 +38,13 @@ export interface ShowFilters extends Record<ShowFacet, string[]> {
   day: Day;
 }
 
-/** A borough's everyday name, and the one it has on the scene's borough map. */
+/** A borough's common name, and its name on the scene's borough map. */
 const boroughAlias = { short: 'downtown', full: 'Downtown Morvane' };
 
 export const borough = (name: string): string =>
   name.trim().toLowerCase() === boroughAlias.short ? boroughAlias.full : name;
 
-/** Reads an address; what does not make sense there takes its default. */
+/** Reads the filters from an address. Invalid values get their defaults. */
 export const readShowFilters = (hash = ''): ShowFilters => {
   const query = queryOf(hash);
   const text = (key: string, limit: number): string => (query.get(key) ?? '').slice(0, limit);
@@ -114,7 +114,7 @@ export const showFilterHash = (filters: ShowFilters): string => {
   return withQuery('#/shows', query);
 };
 
-/** An amount of dollars in its shortest form: 010 is 10 and 5.50 is 5.5. */
+/** A dollar amount in its shortest form: 010 is 10 and 5.50 is 5.5. */
 export const priceBound = (text: string | null | undefined): string =>
   /^\d{1,6}(?:\.\d{1,2})?$/.test(text ?? '') ? String(Number(text)) : '';
 

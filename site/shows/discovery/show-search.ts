@@ -1,9 +1,9 @@
-/** What people type to find a show: its plain words, and the wishes among them. */
+/** Splits a typed search into plain words and known wishes, such as "free" or "all ages". */
 import { fold } from '../shared/fold-text.ts';
 
 const names = new Map<string, string>();
 
-/** For the few names that thousands of shows share. */
+/** Caches results, as thousands of shows share a few names. */
 export const foldName = (name: string): string => {
   const known = names.get(name) ?? fold(name);
   names.set(name, known);
@@ -14,7 +14,7 @@ export interface SearchIntent {
   allAges: boolean;
   upcoming: boolean;
   early: boolean;
-  /** The words that are left to look for. */
+  /** The remaining words to search for. */
   text: string;
 }
 
@@ -22,7 +22,7 @@ const earlyWord = /(?<!\S)early(?!\S)/g;
 const allAgesWords = /(?<!\S)all ages(?!\S)/g;
 const upcomingWords = /^(?:upcoming|coming up)(?!\S)/;
 
-/** "Upcoming all ages early shows" is a wish, not a title. */
+/** "Upcoming all ages early shows" sets filters instead of searching for a title. */
 export const showSearchIntent = (search: string): SearchIntent => {
   const words = fold(search);
   const upcoming = upcomingWords.test(words);

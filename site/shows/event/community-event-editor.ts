@@ -48,14 +48,14 @@ export const createEventEditor = (shell: ScreenHelpers) => {
   const { api, go, refresh, state, toast } = shell;
   const load = (id: string) => api<ShowEditing>(path`/events/${id}/edit`);
 
-  /** The address of the chosen flyer's preview, for as long as it is shown. */
+  /** The object URL of the chosen flyer's preview, while it is shown. */
   let preview = '';
   const dropPreview = (): void => {
     URL.revokeObjectURL(preview);
     preview = '';
   };
 
-  /** Shows the flyer that was just chosen; a file that is not fit for one is not kept. */
+  /** Shows a preview of the chosen flyer. An unsuitable file is removed from the field. */
   const previewFlyer = (input: HTMLInputElement): void => {
     dropPreview();
     let [file] = input.files ?? [];
@@ -106,7 +106,7 @@ export const createEventEditor = (shell: ScreenHelpers) => {
       try {
         await refresh();
       } finally {
-        // The form holds the old revision, so nobody is left standing on it.
+        // The form still has the old revision, so open another page.
         goOn(form, isPublic(event) ? path`#/event/${id}` : path`#/staff-show/${id}/manage`, go);
       }
     },
@@ -117,7 +117,7 @@ export const createEventEditor = (shell: ScreenHelpers) => {
       for (const [index, fold] of form.querySelectorAll('details').entries()) fold.open = open[index] ?? false;
       previewFlyer(form.elements.namedItem('flyerFile') as HTMLInputElement);
     },
-    // The message about set times would lie over the reason why nothing was saved.
+    // Hide the toast about set times: it would cover the reason for the refusal.
     failed: () => document.getElementById('toast')?.hidePopover(),
   });
 
@@ -162,7 +162,7 @@ const isPublic = (event: EditedShow['event']): boolean =>
 
 /* ---- The form ---- */
 
-/** Lists the show's own entry, too, where the catalogue has no page for it: it would be lost by saving. */
+/** Adds the show's own entry if the catalogue has no page for it: saving would lose it otherwise. */
 const withOwn = (listed: readonly Choice[], own: readonly Choice[]): Choice[] => [
   ...listed,
   ...own.filter(({ value }) => !listed.some((known) => known.value === value)),

@@ -1,4 +1,4 @@
-/** The page of one show for members: what it loads, and what happens on it. */
+/** The page of one show for members: loads its data and handles its events. */
 import { path } from '../../kit/answers.ts';
 import { fill, html } from '../../kit/markup.ts';
 import { animateOnce } from '../../kit/page/motion.ts';
@@ -14,7 +14,7 @@ import './community-event.css';
 
 let ticketWatcher: IntersectionObserver | undefined;
 
-/** The bar at the foot of a small screen goes while the ticket link itself is in view. */
+/** Hides the ticket bar at the bottom of a small screen while the ticket link itself is visible. */
 const watchTicketLink = (root: HTMLElement): void => {
   ticketWatcher?.disconnect();
   const bar = root.querySelector<HTMLElement>('.ev-phone-action');
@@ -33,9 +33,9 @@ export type EventUI = ReturnType<typeof createEventPage>;
 
 export const createEventPage = (shell: ScreenHelpers) => {
   const { api, modal, screen, state } = shell;
-  /** The view that was drawn last, until another page takes its place. */
+  /** The view that was last drawn; cleared when another page opens. */
   let drawn: EventPageView | undefined;
-  /** What changed stays in view while the page stands, also once the server knows that it was seen. */
+  /** The changes stay visible while the page is open, even after the server has marked them as seen. */
   let news: { listing: string; notice: SavedUpdate } | undefined;
   const underlined = new Set<string>();
 
@@ -49,7 +49,7 @@ export const createEventPage = (shell: ScreenHelpers) => {
     if (!marker || !view.savedUpdate) return;
     news = { listing: listingOf(view), notice: view.savedUpdate };
     const { ackShow: eventId, revision } = marker.dataset;
-    // Not heard, it is simply told again next time.
+    // If this fails, the changes are shown again next time.
     api('/show-seen', 'POST', { eventId, revision }).catch(() => {});
     if (underlined.has(news.listing)) return;
     underlined.add(news.listing);

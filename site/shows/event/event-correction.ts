@@ -1,4 +1,4 @@
-/** A member tells the staff what is wrong about a show. */
+/** A member's report of a mistake in a show's listing. */
 
 import { path } from '../../kit/answers.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
@@ -11,7 +11,7 @@ import type { Told } from '../../records/plain-answers.ts';
 import type { CommunityEvent } from '../../records/show-records.ts';
 import { correctionFields } from './show-corrections.ts';
 
-/** Members choose in the words that their own page of the show uses. */
+/** The labels that members know from the show's page. */
 const memberFields = {
   ...correctionFields,
   show_time: 'Show time',

@@ -15,7 +15,7 @@ const list = (friends: FriendsGoing['friends']): Markup =>
       html`<li><a href="${path`#/profile/${friend.username}`}">${avatar(friend)}<span>${recognizedName(friend)}<small>@${friend.username}</small></span></a></li>`,
   )}</ul>`;
 
-/** Fills the panel in its own time; the page does not wait for it. */
+/** Loads and fills the panel after the page is shown. */
 export const mountFriends = async (
   { api, userId }: Pick<ScreenHelpers, 'api' | 'userId'>,
   panel: HTMLElement,

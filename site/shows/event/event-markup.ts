@@ -1,4 +1,4 @@
-/** How the members' page of a show is drawn. */
+/** The markup of a show's page for members. */
 import { path } from '../../kit/answers.ts';
 import { area, checked } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
@@ -84,7 +84,7 @@ export const eventMarkup = (state: Looking, view: EventPageView | TeaserPage, no
 
 const unconfirmed = 'Unconfirmed';
 
-/** An instant as the clocks in the show's own city write it. */
+/** An instant in the time zone of the show. */
 const stamp = (instant: string | undefined, zone?: string): string => {
   const time = Date.parse(instant ?? '');
   return Number.isNaN(time) ? 'Time not recorded' : instantLabel(time, { zone });
@@ -188,7 +188,7 @@ const visit = (view: EventPageView): Markup => {
   </section>`;
 };
 
-/** The way to a ticket; nothing when there is none, or none that may be drawn as a link. */
+/** The ticket link; `undefined` if there is none, or if its address is unsafe. */
 const ticketAction = ({ event, admission }: EventPageView): Markup | undefined => {
   const link = publicLink(admission.href);
   return link
@@ -267,7 +267,7 @@ const utilities = (state: Looking, view: EventPageView): Markup => {
   </div>`;
 };
 
-/** On a small screen the way in stays at hand while the page is read. */
+/** On a small screen, the ticket link stays visible at the bottom. */
 const quickBar = (view: EventPageView): Markup => {
   const action = isAhead(view) && ticketAction(view);
   return action ? html`<aside class="ev-phone-action" aria-label="Quick admission action">${action}</aside>` : nothing;
@@ -359,7 +359,7 @@ const reading = ({ editorial }: EventPageView): Markup =>
     editorial.map(({ id, title }) => [path`#/editorial/${id}`, title]),
   );
 
-/** A first note is short; one that is longer already keeps its room. */
+/** The field for a note starts small, unless a longer note is stored. */
 const noteLength = 650;
 
 const memoryForm = ({ event, admission, memory }: EventPageView): Markup =>

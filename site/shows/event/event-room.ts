@@ -1,4 +1,4 @@
-/** One show from every side, for members and for visitors: a part of the shows room with rows of its own. */
+/** The pages and forms of single shows, for members and visitors: a part of the shows room. */
 
 import { path } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
@@ -47,7 +47,7 @@ const guestRoutes = ({ loadCatalog, screen }: ScreenHelpers): Route[] => {
       for: 'everyone',
       catalogue: 'none',
       async draw({ params, fresh }) {
-        // Members see here whom they follow.
+        // The page shows whom the member follows, so it needs the catalogue.
         await fresh(loadCatalog());
         return guests().call('packs', params.pack);
       },
@@ -55,7 +55,7 @@ const guestRoutes = ({ loadCatalog, screen }: ScreenHelpers): Route[] => {
   ];
 };
 
-/** The addresses of a band's or a venue's pages, up to its id. */
+/** Matches the addresses of a band's or a venue's pages, up to its id. */
 const bandOrVenue = /^(#\/(band|venue)(?:-edit|-workspace|-photos)?\/)([^/?]+)/;
 
 const steps = ({ api }: ScreenHelpers): Step[] => [
@@ -86,7 +86,7 @@ const steps = ({ api }: ScreenHelpers): Step[] => [
     },
   },
   {
-    // Other pages lead straight to what is still missing in a listing.
+    // Other pages can link to a field that is still empty in a listing.
     at: 'placing',
     place: 30,
     name: 'show editor field',
@@ -94,7 +94,7 @@ const steps = ({ api }: ScreenHelpers): Step[] => [
       const part = /^#\/event-edit\/[^/?]+\/([^/?]+)/.exec(to)?.[1] ?? '';
       const names: Record<string, string> = {
         lineup: '[name=subtitle]',
-        // A long list of venues is searched, and hidden itself.
+        // A long list of venues is hidden behind a search field, which then gets the focus.
         'date-venue': '.crew-picker:has([name=venueId]) [data-crew-query], [name=venueId]:not([hidden])',
       };
       const field = names[part] && root.querySelector<HTMLElement>(names[part]);

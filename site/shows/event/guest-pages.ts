@@ -1,4 +1,4 @@
-/** Brings visitors the pages they may read, and says what to do when one cannot be shown. */
+/** Loads the pages that visitors may read, and explains why one cannot be shown. */
 import { path, statusOf } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -10,7 +10,7 @@ import { guestScenePage, publicShowPage, scenePackPage } from './public-show-pag
 
 export type GuestPages = ReturnType<typeof createGuestPages>;
 
-/** A link to the page that stands already would do nothing: it draws the page again. */
+/** A link to the current page would do nothing, so a button draws the page again. */
 const wayOn = (href: string, words: string): Markup =>
   html`<a class="pill" href="${href}" ${href === location.hash && html`data-action="page-retry"`}>${words}</a>`;
 
@@ -21,7 +21,7 @@ const signIn = html`<button type="button" class="pill" data-action="signin">Sign
 export const createGuestPages = ({ admitted, api, state, userId }: ScreenHelpers) => {
   mountGuestShowActions(document);
 
-  /** The page of an answer, or what to read in its place. */
+  /** The page for an answer, or the explanation in its place. */
   const answered = async <View>(
     route: string,
     draw: (view: View) => Markup,

@@ -1,4 +1,4 @@
-/** The pages that visitors read: a show, a page of the scene, and the scene packs, which members read too. */
+/** The pages for visitors: a show, a page of the scene, and the scene packs, which members read too. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { returnFrom, withReturn } from '../../kit/return-links.ts';
@@ -31,7 +31,7 @@ const wayBack = (href: string, place: string): Markup => html`<a class="guest-ba
 /* ---- A show ---- */
 
 interface Reader {
-  /** Someone who is signed in already and waits to be let in is not asked to sign in. */
+  /** False for members who are signed in but not admitted yet. */
   canSignIn?: boolean;
   time?: number;
 }
@@ -205,7 +205,7 @@ export const guestScenePage = ({ name, kind, shows, music }: GuestSceneView, has
 
 interface Follower {
   follow(kind: PageKind, id: string): Markup;
-  /** An admitted member reads it. */
+  /** The reader is an admitted member. */
   actor: boolean;
 }
 

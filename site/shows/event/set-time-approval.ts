@@ -1,7 +1,7 @@
-/** Set times are published for one date and one lineup. When either changes in the editor, its box is unticked. */
+/** Set times are approved for one date and one lineup. If either changes in the editor, the approval is unticked. */
 import { unfold } from '../../kit/page/folds.ts';
 
-/** What each box was ticked for by hand; until then it stands for the saved show. */
+/** The date and lineup for which each checkbox was ticked by hand. Until then, those of the saved show count. */
 const tickedFor = new WeakMap<Element, string>();
 
 const billOf = (form: HTMLFormElement, asSaved: boolean): string => {
@@ -12,7 +12,7 @@ const billOf = (form: HTMLFormElement, asSaved: boolean): string => {
   return [asSaved ? date.defaultValue : date.value, ...bands.sort()].join();
 };
 
-/** Called for every change in the form; says whether it took the tick away. */
+/** Call it for every change in the form. Returns whether it removed the tick. */
 export const reviewApproval = (form: HTMLFormElement, changed: EventTarget | null): boolean => {
   const box = form.elements.namedItem('publishSetTimes') as HTMLInputElement;
   if (changed === box) tickedFor.set(box, billOf(form, false));

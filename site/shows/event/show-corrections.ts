@@ -1,4 +1,4 @@
-/** Mistakes in a show's listing: anybody can point one out, the staff follow it up. */
+/** Mistakes in a show's listing: anybody can report one, and staff review it. */
 
 import { path } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
@@ -35,7 +35,7 @@ export const correctionFields: Record<CorrectionField, string> = {
 
 /* ---- What visitors send ---- */
 
-/** The last receipt for each show, for as long as the tab lives. */
+/** The last receipt for each show, kept until the tab is closed. */
 const receipts = deviceStore('kx-show-correction-receipt', { tab: true, plain: true });
 
 const receiptButton = (show: string): Markup =>
@@ -91,7 +91,7 @@ export const checkReceipt = async ({ api }: Pick<ScreenHelpers, 'api'>, button: 
   });
 };
 
-/* ---- What the staff make of it ---- */
+/* ---- The review by staff ---- */
 
 const reviewChoices: [CorrectionStatus, string][] = [
   ['reviewing', 'Reviewing'],

@@ -1,4 +1,4 @@
-/** What members keep, plan and pass on: saved shows, going, sharing and calendars. */
+/** Saved shows, going plans, sharing and calendars for members. */
 import { messageOf } from '../../kit/answers.ts';
 import { keepFocusOnPress, whileDisabled } from '../../kit/forms/disabling.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -36,7 +36,7 @@ export const createPlansExperience = (shell: ScreenHelpers) => {
     calendar: calendars.open,
     forms: { going: goingForm(shell), ...calendars.forms },
 
-    /** Does what a button says. A failure is told where the member is looking. */
+    /** Runs the action of a button. A failure is shown in the open window, or as a toast. */
     async act(button: HTMLButtonElement): Promise<void> {
       const { plansAction = '', id = '' } = button.dataset;
       try {

@@ -1,4 +1,4 @@
-/** Saying that one goes to a show, and who may see it. */
+/** The member's plan to go to a show, and who may see it. */
 
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
@@ -49,7 +49,7 @@ export const goingForm = (shell: ScreenHelpers): Sending<unknown> => {
     async saved(_, form) {
       if (form.isConnected) dialog.close();
       toast('Going choice saved. Saves, tickets and attendance are unchanged.');
-      // The member's own page names the shows that they go to.
+      // The member's own page lists the shows they go to, so the session is read again.
       await drawAfterWrite(shell, { session: true });
     },
     async onConflict(form) {

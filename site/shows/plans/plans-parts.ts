@@ -1,11 +1,11 @@
-/** What the windows of plans, sharing and calendars have in common. */
+/** Shared parts of the windows for plans, sharing and calendars. */
 
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { copyText } from '../../kit/page/copy.ts';
 import './plans.css';
 
 interface PlansButtonOptions {
-  /** The show or link that it acts on. */
+  /** The id of the show or link that it is about. */
   id?: string;
   loud?: boolean;
 }
@@ -15,7 +15,7 @@ export const plansButton = (verb: string, words: string, { id, loud = false }: P
 
 export const statusLine: Markup = html`<p class="plans-status" role="status" data-plans-status></p>`;
 
-/** Says something on the status line under `root`; `false` when there is none. */
+/** Writes to the status line under `root`. Returns `false` if there is none. */
 export const say = (root: ParentNode, words: string): boolean => {
   const line = root.querySelector('[data-plans-status]');
   if (!line) return false;
@@ -24,11 +24,11 @@ export const say = (root: ParentNode, words: string): boolean => {
   return true;
 };
 
-/** A text that is there to be copied. */
+/** A read-only field with a text to copy. */
 export const copyField = (name: string, label: string, value: string, hook: Markup = nothing): Markup =>
   html`<label>${label}<input name="${name}" value="${value}" readonly ${hook}></label>`;
 
-/** Copies a text out of a window, or lets the reader do it. */
+/** Copies a text from a window, or selects it for the reader to copy. */
 export const copy = async (dialog: HTMLDialogElement, text: string): Promise<void> => {
   const isCopied = await copyText(text, dialog.querySelector<HTMLInputElement>('[data-plan-copy-link]'));
   say(dialog, isCopied ? 'Copied.' : 'Copy isn’t available here. Select the text above and copy it.');

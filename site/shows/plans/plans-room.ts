@@ -1,4 +1,4 @@
-/** Keeping and sharing shows: a part of the shows room with rows of its own. */
+/** Saving and sharing shows: a part of the shows room. */
 import { deferredForm } from '../../kit/deferred.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { PlansExperience } from './community-plans.ts';

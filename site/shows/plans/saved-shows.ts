@@ -1,4 +1,4 @@
-/** A member's private list of shows, and the way of this device's saves into it. */
+/** A member's private list of shows, and the import of shows that were saved on this device. */
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { pageBackLink, scopedReturn } from '../../kit/return-links.ts';
@@ -16,7 +16,7 @@ const groups: Record<PlanGroup, [tab: string, spoken: string]> = {
   changed: ['Cancelled / rescheduled', 'cancelled or rescheduled'],
 };
 
-/** The most saves that one request may add. */
+/** The highest number of saves in one request. */
 const slice = 200;
 
 const accountChanged = 'Your account changed. Review the device saves again.';
@@ -98,7 +98,7 @@ export const createSavedShows = ({ api, refresh, render, state, toast, userId }:
         added += merged.length;
       }
     } catch (failure) {
-      // The page may be behind: some saves are on the list already, or somebody else has signed in.
+      // The page may be outdated: some saves are on the list already, or somebody else has signed in.
       await drawAnew().catch(() => {});
       throw userId() === actor ? failure : new Error(accountChanged);
     } finally {

@@ -1,4 +1,4 @@
-/** Passes a show on: its link, its facts as a text, and a picture for stories. */
+/** Sharing a show: its link, its facts as text, and a picture for stories. */
 import { path } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { html } from '../../kit/markup.ts';
@@ -9,7 +9,7 @@ import { sharedFacts, sharedText } from '../shared/shared-facts.ts';
 import { copy, copyField, plansButton, say, statusLine } from './plans-parts.ts';
 
 export const createSharing = ({ api, dialog, modal }: Pick<ScreenHelpers, 'api' | 'dialog' | 'modal'>) => {
-  /** The show whose window was opened last. */
+  /** The show whose window was last opened. */
   let shared: EventPage;
 
   const read = (id: string) => api<EventPage>(path`/events/${id}`);

@@ -1,4 +1,4 @@
-/** Shows in people's own calendars: as a file, as a private subscription, or by the public addresses. */
+/** Shows in members' own calendars: as a file, as a private subscription, or by public addresses. */
 
 import { messageOf, path } from '../../kit/answers.ts';
 import type { Item } from '../../kit/forms/choices.ts';
@@ -22,7 +22,7 @@ import { copy, copyField, plansButton, say, statusLine } from './plans-parts.ts'
 const awayLink = (address: string, words: string): Markup =>
   html`<a class="pill" href="${address}" target="_blank" rel="noopener noreferrer">${words}</a>`;
 
-/** Calendar apps subscribe to an address of this kind; the usual one they would import once. */
+/** Calendar apps subscribe to `webcal:` addresses. They would import an `https:` address only once. */
 const subscribing = (address: string): string => address.replace(/^https?:/, 'webcal:');
 
 const named = (items: readonly { id: string; name: string }[]): Item[] => items.map(({ id, name }) => [id, name]);
@@ -104,10 +104,10 @@ const publicLinks = ({ feed, embed }: CalendarOptions['public'], query: string):
 /* ---- The windows ---- */
 
 export const createShowCalendars = ({ api, dialog, modal }: Pick<ScreenHelpers, 'api' | 'dialog' | 'modal'>) => {
-  /** What the window was opened with, and for which show; empty for all saved shows. */
+  /** The options of the open window, and its show; empty for all saved shows. */
   let options: CalendarOptions;
   let show = '';
-  /** A link was made that `options` does not list yet. */
+  /** A link was created that is not in `options` yet. */
   let isStale = false;
 
   const read = async (): Promise<void> => {
@@ -120,7 +120,7 @@ export const createShowCalendars = ({ api, dialog, modal }: Pick<ScreenHelpers, 
     say(dialog, words);
   };
 
-  // A secret is not left behind on the page.
+  // Remove the secret link from the page.
   dialog.addEventListener('close', () => {
     dialog.querySelector('[data-calendar-link]')?.closest('section')?.replaceChildren();
   });
@@ -178,7 +178,7 @@ export const createShowCalendars = ({ api, dialog, modal }: Pick<ScreenHelpers, 
           } satisfies SubscriptionWish),
         async saved({ url }) {
           isStale = true;
-          // The link is told only now, whatever becomes of the list of links.
+          // The secret link is only sent now, so show it even if the list of links fails to load.
           if (url) modal(newLink(url));
           const failure = await read().then(() => '', messageOf);
           if (dialog.open && dialog.querySelector('[data-subscription-form]')) showLinks(url ? '' : toldBefore);

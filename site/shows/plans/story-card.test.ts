@@ -23,7 +23,7 @@ const view = (also: Partial<CommunityEvent> = {}): EventPage => {
 const pen = CanvasRenderingContext2D.prototype;
 const write = vi.spyOn(pen, 'fillText');
 const hang = vi.spyOn(pen, 'drawImage');
-/** What stands on the card in the type of its facts, each line with its baseline. */
+/** The texts on the card in the typeface of its facts, each with its baseline. */
 const card = async (also?: Partial<CommunityEvent>): Promise<Map<string, number>> => {
   const written = new Map<string, number>();
   write.mockImplementation(function (this: CanvasRenderingContext2D, text, x, y) {
@@ -37,7 +37,7 @@ const card = async (also?: Partial<CommunityEvent>): Promise<Map<string, number>
 const flyer = (src: string) => ({ src, alt: '', width: 2, height: 3 });
 
 beforeEach(() => {
-  // The site's own flyers; everything else is lost.
+  // Only the site's own flyers load; all others fail.
   vi.spyOn(HTMLImageElement.prototype, 'decode').mockImplementation(async function (this: HTMLImageElement) {
     if (!this.src.endsWith('/assets/flyer-a.png')) throw new Error('lost');
     Object.defineProperties(this, { width: { value: 200 }, height: { value: 300 } });

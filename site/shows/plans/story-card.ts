@@ -5,7 +5,7 @@ import { sharedFacts, sharedText } from '../shared/shared-facts.ts';
 
 const card = { width: 1080, height: 1920 };
 const colours = { wall: '#141017', brass: '#c9a274', ink: '#f4eaf7', blush: '#ffc6d0' };
-/** Everything stands in one column. */
+/** All text is in one column. */
 const column = { left: 80, width: 920 };
 
 const fontPatience = 1200;
@@ -13,10 +13,10 @@ const flyerPatience = 4000;
 
 const after = (milliseconds: number): Promise<void> => new Promise((done) => setTimeout(done, milliseconds));
 
-/** Letters with their accents, and pictures made of several signs, stay whole. */
+/** Keeps accented letters and combined emoji together. */
 const characters = new Intl.Segmenter('en', { granularity: 'grapheme' });
 
-/** Lines end between words; only a word that is longer than a line is broken. */
+/** Breaks lines between words. Only a word that is longer than a line is split. */
 const linesOf = (pen: CanvasRenderingContext2D, text: string, most: number): string[] => {
   const lines: string[] = [];
   let line = '';
@@ -42,7 +42,7 @@ const flyerAddress = ({ event: { addressPrivate, flyer } }: EventPage): string =
   return origin === location.origin && /^\/(?:assets|event-media)\//.test(pathname) ? href : '';
 };
 
-/** Nothing when the flyer is lost or too slow. */
+/** Returns nothing if the flyer is missing or loads too slowly. */
 const loadFlyer = async (address: string): Promise<HTMLImageElement | undefined> => {
   const image = new Image();
   image.src = address;

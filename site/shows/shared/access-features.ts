@@ -1,4 +1,4 @@
 import type { AccessFeature } from '../../records/show-records.ts';
 
-/** What shows can be searched for of how people get in and sit. */
+/** The accessibility features that shows can be filtered by. */
 export const accessFeatures: readonly AccessFeature[] = ['entranceAccess', 'restroomAccess', 'seating'];

@@ -1,4 +1,4 @@
-/** The shows that the public calendars hold, in days from today and in words. */
+/** The period that the public calendars cover, in days from today and as text. */
 export const calendarRange = {
   back: { days: 90, words: '90 days back' },
   ahead: { days: 730, words: 'two years ahead' },

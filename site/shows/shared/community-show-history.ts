@@ -8,7 +8,7 @@ import './community-show-history.css';
 
 const shownAtOnce = 5;
 
-/** Shows of one day stand by their listed times, as text. */
+/** Shows of one day are sorted by the text of their times. */
 const dayAndTime = ({ date, time = '' }: CommunityEvent): string => `${date} ${time}`;
 
 const newestFirst = (one: CommunityEvent, other: CommunityEvent): number =>

@@ -1,4 +1,6 @@
-/** Shows saved on this device, without an account. When the browser keeps nothing, they last for the visit. */
+/**
+ * Shows saved on this device, without an account. If the browser stores nothing, they last until the page is closed.
+ */
 
 const key = 'kx-device-saves:v1';
 const mostSaves = 1000;
@@ -53,7 +55,7 @@ export const clearDevicePlans = (ids: readonly string[]): void => {
   announce();
 };
 
-/** Calls back whenever the saves change, here or in another tab. */
+/** Runs the callback whenever the saves change, here or in another tab. */
 export const onDevicePlans = (changed: () => void): void => {
   document.addEventListener('kx:device-plans', changed);
   addEventListener('storage', (event) => {

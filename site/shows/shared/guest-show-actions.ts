@@ -1,4 +1,4 @@
-/** What anyone can do with a public show: pass its link on and put it into a calendar. */
+/** Actions for everybody on a public show: copying its link and adding it to a calendar. */
 
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -15,7 +15,7 @@ export const guestShowActions = ({ id, sceneId }: PublicShow): Markup => {
   </div>`;
 };
 
-/** Serves the actions, and the buttons that jump to a section of a public show page. */
+/** Handles these actions, and the buttons that jump to a section of a public show page. */
 export const mountGuestShowActions = (root: Document | HTMLElement): void =>
   root.addEventListener('click', (event) => {
     const target = event.target as Element;

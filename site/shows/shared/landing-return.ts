@@ -1,4 +1,4 @@
-/** Where on the public home page somebody was when they opened a show, kept for as long as the tab lives. */
+/** The reader's place on the public home page when they opened a show, kept until the tab is closed. */
 import { deviceStore } from '../../kit/sync/device-store.ts';
 
 export interface LandingReturn {
@@ -23,7 +23,7 @@ export const landingOrigin = (): LandingReturn | undefined => {
   return { id, hash, top: top as number, agenda: agenda === true };
 };
 
-/** The address that leads back from a show's public page. */
+/** The address for the way back from a show's public page. */
 export const landingShowReturn = (id: string): string => {
   const origin = landingOrigin();
   return `/${origin?.id === id ? origin.hash : '#shows'}`;

@@ -1,4 +1,4 @@
-/** A month of shows as a sheet of days; the pages that draw one bring its days. */
+/** A month of shows as a grid of days. The pages that show one supply its days. */
 import { html } from '../../kit/markup.ts';
 import './month-sheet.css';
 
@@ -8,7 +8,7 @@ export const weekdays = ['Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat', 'Sun'].map(
 
 const steps: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1, ArrowUp: -7, ArrowDown: 7 };
 
-/** Listens to the keys of a sheet: Tab stops at its chosen day, and the arrows walk on to the others. */
+/** Handles the keys of the grid: Tab stops at the chosen day only, and arrow keys move to the others. */
 export const walkDays = (event: KeyboardEvent): void => {
   const day = event.target as HTMLElement;
   const step = steps[event.key];

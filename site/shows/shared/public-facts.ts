@@ -1,7 +1,7 @@
-/** What public pages tell about a show: where it is, and what changed lately. */
+/** Public facts about a show: where it is, and what changed recently. */
 import type { Day, PublicShow } from '../../records/show-records.ts';
 
-/** The venue as a visitor may read it. */
+/** The venue's name, as far as visitors may read it. */
 export const publicVenue = ({ addressPrivate, venue = '' }: PublicShow): string =>
   addressPrivate ? 'Private location' : venue;
 

@@ -1,4 +1,4 @@
-/** Reactions on the public home page, which has no session of its own: it is read with the first pick. */
+/** Reactions on the public home page. It has no session at first: that is read with the first reaction. */
 import type { Api } from '../../kit/answers.ts';
 import { isAdmitted } from '../../kit/session.ts';
 import { mountReactions, react } from '../../kit/widgets/reaction-bars.ts';
@@ -15,7 +15,7 @@ const api: Api = async (route, method = 'GET', data, headers = {}) => {
   return response.json();
 };
 
-/** Fills the bars under `root` and sends what members pick there; everybody else is led to the door. */
+/** Fills the reaction bars under `root`, and sends what members pick. Visitors are led to the sign-in. */
 export const initPublicReactions = async (root: Document | HTMLElement = document): Promise<void> => {
   let reading: Promise<Session> | undefined;
   const readSession = () => {

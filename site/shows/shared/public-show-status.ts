@@ -1,4 +1,4 @@
-/** The one small badge that every show carries, and the clock that keeps the badges of a page true. */
+/** The status badge of a show, and the timer that keeps all badges of a page up to date. */
 
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
 import type { Tone } from '../../kit/parts/tones.ts';
@@ -22,7 +22,7 @@ const showStatusLabels = {
 
 type BadgeState = keyof typeof showStatusLabels;
 
-/** The site's five tones. Their table of desk words is too heavy for every page with a show on it. */
+/** The site's five tones. The kit's table of tones is too large for every page with a show on it. */
 const tones: Record<BadgeState, Tone> = {
   teaser: 'waiting',
   confirmed: 'good',
@@ -35,18 +35,18 @@ const tones: Record<BadgeState, Tone> = {
 };
 
 export interface ShowStatusBadge {
-  /** Empty for a show that carries no badge. */
+  /** Empty for a show without a badge. */
   state: BadgeState | '';
   label: string;
-  /** The livestream, while the show is live. */
+  /** The address of the livestream, while the show is live. */
   href: string;
 }
 
-/** What a badge needs to follow the clock without its show. */
+/** The data that a badge needs to update itself without its show. */
 interface ShowStatusClock extends ShowHours {
   date: Day;
   timeZone: string;
-  /** The state while the clock has nothing to say. */
+  /** The state at times when the clock does not decide it. */
   fallback: BadgeState | '';
   href: string;
 }
@@ -64,7 +64,7 @@ export const publicShowStatusMarkup = (show: PublicShow, time: number = now()): 
     : html`<span class="kx-public-show-status" data-public-show-clock="${JSON.stringify(status)}">${drawn}</span>`;
 };
 
-/** Keeps every badge under `root` true, also those drawn later. Started once for a page. */
+/** Keeps every badge under `root` up to date, including those drawn later. Start it once for each page. */
 export const mountPublicShowClock = (root: ParentNode = document, clock: () => number = now): void => {
   const update = () => {
     if (document.hidden) return;
@@ -95,10 +95,10 @@ const badgeMarkup = ({ state, label, href }: ShowStatusBadge): Markup => {
     : html`<span ${marks}>${label}</span>`;
 };
 
-/** A state that stands whatever the clock says, or the clock that decides it. */
+/** A fixed state, or the times from which it is computed. */
 type ShowStatus = BadgeState | '' | ShowStatusClock;
 
-/** Lists ask for the same shows again and again, and a changed listing is a new record. */
+/** Caches the states: lists ask for the same shows again and again, and a changed listing is a new object. */
 const worked = new WeakMap<PublicShow, ShowStatus>();
 
 const statusOf = (show: PublicShow): ShowStatus => {

@@ -1,4 +1,4 @@
-/** The button that saves a show for oneself. On a flyer it is short, and its name tells the rest. */
+/** The button that saves a show. On a flyer its text is short, and its accessible name is complete. */
 import { html, type Markup } from '../../kit/markup.ts';
 import { actionLabel, setActionLabel } from '../../kit/page/action-label.ts';
 import type { State } from '../../kit/room.ts';
@@ -10,7 +10,7 @@ const wording = (isSaved: boolean, isShort: boolean): [label: string, check: boo
   isSaved ? 'Saved' : isShort ? 'Save' : 'Save show',
   isSaved && !isShort,
 ];
-/** A list has such a button for every show. */
+/** A list has one such button for every show, so the accessible name includes the title. */
 const nameOf = (isSaved: boolean, isShort: boolean, title = ''): string =>
   `${isSaved ? (isShort ? 'Remove saved show' : 'Saved') : 'Save show'}: ${title}`;
 
@@ -28,7 +28,7 @@ export const saveButtons = (show: string): HTMLButtonElement[] => [
   ...document.querySelectorAll<HTMLButtonElement>(`[data-action="save"][data-id="${CSS.escape(show)}"]`),
 ];
 
-/** Brings every copy of a save button in line with the state; `played` shows the change. */
+/** Updates every copy of a save button. `played` is the one that shows the change with an animation. */
 export const syncSaveButtons = ({ saved }: Saves, show: string, played?: Element): void => {
   const isSaved = saved.has(show);
   for (const button of saveButtons(show)) {

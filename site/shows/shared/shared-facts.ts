@@ -1,11 +1,11 @@
-/** What a show is told by outside the site. */
+/** The texts about a show that are shared outside the site. */
 import { path } from '../../kit/answers.ts';
 import { date } from '../../kit/small-markup.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { EventPage } from '../../records/show-answers.ts';
 
-/** What became of the date, in a text and on the card. */
+/** A cancellation or postponement, for a text and for the picture. */
 const changeOf = ({ event, admission }: EventPage): { told: string; shouted: string } => {
   if (admission.cancelled) return { told: 'CANCELLED', shouted: 'CANCELLED' };
   if (admission.postponed)
@@ -15,7 +15,7 @@ const changeOf = ({ event, admission }: EventPage): { told: string; shouted: str
   return { told: `Rescheduled from ${date(previousDate)}`, shouted: `RESCHEDULED · WAS ${date(previousDate)}` };
 };
 
-/** What is told about a show outside the site, in words. */
+/** The facts of a show as text, for sharing. */
 export const sharedFacts = (view: EventPage) => {
   const { event, admission, flyerCredit, sharePath } = view;
   return {

@@ -1,6 +1,7 @@
 /**
- * Reads the public feed of shows. It is taken whole or not at all: one bad show refuses it, so that a
- * page never shows half a city.
+ * Reads the public feed of shows. One invalid show makes the whole feed invalid, so that a page never shows only half
+ * of
+ * the city's shows.
  */
 
 import { path } from '../../kit/answers.ts';
@@ -9,7 +10,7 @@ import { validDay } from '../../kit/time/show-days.ts';
 import type { FeatureMedia, HomepageFeature, PublicShow, ShowFeed } from '../../records/show-records.ts';
 import { eventAdmission } from './event-admission.ts';
 
-/** The feed's shows as the public pages work with them; raises the first thing that is wrong. */
+/** The feed's shows for the public pages. Throws an error for the first invalid value. */
 export const feedShows = ({ shows }: ShowFeed): PublicShow[] =>
   validateShows(shows.map(landingShowState)).map((show) => {
     const feature = featureAssets(show);
@@ -20,7 +21,7 @@ export const feedShows = ({ shows }: ShowFeed): PublicShow[] =>
 
 const statuses = ['available', 'cancelled', 'unavailable'];
 
-/** The show with its availability in known words; an unfamiliar one never becomes a ticket. */
+/** The show with a known availability. An unknown one never becomes a ticket offer. */
 export const landingShowState = (show: PublicShow): PublicShow => {
   const { cancelled, postponed } = eventAdmission(show);
   const known = statuses.includes(show.status ?? '');
@@ -66,7 +67,7 @@ const hasSize = (picture: { width: number; height: number }): boolean =>
 
 /* ---- Homepage features ---- */
 
-/** The show's homepage layout with the media that can be used, or nothing. */
+/** The show's homepage layout with its usable media; `undefined` if there is none. */
 export const featureAssets = ({ id, homepageFeature }: PublicShow): HomepageFeature | undefined => {
   const { mode, videos, background } = homepageFeature ?? {};
   if (mode !== 'feature' && mode !== 'partial') return undefined;

@@ -1,4 +1,4 @@
-/** When a show starts and ends, as its listing tells. The badge, admission and calendars all go by this. */
+/** Start and end of a show, read from its listing. Badges, admission and calendars all use them. */
 import { clockValue } from '../../kit/time/clock-display.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { endInstant, listedStartTime, startInstant } from '../../kit/time/show-clock.ts';
@@ -10,14 +10,14 @@ export interface ShowHours {
   end: number | null;
 }
 
-/** The start as a 24-hour time; empty when the listing tells none. */
+/** The start as a 24-hour time; empty when the listing has none. */
 export const startTimeOf = ({ showTime, time, doorsTime, doors }: PublicShow): string =>
   [showTime, time, doorsTime || doors].map(listedStartTime).find(Boolean) ?? '';
 
 /** The end as a 24-hour time; empty when the listing has none. */
 export const endTimeOf = ({ endTime = '', time = '' }: PublicShow): string => clockValue(endTime) || endOfRange(time);
 
-/** Start and end instants; a set that ends at an earlier hour ends the next day. */
+/** Start and end instants. An end earlier than the start is on the next day. */
 export const hoursOf = (show: PublicShow): ShowHours => {
   const timeZone = show.timeZone || sceneZone;
   const from = startTimeOf(show);

@@ -1,7 +1,7 @@
-/** What decides where a show stands among others of its day. */
+/** Sorts the shows of one day. */
 import type { CommunityEvent } from '../../records/show-records.ts';
 
-/** Minutes after midnight by which shows of one day are ordered; those without a time come last. */
+/** Minutes after midnight, for sorting the shows of one day. Those without a time come last. */
 export const showMinutes = ({
   showTime,
   time,
@@ -14,13 +14,13 @@ export const showMinutes = ({
   return hours * 60 + Number(minutes);
 };
 
-/** It will not happen on its date. */
+/** Whether the show will not take place on its date. */
 export const showDisrupted = ({ status, occurrence }: Pick<CommunityEvent, 'status' | 'occurrence'>): boolean =>
   status === 'cancelled' || occurrence?.state === 'cancelled' || occurrence?.state === 'postponed';
 
 let alphabet: Intl.Collator | undefined;
 
-/** Browsers take long to learn the alphabet; they do when two names first ask for it. */
+/** Created on first use: the browser needs a while to load its sorting rules. */
 export const compareNames = (one: string, other: string): number => {
   alphabet ??= new Intl.Collator();
   return alphabet.compare(one, other);

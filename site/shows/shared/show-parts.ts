@@ -1,4 +1,4 @@
-/** What the members' and the visitors' page of a show are both made of. */
+/** Shared by the members' and the visitors' page of a show. */
 
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
@@ -17,7 +17,7 @@ export { outsideLink };
 export const flyerBy = ({ name, url }: FlyerCredit): Markup =>
   name ? html`Flyer by ${outsideLink(url, name)}` : nothing;
 
-/** A show without a flyer hangs its date. */
+/** The date in large type, for a show without a flyer. */
 export const dateSheet = (day: Day): Markup =>
   validDay(day)
     ? html`<div class="ev-flyer ev-date-sheet" aria-hidden="true">

@@ -1,4 +1,4 @@
-/** What a show costs, in words and in a form that can be compared. Nothing is inferred: what the listing leaves open stays unconfirmed. */
+/** The price of a show, as text and as comparable numbers. Nothing is guessed: missing values stay unconfirmed. */
 import { moneyLabel } from '../../kit/forms/money.ts';
 import type { AdmissionListing, PriceInfo, PublicShow } from '../../records/show-records.ts';
 
@@ -21,7 +21,7 @@ const feeNote = ({ feesIncluded }: AdmissionListing): string => {
   return feesIncluded ? ' · fees included' : ' + fees';
 };
 
-/** Nothing when the listing does not make sense; the older fields have the word then. */
+/** Returns nothing for an invalid listing; then the older price fields are used. */
 const listedPrice = (listing: AdmissionListing): PriceInfo | undefined => {
   const { type, currency = '' } = listing;
   const min = usable(listing.amount ?? listing.min);

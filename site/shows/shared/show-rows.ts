@@ -1,4 +1,4 @@
-/** Shows in a list, with what changed about them since the member last looked. */
+/** Rows for shows in a list, with the changes since the member last looked. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import type { State } from '../../kit/room.ts';
@@ -51,7 +51,7 @@ export const dateBlock = (date: string): Markup =>
 const shortDateBlock = (date: string): Markup =>
   html`<time class="event-date" datetime="${date}">${dayLabel(date, { as: 'Mar' }).toUpperCase()} <strong>${date.slice(8)}</strong> ${date.slice(0, 4)}</time>`;
 
-/* ---- What a row says below its title ---- */
+/* ---- The lines below a row's title ---- */
 
 type ListedShow = CommunityEvent &
   Partial<Pick<DiscoveryShow, 'priceInfo' | 'organizers' | 'boroughs' | 'neighborhood' | 'municipality'>>;
@@ -68,7 +68,7 @@ const schedule = (show: ListedShow): Markup =>
     ? html`Original date: ${longDate(show.date)} · New date unconfirmed`
     : html`<span class="show-times">${showTimeLabels(show).join(' · ') || 'Times unconfirmed'}</span> <small>${eventLocalTimeLabel(show.timeZone)}</small>`;
 
-/** The sound of a show, and who puts it on. */
+/** The genres of a show, and its organizers. */
 const origins = ({ genres = [], organizers }: ListedShow): Markup => {
   const words = [genres.join(' / '), names(organizers)].filter(Boolean).join(' · ');
   return words ? html`<p class="show-origins">${words}</p>` : nothing;
@@ -77,7 +77,7 @@ const origins = ({ genres = [], organizers }: ListedShow): Markup => {
 export const hasMoved = ({ previousDate, date }: Pick<CommunityEvent, 'previousDate' | 'date'>): boolean =>
   Boolean(previousDate) && previousDate !== date;
 
-/** `time` is the moment that its state is told for. */
+/** `time` is the instant for which the show's state is computed. */
 export const showLines = (following: Following, show: ListedShow, time?: number): Markup => html`
   <p class="muted">${names(show.lineup) || 'Lineup unconfirmed'}</p>
   <div class="show-facts"><p>${place(show)}</p><p>${schedule(show)}</p></div>
@@ -88,7 +88,7 @@ export const showLines = (following: Following, show: ListedShow, time?: number)
 
 /* ---- Rows ---- */
 
-/** Venue, times, age and genres; what is not known is left out. */
+/** Venue, times, age and genres; unknown facts are left out. */
 const factsOf = (show: CommunityEvent): string[] =>
   [show.venue, ...showTimeLabels(show), show.age, ...(show.genres ?? [])].filter((fact): fact is string =>
     Boolean(fact),
@@ -102,7 +102,7 @@ const excerpt = (description: string): Markup => {
 };
 
 interface Rows {
-  /** The form of saved shows, with the news of each. */
+  /** The layout of the saved shows, with the changes of each. */
   compact?: boolean;
 }
 
@@ -130,7 +130,7 @@ export const showRows = (
   })}`;
 };
 
-/** The coming shows of a member’s pages. */
+/** Upcoming shows of a member's own pages. */
 export const associatedShows = (
   state: Following & Pick<State, 'saved'>,
   heading: string,

@@ -1,4 +1,4 @@
-/** Lists and calendars of shows: the order they stand in, the filters of the public page, the weeks of a month. */
+/** Lists and calendars of shows: their order, the filters of the public page, and the weeks of a month. */
 
 import { type DateShape, dayLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
@@ -9,7 +9,7 @@ import { ageEligible } from './show-age.ts';
 import { compareNames } from './show-order.ts';
 import { admissionPrice } from './show-price.ts';
 
-/** A day of the public feed. One that is none raises an error, so that a feed which holds it is refused whole. */
+/** Formats a day of the public feed. An invalid one throws an error, so that the whole feed is refused. */
 export const listedDay = (day: Day, shape: DateShape): string => {
   if (!validDay(day)) throw new RangeError(`${day} is no day.`);
   return dayLabel(day, { as: shape });
@@ -29,12 +29,12 @@ export interface ShowListFilter<Show> {
   when?: string;
   /** `all`, or an age. */
   age?: string;
-  /** `free`, or the most it may cost in dollars. */
+  /** `free`, or the highest price in dollars. */
   budget?: string;
   isLive?(show: Show): boolean;
 }
 
-/** The shows that are coming up, or still on since yesterday, and pass every filter given. */
+/** The upcoming shows, and those still on since yesterday, that match all given filters. */
 export const filterShows = <Show extends PublicShow>(
   shows: readonly Show[],
   {
@@ -61,7 +61,7 @@ export const filterShows = <Show extends PublicShow>(
       if ((status && show.status !== status) || !show.date.startsWith(month)) return false;
       if (!ageEligible(show.age, age) || (budget && !isWithin(budget, show))) return false;
       const text = [show.title, show.subtitle, show.venue].filter(Boolean).join(' ');
-      // A name may be all signs, of which folding leaves nothing.
+      // A name may consist of symbols only, which `fold` removes.
       return words ? fold(text).includes(words) : text.includes(signs);
     })
     .sort(
@@ -83,7 +83,7 @@ export interface MonthCell {
   inMonth: boolean;
 }
 
-/** The whole weeks, Monday to Sunday, that hold a month. */
+/** The whole weeks, Monday to Sunday, that contain a month. */
 export const monthGrid = (month: string): MonthCell[] => {
   const first = noonOf(`${month}-01`);
   const before = (first.getUTCDay() + 6) % 7;

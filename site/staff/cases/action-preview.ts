@@ -1,4 +1,4 @@
-/** What an action on a case would record, as it is put before the staff. */
+/** The preview of an action on a case: what it would record. */
 import { html, type Value } from '../../kit/markup.ts';
 import { hint } from '../../kit/parts.ts';
 import type { ReviewPanel } from '../../kit/sync/review-page.ts';

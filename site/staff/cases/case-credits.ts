@@ -37,7 +37,7 @@ export const creditFold = (state: State, held: StaffCase): Markup => {
   ]);
 };
 
-/** The pickers must be filled only when they are what is recorded. */
+/** The pickers are required only if their values will be recorded. */
 export const syncCredits = (root: HTMLElement | undefined): void => {
   const block = root?.querySelector<HTMLElement>('[data-photo-credit-fields]');
   if (!block) return;

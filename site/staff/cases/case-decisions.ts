@@ -1,4 +1,4 @@
-/** The forms that assign, route and end a case, or the way to where that is decided instead. */
+/** The forms that assign, route and close a case, or the link to the place where it is decided instead. */
 import { checked, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { fold, formGrid, hint, linkButton, section } from '../../kit/parts.ts';

@@ -1,4 +1,4 @@
-/** What a member's pages and the staff's inbox draw alike: cards, the thread, corrections and evidence. */
+/** Shared by a member's case pages and the staff inbox: cards, the thread, corrections and evidence. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { conversation, type Message } from '../../kit/parts/conversation.ts';
@@ -23,15 +23,15 @@ import './cases.css';
 
 export const caseTime = (at: string | undefined): string => pacificTime(at, 'Time not recorded');
 
-/** Nobody waits for a case that has been answered for good. */
+/** How long a case has waited; empty once it was answered for good. */
 export const waited = (one: Pick<CaseCard, 'state' | 'ageSeconds'>): string =>
   `${shortAge(one.ageSeconds)} ${isOpenCase(one) ? 'waiting' : 'old'}`;
 
-/** The same for the staff, for whom a long wait stands out. */
+/** The same for staff, who see long waits highlighted. */
 export const waitOf = (one: Pick<CaseCard, 'state' | 'ageSeconds'>): Value =>
   isOpenCase(one) ? asWait(waited(one), one.ageSeconds) : waited(one);
 
-/** Typing belongs to one form of one case. */
+/** A form carries its case and kind, so that typing is never restored to another one. */
 export const caseForm = ({ id }: Pick<PrivateCase, 'id'>, kind: string, body: Value, actions: Value): Markup =>
   formFrame({ body, actions, attributes: html`data-case-form="${kind}" data-key="case ${id} ${kind}"` });
 
@@ -72,7 +72,7 @@ const messageOf = ({ side, at, body, links }: CaseMessage, reader: CaseMessage['
 export const thread = ({ messages }: PrivateCase, reader: CaseMessage['side']): Markup =>
   conversation(messages.map((message) => messageOf(message, reader)));
 
-/** Any named values, in their own order. */
+/** A record's values with their names, in the record's order. */
 export const namedFacts = (record: object): Markup =>
   facts(
     Object.entries(record)
@@ -116,7 +116,7 @@ export const evidenceFold = (held: PrivateCase, audience?: Markup): Markup => {
       !held.merged &&
       caseForm(held, 'file', [field, audience], plainSubmit('Upload private evidence')),
   ];
-  // Its title counts the files, and it stays open while that changes.
+  // The title counts the files. The fold stays open when that number changes.
   return fold(`Private evidence · ${counted(files.length, 'file')}`, body, {
     attributes: html`data-key="evidence"`,
   });
@@ -126,7 +126,7 @@ export const evidenceFold = (held: PrivateCase, audience?: Markup): Markup => {
 export const keyChoices = (keys: readonly string[]): [string, string][] =>
   keys.map((key) => [key, capitalised(caseWords(key))]);
 
-/** A form of the staff: each asks for the private reason, and is previewed first. */
+/** A staff form: each asks for a private reason, and is previewed first. */
 export const actionForm = (
   held: PrivateCase,
   intent: CaseIntent,

@@ -1,6 +1,7 @@
 /**
- * What both sides do with a page of cases: following it, marking a case seen, evidence up and down, and drawing it
- * again in place after a write, so that what is typed or chosen in its other forms stays.
+ * Shared by both sides of a case page: polling, marking a case as seen, uploading and opening evidence, and redrawing
+ * in
+ * place after a write, so that typing in other forms stays.
  */
 import { isRefusal, messageOf, path } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
@@ -38,7 +39,7 @@ export const caseLines = (): Markup =>
 
 export type CaseVisit = Visit<{ case?: string }>;
 
-/** The case that an address opens, and the query of its list. */
+/** The case in an address, and the query of its list. */
 export const caseAddress = (visit: CaseVisit) => {
   const query = new URLSearchParams(visit.query);
   const id = visit.params.case ?? query.get('review') ?? '';
@@ -57,13 +58,13 @@ const latestState = ({ state, messages }: PrivateCase): Markup =>
 type Shown = PrivateCase | CaseList;
 
 export interface CaseView<Record extends Shown> {
-  /** The case, or the list with its query. */
+  /** The server path of the case, or of the list with its query. */
   route: string;
   shown: Record;
   markup(record: Record): Markup;
-  /** Reads what stands beside the record again; it follows the page's own writes only. */
+  /** Reads the list beside the record again, after writes of this page only. */
   renewBeside?(record: Record): Promise<unknown>;
-  /** After it was drawn, in place or anew. */
+  /** Runs after every drawing. */
   drawn?(): void;
 }
 
@@ -80,7 +81,7 @@ export const createCaseView = (shell: ScreenHelpers, side: 'own' | 'staff') => {
     line?.scrollIntoView({ block: 'nearest' });
   };
 
-  /** A version that the page has not seen is never taken over unread: it is offered as news. */
+  /** Never mark a version as seen that the page has not shown: it is offered as news instead. */
   const markSeen = async (root: HTMLElement, route: string, record: PrivateCase): Promise<void> => {
     try {
       const { version } = await api<CaseWritten>(route, 'POST', { action: 'seen' });
@@ -100,7 +101,7 @@ export const createCaseView = (shell: ScreenHelpers, side: 'own' | 'staff') => {
     if ('version' in record && record.unread) void markSeen(root, view.route, record);
   };
 
-  /** Shows what a write of this page has made of the case. */
+  /** Shows the case as it is after a write of this page. */
   const renew = async (): Promise<void> => {
     const asked = page;
     if (!asked) return;
@@ -114,12 +115,12 @@ export const createCaseView = (shell: ScreenHelpers, side: 'own' | 'staff') => {
       live.shown(record);
     } catch (failure) {
       if (!isRefusal(failure)) throw failure;
-      // The write itself has moved the case out of reach.
+      // If the write itself took away access to the case, this shows it.
       await live.check();
     }
   };
 
-  /** A write of a form that needs no preview. */
+  /** A form that is sent without a preview. */
   const direct = (
     message: string,
     send: (form: HTMLFormElement, data: FormData, requestId: string) => Promise<unknown>,
@@ -142,7 +143,7 @@ export const createCaseView = (shell: ScreenHelpers, side: 'own' | 'staff') => {
     root: () => page?.root,
     route: () => page?.view.route ?? '',
 
-    /** The page's markup; it is followed once it is mounted. */
+    /** The page's markup. Polling starts once it is mounted. */
     show<Record extends Shown>(view: CaseView<Record>, className: string): Markup {
       coming = view as CaseView<Shown>;
       const hasCase = 'version' in view.shown;

@@ -14,7 +14,7 @@ import { badges, caseList, keyChoices, waitOf } from './case-parts.ts';
 import { caseLines } from './case-view.ts';
 
 interface Ways {
-  /** The list that is shown, and the one that the reader first came from. */
+  /** The address of the list that is shown, and of the one that the reader first came from. */
   hash: string;
   back: string;
 }
@@ -80,7 +80,7 @@ const triage = (
       )
     : nothing;
 
-/** The first choice of each is the usual one. */
+/** The first choice of each filter is the default. */
 const choices: [name: keyof CaseFilters, label: string, choices: [string, string][]][] = [
   ['state', 'State', [['open', 'Open cases'], ...keyChoices(caseStates), ['all', 'All cases / history']]],
   ['category', 'Category', [['', 'All categories'], ...keyChoices(caseCategories)]],

@@ -1,4 +1,4 @@
-/** One case as the staff work on it. */
+/** One case on the staff's side. */
 import { checked, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {

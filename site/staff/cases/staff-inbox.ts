@@ -21,7 +21,7 @@ type Input = Record<string, unknown> & { intent: string };
 
 const inbox = '#/admin/inbox';
 
-/** The actions of the two steps, where they are not "preview" and the form's own kind. */
+/** The preview and confirm actions, where they are not "preview" and the form's own kind. */
 const steps: Record<string, [look: string, confirm: string]> = {
   email: ['email_preview', 'email_send'],
   credit: ['credit_preview', 'credit_apply'],
@@ -38,7 +38,7 @@ export const createStaffInbox = (shell: ScreenHelpers) => {
   const { api, state } = shell;
   const view = createCaseView(shell, 'staff');
   let credits: typeof import('./case-credits.ts') | undefined;
-  /** The tab that is chosen, and in which case. */
+  /** The selected tab of the open case. */
   let chosen: { id: string; channel: Channel } = { id: '', channel: 'reply' };
   let listRoute = inbox;
   let lastClick: { listRoute: string; id: string; top: number } | undefined;
@@ -94,7 +94,7 @@ export const createStaffInbox = (shell: ScreenHelpers) => {
     async page(visit: CaseVisit): Promise<Markup> {
       const { id, query } = caseAddress(visit);
       const from = scopedReturn(returnFrom(visit.hash), inbox);
-      // The list beside a case is the one that the reader came from.
+      // The list beside a case has the filters of the list that the reader came from.
       if (id) for (const [name, value] of queryOf(from)) if (!query.has(name)) query.set(name, value);
       const hash = withQuery(inbox, query);
       const ways = { hash, back: from || hash };
@@ -145,7 +145,7 @@ export const createStaffInbox = (shell: ScreenHelpers) => {
       view.stop();
     },
 
-    /** Takes the reader to the case that was opened, or back to its card in the list. */
+    /** Scrolls to the case that was opened, or back to its card in the list. */
     place({ root, scroll, returning }: Arrival): boolean {
       if (!view.root()) return false;
       const title = root.querySelector<HTMLElement>('.ci-case-title');

@@ -1,4 +1,4 @@
-/** The console's tab for band and venue access: requests to join a page, and the links that stand. */
+/** The console's tab for band and venue access: requests to join a page, and existing links. */
 import { path } from '../../kit/answers.ts';
 import { hiddenField, reasonField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -47,7 +47,7 @@ const approveOrDeny = () => decisionField({ approved: 'approve', denied: 'deny' 
 const requester = ({ display_name, username }: BandRequest | SharedPageRequest): Markup =>
   html`<a href="${path`#/profile/${username}`}">${display_name} / @${username}</a>`;
 
-/* ---- Links that stand ---- */
+/* ---- Existing links ---- */
 
 const linkKinds = {
   band: {

@@ -6,11 +6,11 @@ import { attendancePayload } from './community-attendance.ts';
 interface BatchForm {
   action: BulkAction;
   picker: string;
-  /** Said when nothing is ticked. */
+  /** The message if nothing is ticked. */
   none: string;
-  /** The form's fields that go with every item. */
+  /** The form fields that are sent with every item. */
   fields: string[];
-  /** Said when a ticked record is no longer listed, and so has no item. */
+  /** The message if a ticked record is no longer listed, so that it has no item. */
   gone?: string;
   /** `ids` are the parts of a ticked value. */
   item(ids: string[], overview: AdminOverview, data: FormData): BulkItem | undefined;
@@ -83,7 +83,7 @@ const batchForms: Record<string, BatchForm> = {
   },
 };
 
-/** Nothing for a form that makes no batch. A failure says what the staff member has to mend. */
+/** Returns nothing if the form is no batch form. An error tells the staff member what to correct. */
 export const bulkPayload = (form: HTMLFormElement, overview: AdminOverview): BulkChange | undefined => {
   if (form.id === 'correction-form') return attendancePayload(form);
   const batch = batchForms[form.id];

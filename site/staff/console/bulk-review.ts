@@ -1,4 +1,4 @@
-/** Shows a batch for review, sends it in small groups, and says what was saved and what needs another look. */
+/** Shows a batch for review, sends it in small groups, and reports what was saved and what was refused. */
 import { messageOf } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { presentForm } from '../../kit/forms/form-values.ts';
@@ -54,10 +54,10 @@ const entry = (label: string | undefined, line: string | undefined): Markup =>
   html`<li><strong>${label}</strong>${hint(line)}</li>`;
 
 export const createBulkReview = (shell: ScreenHelpers) => {
-  /** The labels are kept, since a decided record leaves the lists that they are read from. */
+  /** The labels are stored too: decided records disappear from the lists that have their names. */
   let pendingBulk: (BulkChange & { labels: string[]; form: HTMLFormElement }) | undefined;
 
-  /** What was saved stays saved, and is reported, also when the page cannot follow. */
+  /** Report what was saved, even if the page cannot be refreshed. */
   const closeAndRedraw = async (): Promise<void> => {
     shell.dialog.close();
     await shell.refresh().catch(() => {});
@@ -120,7 +120,7 @@ export const createBulkReview = (shell: ScreenHelpers) => {
         await closeAndRedraw();
         return shell.modal(interrupted(results, failure));
       }
-      // After a refusal the reason is needed once more.
+      // Keep the typed reason after a refusal: it is needed for the next try.
       if (results.every(({ ok }) => ok)) formSaved(presentForm(form));
       await closeAndRedraw();
       report(results, labels);

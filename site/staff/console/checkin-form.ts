@@ -26,10 +26,10 @@ import type { CheckinPreview, ListedShow } from '../../records/console-records.t
 const admissions = { '': 'Choose the admission', paid: 'Paid ticket', cash: 'Cash', comp: 'Comp', free: 'Free show' };
 const reEntry = 'Already checked in. Re-entry does not add attendance.';
 
-/** Some nights last until the morning, and their doors with them, in milliseconds. */
+/** In milliseconds. Some shows, and their doors, are open until the morning. */
 const longestNight = 8 * 3_600_000;
 
-/** The list holds past shows too, whose attendance is corrected. */
+/** The list also contains past shows, whose attendance can be corrected. */
 export const checkinFormMarkup = (events: readonly ListedShow[], chosen: string): Markup => {
   const shows = events.filter(({ date }) => date >= localToday(now() - longestNight) && date <= localToday());
   const noChoice = shows.length ? 'Choose today’s show' : 'No eligible shows today';
@@ -70,7 +70,7 @@ export const checkinFormMarkup = (events: readonly ListedShow[], chosen: string)
   });
 };
 
-/** The answer to a check-in names nobody: who it is was shown before, where somebody looked them up. */
+/** The answer to a check-in contains no name, so the message uses the member who was looked up before. */
 const recorded = (shown?: CheckinPreview): string => {
   if (!shown) return 'Checked in.';
   return shown.alreadyCheckedIn ? reEntry : `${shown.member.display_name} is checked in.`;
@@ -85,7 +85,7 @@ const holder = ({ member, alreadyCheckedIn }: CheckinPreview): Markup =>
 export const createCheckinDesk = (shell: ScreenHelpers) => {
   const lookups = loadGuard();
   let show = '';
-  /** Whose code stands in the form. */
+  /** The member whose code is in the form. */
   let shown: CheckinPreview | undefined;
 
   const field = (name: string) => document.querySelector<HTMLInputElement>(`#checkin-form [name=${name}]`);
@@ -94,7 +94,7 @@ export const createCheckinDesk = (shell: ScreenHelpers) => {
     if (line) fill(line, markup);
   };
 
-  /** `true` when the member of the present code is shown. */
+  /** Returns `true` if the member with the present code is shown. */
   const preview = async (): Promise<boolean> => {
     const eventId = field('eventId')?.value;
     const memberCode = field('memberCode')?.value;
@@ -124,7 +124,7 @@ export const createCheckinDesk = (shell: ScreenHelpers) => {
   };
 
   return {
-    /** The show that was chosen last. */
+    /** The show that was last chosen. */
     show: () => show,
     preview,
 
@@ -150,7 +150,7 @@ export const createCheckinDesk = (shell: ScreenHelpers) => {
     form: sending({
       onConflict: 'kept',
       async send(_: HTMLFormElement, data: FormData, requestId: string) {
-        // The next code may be looked up while this one is saved.
+        // Remember the member: the next code may be looked up during this save.
         const entering = shown;
         await shell.api('/admin/checkin', 'POST', {
           ...Object.fromEntries(data),

@@ -1,4 +1,4 @@
-/** Corrects a member's verified attendance: every show is a box, and only the boxes that changed are sent. */
+/** Corrects a member's verified attendance. Every show has a checkbox, and only changes are sent. */
 import { messageOf, path } from '../../kit/answers.ts';
 import { setDisabled } from '../../kit/forms/disabling.ts';
 import { type Choice, input, reasonField, selectField } from '../../kit/forms/form-controls.ts';
@@ -103,7 +103,7 @@ export const attendanceChanges = (
   return { action: 'attendance', items };
 };
 
-/** Whom a form was loaded for, and which of its shows they had attended. */
+/** The member that a form was loaded for, and the shows they had attended. */
 const loaded = new WeakMap<HTMLFormElement, { userId: string; attended: string[] }>();
 
 const valueIn = (form: HTMLFormElement, name: string): string =>
@@ -135,7 +135,7 @@ const stateOf = ({ checked, defaultChecked }: HTMLInputElement): string => {
   return defaultChecked ? 'will revoke attendance' : 'not checked in';
 };
 
-/** Binds a form that was just drawn. A dialog over it loads nothing again, so its ticks stay. */
+/** Binds a form after it was drawn. Opening a dialog over it does not load it again, so its ticks stay. */
 export const mountAttendanceEditor = (root: ParentNode, { api, state }: Pick<ScreenHelpers, 'api' | 'state'>): void => {
   const form = root.querySelector<HTMLFormElement>('#correction-form');
   if (!form) return;
@@ -208,7 +208,7 @@ export const mountAttendanceEditor = (root: ParentNode, { api, state }: Pick<Scr
     } catch (failure) {
       if (!isNewest()) return;
       say('status', `${messageOf(failure)} Choose the member again to retry.`);
-      // Choosing whoever is chosen already would be no change.
+      // Clear the choice: choosing the same member again would not be a change event.
       (form.elements.namedItem('userId') as HTMLSelectElement).value = '';
     }
   };

@@ -1,4 +1,4 @@
-/** What the three review tabs are made of: a record's section, its decision form, and the batch form. */
+/** Shared by the three review tabs: a record's section, its decision form, and the batch form. */
 import { type Choice, choiceField, type Item, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { actionBar, fold, formFrame, formGrid, stamp, submitButton } from '../../kit/parts.ts';
@@ -6,7 +6,7 @@ import { actionBar, fold, formFrame, formGrid, stamp, submitButton } from '../..
 export const multiChoice = (name: string, label: string, items: readonly Choice[], selected: string[] = []): Markup =>
   choiceField(name, label, items, { selected, bulk: true });
 
-/** A first choice without a value has to be left. */
+/** If the first choice has no value, another one must be chosen. */
 export const decisionField = (choices: Record<string, string>): Markup =>
   selectField('status', 'Decision', Object.entries(choices) satisfies Item[], '', { attributes: html`required` });
 
@@ -29,7 +29,7 @@ export const batchPanel = ({ id, title, picker, fields, button }: Batch): Markup
     { boxed: true, className: 'staff-batch', attributes: html`data-view-anchor="${id}"` },
   );
 
-/** `key` names the record without its version, so that what was typed is still there when the record has changed. */
+/** `key` identifies the record without its version, so that typing is restored after the record has changed. */
 export const decisionForm = (key: string, marks: Markup, fields: Value, button: string): Markup =>
   formFrame({ attributes: html`${marks} data-key="${key}"`, body: formGrid(fields), actions: submitButton(button) });
 
@@ -40,11 +40,11 @@ const badges: Record<string, Markup> = {
 };
 
 interface Section {
-  /** It opens as it was left under this key: a record that has changed has another. */
+  /** The section opens as it was left under this key. A changed record has a new key. */
   key: string;
   title: string;
   line?: Value;
-  /** With one it is an item of the list. */
+  /** With a status, the section is a row of the list. */
   status?: string;
   search?: string;
 }

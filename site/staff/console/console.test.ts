@@ -13,7 +13,7 @@ const batchOf = (length: number): BulkChange => ({
   items: Array.from({ length }, (_, at) => ({ userId: `u${at}`, status: 'approved' })),
 });
 
-/** Applies twelve changes; gives what the button said during each request. */
+/** Applies twelve changes, and returns the button's text during each request. */
 const applying = async (answer: (items: BulkChange['items']) => object[]) => {
   const said: string[] = [];
   const { shell } = madeUpShell({

@@ -1,4 +1,4 @@
-/** The overview for those without the dashboard: the review board, what the imports say, and the site's totals. */
+/** The overview for members without the dashboard: the review board, the state of imports, and the site's totals. */
 
 import { healthOverview } from '../../cities/shared/health-overview.ts';
 import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
@@ -25,7 +25,7 @@ export const olderOverview = (overview: AdminOverview): Markup => {
     ${health.some(Boolean) && fold('Site health & community totals', health, { boxed: true })}`;
 };
 
-/** Whether they hold it for any show. */
+/** Whether the member has this permission for any show. */
 export const holdsAnywhere = ({ permissions }: AdminOverview, wanted: string): boolean =>
   permissions.some(({ capability }) => capability === wanted || capability === 'admin');
 

@@ -4,7 +4,7 @@ import { sending } from '../../kit/forms/form-sender.ts';
 import { unfold } from '../../kit/page/folds.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 
-/** By the form's marker: where it goes, the name that the marker's value is sent under, and what is said afterwards. */
+/** For each form marker: the server path, the field for the marker's value, and the message afterwards. */
 const reviews = {
   accountReview: ['/admin/account-review', 'userId', 'Account decision saved.'],
   profileReview: ['/admin/profile-review', 'userId', 'Profile review saved.'],
@@ -26,6 +26,6 @@ export const reviewForm = (shell: ScreenHelpers) =>
     beside: ({ dataset }: HTMLFormElement) => [dataset.fingerprint, dataset.created],
     saved: (message: string) => drawAfterWrite(shell, { message, session: true }),
     onConflict: 'drawn',
-    // A record that has changed is drawn closed.
+    // If the record has changed, it is drawn closed, so open it again.
     failed: (_: string, form: HTMLFormElement) => unfold(form),
   });

@@ -1,4 +1,4 @@
-/** The older, tabbed console of the Admin Desk. It opens with its screen, at the addresses that no desk claims. */
+/** The older, tabbed console of the Admin Desk, for addresses that belong to no newer desk. */
 import { deferredForm } from '../../kit/deferred.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { StaffConsole } from './staff-console.ts';

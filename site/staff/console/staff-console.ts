@@ -1,4 +1,4 @@
-/** The older console: which tab an address shows, and what its forms and buttons do. */
+/** The older console: finds the tab for an address, and handles its forms and buttons. */
 import { path, withoutNull } from '../../kit/answers.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -22,7 +22,7 @@ import './console.css';
 
 declare module '../../kit/room.ts' {
   interface State {
-    /** What the older console was last drawn from, and its tab. */
+    /** The data of the last drawing of the older console, and its tab. */
     adminOverview?: AdminOverview;
     adminTab?: string;
     accessKind?: AccessKind;
@@ -32,7 +32,7 @@ declare module '../../kit/room.ts' {
 
 export type StaffConsole = ReturnType<typeof createStaffConsole>;
 
-/** `#/admin/members` and `#/admin/door` are the newer desks', so these two tabs go by other names. */
+/** `#/admin/members` and `#/admin/door` belong to newer desks, so these two tabs have other names in the address. */
 const otherNames = new Map([
   ['attendance', 'members'],
   ['check in', 'door'],

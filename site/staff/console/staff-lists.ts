@@ -1,4 +1,4 @@
-/** The working surface of the review tabs: search and filter, the count of a batch, and sections that stay as they were left. */
+/** The tools of the review tabs: search and filter, the count of a batch, and sections that stay open or closed. */
 import { options } from '../../kit/forms/form-controls.ts';
 import { built, html, type Value } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/folds.ts';
@@ -10,7 +10,7 @@ const statusChoices: Record<string, Record<string, string>> = {
   'band access': { pending: 'pending requests', approved: 'approved links' },
 };
 
-/** For the life of the page, and for one member. */
+/** Kept until the site is reloaded or another member signs in. */
 const memory = {
   user: '',
   sections: new Map<string, boolean>(),
@@ -33,7 +33,7 @@ const controlsOf = (list: Element) => ({
   filter: list.querySelector('[data-staff-filter]') as HTMLSelectElement,
 });
 
-/** What a record says. The words of its form are the same for every record, and would match them all. */
+/** The text of a record, without its form: that text is the same for every record, and would match all of them. */
 const wordsOf = (node: Node): string =>
   node instanceof HTMLFormElement
     ? ''
@@ -74,7 +74,7 @@ const mountList = (list: HTMLElement, tab: string): void => {
     tools.addEventListener(type, () => {
       memory.filters.set(tab, { search: search.value, status: filter.value });
       filterStaffList(list);
-      // The links stand in a section of their own, which would hide what was found.
+      // The links are in a section of their own, which must be open to show what was found.
       if (search.value.trim() || filter.value !== 'all')
         list.querySelector('.staff-section:has([data-staff-item]:not([hidden]))')?.setAttribute('open', '');
     });
@@ -112,7 +112,7 @@ const reviewKeyOf = ({ dataset: marks }: HTMLFormElement): string | undefined =>
 const notLoaded =
   'This item is not in the loaded page. It may have been handled or fall outside the current filter. Refresh the queue and check its recorded status.';
 
-/** Takes the reader to the form of the record that the address names. */
+/** Moves the reader to the form of the record in the address. */
 export const focusReviewItem = (page: HTMLElement, key: string): void => {
   const form = [...page.querySelectorAll('form')].find((one) => reviewKeyOf(one) === key);
   if (!form) return void page.prepend(built(note('stale', notLoaded)));

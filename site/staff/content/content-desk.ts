@@ -1,4 +1,4 @@
-/** The course of the Content Desk: every write is previewed, and only the previewed change can be confirmed. */
+/** The write process of the Content Desk: every change is previewed, and only the previewed one can be confirmed. */
 
 import { isRefusal, path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
@@ -42,7 +42,7 @@ const rowBoxes = (root: ParentNode): HTMLInputElement[] => [
 
 export const createContentDesk = (shell: ScreenHelpers) => {
   const { api } = shell;
-  /** The page that was drawn last, and the one that stands. */
+  /** The page that was drawn last, and the one that is mounted. */
   let drawn: Page | undefined;
   let open:
     | { page: Page; root: HTMLElement; listening: AbortController; editor?: ReturnType<typeof openEditor> }
@@ -55,7 +55,7 @@ export const createContentDesk = (shell: ScreenHelpers) => {
   const route = () => opened().page.route;
   const allSaved = () => open?.root.querySelectorAll('[data-cc-form]').forEach((form) => void formSaved(form));
 
-  /** The route of the record that was last looked at for a change. */
+  /** The route of the record whose change was last previewed. */
   let changed = '';
   const editing = reviewPage<ContentChange, ContentPreview, { id?: string }>(shell, {
     ...signed(api, route, ({ intent }) => intent),
@@ -71,9 +71,9 @@ export const createContentDesk = (shell: ScreenHelpers) => {
     texts: { ...texts, done: 'Content action recorded.' },
     async done({ id }, { intent }) {
       const page = open?.page;
-      // What became public, or stopped being so, is in the catalogue that the members' pages are drawn from.
+      // Publishing and archiving change the catalogue that members' pages use, so the session is read again.
       const session = ['publish', 'version', 'archive'].includes(intent);
-      // Whoever has turned to another page meanwhile stays there and keeps what they type.
+      // Leave members where they are if they have opened another page in the meantime.
       const isHere = page?.route === changed && page.hash === location.hash;
       if (isHere && page.record && page.id !== id) {
         allSaved();
@@ -113,7 +113,7 @@ export const createContentDesk = (shell: ScreenHelpers) => {
       if (!which) return;
       for (const box of rowBoxes(root)) if (box.checked !== (which === 'all')) box.click();
     };
-    /** A refusal may be about this one write; only reading the list again tells whether access has ended. */
+    /** A refusal may concern only this write. Reading the list again shows whether access has ended. */
     const checkAccess = async (event: Event & { detail?: number; confirming?: boolean }): Promise<void> => {
       if ([401, 409].includes(event.detail ?? 0) || !(await api(page.route).then(() => false, isRefusal))) return;
       fill(root, note('error', event.confirming ? accessChanged : outOfScope));
@@ -184,7 +184,7 @@ export const createContentDesk = (shell: ScreenHelpers) => {
       const filters = new URLSearchParams([...query].filter(([name]) => name !== 'return'));
       if (id) page.record = await fresh(api<ContentEntry>(page.route));
       else page.list = await fresh(api<ContentList>(filters.size ? `${page.route}?${filters}` : page.route));
-      // The bare address is no list that a record could lead back to.
+      // The address without a section is not a list, so a record gets the section's own list as its way back.
       const here = params.section ? hash : `${listHref(section)}${filters.size ? `?${filters}` : ''}`;
       const startsShows = Boolean(shell.state.session.workspace?.canStart);
       const body = page.record

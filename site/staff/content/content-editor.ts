@@ -1,4 +1,4 @@
-/** An open record: its pickers, the card that follows the typing, and what happens when somebody else changes it. */
+/** An open record: its pickers, the live preview card, and merging with somebody else's changes. */
 import type { Api } from '../../kit/answers.ts';
 import { describeInvalid, goToField, reportInvalid } from '../../kit/forms/field-messages.ts';
 import { errorLine, textsOf } from '../../kit/forms/form-values.ts';
@@ -34,7 +34,7 @@ export const openEditor = (root: HTMLElement, { api, place, load, signal, ...ope
     return picker ? pickedChoices(picker) : [];
   };
 
-  /** Every picked photo has a field for its description; those that stay keep what was typed. */
+  /** Every picked photo has a field for its description. Photos that stay keep their typed text. */
   const followPhotos = (rows: HTMLElement): void => {
     const standing = new Map(
       [...rows.querySelectorAll<HTMLElement>('[data-cc-alt]')].map((row) => [row.dataset.key, row]),
@@ -70,7 +70,7 @@ export const openEditor = (root: HTMLElement, { api, place, load, signal, ...ope
     draw(newest) {
       const merged = mergedEntry(record, fields(), newest);
       record = newest;
-      // The fields begin again from the newest record; the reason and what else stands below them stays as typed.
+      // The fields are drawn from the newest record. The reason and everything else below them keep their typing.
       forgetTyping(fields());
       part('[data-cc-form="editor"] > .form-error').textContent = '';
       redraw(root, recordPage(record, place, true));
@@ -91,11 +91,11 @@ export const openEditor = (root: HTMLElement, { api, place, load, signal, ...ope
   });
   signal.addEventListener('abort', live.stop);
 
-  /** A draft needs no more than its reason. */
+  /** A draft needs nothing but a reason. */
   let isDraft = true;
 
   return {
-    /** After a refusal all that is still missing is named at once. */
+    /** After a refusal, marks all missing fields at once. */
     nameMissing(form: HTMLFormElement): void {
       const refusal = errorLine(form).textContent ?? '';
       const named = [...form.querySelectorAll('[data-cc-fact]')].find((fact) =>
@@ -109,10 +109,10 @@ export const openEditor = (root: HTMLElement, { api, place, load, signal, ...ope
       if (isDraft ? reason.validity.valid : !form.querySelector(':invalid')) return;
       if (isDraft) goToField(describeInvalid(reason));
       else reportInvalid(form);
-      // What stands at the fields takes the place of what the server said.
+      // The messages beside the fields replace the server's general message.
       errorLine(form).textContent = '';
     },
-    /** What the editor's form asks for. */
+    /** The change that the form describes. */
     change(form: HTMLFormElement, data: FormData): ContentChange {
       const { intent, publishAt, reason, ruleMode } = textsOf(data, 'intent', 'publishAt', 'reason', 'ruleMode');
       isDraft = !intent || intent === 'save';
@@ -132,7 +132,7 @@ export const openEditor = (root: HTMLElement, { api, place, load, signal, ...ope
         })),
       };
     },
-    /** A sticker takes the new picture as its artwork; elsewhere it is among the choices now. */
+    /** A sticker gets the new picture as its artwork. For other records it is now among the choices. */
     uploaded(picture: RemoteChoice): void {
       const artwork = part('[data-remote-picker="artwork"]');
       if (artwork) pickers.pick(artwork, picture);

@@ -12,7 +12,7 @@ import type { VenueFact } from '../../records/page-records.ts';
 import { contributionKinds, criterionKinds } from '../shared/content-choices.ts';
 import { inWords, sceneChoices } from './content-sections.ts';
 
-/** The server alone decides what it needs; once it has refused, these are what the form can name as missing. */
+/** Only the server decides what is needed. After a refusal, this is how the form finds its missing fields. */
 const needed = (label: string): Markup | false => /\/ required(?: to publish)?$/.test(label) && required;
 
 const line = (name: string, label: string, value: Value, type = 'text'): Markup =>
@@ -27,7 +27,7 @@ const number = (name: string, label: string, value: number, most?: number): Mark
 const choice = (name: string, label: string, codes: readonly string[], value?: string): Markup =>
   selectField(name, label, inWords(codes), value || codes[0]);
 
-/** One id makes a picker for one choice, a list makes one for many. */
+/** One id makes a picker for a single choice, a list of ids one for several. */
 const picker = (name: string, type: string, label: string, picked: string | readonly string[]): Markup =>
   remotePicker({
     name,
@@ -39,7 +39,7 @@ const picker = (name: string, type: string, label: string, picked: string | read
     empty: 'No choices match. Your selected chips remain above.',
   });
 
-/** The fields of a kind, after those that every kind begins with. */
+/** The fields of one kind of record, after those that all kinds have. */
 type KindFields = (entry: ContentFields, record: ContentEntry) => Value;
 
 const showFields: KindFields = (entry, { links }) => [
@@ -62,7 +62,7 @@ const showFields: KindFields = (entry, { links }) => [
 
 const factGroup = (key: string, label: string, type: string, fact?: VenueFact): Markup => {
   const states = type === 'boolean' ? ['unknown', 'yes', 'no', 'contact'] : ['unknown', 'provided', 'contact'];
-  // An older fact may stand in a state that is not offered for it any more; it is not changed unasked.
+  // An older fact may have a state that is no longer offered. Add it, so that saving does not change it.
   if (fact?.state && !states.includes(fact.state)) states.push(fact.state);
   return fieldset(
     label,

@@ -119,7 +119,7 @@ export const listPage = (section: Section, list: ContentList, hash: string, star
   const { items, total, number, more, unfilteredTotal } = list;
   const noun = title.toLowerCase();
   const isEditorial = section === 'editorial';
-  // The ticks stand in a form of their own, so that they outlive a redraw and yet hold nobody back from leaving.
+  // The ticks are in a form of their own: they survive a redraw, and do not count as unsaved edits.
   const rows = items.length
     ? html`<form data-cc-form="rows" method="dialog">${recordList(
         items.map((row) => listRow(section, hash, row)),

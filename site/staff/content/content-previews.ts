@@ -1,4 +1,4 @@
-/** The two previews of the Content Desk: the card that follows the typing, and the server's word on a change. */
+/** The two previews of the Content Desk: the live card, and the server's preview of a change. */
 
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';

@@ -1,4 +1,4 @@
-/** Reading the editor into an entry, and laying what somebody changed over a newer record. */
+/** Reads the editor's fields into an entry, and applies somebody's changes to a newer record. */
 import { controlsByKey, controlsOf, isBox, isCarried, presentValue, setValue } from '../../kit/forms/form-values.ts';
 import { pickedIds, pickersIn } from '../../kit/forms/remote-picker.ts';
 import { built } from '../../kit/markup.ts';
@@ -10,10 +10,10 @@ import { editorFields } from './content-fields.ts';
 
 type Values = Record<string, unknown>;
 
-/** A venue without a draft brings its guide beside its entry. */
+/** A venue without a draft has its guide beside the entry. */
 export const loadedEntry = ({ entry, guide }: ContentEntry): ContentFields => ({ ...(guide && { guide }), ...entry });
 
-/** Every field by its name: boxes as yes or no, numbers as numbers, pickers as their ids. */
+/** Every field by its name: checkboxes as true or false, numbers as numbers, pickers as their ids. */
 const valuesIn = (fields: Element): Values => {
   const values: Values = {};
   for (const control of controlsOf(fields)) {
@@ -28,7 +28,7 @@ const valuesIn = (fields: Element): Values => {
   return values;
 };
 
-/** The values whose names begin with `block` and a full stop, by the rest of their names. */
+/** The values whose names begin with `block` and a period, by the rest of their names. */
 const under = (values: Values, block: string): Values =>
   Object.fromEntries(
     Object.entries(values).flatMap(([name, value]) =>
@@ -36,11 +36,11 @@ const under = (values: Values, block: string): Values =>
     ),
   );
 
-/** The field shows a time as people read it. One that nobody touched stays as it was stored, whatever it says. */
+/** The field shows a time in readable form. An unchanged one keeps its stored form, whatever that is. */
 const storedTime = (typed: string, stored = ''): string =>
   typed === clockText(stored) ? stored : clockValue(typed) || typed;
 
-/** What the fields of a kind say beyond their own names. */
+/** The entries of each kind that differ from the plain field values. */
 const blocks: Record<ContentEntry['kind'], (values: Values, record: ContentEntry) => Values> = {
   event: ({ time }, { entry }) => ({ time: storedTime(String(time), entry.time) }),
   venue: (values, { facts = [] }) => ({
@@ -76,7 +76,7 @@ const blocks: Record<ContentEntry['kind'], (values: Values, record: ContentEntry
       ...under(values, 'editorial'),
       eventIds: values.editorialEvents,
       heroId: values.editorialHero,
-      // An address alone is its own label.
+      // A link without a label uses its address as the label.
       links: labelledLinks(String(values.editorialLinks)).map(({ label, url }) => ({ label: label || url, url })),
     },
   }),
@@ -87,7 +87,7 @@ const elsewhere = [
   ...['editorialLinks', 'creditConsent'],
 ];
 
-/** What the form does not show goes back as it was loaded. */
+/** Values without a field are sent back as they were loaded. */
 export const readEntry = (record: ContentEntry, fields: Element): ContentFields => {
   const values = valuesIn(fields);
   const plain = Object.entries(values).filter(([name]) => !name.includes('.') && !elsewhere.includes(name));
@@ -97,14 +97,14 @@ export const readEntry = (record: ContentEntry, fields: Element): ContentFields 
 const drawnAside = (record: ContentEntry, entry: ContentFields): Element =>
   built(editorFields(record, entry)).firstElementChild as Element;
 
-/** The newest entry with what was changed in the fields since `shown` was drawn into them. */
+/** The newest entry, with the changes made in the fields since `shown` was drawn. */
 export const mergedEntry = (shown: ContentEntry, fields: Element, newest: ContentEntry): ContentFields =>
   mergeFields(readEntry(shown, drawnAside(shown, loadedEntry(shown))), readEntry(shown, fields), loadedEntry(newest));
 
-/** Makes the fields say `entry`. Each that changes counts as typed, so it is still to be saved. */
+/** Fills `entry` into the fields. Every changed field counts as typed, so it is still unsaved. */
 export const enter = (record: ContentEntry, fields: Element, entry: ContentFields): void => {
   for (const [key, wanted] of controlsByKey(drawnAside(record, entry))) {
-    // Looked up each time: picking a photo brings a field for its description.
+    // Find the control each time: picking a photo adds a field for its description.
     const control = controlsByKey(fields).get(key);
     if (!control || !isCarried(control) || control.hasAttribute('form')) continue;
     if (presentValue(control) === presentValue(wanted)) continue;

@@ -1,4 +1,4 @@
-/** The page of one record: where it comes from, its editor, and what stands beside that. */
+/** The page of one record: its origin, its editor, and the panels beside that. */
 import { exactData } from '../../cities/shared/exact-data.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -99,7 +99,7 @@ const editor = (record: ContentEntry, { section, id }: RecordPlace, isAdopted: b
   ];
   return formFrame({
     body: [
-      // Enter in a field presses the form's first button, and must mean no more than saving.
+      // Enter presses the form's first button, so that one only saves.
       html`<button hidden name="intent" value="save" data-id="enter"></button>`,
       !record.published && hint('A draft needs only a change reason. Required fields are needed to publish.'),
       editorFields(record, loadedEntry(record)),

@@ -1,4 +1,4 @@
-/** The sections of the Content Desk, and what its lists and its records both show. */
+/** The sections of the Content Desk, and the parts that its lists and records share. */
 import { path } from '../../kit/answers.ts';
 import type { PickerItem } from '../../kit/forms/choices.ts';
 import { area } from '../../kit/forms/form-controls.ts';
@@ -26,7 +26,7 @@ export const listHref = (section: Section): string => path`#/admin/content/${sec
 
 export const recordHref = (section: Section, id: string): string => path`#/admin/content/${section}/${id}`;
 
-/** Without an answer that names somebody's sections, all of them. */
+/** If the answer does not list the member's sections, all are shown. */
 export const sectionTabs = (open?: Section, answer?: Pick<ContentEntry, 'sections'>): Markup =>
   tabs(
     'Content sections',
@@ -35,7 +35,7 @@ export const sectionTabs = (open?: Section, answer?: Pick<ContentEntry, 'section
       .map((key) => ({ href: listHref(key), label: sections[key].title, current: key === open })),
   );
 
-/** A record tells no draft beside its public version apart; a row of a list does. */
+/** A row of the list also tells whether there is a draft beside the public version. A record does not. */
 export const stateStamps = ({
   state,
   published,

@@ -1,4 +1,4 @@
-/** What the change forms of the Member Desk are made of. */
+/** Shared parts of the Member Desk's change forms. */
 import { area, checked } from '../../kit/forms/form-controls.ts';
 import { type RemotePicker, remotePicker } from '../../kit/forms/remote-picker.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -42,7 +42,7 @@ export const choicePicker = (picker: Omit<RemotePicker, 'note' | 'empty'>): Mark
     ...picker,
   });
 
-/** The rarer of the two leads a row: the show of somebody who leads many, their task at a show with many tasks. */
+/** A row's heading is the rarer of its show and its task, as it tells the rows apart. */
 export const workList = (work: readonly ActiveWork[], empty?: string): Markup => {
   const row = ({ title, kind, state, href }: ActiveWork): Markup => {
     const atShow = work.filter((one) => one.title === title).length;
@@ -70,7 +70,7 @@ export const handoffAndReason = ({ work = [] }: MemberRecord): Value => [
 
 interface ChangeForm {
   body?: Value;
-  /** The member whose work it may affect. */
+  /** The member whose work the change may affect. */
   handoff?: MemberRecord;
   submit?: string;
   danger?: boolean;
@@ -96,11 +96,11 @@ export const changePanel = (kind: string, title: string, form: ChangeForm): Mark
 
 export const formTitle = (title: string): Markup => html`<h3>${title}</h3>`;
 
-/** A button that changes one existing row; it opens the form that asks why. */
+/** A button that changes one existing row. It opens the form that asks for the reason. */
 export const explainButton = (name: string, label: string, explanation: Explanation): Markup =>
   verb(name, label, { attributes: html`data-explanation="${JSON.stringify(explanation)}"` });
 
-/** The open explanation form, where it is one of this intent. */
+/** The open explanation form, if it is for this intent. */
 export const explanationForm = ({ record, explanation }: MemberView, intent: MemberIntent): Value =>
   explanation?.wish.intent === intent &&
   panel(
@@ -115,6 +115,6 @@ export const explanationForm = ({ record, explanation }: MemberView, intent: Mem
     { level: 3, className: 'review-panel', attributes: html`data-mm-explanation data-key="explanation" tabindex="-1"` },
   );
 
-/** Stands in a dialog, which hides the page's own offer; the style sheet shows it while there is one. */
+/** For a dialog, which covers the page's own offer. The style sheet shows it while the page has one. */
 export const mergeOffer = (): Markup =>
   html`<div class="member-merge-offer">${verb('read-latest', 'Read latest and keep my changes')}</div>`;

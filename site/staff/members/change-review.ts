@@ -1,4 +1,4 @@
-/** The exact effects of a change to a member, as they are read before it is confirmed. */
+/** The exact effects of a change to a member, shown before it is confirmed. */
 
 import { withoutNull } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';

@@ -74,7 +74,7 @@ export const customizationPanel = ({ identity, cosmetics }: MemberRecord): Marku
   );
 };
 
-/** Binds the panel under `root`, if there is one. Gives what to call after it was drawn again in place. */
+/** Binds the panel under `root`, if there is one. Returns a function to call after it was redrawn in place. */
 export const mountCustomization = (root: Element, record: () => MemberRecord, signal: AbortSignal): (() => void) => {
   const dialog = root.querySelector<HTMLDialogElement>('[data-customization-dialog]');
   if (!dialog) return () => {};
@@ -137,7 +137,7 @@ export const mountCustomization = (root: Element, record: () => MemberRecord, si
     narrow();
     count();
   };
-  // What was ticked before the page was drawn anew is ticked already.
+  // The redraw restored earlier ticks, so update the panel for them.
   renew();
   return renew;
 };

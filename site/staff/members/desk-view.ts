@@ -1,4 +1,4 @@
-/** What one page of the Member Desk is drawn from: the server's answer, and what the person has begun on it. */
+/** The data of one page of the Member Desk: the server's answer, and the member's unsaved changes. */
 import { path } from '../../kit/answers.ts';
 import type {
   AttendanceChange,
@@ -11,7 +11,7 @@ import type {
 export interface Place {
   /** The whole address. */
   hash: string;
-  /** It stands in the section "Access management". */
+  /** The page belongs to the section "Access management". */
   access: boolean;
   /** The list that the reader came from; empty when there is none. */
   returnTo: string;
@@ -21,19 +21,19 @@ export interface DirectoryView extends Place {
   directory: MemberDirectory;
 }
 
-/** Attendance corrections stay over filters, pages and tabs, for as long as the same member is open. */
+/** Unsaved attendance corrections are kept across filters, pages and tabs while the same member is open. */
 export interface Corrections {
   /** By show. */
   changes: Map<string, AttendanceChange>;
   reason: string;
 }
 
-/** A change of one existing row, which waits for its reason. */
+/** A change of one existing row, which still needs its reason. */
 export interface Explanation {
   wish: MemberWish;
-  /** Which row it is about. */
+  /** Identifies the row. */
   subject: string;
-  /** A newer record was taken since it was opened. */
+  /** A newer record was loaded since the form was opened. */
   merged?: boolean;
 }
 
@@ -49,7 +49,7 @@ export const directoryHref = '#/admin/members';
 
 export const listHref = ({ access }: Place): string => (access ? '#/admin/access' : directoryHref);
 
-/** Only the two lists are ways back. */
+/** The way back can only be one of the two lists. */
 export const returnFrom = (query: URLSearchParams): string => {
   const asked = query.get('return') ?? '';
   return /^#\/admin\/(?:access|members)(?:\?.*)?$/.test(asked) ? asked : '';

@@ -1,4 +1,4 @@
-/** The member directory, which is also the access list, with what is done to many members at once. */
+/** The member directory, which is also the access list, with changes for many members at once. */
 import { path } from '../../kit/answers.ts';
 import { checked, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';

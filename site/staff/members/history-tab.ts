@@ -1,4 +1,4 @@
-/** What was done to a member's records, by whom and why. */
+/** The history of a member's records: what was changed, by whom and why. */
 import { html, type Markup } from '../../kit/markup.ts';
 import { fold, foldList, hint, section } from '../../kit/parts.ts';
 import { capitalised } from '../../kit/words.ts';

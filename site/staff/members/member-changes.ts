@@ -1,4 +1,4 @@
-/** What each change form of the Member Desk sends. */
+/** The change that each form of the Member Desk sends. */
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { instantOf } from '../../kit/time/local-date-time.ts';
 import type { MemberChange, MemberRecord, MemberWish, RecognitionChange } from '../../records/member-desk-records.ts';

@@ -1,4 +1,4 @@
-/** The Member Desk: the staff looks members up and makes named, reasoned changes to one of them at a time. */
+/** The Member Desk: staff look members up and make changes to one of them at a time, each with a reason. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
@@ -38,13 +38,13 @@ const memberId = (view: View | undefined): string => (view && 'record' in view ?
 
 export const createMemberDesk = (shell: ScreenHelpers) => {
   const { api } = shell;
-  /** The page that was drawn last, for whom, and where its answer came from. */
+  /** The page that was drawn last, the staff member it was drawn for, and the server path of its data. */
   let drawn: { view: View; actor: string; route: string } | undefined;
   let listening: AbortController | undefined;
 
   /* ---- Reading ---- */
 
-  /** What was begun on a page stays when it is drawn again, and attendance corrections for as long as the member does. */
+  /** Unsaved changes are kept when their page is redrawn, and attendance corrections while the same member is open. */
   const begunOn = ({ actor, hash }: Visit, { id }: MemberRecord) => {
     const before =
       drawn?.actor === actor && 'record' in drawn.view && memberId(drawn.view) === id ? drawn.view : undefined;
@@ -86,7 +86,7 @@ export const createMemberDesk = (shell: ScreenHelpers) => {
   const stepsFor = (member: string) =>
     signed<MemberChange, MemberChangePreview, MemberChanged>(api, path`/admin/members/${member || 'bulk'}`);
 
-  /** The form that was applied starts fresh; whatever else was begun on the page stays. */
+  /** The applied form starts fresh. Other unsaved changes on the page stay. */
   const forgetApplied = ({ member, ...change }: Proposal): void => {
     const view = drawn?.view;
     if (!view || !('record' in view) || view.record.id !== member) return;
@@ -102,7 +102,7 @@ export const createMemberDesk = (shell: ScreenHelpers) => {
       return { member: memberId(view), ...changeFrom(form, data, view) };
     },
     async preview({ member, ...change }) {
-      // A row of the directory carries no version.
+      // Members in the directory have no version, so load it.
       for (const person of change.intent === 'bulk' ? change.people : [])
         person.version = (await api<MemberRecord>(path`/admin/members/${person.id}/recognitions`)).version;
       return stepsFor(member).preview(change);
@@ -125,7 +125,7 @@ export const createMemberDesk = (shell: ScreenHelpers) => {
     },
     done({ deleted }, proposal) {
       forgetApplied(proposal);
-      // They have gone on to another page meanwhile.
+      // The staff member has opened another page in the meantime.
       if (!listening || memberId(drawn?.view) !== proposal.member) return;
       if (!deleted) return drawAfterWrite(shell, { session: !proposal.member || proposal.member === shell.userId() });
       for (const form of document.querySelectorAll('[data-mm-form]')) forgetTyping(form);
@@ -139,7 +139,7 @@ export const createMemberDesk = (shell: ScreenHelpers) => {
       const { hash, returnTo } = (drawn as { view: View }).view;
       const query = new URLSearchParams([...data].map(([name, value]) => [name, String(value)]));
       if (returnTo) query.set('return', returnTo);
-      // Attendance corrections live in memory, so nothing is left behind.
+      // Attendance corrections are kept in memory, so leaving the page loses nothing.
       const attendance = formOf(document, 'attendance');
       if (attendance) forgetTyping(attendance);
       shell.go(withQuery(pathOf(hash), query));

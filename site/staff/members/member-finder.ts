@@ -20,7 +20,7 @@ export const memberFinder = (): Markup =>
 
 interface Finding {
   api: Api;
-  /** The results lead to Access tabs. */
+  /** The results link to Access tabs. */
   access: boolean;
   returnTo: string;
   signal: AbortSignal;
@@ -42,7 +42,7 @@ export const mountMemberFinder = (root: Element, { api, access, returnTo, signal
     signal,
   });
 
-  /** A phone's keyboard covers part of the window; the dialog keeps to what is left. */
+  /** A phone's keyboard covers part of the window, so the dialog uses only the rest. */
   const fitToViewport = (): void => {
     dialog.style.setProperty('--finder-viewport-height', `${visualViewport?.height ?? innerHeight}px`);
     dialog.style.setProperty('--finder-viewport-top', `${visualViewport?.offsetTop ?? 0}px`);

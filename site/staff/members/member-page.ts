@@ -1,4 +1,4 @@
-/** One member's page: who they are, the tabs that the viewer may open, and the one that was served. */
+/** One member's page: who they are, the tabs that the viewer may open, and the open one. */
 import { path } from '../../kit/answers.ts';
 import { html, type Value } from '../../kit/markup.ts';
 import { cluster, dotted, sectionHead, stack, stamp, tabs } from '../../kit/parts.ts';

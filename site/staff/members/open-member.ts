@@ -1,4 +1,4 @@
-/** A member's page while it is open: it follows the record, and serves its pickers, dialogs and buttons. */
+/** A member's page while it is open: polling, pickers, dialogs and buttons. */
 
 import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { errorLine } from '../../kit/forms/form-sender.ts';
@@ -31,12 +31,12 @@ export const permissionDialog = (desk: ParentNode) => desk.querySelector<HTMLDia
 
 interface Opening extends Pick<ScreenHelpers, 'api'> {
   load(): Promise<MemberRecord>;
-  /** The review that is shown no longer counts. */
+  /** Closes the open review, which no longer fits the record. */
   dropReview(): void;
   signal: AbortSignal;
 }
 
-/** Gives what the page's buttons do, by their verbs. */
+/** Returns the handlers of the page's buttons, by their actions. */
 export const openMember = (desk: HTMLElement, view: MemberView, { api, load, dropReview, signal }: Opening) => {
   /** Corrections made on another page of shows are unsaved here too. */
   const guardCorrections = (): void => {
@@ -57,7 +57,7 @@ export const openMember = (desk: HTMLElement, view: MemberView, { api, load, dro
 
   const renewCustomization = mountCustomization(desk, () => view.record, signal);
 
-  /** The picker of an association offers what its link type names. */
+  /** The picker of an association offers records of the chosen link type. */
   const followLinkType = (): HTMLElement | undefined => {
     const form = formOf(desk, 'association');
     const [picker] = form ? pickersIn(form) : [];
@@ -94,7 +94,7 @@ export const openMember = (desk: HTMLElement, view: MemberView, { api, load, dro
       view.record = record;
       if (view.explanation) view.explanation.merged = true;
       followRecord(view);
-      // What was refused was refused about the record that is gone now.
+      // Clear the errors: they were about the older record.
       for (const line of desk.querySelectorAll('form > .form-error')) line.textContent = '';
       paint();
     },
@@ -136,7 +136,7 @@ export const openMember = (desk: HTMLElement, view: MemberView, { api, load, dro
     capture: true,
     signal,
   });
-  // Corrections go along to the next page of shows. This is heard before the question about unsaved edits is asked.
+  // Keeps corrections when the reader turns to another page of shows. Runs before the question about unsaved edits.
   addEventListener(
     'click',
     ({ target }) => {

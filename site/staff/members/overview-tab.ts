@@ -1,4 +1,4 @@
-/** A member's account at a glance, and the changes of its state: restriction and removal. */
+/** A member's account at a glance, with the forms to restrict or remove it. */
 import { path } from '../../kit/answers.ts';
 import { box, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';

@@ -1,4 +1,4 @@
-/** A member's verified attendance and its corrections, beside what only they themselves have said. */
+/** A member's verified attendance with its corrections, and what they reported themselves. */
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
@@ -76,7 +76,7 @@ export const participationTab = ({ hash, record, corrections }: MemberView): Val
       reasonArea('Verification / correction reason — required', corrections.reason),
     ],
     actions: submitButton('Review changed attendance', { disabled: !canReview(corrections) }),
-    // Its changes outlast a turned page, so its links are the form's own and ask nothing.
+    // Corrections are kept when the page of shows is turned, so these links need no question about unsaved edits.
     bar: pager({ hash, page, more, previous: 'Previous shows', next: 'More shows' }),
   });
   return [
@@ -116,7 +116,7 @@ const remember = ({ changes }: Corrections, { id, checked, version }: Attendance
   else changes.set(id, { eventId: id, active, expectedVersion: version });
 };
 
-/** The corrections of the shows in sight are made against the record in sight; one that somebody else made goes. */
+/** Applies the corrections to the newest record. One that somebody else has already made is dropped. */
 export const followRecord = ({ record, corrections }: MemberView): void => {
   for (const item of record.attendance?.items ?? []) {
     const change = corrections.changes.get(item.id);
@@ -124,7 +124,7 @@ export const followRecord = ({ record, corrections }: MemberView): void => {
   }
 };
 
-/** Takes in what was ticked or typed in the attendance form. */
+/** Stores a correction that was made in the attendance form. */
 export const noteCorrection = ({ record, corrections }: MemberView, field: HTMLInputElement): void => {
   const { form, name, value, checked } = field;
   if (name === 'reason') corrections.reason = value;

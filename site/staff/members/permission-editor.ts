@@ -1,4 +1,4 @@
-/** A member's capabilities, and the dialog in which they are ticked. */
+/** A member's capabilities, and the dialog that changes them. */
 
 import { box } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -41,7 +41,7 @@ const group = (record: MemberRecord, title: string, scope: string, capabilities:
   });
 };
 
-/** The shows that the member holds something for, then those that were added, each with its name. */
+/** The shows for which the member has a permission, then the added ones, each with its name. */
 const showsOf = ({ record, addedShows }: MemberView): [string, string][] => [
   ...new Map([
     ...(record.permissions ?? []).flatMap(({ event_id, scopeLabel }): [string, string][] =>
@@ -95,7 +95,7 @@ export const permissionPanel = (view: MemberView): Markup => {
   );
 };
 
-/** One item for each box that differs from the record. */
+/** One item for each checkbox that differs from the record. */
 export const permissionChanges = (form: HTMLFormElement, record: MemberRecord): PermissionChange[] =>
   [...form.querySelectorAll<HTMLInputElement>('[name=permission]:enabled')].flatMap(({ value, dataset, checked }) => {
     const eventId = dataset.scope as string;
@@ -103,7 +103,7 @@ export const permissionChanges = (form: HTMLFormElement, record: MemberRecord): 
     return checked === expectedGranted ? [] : [{ capability: value, eventId, granted: checked, expectedGranted }];
   });
 
-/** A show whose boxes were changed stays in the editor, also when a newer record no longer names it. */
+/** A show with changed checkboxes stays in the editor, even if a newer record no longer contains it. */
 export const keepChangedShows = (form: HTMLFormElement, view: MemberView): void => {
   const changed = permissionChanges(form, view.record).map(({ eventId }) => eventId);
   for (const [show, title] of showsOf(view)) if (changed.includes(show)) view.addedShows.set(show, title);

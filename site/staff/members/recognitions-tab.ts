@@ -1,4 +1,4 @@
-/** A member's public badges, their stickers, and the contributions that the staff verifies. */
+/** A member's public badges, their stickers, and the contributions that staff verify. */
 import { box, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Value } from '../../kit/markup.ts';
 import { emptyLine, formGrid, hint, section } from '../../kit/parts.ts';

@@ -32,7 +32,7 @@ export const openRoom: OpenRoom = (shell) => {
       form('[data-customization-form]', 'customization'),
       form('[data-mm-form]', 'change'),
     ],
-    // The permission editor's dialog is shut while its preview is read; what is ticked there still counts.
+    // The permission editor's dialog is closed while its preview is read. Its changes still count as unsaved.
     guarded: [`[data-mm-form]:not(${filters})`, '[data-mm-permissions]', '[data-customization-form]'],
   };
 };

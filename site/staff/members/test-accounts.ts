@@ -1,4 +1,4 @@
-/** Making a test account and keeping its sign-in. These are saved directly, without a preview. */
+/** Creating a test account and changing its sign-in. Both are saved directly, without a preview. */
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
@@ -19,7 +19,7 @@ const usernameField = (label: string, value = ''): Markup =>
     html`required title="Choose a username." autocomplete="off" autocapitalize="none" spellcheck="false"`,
   );
 
-/** `wanted` is said of an empty field that must not be. */
+/** `wanted` is the message for an empty required field. */
 const passwordField = (name: string, label: string, wanted?: string): Markup =>
   input(name, label, '', 'password', html`autocomplete="new-password" ${wanted && html`required title="${wanted}"`}`);
 

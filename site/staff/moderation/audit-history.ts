@@ -71,7 +71,7 @@ const row = ({ id, sentence, at, reason, actor, object, caseHref, technical }: A
 
 const historyMarkup = (list: AuditList, hash: string): Markup => {
   const { filters, scenes, items, total, page, more } = list;
-  // While the fields are folded away, their values stand beside the name of the fold.
+  // While the filters are folded, their values are shown beside the fold's name.
   const scene = scenes.find(({ id }) => id === filters.scene)?.name;
   const exported = JSON.stringify({ filters, page });
   return html`${hint('Private evidence and raw snapshots are excluded. Links still require current source permission.')}
@@ -112,7 +112,7 @@ export const createAuditHistory = (shell: ScreenHelpers) => {
       return shell.staffFrame('audit', stack(historyMarkup(list, hash), { attributes: html`data-moderation-desk` }));
     },
     export: review.form,
-    /** It is about the whole history: a page that was filtered meanwhile says it as well. */
+    /** Checks the whole history, so the result is shown even if the page was filtered in the meantime. */
     async integrity(pressed: HTMLElement): Promise<void> {
       const say = (verdict: string, alert = ''): void => {
         for (const [hook, text] of Object.entries({ '[data-md-integrity]': verdict, '[data-md-error]': alert })) {

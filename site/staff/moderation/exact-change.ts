@@ -1,4 +1,4 @@
-/** What the preview of a moderation change, or of an audit export, shows. */
+/** The preview of a moderation change or an audit export. */
 
 import { html } from '../../kit/markup.ts';
 import { asTyped } from '../../kit/parts.ts';

@@ -1,4 +1,4 @@
-/** The moderation desk: what its pages load, how a review is watched, and how it is changed. */
+/** The moderation desk: loads its pages, follows an open review, and sends changes to it. */
 
 import { path } from '../../kit/answers.ts';
 import { goOn, sending } from '../../kit/forms/form-sender.ts';
@@ -41,7 +41,7 @@ const liveTexts = {
 
 export const createModerationDesk = (shell: ScreenHelpers) => {
   const { api } = shell;
-  /** The review that was read last, and the one on the page. */
+  /** The review that was last loaded, and the one on the page. */
   let loaded: ModerationCase | undefined;
   let live: LivePage<ModerationCase> | undefined;
   const caseRoute = (id = live?.record.id ?? '') => cases + path`/${id}`;
@@ -52,7 +52,7 @@ export const createModerationDesk = (shell: ScreenHelpers) => {
       const reviewAt = data.get('reviewAt');
       return {
         ...Object.fromEntries(data),
-        // It is typed on the device's clock, which the server does not know.
+        // The time was typed in the device's time zone, which the server does not know.
         ...(reviewAt && { reviewAt: new Date(String(reviewAt)).toISOString() }),
         intent: form.dataset.mdForm,
         version: live?.record.version,

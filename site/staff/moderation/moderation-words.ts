@@ -1,4 +1,4 @@
-/** How moderation writes keys and times, and the frame of its forms. */
+/** Texts for keys and times in moderation, and the frame of its forms. */
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { asTyped, button, formFrame, hint, note, priority, stamp } from '../../kit/parts.ts';
@@ -13,12 +13,12 @@ export const shown = (key: string | undefined): string => (key === 'no_action' ?
 export const choices = (keys: string): [string, string][] =>
   keys.split(' ').map((key) => [key, capitalised(shown(key))]);
 
-/** On the reader's own clock, as the fields take them. */
+/** In the reader's own time zone, like the date fields. */
 export const when = (at: string | undefined): string => readersTime(at, 'Not set');
 
 export const priorityMark = (level: CasePriority): Markup => priority(level === 'routine' ? 'low' : level, level);
 
-/** A form `inLine` has its last fields and its button side by side. */
+/** `inLine` puts the last fields and the button side by side. */
 export const deskForm = (kind: string, body: Value, submit: string, { isMain = true, inLine = false } = {}): Markup =>
   formFrame({
     body,
@@ -27,7 +27,7 @@ export const deskForm = (kind: string, body: Value, submit: string, { isMain = t
     attributes: html`data-md-form="${kind}"`,
   });
 
-/** Its fields become the query of a list. */
+/** A form whose fields become the query of a list. */
 export const filterFrame = (kind: string, list: string, body: Value, submit: string): Markup =>
   formFrame({
     body,
@@ -35,7 +35,7 @@ export const filterFrame = (kind: string, list: string, body: Value, submit: str
     attributes: html`data-md-form="${kind}" data-list="${list}"`,
   });
 
-/** The button of such a form says that it is under way. */
+/** While such a form is sent, its button says so. */
 export const reviewing = (row: Sending<unknown>): Sending<unknown> => ({
   ...row,
   async send(form, data, requestId) {

@@ -7,7 +7,7 @@ import { actions, button, emptyLine, formGrid, note, panel, statusLine, wide } f
 import type { ModerationTargets, TargetType, UnmanagedReport } from '../../records/moderation-records.ts';
 import { deskForm } from './moderation-words.ts';
 
-/** What the form begins with. */
+/** The start values of the form. */
 interface Opening {
   sourceId: string;
   type?: TargetType | undefined;
@@ -16,7 +16,7 @@ interface Opening {
 
 const hints = { media: 'media', post: 'post', member: 'account' } as const;
 
-/** Other pages name a target in the address. */
+/** Reads the target that another page has put into the address. */
 export const hintOf = (query: URLSearchParams): Opening => {
   const [name, type] = Object.entries(hints).find(([name]) => query.get(name)) ?? [];
   return { sourceId: query.get('source') ?? '', type, targetId: query.get(name ?? '') ?? '' };
@@ -24,7 +24,7 @@ export const hintOf = (query: URLSearchParams): Opening => {
 
 const reportedTypes: Partial<Record<string, TargetType>> = { post: 'post', photo: 'media', profile: 'account' };
 
-/** Reports name more kinds of things than are moderated here; for those a target has to be chosen. */
+/** Reports can be about more kinds of things than are moderated here. For those, the target must be chosen. */
 export const openingOf = ({ id, report }: UnmanagedReport): Opening => {
   const type = reportedTypes[report.targetType];
   return { sourceId: id, type, targetId: type ? report.targetId : '' };
@@ -58,7 +58,7 @@ export const openingForm = ({ sourceId, type = 'post', targetId = '' }: Opening)
   });
 };
 
-/** Searches at once, and for as long as the form stands. */
+/** Starts the search, now and after every change while the form is on the page. */
 export const bindTargetSearch = (form: HTMLFormElement, api: Api): void => {
   const field = (name: string) => form.elements.namedItem(name) as HTMLInputElement;
   const part = (hook: string) => form.querySelector(hook) as HTMLElement;
@@ -113,7 +113,7 @@ export const bindTargetSearch = (form: HTMLFormElement, api: Api): void => {
       timer = setTimeout(() => form.isConnected && search(), 200);
     }
   });
-  // Enter in the search field searches; it must not open a review of what was chosen before.
+  // Enter in the search field searches, and must not open a review of the earlier choice.
   searched.addEventListener('keydown', (event) => {
     if (event.key !== 'Enter' || event.isComposing) return;
     event.preventDefault();
@@ -125,7 +125,7 @@ export const bindTargetSearch = (form: HTMLFormElement, api: Api): void => {
     if (mdTarget) choose(mdTarget, `Selected: ${label}`);
     else if (wanted) void search(wanted);
   });
-  // After a redraw the typed type is back, and a linked target may be of another one.
+  // A redraw restores the chosen type, but a linked target may be of another type.
   if (!form.querySelector('option:checked[selected]')) choose('', unchosen);
   void search();
 };

@@ -1,4 +1,4 @@
-/** The decisions about a member's own account and content, and their appeal. */
+/** Decisions about a member's own account and content, with the form to appeal. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { area } from '../../kit/forms/form-controls.ts';

@@ -33,7 +33,7 @@ import { openingForm, openingOf } from './opening-form.ts';
 const wayBack = (hash: string): Markup =>
   html`<div data-way-out>${pageBackLink(scopedReturn(returnFrom(hash), '#/admin/moderation') || '#/admin/moderation', 'Back to moderation')}</div>`;
 
-/** A part of the page, under a hairline. Only the decision stands on a sheet. */
+/** A part of the page, below a thin line. Only the decision has a sheet of its own. */
 const part = (title: string, body: Value, line?: string): Markup =>
   section(title, body, { level: 3, line, className: 'tight md-part' });
 
@@ -73,7 +73,7 @@ const evidence = (source: ModerationSource | null, fullAdmin: boolean): Markup =
   );
 };
 
-/** Where a reported item has its page. An achievement has none, and a profile is not found by its ID. */
+/** The pages of reported items. An achievement has none, and a profile cannot be found by its id. */
 const pages: Partial<Record<string, string>> = {
   post: 'post',
   photo: 'photo',

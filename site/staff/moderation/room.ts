@@ -1,4 +1,4 @@
-/** Moderation: the desk and the audit history for the staff, and for every member the decisions about themselves. */
+/** Moderation: the desk and the audit history for staff, and every member's own decisions. */
 
 import { deferredForm } from '../../kit/deferred.ts';
 import { route } from '../../kit/places.ts';

@@ -1,4 +1,4 @@
-/** The board of the review queues with its meter, and the cards of the other tools. New counts are written into it in place. */
+/** The board of the review queues with its meter, and the cards of the other tools. New counts are updated in place. */
 
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { setText } from '../../kit/page/set-text.ts';
@@ -100,7 +100,7 @@ export const updateReviewBoard = (root: ParentNode, counts: Counts): void => {
 
 let last: { member: string; keys: string; clear: number } | undefined;
 
-/** Notes how many queues are clear; the board glows when they are more than the same member saw last. */
+/** Stores how many queues are clear. The board glows if they are more than the same member last saw. */
 export const rememberStaffProgress = (root: ParentNode, member = last?.member): void => {
   const shown = root.querySelector<HTMLElement>('[data-review-board]');
   if (!shown || !member) return;

@@ -1,4 +1,4 @@
-/** The first page of the Admin Desk: the dashboard, kept fresh, or the board of the review queues. */
+/** The first page of the Admin Desk: the dashboard, with polling, or the board of the review queues. */
 
 import { statusOf } from '../../kit/answers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
@@ -36,7 +36,7 @@ export const createStaffOverview = (shell: ScreenHelpers) => {
         if (around.isConnected) shell.updateLiveStatus(countsIn(next));
         return next;
       },
-      // Ages and the time of the snapshot are news only once they read differently.
+      // Redraw for ages and the snapshot time only when their text changes.
       compare: (next) => `${contentOf(next)}`,
       draw: (next) => (next.deskOverview ? redraw(dashboard, contentOf(next)) : shell.render({ again: 'read' })),
       news: 'drawn',

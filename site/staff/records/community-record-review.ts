@@ -1,4 +1,4 @@
-/** The course of Record Review. What is being compared is kept for the life of the page. */
+/** The process of Record Review. The open comparison is kept until the site is reloaded. */
 import { messageOf, path } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
@@ -35,7 +35,7 @@ const choicesIn = (data: FormData): Record<string, Side> =>
 
 const onPage = (hook: string) => document.querySelector<HTMLElement>(`.record-review-surface ${hook}`);
 
-/** Takes the reader to what is new on the page. */
+/** Moves the reader to the new part of the page. */
 const turnTo = (hook: string): void => {
   onPage(hook)?.scrollIntoView({ block: 'start', behavior: 'instant' });
   onPage(hook)?.focus({ preventScroll: true });
@@ -53,7 +53,7 @@ export const createRecordReview = (shell: ScreenHelpers) => {
     opened = {};
   };
 
-  /** Ends the comparison. A loaded venue site is no part of it. */
+  /** Ends the comparison. A loaded venue site is not part of it. */
   const putAway = (more: Opened = {}): void => {
     Object.assign(state, nothingChosen());
     opened = { ...(opened.site && { site: opened.site }), ...more };
@@ -66,7 +66,7 @@ export const createRecordReview = (shell: ScreenHelpers) => {
     turnTo(hook);
   };
 
-  /** A merge does what its preview showed, so it waits while the choices say something else. */
+  /** A merge must match its preview, so its button waits while the choices differ from it. */
   const waitsForPreview = (): boolean => {
     const form = onPage('[data-record-form="choices"]');
     const chosen = form instanceof HTMLFormElement ? choicesIn(new FormData(form)) : {};
@@ -98,7 +98,7 @@ export const createRecordReview = (shell: ScreenHelpers) => {
       },
     });
 
-  /** A form that decides something; `done` notes what follows from it. */
+  /** A form that decides something. `done` handles the result. */
   const deciding = (
     request: (data: FormData) => RecordMerge,
     done: (answer: MergeReceipt) => void,
@@ -218,7 +218,7 @@ export const createRecordReview = (shell: ScreenHelpers) => {
       if (kind && (hash !== seen.hash || actor !== seen.actor)) begin(kind, query.get('q') ?? '');
       seen = { hash, actor };
       let answer = await fresh(read().catch((failure: Error) => failure));
-      // The last pair of a later page has been decided.
+      // The last pair on this page of the list was decided, so go back one page.
       if (!(answer instanceof Error) && !answer.items.length && state.page > 0) {
         state.page = 0;
         answer = await fresh(read().catch((failure: Error) => failure));

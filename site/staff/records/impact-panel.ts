@@ -1,4 +1,4 @@
-/** Everything that a merge would do, and the form that does it. */
+/** All effects of a merge, and the form that performs it. */
 
 import { path } from '../../kit/answers.ts';
 import { consent, selectField } from '../../kit/forms/form-controls.ts';
@@ -84,7 +84,7 @@ const identityCard = (preview: MergePreview, side: Side): Markup => {
   );
 };
 
-/** "doorsTime" as people read it. */
+/** "doorsTime" becomes "doors time". */
 const fieldWords = (field: string): string => field.replace(/[A-Z]/g, (letter) => ` ${letter.toLowerCase()}`);
 
 const conflictRow = ({ field, keep, merge, combined }: MergePreview['conflicts'][number]): Markup =>

@@ -46,9 +46,9 @@ export const recordKinds = [
 
 const pairsOnPage = 20;
 
-/** What stands on the page beside the list. */
+/** The panels that are open beside the list. */
 export interface Opened {
-  /** The two records of the pair that is compared. */
+  /** The two records that are being compared. */
   pair?: SelectableRecord[];
   preview?: MergePreview;
   receipt?: MergeReceipt;
@@ -78,7 +78,7 @@ const receiptPanel = ({ message, destination, recovery }: MergeReceipt): Markup 
 const searched = { search: true, attributes: html`required` };
 
 const comparison = (records: SelectableRecord[], { kind, q, pair, keepId, mergeId }: ReviewState): Markup => {
-  // Two need no search.
+  // For two records, a plain list is enough.
   const choosing = pair ? { attributes: html`required` } : searched;
   const choices = [
     ['', 'Choose a record'] as const,

@@ -1,10 +1,10 @@
-/** What the panels of Record Review share. */
+/** Shared parts of the Record Review panels. */
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { button, formFrame } from '../../kit/parts.ts';
 import type { RecordForm } from './room.ts';
 
-/** `about` tells apart the forms of one kind, so that a reason never moves on to another decision. */
+/** `about` distinguishes forms of one kind, so that a typed reason never moves to another decision. */
 export const recordForm = (name: RecordForm, about: string, body: Value, actions: Value, hook?: Markup): Markup =>
   formFrame({ body, actions, attributes: html`data-record-form="${name}" data-key="${name} ${about}" ${hook}` });
 

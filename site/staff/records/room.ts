@@ -1,4 +1,4 @@
-/** Record Review: doubles of bands, venues and shows are merged here, or kept apart. */
+/** Record Review: merges duplicate bands, venues and shows, or keeps them apart. */
 import { deferredForm } from '../../kit/deferred.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { RecordReview } from './community-record-review.ts';
@@ -24,7 +24,7 @@ export const openRoom: OpenRoom = (shell) => {
     forms: forms.map((name) =>
       deferredForm(`[data-record-form="${name}"]`, async () => (await review().ready()).forms[name]),
     ),
-    // The others only choose what is looked at.
+    // The other forms only choose what is shown.
     guarded: ['[data-record-form]:not([data-record-form="filters"], [data-record-form="compare"])'],
     listeners: [
       { on: 'click', hook: '[data-record-action]', run: (button) => review().call('press', button) },

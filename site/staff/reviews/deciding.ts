@@ -1,4 +1,4 @@
-/** The two steps of every decision about a request, and who reviews it. It comes once a queue or a request stands. */
+/** The two steps of every decision about a request, and its assignment. Loads once a queue or a request is shown. */
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -11,14 +11,14 @@ import { retained } from './review-live.ts';
 type Input = Record<string, unknown>;
 type Drawing = typeof import('./decision-preview.ts');
 
-/** The page that stands. */
+/** The current page. */
 interface Standing {
   route: string;
   root: HTMLElement;
   record: ReviewItem | ReviewQueue;
 }
 
-/** What a kind of input is told by, and the actions of its two steps. */
+/** The preview and confirm actions of an input, whose kind is known by its fields. */
 const stepsOf = (input: Input) => {
   if ('items' in input) return { look: 'preview', confirm: 'apply' };
   return 'outcome' in input
@@ -53,7 +53,7 @@ export const createDeciding = (shell: ScreenHelpers, standing: () => Standing | 
     (sent) => stepsOf(sent).confirm,
     (sent) => stepsOf(sent).look,
   );
-  /** Comes with the first preview. */
+  /** Loaded for the first preview. */
   let drawing: Drawing | undefined;
 
   const review = reviewPage<Input, ReviewPreview>(shell, {

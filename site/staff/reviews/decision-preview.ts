@@ -1,4 +1,4 @@
-/** What a decision, an appeal's outcome or a batch would do, as it is put before the reviewer. */
+/** The preview of a decision, of an appeal's outcome or of a batch. */
 
 import { html, type Markup } from '../../kit/markup.ts';
 import { hint, note, recordList, recordRow } from '../../kit/parts.ts';

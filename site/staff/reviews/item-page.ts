@@ -1,4 +1,4 @@
-/** One request, with everything that a reviewer decides it by. */
+/** One request, with everything that a reviewer needs for the decision. */
 
 import { reasonField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';

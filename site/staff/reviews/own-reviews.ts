@@ -1,4 +1,4 @@
-/** A member's own requests: how each stands, sending one again, and asking for an independent review. */
+/** A member's own requests: their state, sending one again, and asking for an independent review. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';

@@ -48,7 +48,7 @@ export const queuePage = (queue: ReviewQueue, hash: string): Markup => {
     ${pager({ hash, page, more, previous: 'Previous page', next: 'Next page' })}`;
 };
 
-/** The first choice of each is the usual one. */
+/** The first choice of each filter is the default. */
 const choices: [name: keyof ReviewFilters, label: string, choices: Record<string, string>][] = [
   [
     'status',
@@ -95,7 +95,7 @@ const rights = ({ queue, requestedActions }: ReviewRequest): string =>
     access: actionLabels(requestedActions, ', ') || 'Page membership; editing is separate',
   })[queue];
 
-/** Only what awaits a decision is ready, or not yet. */
+/** Only undecided requests are marked as ready or not ready. */
 const readiness = ({ approve, issues }: ReviewRequest['ready']): Value => {
   if (approve) return html`<small>${toned('good', 'Ready for approval')}</small>`;
   return issues.length > 0 && html`<small>${toned('attention', issues.join(' '))}</small>`;
@@ -129,7 +129,7 @@ const columns = (hash: string): Column<ReviewRequest>[] => [
 const selectButton = (label: string, id: 'all' | 'none') =>
   button(label, { kind: 'text', small: true, action: 'select-reviews', id });
 
-/** The ticks belong to the form of the decision, which holds the whole list. */
+/** The checkboxes belong to the decision form, which contains the whole list. */
 const batch = ({ queue, items }: ReviewQueue, hash: string): Markup => {
   const decision = [
     decisionField(),

@@ -1,4 +1,4 @@
-/** Keeps a page of the reviews in step with the server: news is offered, and what was typed stays. */
+/** Polls for a page of the reviews: offers newer versions, and keeps what was typed. */
 import { formSaved, mayDropTyping } from '../../kit/forms/typing.ts';
 import { differsFromRecord } from '../../kit/forms/written-fields.ts';
 import type { Markup } from '../../kit/markup.ts';
@@ -26,7 +26,7 @@ const texts = {
   endedByConfirmation: 'Review access changed. Private content cleared.',
 };
 
-/** A page that was read and drawn, ready to be followed once it stands. */
+/** Starts polling for a page that was loaded and drawn. Call it once the page is mounted. */
 export type Following = (root: HTMLElement) => Pick<LivePage<{ version?: string }>, 'record' | 'stop'>;
 
 const following =

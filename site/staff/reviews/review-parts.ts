@@ -1,4 +1,4 @@
-/** The pieces that every page of the reviews is drawn with. */
+/** Shared parts of all review pages. */
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
@@ -37,12 +37,12 @@ export const decisionField = (mayRevoke = false): Markup =>
     { attributes: html`required` },
   );
 
-/** These hold pictures and whole records, which are not read as text. */
+/** These fields contain pictures and whole records, which cannot be shown as text. */
 const unlisted = ['assets', 'photo', 'banner', 'claim'];
 
 const term = (key: string): string => codeWords(key).replace(/\b\p{Ll}/gu, (first) => first.toUpperCase());
 
-/** Whatever somebody submitted, four levels deep. */
+/** Any submitted value, up to four levels deep. */
 export const evidence = (value: unknown, level = 1): Markup => {
   if (value === null || value === undefined || value === '') return html`<span class="muted">Not supplied</span>`;
   if (typeof value !== 'object')

@@ -29,7 +29,7 @@ export const openRoom: OpenRoom = (shell) => {
       { ...desk, path: 'admin/account-approvals', draw: (visit) => staff().call('queue', visit, 'accounts') },
       { ...desk, path: 'admin/profile-approvals', draw: (visit) => staff().call('queue', visit, 'profiles') },
       { ...desk, path: 'admin/band-access', draw: (visit) => staff().call('queue', visit, 'access') },
-      // The queues stand on the desk's first page.
+      // The queues are on the desk's first page.
       { ...desk, path: 'admin/reviews', draw: (visit) => visit.redirect('#/admin') },
       route({ ...desk, path: 'admin/reviews/item/:review', draw: (visit) => staff().call('item', visit) }),
       route({

@@ -16,7 +16,7 @@ export type StaffReviews = ReturnType<typeof createStaffReviews>;
 
 export const createStaffReviews = (shell: ScreenHelpers) => {
   const { api } = shell;
-  /** The page that was read last; it counts once it is mounted. */
+  /** The page that was loaded last. It becomes the current one when it is mounted. */
   let coming: { route: string; follow: Following } | undefined;
   let page: { route: string; root: HTMLElement; live: ReturnType<Following> } | undefined;
 
@@ -38,7 +38,7 @@ export const createStaffReviews = (shell: ScreenHelpers) => {
     const form = line?.closest('form');
     const words = `${boxes().filter(({ checked }) => checked).length} selected`;
     if (line && line.textContent !== words) line.textContent = words;
-    // A selection that was cleared again is nothing to be asked about.
+    // If the selection was cleared again, leaving needs no question.
     if (form && !differsFromRecord(form)) forgetTyping(form);
   };
 

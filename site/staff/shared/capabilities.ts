@@ -1,4 +1,4 @@
-/** The rights of the staff by name. */
+/** The names of the staff's permissions. */
 import { codeWords } from './staff-words.ts';
 
 export const capabilityNames: Readonly<Record<string, string>> = {
@@ -18,7 +18,7 @@ export const capabilityNames: Readonly<Record<string, string>> = {
   admin: 'Full admin',
 };
 
-/** These can hold for one show alone. */
+/** These can be given for a single show. */
 export const showCapabilities: readonly string[] = ['checkin', 'show_auditor'];
 
 export const capabilityName = (capability: string): string =>

@@ -13,10 +13,10 @@ export const caseCategories: readonly CaseCategory[] = [
 
 export const isOpenCase = ({ state }: { state: CaseState }): boolean => workingStates.includes(state);
 
-/** Moderation and the public venue review conclude their own cases: nobody in the inbox reopens one. */
+/** Cases of moderation and of the public venue review are decided there, so the inbox cannot reopen them. */
 export const isDecidedElsewhere = ({ moderationHref, lane }: { moderationHref?: string; lane: string }): boolean =>
   Boolean(moderationHref) || lane === 'publication';
 
-/** Any key of a case as people read it. */
+/** Any key of a case as readable text. */
 export const caseWords = (key: string | null | undefined): string =>
   (key ?? '').replace(/^waiting_(member|staff)$/, 'waiting on $1').replaceAll('_', ' ');

@@ -1,4 +1,4 @@
-/** The fields in which staff and members write to each other. */
+/** The fields for messages between staff and members. */
 
 import { area } from '../../kit/forms/form-controls.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
@@ -6,7 +6,7 @@ import { formSaved } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { typedLines } from '../../kit/small-markup.ts';
 
-/** Said of an empty field that must not be. */
+/** The messages for empty required fields. */
 const wanted: Readonly<Record<string, string>> = {
   reason: 'Say why. Only the staff reads this.',
   memberMessage: 'Write what the member should know.',
@@ -26,10 +26,10 @@ export const optionalText = (name: string, label: string, longest: number): Mark
 export const linksField = (name: string): Markup =>
   optionalText(name, 'Evidence links (optional; one https link per line, up to 5)', 10_000);
 
-/** The lines of a field that say something. */
+/** The lines of a field that are not empty. */
 export const linesIn = (data: FormData, name: string): string[] => typedLines(String(data.get(name) ?? ''));
 
-/** The form row of a filter form: its fields become the query of the first page of the list in its `data-list`. */
+/** The form row of a filter form. Its fields become the query of the list in `data-list`, which starts at page one. */
 export const filterForm = (go: (hash: string) => void): Sending<unknown> => ({
   onConflict: 'kept',
   send(form, data) {

@@ -1,4 +1,4 @@
-/** The form above a list of the Admin Desk: its search, and what else narrows the list in a fold. */
+/** The form above a list of the Admin Desk: its search field, and further filters in a fold. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { button, type Extras, fold, formGrid } from '../../kit/parts.ts';
 import './desk-filters.css';
@@ -6,13 +6,13 @@ import './desk-filters.css';
 interface DeskFilters extends Pick<Extras, 'attributes'> {
   /** The labelled search field. */
   search: Value;
-  /** The words of the fold, and whether it begins open. */
+  /** The fold's name. `open` tells whether it starts open. */
   name: string;
   open?: boolean;
   fields: Value;
 }
 
-/** The attributes carry its hook. */
+/** `attributes` has the hook of the form. */
 export const deskFilters = ({ search, name, open = false, fields, attributes }: DeskFilters): Markup =>
   html`<form class="line-folds desk-filters" ${attributes}>
     ${search}

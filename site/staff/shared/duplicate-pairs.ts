@@ -5,15 +5,15 @@ import './duplicate-pairs.css';
 
 interface Pair {
   names: string;
-  /** Where, and how else they are known. */
+  /** The location and other names. */
   line: Value;
-  /** Shows have one. */
+  /** The date, for shows only. */
   day?: Value;
   /** Why they look alike. */
   reason: Value;
-  /** What speaks against a merge. */
+  /** Reasons against a merge. */
   caution: string | false;
-  /** The button that compares them; it takes the whole row. */
+  /** The button that compares them. It covers the whole row. */
   compare: Markup;
   isCompared: boolean;
   attributes?: Markup;

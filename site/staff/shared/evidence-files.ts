@@ -1,4 +1,4 @@
-/** Private evidence is fetched with the reader's right to it: a picture opens over the page, anything else is downloaded. */
+/** Private evidence, loaded with the reader's own access: pictures open over the page, other files are downloaded. */
 import type { Api } from '../../kit/answers.ts';
 import { downloadFile, fileBlob } from '../../kit/forms/files.ts';
 import { built, html, type Markup } from '../../kit/markup.ts';
@@ -19,10 +19,10 @@ export const showPicture = (src: string, alt: string, close: Markup): HTMLDialog
   return dialog;
 };
 
-/** For a screen's `stop`: evidence does not outlast its page. */
+/** For a screen's `stop`: closes the evidence together with its page. */
 export const closeEvidence = (): void => document.querySelector<HTMLDialogElement>('.evidence-view[open]')?.close();
 
-/** `isCurrent` tells whether the page that asked still stands when the file has come. */
+/** `isCurrent` tells whether the page is still open once the file has loaded. */
 export const openEvidence = async (api: Api, route: string, isCurrent: () => boolean): Promise<void> => {
   const file = await api<CaseFileContent>(route);
   if (!isCurrent()) return;

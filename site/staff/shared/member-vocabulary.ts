@@ -22,7 +22,7 @@ export const memberTabs: Readonly<Record<MemberTab, string>> = {
 
 export const memberTab = (name = ''): MemberTab => (Object.hasOwn(memberTabs, name) ? (name as MemberTab) : 'overview');
 
-/** Every recognition but `manager`, which takes a member's own bands. */
+/** Every recognition except `manager`, which needs a band of the member. */
 export const bulkRecognitions: readonly string[] = [
   'ambassador',
   'crew',
@@ -49,5 +49,5 @@ export const contributionKinds: readonly string[] = [
   'kx_community_beta',
 ];
 
-/** The most shows that one attendance correction changes. */
+/** The highest number of shows in one attendance correction. */
 export const attendanceLimit = 50;

@@ -1,8 +1,8 @@
-/** What the private pages of a member have in common. They open for anybody signed in, also before admission. */
+/** Shared by the private pages of a member. They are open to everybody who is signed in, even before admission. */
 import { messageOf } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 
-/** Stands in place of such a page that could not be read. */
+/** Shown if such a page could not be loaded. */
 export const privatePageFailed =
   (title: string, retry: string, href: string) =>
   (failure: unknown): Markup =>

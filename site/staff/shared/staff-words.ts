@@ -1,14 +1,14 @@
-/** How the desks write codes, times and waiting. */
+/** Texts for codes, times and waiting on the staff desks. */
 import type { Value } from '../../kit/markup.ts';
 import { toned } from '../../kit/parts/tones.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import { validDay } from '../../kit/time/show-days.ts';
 import { capitalised } from '../../kit/words.ts';
 
-/** A stored code as staff read it. */
+/** A stored code as readable text. */
 export const codeWords = (code: string | null | undefined, empty = ''): string => code?.replaceAll('_', ' ') || empty;
 
-/** The same as a choice or a title begins: `kx_tv_crew` reads "K.X TV crew". */
+/** The same with a capital, for choices and titles: `kx_tv_crew` becomes "K.X TV crew". */
 export const codeTitle = (code: string): string => capitalised(code).replace(/^Kx /, 'K.X ').replace(' tv', ' TV');
 
 /** "Mar 5, 2027, 7:00 PM PT"; a calendar day has no time. */
@@ -17,7 +17,7 @@ export const pacificTime = (at: string | null | undefined, empty = 'Not recorded
   return validDay(at) ? dayLabel(at) : `${instantLabel(at)} PT`;
 };
 
-/** By the reader's own clock: "Mar 6, 2027, 3:00 AM UTC". Where it is the scene's, as every other time of the desk. */
+/** In the reader's time zone: "Mar 6, 2027, 3:00 AM UTC". If that is the scene's, like every other time of the desk. */
 export const readersTime = (at: string | null | undefined, empty = ''): string => {
   if (!at || instantLabel(at, { zone: 'device' }) === instantLabel(at)) return pacificTime(at, empty);
   return instantLabel(at, { zone: 'device', as: 'Mar 5, 2027, 7:00 PM PST' });
@@ -40,13 +40,13 @@ export const staffAge = (seconds: number | null | undefined): string =>
 
 const longWait = 3 * 86_400;
 
-/** What says how long something has waited stands out once that is days, on whichever page it is read. */
+/** A waiting time, highlighted once it is a day or more. */
 export const asWait = (words: string, ageSeconds: number | null | undefined): Value =>
   Number(ageSeconds) >= longWait ? toned('stopped', words) : words;
 
 export const ownerName = (owner: { name: string } | null | undefined): string => owner?.name || 'Not assigned';
 
-/** Any stored value beside another: records and lists as JSON. */
+/** A stored value for a comparison: records and lists as JSON. */
 export const storedValue = (value: unknown): string => {
   if (value == null || value === '') return 'Not recorded';
   return typeof value === 'object' ? JSON.stringify(value) : String(value);
