@@ -1,10 +1,12 @@
-/** What the pages of Crew HQ are called, and their tones: the kind of work that colours them and marks their headings. */
+/**
+ * The titles and tones of the pages in Crew HQ. A tone is the kind of work that colours a page and marks its heading.
+ */
 import { built, html, type Markup } from '../kit/markup.ts';
 import type { PageStyle, PageTone } from '../kit/page-tone.ts';
 import { crewPage } from './shared/crew-pages.ts';
 import '../kit/parts.ts';
 
-/** Drawn in strokes, 24 by 24. */
+/** SVG paths for strokes, in a square of 24 units. */
 const toneMarks: Partial<Record<PageTone, string>> = {
   booking: 'M4 6h16v14H4zM8 3.5v5M16 3.5v5M4 11h16M8 14.5h2M14 14.5h2M8 17.5h2',
   people: 'M12 3.5a4 4 0 1 0 .1 0M4 20.5c1-8 15-8 16 0',

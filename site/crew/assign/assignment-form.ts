@@ -1,4 +1,4 @@
-/** The form that assigns a task: its fields, how they follow each other, and what it sends. */
+/** The form that assigns a task: its fields, how they depend on each other, and the request it sends. */
 import { signupInviteButton } from '../../account/shared/signup-invite-button.ts';
 import { area, checked, input, selectField } from '../../kit/forms/form-controls.ts';
 import { mountCrewPickers, searchableSelect, setPickerOptions } from '../../kit/forms/searchable-pickers.ts';
@@ -47,7 +47,7 @@ export const assignmentForm = ({ shows }: AssignmentOptions, preset?: Assignment
     title: 'Assign task',
     line: preset && showLabel(preset),
     form: true,
-    // The browser knows nothing of the two searches, and would name the title alone.
+    // The browser cannot check the two search fields, and would report only a missing title.
     attributes: html`novalidate`,
     body: html`${preset ? html`<input type="hidden" name="show" value="${preset.id}">` : searchableSelect('show', 'Show', showChoices, { placeholder: 'Search by show or venue' })}
       ${input('title', 'Task title', '', 'text', html`required maxlength="180" placeholder="e.g. Confirm set times" autocomplete="off"`)}
@@ -62,7 +62,7 @@ export const assignmentForm = ({ shows }: AssignmentOptions, preset?: Assignment
   });
 };
 
-/** `suggested` names the person to offer first on a show. */
+/** `suggested` is the person to offer first for a show. */
 export const bindAssignmentForm = (
   form: HTMLFormElement,
   { members }: AssignmentOptions,
@@ -115,7 +115,7 @@ export const bindAssignmentForm = (
 
   return {
     offerDuplicate,
-    /** Says at its field what is missing. */
+    /** Marks each missing field with a message. */
     isComplete(): boolean {
       const isAssigned = !unassigned.checked;
       if (!show.value) queryOf('show')?.setCustomValidity(unchosen.show);
@@ -131,7 +131,7 @@ export const bindAssignmentForm = (
   };
 };
 
-/** The show, and the task to make on it. */
+/** The show, and the task to create for it. */
 export const assignmentOf = (data: FormData): { show: string; task: NewWorkTask } => {
   const {
     show = '',

@@ -1,4 +1,4 @@
-/** Assigns a task from any page that has the button. */
+/** Assigns a task, from any page with the button. */
 import { messageOf, path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { onSubmit, sendForm } from '../../kit/forms/form-sender.ts';
@@ -15,7 +15,7 @@ import './quick-assignment.css';
 const title = 'Assign task';
 const frame = (body: Value, foot?: Value): Markup => dialogFrame({ title, body, foot });
 
-/** Whom each member assigned last on each show, since the page was loaded. */
+/** The person that each member last assigned for each show, until the site is reloaded. */
 const lastAssigned = new Map<string, string>();
 
 const savedPanel = (id: string, task: string, username?: string): Markup =>
@@ -25,7 +25,7 @@ const savedPanel = (id: string, task: string, username?: string): Markup =>
     button('Done', { kind: 'primary', attributes: html`data-own-close` }),
   ]);
 
-/** `invite` is the query of the link that resumes an assignment after a signup invite. */
+/** `invite` is the query of the link that continues an assignment after a signup invite. */
 export const openQuickAssignment = async (
   shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast' | 'userId'>,
   pressed: HTMLElement,

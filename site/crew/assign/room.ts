@@ -5,7 +5,7 @@ import type { OpenRoom } from '../../kit/room.ts';
 export const openRoom: OpenRoom = (shell) => {
   const open = async (button: HTMLElement, query?: URLSearchParams) => {
     const { openQuickAssignment } = await import('./quick-assignment.ts');
-    // The page may have been drawn anew while this code loaded.
+    // The page may have been redrawn while this code loaded.
     const same = `[data-quick-assign="${CSS.escape(button.dataset.quickAssign ?? '')}"]`;
     const shown = button.isConnected ? button : document.querySelector<HTMLElement>(same);
     if (shown) await openQuickAssignment(shell, shown, query);

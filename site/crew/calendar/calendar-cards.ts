@@ -1,4 +1,4 @@
-/** What stands on a day of the calendar: the card of a show, and the rows of the member's own entries. */
+/** The contents of a day in the calendar: cards of shows, and rows of the member's own entries. */
 import { path } from '../../kit/answers.ts';
 import { options } from '../../kit/forms/choices.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
@@ -12,7 +12,7 @@ import { calendarPriority, contentStageLabel, priorityFact } from '../shared/wor
 import { calendarFlyer } from '../shared/workspace-flyers.ts';
 import type { CalendarEntry } from './calendar-entries.ts';
 
-/** A button of the calendar. Its key tells it from its neighbours in a redraw, so that it keeps the focus. */
+/** A button of the calendar. Its key identifies it in a redraw, so that it keeps the focus. */
 export const verbButton = (verb: string, label: Value, { attributes, ...options }: ButtonOptions = {}): Markup =>
   button(label, {
     small: true,
@@ -27,7 +27,7 @@ const hrefOf = ({ event: { id, published }, started, archiveHref }: CalendarEntr
   return archiveHref || (published === false ? manageHref(id) : path`#/event/${id}`);
 };
 
-/** Whoever has no part in a show comes to what everybody sees of it, outside of Crew HQ. */
+/** Members without a part in a show get the link to its public page, outside Crew HQ. */
 const leadsOutside = (entry: CalendarEntry): boolean => hrefOf(entry).startsWith('#/event/');
 
 const stageOf = ({ event, contentStage }: CalendarEntry): string => {

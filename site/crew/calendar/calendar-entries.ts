@@ -1,4 +1,4 @@
-/** Which shows stand on the calendar, with which priority, and which of them pass its filters. */
+/** The shows in the calendar: which are in it, their priority, and which match the filters. */
 import type { CalendarProject, CalendarView, PersonalCalendarEntry } from '../../records/calendar-records.ts';
 import { calendarPriority, productionPriority, showPriority } from '../shared/workspace-calendar.ts';
 import type { ShowFilters } from './calendar-state.ts';
@@ -11,7 +11,7 @@ export interface CalendarPage extends CalendarView {
 }
 
 export interface CalendarEntry extends CalendarProject {
-  /** It has a production. */
+  /** The show has a production. */
   started: boolean;
 }
 

@@ -1,4 +1,4 @@
-/** The first page of the work area: it loads the calendar, keeps its state between visits and serves its controls. */
+/** The first page of the work area: loads the calendar, stores its state between visits, and handles its controls. */
 import { type Api, path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
@@ -37,12 +37,12 @@ import { calendarTitle } from './calendar-toolbar.ts';
 
 export type CalendarHome = ReturnType<typeof createCalendarHome>;
 
-/** The calendar that stands on the page. */
+/** The calendar on the current page. */
 interface Standing {
   slot: HTMLElement;
   view: CalendarPage;
   life: AbortController;
-  /** Reads each private flyer once, however often the calendar is drawn. */
+  /** Loads each private flyer once, however often the calendar is drawn. */
   files: Api;
 }
 
@@ -63,7 +63,7 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
   const { api } = shell;
   let member: string | undefined;
   let state: CalendarState;
-  /** The view of the page that was made last; it counts from the moment that page stands. */
+  /** The data of the page that was drawn last. It becomes current when that page is mounted. */
   let made: CalendarPage | undefined;
   let standing: Standing | undefined;
   let renderedFor = '';
@@ -77,7 +77,7 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
       () => ({ personalItems: [], personalError: true }),
     );
 
-  /** Whoever does not run every show sees the scene's shows through the catalogue. */
+  /** Members who do not run every show get the scene's shows from the catalogue. */
   const loadView = async (): Promise<CalendarView> => {
     const runsAll = shell.state.session.user?.permissions.some(({ capability }) =>
       /^(admin|operations_lead)$/.test(capability),
@@ -93,7 +93,7 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
   const page = async (visit: Visit): Promise<Markup> => {
     if (visit.actor !== member) state = newCalendarState(visit.actor);
     member = visit.actor;
-    // The entries are asked for beside the view, and once more if the days turn out to be others.
+    // The entries are requested together with the view, and again if the calendar turns out to show other days.
     let route = entriesRoute(state.month ? state : { ...state, ...focusCalendar(localToday()) });
     let [view, own] = await visit.fresh(Promise.all([loadView(), fetchCalendarEntries(route)]));
     if (!state.month) Object.assign(state, focusCalendar(view.today));
@@ -101,7 +101,7 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
       route = entriesRoute(state);
       own = await visit.fresh(fetchCalendarEntries(route));
     }
-    // A lead who has no show any more cannot be chosen, nor unchosen.
+    // A lead without shows is no longer in the list, so the filter would stay on invisibly.
     if (state.owner !== 'unassigned' && !view.projects.some(({ lead }) => lead?.id === state.owner)) state.owner = '';
     made = { ...view, ...own };
     return workSpace(
@@ -121,7 +121,7 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
     if (!standing) return;
     const { slot, view, files, life } = standing;
     slot.closest('.work-space')?.classList.toggle('work-calendar-focus', state.expanded);
-    // What the toolbar's fields say is in the state by now.
+    // The toolbar's values are in the state already, so they do not count as typing.
     forgetTyping(find('.kx-calendar-toolbar') as Element);
     redraw(slot, calendarMarkup(view, state));
     const title = find('[data-calendar-title]') as Element;
@@ -144,16 +144,19 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
 
   /* ---- The controls ---- */
 
-  /** Where the page stood before it made room for a day's panel, and where it stands since. */
+  /** The scroll position before the page made room for a day's panel, and after it. */
   let madeRoom = { from: 0, to: 0 };
 
   const gapAbovePanel = 8;
 
-  /** The panel may lie over the foot of the window: the day it tells of moves up just clear of it, but not under the toolbar. */
+  /**
+   * If the panel covers the pressed day at the bottom of the window, scrolls the day just above it, but not below the
+   * toolbar.
+   */
   const showBesidePanel = (day: HTMLElement, panel: HTMLElement): void => {
     const { position, bottom } = getComputedStyle(panel);
     if (position === 'sticky') {
-      // It cannot rise above the first day, until that has moved up.
+      // The panel is placed from the bottom of the window, so it cannot be higher than this.
       const highest = innerHeight - Number.parseFloat(bottom) - panel.offsetHeight;
       const top = Math.min(panel.getBoundingClientRect().top, highest);
       scrollBy(0, Math.max(0, day.getBoundingClientRect().bottom + gapAbovePanel - top));
@@ -161,7 +164,7 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
     day.scrollIntoView({ block: 'nearest' });
     const toolbar = find('.kx-calendar-toolbar') as HTMLElement;
     scrollBy(0, Math.min(0, day.getBoundingClientRect().top - toolbar.getBoundingClientRect().bottom));
-    // One that follows the days may be far from the pressed one, and it has the focus.
+    // A panel below the days may be far from the pressed one. It has the focus, so bring it into view.
     if (position === 'static') panel.querySelector('h2')?.scrollIntoView({ block: 'nearest' });
   };
 
@@ -178,7 +181,7 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
       return;
     }
     paintCalendar({ selectedDay: day, cursor: day });
-    // The browser may have followed what stands below the panel.
+    // The browser may have scrolled to keep the content below the panel in place.
     scrollTo(0, pressedAt);
     const heading = find('#work-calendar-date');
     heading?.focus({ preventScroll: true });
@@ -202,7 +205,7 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
     'calendar-expand': () => paintCalendar({ expanded: !state.expanded }),
     'clear-calendar': () => paintCalendar(noFilters),
     'calendar-retry-personal'() {
-      // The button goes with its line.
+      // Closing the line removes its button, so the focus moves to the mode buttons.
       find('[data-work-calendar-mode]')?.focus({ preventScroll: true });
       return updateCalendarRange();
     },
@@ -227,14 +230,14 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
       saved(answer) {
         if (!standing) return true;
         const project = standing.view.projects.find(({ event }) => event.id === select.dataset.workPriority);
-        // A read that is under way began before this write, and would put the old priority back.
+        // A running read began before this write, and would restore the old priority.
         if (!project || select.closest('main')?.ariaBusy === 'true') return drawAfterWrite(shell);
         Object.assign(project, answer);
         return paintCalendar();
       },
     });
 
-  /** By the hook of the field that was changed. */
+  /** By the hook of the changed field. */
   const changes: Record<string, (field: HTMLInputElement & HTMLSelectElement) => unknown> = {
     '[data-work-calendar-mode]': ({ value }) => updateCalendarRange(inMode(state, value as Mode)),
     '[data-calendar-month]': ({ value }) => jumpedTo(value) && updateCalendarRange(jumpedTo(value)),
@@ -242,7 +245,7 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
     '[data-work-priority]': savePriority,
   };
 
-  /** When the scene's day has changed the page is drawn anew, once for each day. */
+  /** Redraws the page when the scene's date has changed, once for each day. */
   const followDay = async (): Promise<void> => {
     const day = localToday();
     if (document.hidden || !standing || day === standing.view.today || day === renderedFor) return;
@@ -250,7 +253,7 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
     if (!(await shell.render({ again: 'saved' }).catch(() => false))) renderedFor = '';
   };
 
-  /** Leaves the expanded calendar, or else the panel of a day. */
+  /** Escape closes the expanded calendar, or else the panel of a day. */
   const leave = ({ key, defaultPrevented, target }: KeyboardEvent): void => {
     if (key !== 'Escape' || defaultPrevented || document.querySelector('dialog[open]')) return;
     if (state.expanded) {

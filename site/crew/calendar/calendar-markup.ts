@@ -1,4 +1,4 @@
-/** The production calendar: shows and the member's own entries, by day, week, month or as an agenda. It only draws. */
+/** The markup of the production calendar: shows and the member's own entries, by day, week, month or as an agenda. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { type GridDay, monthGrid } from '../../kit/parts/month-grid.ts';
 import { emptyLine } from '../../kit/parts.ts';
@@ -112,7 +112,7 @@ const agenda = (days: readonly Day[], view: CalendarPage, state: CalendarState):
     : html`<details ${own} ${remembered('agendaOpen', state)}><summary>${mode === 'week' ? 'Week' : 'Month'} agenda</summary>${list}</details>`;
 };
 
-/* ---- What it says of itself ---- */
+/* ---- Its summary and notes ---- */
 
 const summaryLine = (days: readonly Day[], view: CalendarPage, { layers }: CalendarState): string => {
   const isKnown = !view.personalLoading && !view.personalError;

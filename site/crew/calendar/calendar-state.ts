@@ -1,4 +1,4 @@
-/** What the calendar shows, and how its controls move that. Plain logic; the state outlives the page. */
+/** The state of the calendar, and how its controls change it. Plain logic; the state is kept between pages. */
 import { deviceStore } from '../../kit/sync/device-store.ts';
 import { addDays, shiftMonth, weekBounds } from '../shared/workspace-calendar.ts';
 
@@ -30,12 +30,12 @@ export interface CalendarState extends ShowFilters, Partial<Record<Fold, boolean
   mode: Mode;
   /** The day whose panel is open. */
   selectedDay: string;
-  /** It fills the window. */
+  /** The calendar fills the window. */
   expanded: boolean;
   layers: Layers;
 }
 
-/** Every layer is on, but for those that are stored as off. */
+/** Every layer is on, except those that are stored as off. */
 export const layersFrom = (stored?: Partial<Record<Layer, unknown>>): Layers =>
   Object.fromEntries(Object.keys(layerNames).map((layer) => [layer, stored?.[layer as Layer] !== false])) as Layers;
 
@@ -60,7 +60,7 @@ export const focusCalendar = (day: string): Pick<CalendarState, 'cursor' | 'mont
 
 export const unitOf = (mode: Mode): Mode => (mode === 'agenda' ? 'month' : mode);
 
-/** A week has the panel of a day open. */
+/** A week always has the panel of one day open. */
 const arrivingAt = (day: string, mode: Mode) => ({
   ...focusCalendar(day),
   selectedDay: mode === 'week' ? day : '',
@@ -78,6 +78,6 @@ export const inMode = ({ selectedDay, cursor }: CalendarState, mode: Mode): Part
   agendaOpen: false,
 });
 
-/** Nothing while the year is still being typed: a month field says "0020-03" on the way to 2027. */
+/** Returns nothing while the year is still being typed: on the way to 2027, a month field contains "0020-03". */
 export const jumpedTo = (month: string): Partial<CalendarState> | undefined =>
   /^(19|2\d)\d\d-(0[1-9]|1[0-2])$/.test(month) ? { ...focusCalendar(`${month}-01`), selectedDay: '' } : undefined;

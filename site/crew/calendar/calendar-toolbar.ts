@@ -28,7 +28,7 @@ export const calendarTitle = ({ mode, month, week, cursor }: CalendarState): str
   return dayLabel(`${month}-01`, { as: 'March 2027' });
 };
 
-/** The attributes of a fold that the state remembers. */
+/** The attributes of a fold whose state is remembered. */
 export const remembered = (fold: Fold, state: CalendarState): Markup =>
   html`data-calendar-fold="${fold}" ${state[fold] && html`open`}`;
 
@@ -67,7 +67,7 @@ export const calendarToolbar = (view: CalendarView, state: CalendarState): Marku
   const menu = (fold: Fold, hook: Markup, summary: string, body: Value) =>
     html`<details ${hook} data-key="${fold}" ${remembered(fold, state)}><summary>${summary}</summary>${body}</details>`;
   const filterSummary = q || priority || owner || attention ? 'Filter shows · Active' : 'Filter shows';
-  // The page puts its room's mark into the heading, so a redraw leaves that alone and only its words are written.
+  // The page adds its room's mark to the heading, so a redraw changes only the heading's text.
   return html`<div class="kx-calendar-toolbar line-folds">
     <div class="kx-calendar-range">
       ${stepper('calendar-prev', '‹', 'Previous')}

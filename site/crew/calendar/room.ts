@@ -37,7 +37,7 @@ export const openRoom: OpenRoom = (shell) => {
       },
       { on: 'change', hook: within(':is(input, select)'), run: (field) => calendar()?.change(field) },
       { on: 'input', hook: '[data-calendar-filter]', run: (form) => calendar()?.filter(form) },
-      // What is typed has narrowed the calendar already.
+      // The calendar was already filtered while typing, so Enter does nothing.
       { on: 'submit', hook: '[data-calendar-filter]', stops: true, run() {} },
       { on: 'toggle', hook: '[data-calendar-fold]', run: (fold) => calendar()?.toggle(fold) },
     ],

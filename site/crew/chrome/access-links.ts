@@ -1,6 +1,6 @@
-/** Brings the header of Crew HQ in line with access that changed while a page stands. */
+/** Updates the header of Crew HQ when the member's access changes while a page is open. */
 
-/** The links that come and go with somebody's access between two pages, each under the place where it stands. */
+/** The links that depend on the member's access, each with the selector of its place. */
 const accessLinks = [
   ['[aria-label="Production workspace"]', '[data-vendor-desk-tab]'],
   ['[data-work-specialists]', '[href="#/work/flyer-assignments"]'],
@@ -9,7 +9,7 @@ const accessLinks = [
   ['.production-tools', '.production-create'],
 ] as const;
 
-/** `now` is the header as it would be drawn today. */
+/** `now` is the header as it would be drawn now. */
 export const syncCrewAccess = (root: ParentNode, now: ParentNode): void => {
   const sticky = root.querySelector('.production-sticky');
   if (!sticky?.querySelector(accessLinks[0][0])) return;

@@ -1,6 +1,6 @@
 /**
- * The frame around every page of Crew HQ (the chrome). It wraps the page instead of standing in it, so a screen may
- * redraw its own section in place.
+ * The frame around every page of Crew HQ (the chrome). The page is inside it, so a screen can redraw its own section in
+ * place.
  */
 import { built, html } from '../../kit/markup.ts';
 import { mountFolding } from './folding.ts';
@@ -12,7 +12,7 @@ const localTabs = '.production-subnav, .desk-tabs, .admin-tabs, .staff-mobile-na
 const childrenOf = (parent: Element, selector: string): Element[] =>
   [...parent.children].filter((child) => child.matches(selector));
 
-/** Gives the page's own section, which is made where the page brought none. */
+/** Returns the page's own section; creates one if the page has none. */
 const pageIn = (root: HTMLElement): HTMLElement => {
   const own = root.querySelector<HTMLElement>(
     ':scope > :is(.work-space, .staff-desk-surface), :scope > .record-review-surface > .staff-desk-surface',
@@ -23,7 +23,7 @@ const pageIn = (root: HTMLElement): HTMLElement => {
   return root.appendChild(made);
 };
 
-/** Moves the page's own navigation into the header. When the page draws a piece again, the lifted one takes its content. */
+/** Moves the page's own navigation into the header. When the page redraws a piece, the moved one gets its content. */
 const liftPieces = (page: HTMLElement, sticky: HTMLElement, signal: AbortSignal): void => {
   const pieces = () => [...page.querySelectorAll('.staff-mobile-nav'), ...childrenOf(page, localTabs)];
   const lifted = pieces();
@@ -46,12 +46,12 @@ const liftPieces = (page: HTMLElement, sticky: HTMLElement, signal: AbortSignal)
   signal.addEventListener('abort', () => redrawn.disconnect());
 };
 
-/** The page does without it on a line that brings nothing. */
+/** Without a connection the page works without this part. */
 const addLater = <Module>(code: Promise<Module>, use: (code: Module) => void): void => {
   code.then(use, () => {});
 };
 
-/** Ends with `signal`. */
+/** Ends when `signal` does. */
 export const mountWorkspaceChrome = (root: HTMLElement, options: CrewChromeOptions, signal: AbortSignal): void => {
   const page = pageIn(root);
   const single = page.querySelector<HTMLElement>('[data-staff-single-route]')?.dataset;
@@ -85,7 +85,7 @@ export const mountWorkspaceChrome = (root: HTMLElement, options: CrewChromeOptio
     if (!signal.aborted) mountCrewViewport(surface, sticky, signal);
   });
 
-  // On the root, which scrolls what people are led to out from under the header.
+  // Set on the root element, so that scrolling to an element stops below the header.
   const measured = new ResizeObserver(() =>
     document.documentElement.style.setProperty('--crew-header-height', `${sticky.offsetHeight}px`),
   );

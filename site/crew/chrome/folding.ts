@@ -1,8 +1,8 @@
-/** On a narrow or short screen the header's tabs and tools fold into the Work tools menu. */
+/** On a narrow or low screen, the header's tabs and tools move into the Work tools menu. */
 import { built } from '../../kit/markup.ts';
 import { menuGroup } from './header.ts';
 
-/** `groups` are the menu's titles, each with the pieces that go there. */
+/** `groups` has the menu's titles, each with the parts that move there. */
 export const mountFolding = (
   sticky: HTMLElement,
   groups: readonly (readonly [title: string, pieces: readonly Element[]])[],
@@ -24,7 +24,7 @@ export const mountFolding = (
   const place = () => {
     const compact = small.matches;
     if (signal.aborted || compact === sticky.classList.contains('crew-compact')) return;
-    // Nothing is taken from under somebody's hands.
+    // Nothing moves while it is being used.
     if (menu.open || movable.some(({ piece }) => piece.contains(document.activeElement))) return;
     sticky.classList.toggle('crew-compact', compact);
     for (const { piece, home, group } of movable) {

@@ -8,9 +8,9 @@ import { type CrewArea, crewPage, showRouteId, workspaceLocation } from '../shar
 
 export interface CrewChromeOptions extends CrewPlace {
   show?: DeskShow | undefined;
-  /** The show for "+ New" when the address names none. */
+  /** The show for "+ New" if there is none in the address. */
   eventId?: string | undefined;
-  /** The title and address of a staff member's only section. */
+  /** Title and address of the section, for a staff member who has only one. */
   staffSection?: string | undefined;
   staffHref?: string | undefined;
 }
@@ -77,7 +77,7 @@ const toolsMenu = (name: string, groups: Markup = nothing): Markup =>
     <div class="crew-mobile-menu-body">${groups}</div>
   </details>`;
 
-/** Everything in the sticky header that does not come from the page itself. */
+/** All of the sticky header, except what the page adds to it. */
 export const workspaceChrome = (options: CrewChromeOptions): Markup => {
   const { desk, show, staffHref = '#/admin', staffSection } = options;
   if (isStaffPage(options))

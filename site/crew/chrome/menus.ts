@@ -1,10 +1,10 @@
-/** The menus of the header: how high they are, and how they close. */
+/** The menus of the header: their height, and how they close. */
 
 export const mountMenus = (sticky: HTMLElement, signal: AbortSignal): void => {
   const openMenus = () => [
     ...sticky.querySelectorAll<HTMLDetailsElement>(':is(.comfort-more, .crew-mobile-menu)[open]'),
   ];
-  // A menu ends at the tab bar or the window's edge, however far down the header stands.
+  // A menu ends at the tab bar or the window's edge, wherever the header is.
   sticky.addEventListener(
     'toggle',
     () => {

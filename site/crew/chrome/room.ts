@@ -1,4 +1,4 @@
-/** Frames the pages of Crew HQ, and finds out which show each is about. */
+/** Adds the frame to the pages of Crew HQ, and finds the show that each is about. */
 import { decoded, path } from '../../kit/answers.ts';
 import { built, type Markup } from '../../kit/markup.ts';
 import { readAddress } from '../../kit/places.ts';
@@ -13,8 +13,8 @@ import { mountWorkspaceChrome } from './crew-chrome.ts';
 import { type CrewChromeOptions, isStaffPage, workspaceChrome } from './header.ts';
 
 /**
- * The part of the site whose colour a page takes, and the dialogs beside it. To whoever has one section of the
- * Admin Desk, like the crew at the door, it is a page of their own work.
+ * The part of the site that a page takes its colour from. For members with a single section of the Admin Desk, such as
+ * the crew at the door, that section belongs to their own work.
  */
 const areaOf = (visit: Visit, root: HTMLElement): string => {
   if (!isCrewHQ(visit.page)) return '';
@@ -27,16 +27,16 @@ export const openChromeRoom: OpenRoom = ({ api, state, render }) => {
   const learnShow = async (visit: Visit, id: string | undefined): Promise<void> => {
     if (!id || showInContext(visit)) return;
     try {
-      // The page waits for it, and may have a copy to show on a line that brings nothing.
+      // The page waits for this, and may have a stored copy to show if there is no connection.
       showInContext(visit, await inTime(api<DeskShow>(path`/workspace/desk/show/${id}/navigation`), 15_000));
     } catch {
-      // The page then has the tabs that every show has.
+      // Without the show's rights, the page gets the tabs that every show has.
     }
   };
 
   const withShow = async (visit: Visit, page: Promise<Markup>): Promise<Markup> => {
     const named = showRouteId(visit, visit.query);
-    // A show's own desk reads it anyway; every other page has it read beside its own records.
+    // A show's own desk loads these facts itself. On other pages they are loaded in parallel with the page's records.
     const isOwnDesk = readAddress('work/show/:show', visit.segments) !== undefined;
     const beside = learnShow(visit, isOwnDesk ? undefined : named);
     const markup = await page.finally(() => beside);
@@ -58,12 +58,12 @@ export const openChromeRoom: OpenRoom = ({ api, state, render }) => {
 
   const sync = async (): Promise<void> => {
     if (!live) return;
-    // Where the code does not come, the next status tries again.
+    // If the code does not load, the next status update tries again.
     const links = await import('./access-links.ts').catch(() => undefined);
     if (live) links?.syncCrewAccess(live.root, built(workspaceChrome(optionsOf(live.visit))));
   };
 
-  /** The desktop edition has sent edits of these shows, or given them up: the page that stands says something older. */
+  /** The desktop edition has sent or discarded edits of these shows, so the current page is outdated. */
   const follow = (shows: string[]): void => {
     if (!live || !shows.map(decoded).includes(showRouteId(live.visit))) return;
     void render({ again: 'read' });

@@ -1,4 +1,4 @@
-/** Where something new begins: a show, a band, or work for a show. */
+/** The page that starts something new: a show, a band, or work for a show. */
 import {
   bindRosterArtistDialog,
   newRosterArtistDialog,

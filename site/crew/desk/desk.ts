@@ -1,4 +1,4 @@
-/** The frame of the production desk: what each page reads, and what the desk remembers for the member. */
+/** The frame of the production desk: loads the data of each page, and stores the member's filters. */
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
@@ -70,7 +70,7 @@ export const createDeskUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toas
   } satisfies Record<string, (record?: string) => Promise<Page>>;
 
   return {
-    /** `record` is the show or the report that the page is opened on. */
+    /** `record` is the id of the show or report in the address. */
     async page(visit: Visit, key: keyof typeof pages, record?: string): Promise<Markup> {
       if (visit.actor !== memory.actor) memory = blank(visit.actor);
       const page: Page = await pages[key](record);
@@ -87,7 +87,7 @@ export const createDeskUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toas
 
     leave: () => life?.abort(),
 
-    /** A search, a filter or a page of the log was chosen. */
+    /** Stores a chosen search, filter or page of the log. */
     remember(chosen: Partial<typeof memory>) {
       memory = { ...memory, ...chosen };
       return shell.render();

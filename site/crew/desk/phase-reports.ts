@@ -31,7 +31,7 @@ const when = (at: string): string => instantLabel(at, { zone: 'device' });
 export const reportsMarkup = (result: PhaseReportLog | PhaseReportEntry, filters: Filters): Value =>
   'entry' in result ? entryPage(result) : logPage(result, filters);
 
-/** Show, person and time, in rem. */
+/** The widths of show, person and time, in rem. */
 const columns = [14, 10, 12];
 
 const types = [
@@ -74,7 +74,7 @@ const logPage = ({ shows, phases, entries, page, more }: PhaseReportLog, filters
 const fieldName = (key: string): string =>
   key.replace(/([a-z])([A-Z])/g, '$1 $2').replace(/(^| )\w/g, (letter) => letter.toUpperCase());
 
-/** A calendar day reads as everywhere, all else as it was typed. */
+/** Formats a calendar day like the rest of the site. Other values stay as they were typed. */
 const cellText = (cell: unknown): string => {
   const text = String(cell);
   return validDay(text) ? dayLabel(text) : text;

@@ -14,7 +14,7 @@ declare module '../../kit/room.ts' {
 export const openRoom: OpenRoom = (shell) => {
   const desk = () => shell.screen('desk');
   const page = { catalogue: 'none', screen: 'desk' } as const;
-  /** These forms store nothing: they choose what is looked at. */
+  /** These forms store nothing: they only choose what is shown. */
   const asking = (hook: string, run: (data: FormData, form: HTMLElement) => unknown): Listener => ({
     on: 'submit',
     hook,

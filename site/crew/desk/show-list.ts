@@ -33,7 +33,7 @@ const showRow = (show: DeskShowSummary, today: string): Markup => {
   const { id, title, href, date = '', venue, lead, phaseNumber, stage, rights } = show;
   const kind = kindOf(show, today);
   const key = [title, venue, lead, date, pretty(date)].filter(Boolean).join(' ').toLowerCase();
-  // The archive goes back for years.
+  // The archive covers several years, so its dates include the year.
   const day = dayLabel(date, { empty: 'Date TBD', ...(kind !== 'archive' && { as: 'Mar 5' }) });
   return recordRow({
     title,

@@ -1,2 +1,2 @@
-/** The days that count as the coming week at the production desk, and how its pages say that. */
+/** The days that count as the coming week on the production desk, as a number and as text. */
 export const comingWeek = { days: 7, words: 'seven days' };

@@ -1,4 +1,4 @@
-/** The links of Crew HQ: its work tools, the tabs of its areas, and the tools of one show, as far as each person may use them. */
+/** The links of Crew HQ that a member may use: its work tools, the tabs of its areas, and the tools of one show. */
 import { path } from '../../kit/answers.ts';
 import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
 import { readAddress } from '../../kit/places.ts';
@@ -17,14 +17,14 @@ export interface LinkItem {
 
 export type { DeskShow };
 
-/** What the navigation is drawn from. */
+/** The data that the navigation is drawn from. */
 export interface CrewPlace extends RouteParts {
   desk?: WorkspaceSummary;
   benefitsStaff?: boolean;
   permissions?: readonly Permission[];
 }
 
-/** A row that is offered only under a condition. */
+/** A row that is only offered under a condition. */
 type Offered<Row> = Row | false | undefined;
 
 const offered = <Row>(...rows: Offered<Row>[]): Row[] => rows.filter((row): row is Row => Boolean(row));
@@ -36,7 +36,7 @@ const item = (key: string, route: string, label: string, badge?: Markup): LinkIt
   ...(badge && { badge }),
 });
 
-/** Tells two tools of one name apart. */
+/** Adds a hint to one of two tools with the same name. */
 const toldApart = (item: LinkItem, apart: string): LinkItem => ({
   ...item,
   badge: html`<span class="muted small">&nbsp;· ${apart}</span>`,
@@ -52,9 +52,9 @@ export const tabNav = (label: string, items: readonly LinkItem[], active: string
   html`<nav class="production-subnav" aria-label="${label}">${links(items, active)}</nav>`;
 
 interface CompactTabs {
-  /** Keys of the tabs that are always in view; the others stand in a menu. */
+  /** Keys of the tabs that are always visible; the others are in a menu. */
   primary: readonly string[];
-  /** What the menu is called. */
+  /** The name of the menu. */
   more: string;
   extra?: string;
   /** Further content of the menu. */
@@ -83,7 +83,7 @@ export const compactTabNav = (
 
 const workTools = ({ desk, benefitsStaff }: CrewPlace): [title: string, items: LinkItem[]][] => {
   const areas = desk?.workAreas;
-  /** Where the server does not tell areas apart, these are open. */
+  /** If the server does not distinguish areas, these are open. */
   const opens = (area: string) => !areas || areas[area];
   const unread = badgeCount(desk?.unread);
   return [
@@ -182,7 +182,7 @@ interface Standing {
   has(capability: string): boolean;
 }
 
-/** What the member may do in all shows. */
+/** The member's rights in all shows. */
 const standingOf = ({ desk, permissions = [] }: CrewPlace): Standing => {
   const has = (wanted: string) =>
     permissions.some(
@@ -246,7 +246,7 @@ export interface ToolGroup {
   tools: LinkItem[];
 }
 
-/** Everything that can be done for a show beside its tabs. */
+/** All tools of a show that are not in its tabs. */
 export const showToolGroups = ({ id, rights, listing, pilot, door }: DeskShow): ToolGroup[] => {
   const { manage, roster, vendor, audit, day, doorReport, financial, admin } = rights ?? {};
   const desk = (key: string, label: string) => item(key, path`#/operations/${id}/${key}`, label);
@@ -343,7 +343,7 @@ export const showToolGroups = ({ id, rights, listing, pilot, door }: DeskShow): 
   );
 };
 
-/** The address of the present tool; the first of its kind where the address names none. */
+/** The address of the current tool; the first of its kind if the address names none. */
 const currentTool = ({ segments }: RouteParts): string => {
   const operation = readAddress('operations/:show/:tool?', segments)?.places;
   if (operation) return path`#/operations/${operation.show}/${operation.tool ?? 'booking'}`;
@@ -353,7 +353,7 @@ const currentTool = ({ segments }: RouteParts): string => {
   return flow ? path`#/work/flow/${flow.tool}/${flow.show}` : '';
 };
 
-/** The same tools in the menu of the show's tabs; the group of the present one stands open. */
+/** The same tools for the menu of the show's tabs. The group of the current tool is open. */
 export const relatedShowTools = (show: DeskShow, route: RouteParts): Markup => {
   if (readAddress('work/show/:show/tools', route.segments)) return nothing;
   const current = currentTool(route);
@@ -372,7 +372,7 @@ export const relatedShowTools = (show: DeskShow, route: RouteParts): Markup => {
 
 const cityOperations = html`<nav class="workspace-subnav" aria-label="City operations"><a class="pill" href="#/work/cities">Cities &amp; operators</a></nav>`;
 
-/** The tabs that a Crew HQ page stands among. */
+/** The tabs around a Crew HQ page. */
 export const localNavigation = (place: CrewPlace, show?: DeskShow): Markup => {
   const { area, tab, id, show: way } = crewPage(place.segments);
   if (show) return showTabs(show, ((id || way === 'asked') && tab) || 'tools', relatedShowTools(show, place));

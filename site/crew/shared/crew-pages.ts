@@ -1,6 +1,7 @@
 /**
- * What Crew HQ knows of each of its pages: how it is called and coloured, where it stands in the navigation, and which
- * show it is about. These facts stand beside the page in the tables of rooms, and everything else is worked out from them.
+ * Facts about each page of Crew HQ: title, tone, place in the navigation, and the show it is about. They are listed
+ * with
+ * the page in the tables of rooms, and everything else is derived from them.
  */
 import type { PageTone } from '../../kit/page-tone.ts';
 import { readAddress } from '../../kit/places.ts';
@@ -21,27 +22,27 @@ export type CrewArea =
   | 'none';
 
 export interface CrewPage {
-  /** What the window is called. */
+  /** The title of the browser window. */
   title: string;
-  /** The kind of work that colours it. */
+  /** The kind of work, which colours the page. */
   tone: PageTone;
-  /** The part of Crew HQ that it stands in. A page whose path names a `:show` stands among the shows. */
+  /** The part of Crew HQ that the page belongs to. A page whose path has `:show` belongs to the shows. */
   area: CrewArea;
-  /** The tab that is lit: among those of its show, or else those of its area. */
+  /** The highlighted tab: one of its show, or else of its area. */
   tab: string;
-  /** The work tool that it belongs to. */
+  /** The work tool that the page belongs to. */
   tool: string;
   /**
-   * The show that it is about: the one that its path has `named` (the default), or that the query or else the page has
-   * `asked` for. `none`: whoever comes here may have no way into the show.
+   * Where the page's show comes from: its path (`named`, the default), or the query or the page's own data (`asked`).
+   * `none`: readers of this page may have no access to the show.
    */
   show: 'named' | 'asked' | 'none';
 }
 
-/** The facts by path. A longer path says only what differs from the shorter ones that lead to it. */
+/** The facts by path. A longer path contains only what differs from the shorter paths that it begins with. */
 export type CrewPages = Readonly<Record<string, Partial<CrewPage>>>;
 
-/** A row of the tables of Crew HQ: it opens at its `pages`, or stands by on those of other rooms (`alsoAt`). */
+/** A row of the tables of Crew HQ. The room opens at its `pages`, or adds to those of other rooms (`alsoAt`). */
 export interface CrewRoom extends Omit<LateRoom, 'paths'> {
   pages?: CrewPages;
   alsoAt?: string;
@@ -53,7 +54,7 @@ export const learnPages = (pages: CrewPages): void => {
   for (const [path, facts] of Object.entries(pages)) known.set(path, facts);
 };
 
-/** Makes the rows of the table of rooms, and takes note of their pages. */
+/** Creates the rows for the table of rooms, and registers their pages. */
 export const roomsOfCrew = (rows: readonly CrewRoom[]): LateRoom[] =>
   rows.map(({ pages = {}, alsoAt, ...row }) => {
     learnPages(pages);
@@ -61,7 +62,7 @@ export const roomsOfCrew = (rows: readonly CrewRoom[]): LateRoom[] =>
     return { ...row, ...(paths && { paths }) };
   });
 
-/** The facts of the page at an address, and the id of the show that its path names. */
+/** The facts of the page at an address, and the id of the show in its path. */
 export const crewPage = (segments: readonly string[]): Partial<CrewPage> & { id?: string } => {
   const readings = [...known].flatMap(([path, facts]) => {
     const reading = readAddress(path, segments);
@@ -74,14 +75,14 @@ export const crewPage = (segments: readonly string[]): Partial<CrewPage> & { id?
   return id ? { ...page, id, area: 'shows' } : page;
 };
 
-/** The id of the show that a page is about, or nothing. */
+/** The id of the show that a page is about, or an empty text. */
 export const showRouteId = ({ segments }: RouteParts, query?: URLSearchParams): string => {
   const { id = '', show } = crewPage(segments);
   return show === 'asked' ? (query?.get('show') ?? '') : id;
 };
 
-/** The key of the work tool that a page belongs to, or nothing. */
+/** The key of the work tool that a page belongs to, or an empty text. */
 export const workDestinationOf = ({ segments }: RouteParts): string => crewPage(segments).tool ?? '';
 
-/** The part of Crew HQ that a page stands in. */
+/** The part of Crew HQ that a page belongs to. */
 export const workspaceLocation = ({ segments }: RouteParts): CrewArea => crewPage(segments).area ?? 'none';

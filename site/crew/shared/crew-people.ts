@@ -1,4 +1,4 @@
-/** The people whom staffing forms offer, and the call times they are offered with. */
+/** The people offered in staffing forms, and the usual call times of their roles. */
 import type { PickerItem } from '../../kit/forms/choices.ts';
 import { clockStorageFor, setClockField } from '../../kit/forms/clock-fields.ts';
 import type { ClockTime } from '../../kit/time/clock-display.ts';
@@ -17,13 +17,13 @@ export const personOptions = (people: readonly CrewPerson[]): PickerItem[] =>
   people.map(({ id, name, username }) => [id, username ? `${name} · @${username}` : name]);
 
 interface RoleContext {
-  /** The person chosen already, who stays choosable. */
+  /** The person who is already chosen, and stays in the list. */
   existing?: string;
   doorScopes?: readonly string[];
   leadId?: string;
 }
 
-/** Those who qualify for a role, in their given order. */
+/** The people who qualify for a role, in their given order. */
 export const roleOptions = (
   people: readonly CrewPerson[],
   role: string,
@@ -41,7 +41,7 @@ export const roleOptions = (
 
 const callInput = '[data-clock-input="call"]';
 
-/** Fills a shift's call time with the role's own, unless someone typed one. */
+/** Sets a shift's call time to the usual one of the role, unless somebody typed a time. */
 export const suggestCallTime = (
   scope: ParentNode,
   callTimes: Readonly<Record<string, ClockTime | undefined>>,
@@ -59,7 +59,7 @@ export const suggestCallTime = (
   input.dispatchEvent(new Event('change', { bubbles: true }));
 };
 
-/** From now on a call time that is typed by hand stays. */
+/** Keeps call times that are typed by hand from now on. */
 export const trackManualCall = (scope: HTMLElement, signal: AbortSignal): void =>
   scope.addEventListener(
     'input',

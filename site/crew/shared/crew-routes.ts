@@ -1,4 +1,4 @@
-/** The addresses of Crew HQ: which pages are its own, and what to remember on the way in. */
+/** The addresses of Crew HQ: its own pages, and the way back to the community page that the reader came from. */
 
 /** The last three are the pages of the Admin Desk. */
 const workspacePages = new Set([
@@ -13,7 +13,7 @@ export const isCrewHQ = (page: string): boolean => workspacePages.has(page);
 
 const pageOf = (hash: string): string => hash.replace(/^#\/?/, '').split(/[/?]/, 1)[0] as string;
 
-/** The community page to come back to, told when somebody enters Crew HQ; otherwise nothing. */
+/** The community page to return to, if the reader is entering Crew HQ; otherwise an empty text. */
 export const communityOrigin = (previous: string, next: string): string => {
   if (isCrewHQ(pageOf(previous)) || !isCrewHQ(pageOf(next))) return '';
   return /^#\/[a-z\d]\P{Cc}*$/iu.test(previous) ? previous : '#/me';
@@ -22,7 +22,7 @@ export const communityOrigin = (previous: string, next: string): string => {
 const guideView = /^#\/production\/([^/]+)(?:\/(?!access(?:\/|$))[^/]+)?(?:\/focus-[A-Za-z\d-]+)?$/;
 const guidedShow = (hash: string): string | undefined => guideView.exec(hash.split('?', 1)[0] as string)?.[1];
 
-/** Whether the reader stays where they are: they move between the phases of one show's guide. */
+/** Whether to keep the scroll position: the reader moves between phases of one show's guide. */
 export const preservePhaseScroll = (previous: string, next: string): boolean => {
   const show = guidedShow(next);
   return show !== undefined && show === guidedShow(previous) && !next.includes('/focus-');

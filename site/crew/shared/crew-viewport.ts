@@ -1,6 +1,7 @@
 /**
- * Lets a page that jumped rest clear of the header. On narrow screens, keeps the field that is typed in above the
- * keyboard and closes the menu when it has served.
+ * Keeps controls clear of the header after the page has jumped. On narrow screens, also keeps the field in use above
+ * the
+ * keyboard, and closes the menu after a choice.
  */
 import { restAfterJumps } from './rest-clear.ts';
 
@@ -41,7 +42,7 @@ export const mountCrewViewport = (surface: HTMLElement, sticky: HTMLElement, sig
     cancelAnimationFrame(frame);
     body.classList.remove('crew-typing');
   });
-  // Asked now, the height would have the page laid out before it is whole.
+  // Measured later: doing it now would force a layout before the page is complete.
   schedule();
 
   const menu = () => sticky.querySelector<HTMLDetailsElement>('[data-crew-mobile-menu]');

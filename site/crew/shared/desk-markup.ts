@@ -1,11 +1,11 @@
-/** The few pieces that the production desk and the task desk draw with, beside the kit's parts. */
+/** Markup that the production desk and the task desk share, in addition to the kit's parts. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { panel, recordList, recordRow, stamp, workSpace } from '../../kit/parts.ts';
 import { type DateShape, dayLabel } from '../../kit/time/labels.ts';
 import type { DeskItem } from '../../records/desk-records.ts';
 
-/** The section that every page of the desk stands in. */
+/** The section around every page of the desk. */
 export const deskPage = (key: string, ...body: Value[]): Markup =>
   workSpace(body, { className: 'desk-space', attributes: html`data-desk-page="${key}"` });
 
@@ -24,7 +24,7 @@ export const dateLabel = (day?: string | null, as: DateShape = 'Mar 5'): string 
 /** The short date of a show, which may not have one yet. */
 export const pretty = (day?: string | null): string => dayLabel(day, { empty: 'Date to confirm', as: 'Mar 5' });
 
-/** Without an address only the title stands. */
+/** Without an address, only the title is shown. */
 export const link = (href: string | undefined, title: Value): Markup =>
   href ? html`<a href="${href}">${title}</a>` : html`${title}`;
 

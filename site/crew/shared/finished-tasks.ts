@@ -1,4 +1,4 @@
 const finished = ['complete', 'completed', 'cancelled', 'declined', 'expired', 'final_ready'];
 
-/** Nobody has anything left to do on it. */
+/** Whether nobody has anything left to do on the task. */
 export const isFinishedTask = ({ status }: { status: string }): boolean => finished.includes(status);

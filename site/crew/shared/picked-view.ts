@@ -1,11 +1,11 @@
-/** The saved view that Today hands to the task list of a show. */
+/** The saved view that was picked on Today, for the task list of its show. */
 let picked: { show: string; view: string } | undefined;
 
 export const pickView = (show: string, view: string): void => {
   picked = { show, view };
 };
 
-/** The id of the view that was picked for a show, once. */
+/** Returns the id of the picked view for a show once, and forgets it. */
 export const takePickedView = (show: string): string | undefined => {
   const view = picked?.show === show ? picked.view : undefined;
   picked = undefined;

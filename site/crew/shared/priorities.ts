@@ -1,4 +1,4 @@
-/** How much a show matters in the calendars of Crew HQ, in words. */
+/** The names of a show's priorities in the calendars of Crew HQ. */
 export const priorities = [
   { id: 'high', name: 'High priority' },
   { id: 'medium', name: 'Mid priority' },

@@ -1,4 +1,4 @@
-/** Explains how reliable a crew member has been. The score is the server's. */
+/** Explains a crew member's reliability score, which the server computes. */
 
 import type { Api } from '../../kit/answers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
@@ -29,7 +29,7 @@ export const reliabilityPanel = (record: ReliabilityScore | null | undefined, ki
   </details>`;
 };
 
-/** The panel of a member, or one's own. Without a score there is none, and nobody waits for one in vain. */
+/** The panel of a member, or of the reader. Empty if there is no score, or if it does not load. */
 export const loadReliability = async (api: Api, username?: string): Promise<Markup> => {
   const whose = username ? `?${new URLSearchParams({ username })}` : '';
   const answer = await api<ReliabilityAnswer>(`/staff-reliability${whose}`).catch(() => undefined);

@@ -15,7 +15,7 @@ test('the page rests where the header cuts no control, by the shortest way', () 
     [Array.from({ length: 400 }, (_, at) => ({ top: at - 200, bottom: at - 190 })), 0],
   ];
   for (const [spans, way] of cases) expect(wayClear(spans, 100)).toBe(way);
-  // At its end the page can only go back.
+  // At the end of the page, it can only scroll back.
   expect(wayClear([{ top: 70, bottom: 106 }], 100, 3)).toBe(-18);
 });
 
@@ -46,7 +46,7 @@ test('a page that jumped moves clear of its header, one that was scrolled by han
 
   expect(await goTo(920)).toBe(916);
   await goTo(0);
-  // The pointer has come to a button: it may be pressed any moment.
+  // The pointer has moved to a button, which may be pressed at any moment.
   expect(await goTo(920, () => point(save))).toBe(920);
   point(document.body);
   await expect.poll(() => scrollY).toBe(916);

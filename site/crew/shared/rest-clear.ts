@@ -1,9 +1,9 @@
-/** Lets the page come to rest, after a jump of its own, where neither the window's edge nor the header's cuts a control. */
+/** After the page has jumped, scrolls it a little, so that no control is cut by the window's edge or the header. */
 
 const controls = 'a, button, input, select, textarea, summary';
-/** What a control has beyond an edge must be large enough to be hit. */
+/** The visible part of a control must have at least this many pixels. */
 const enough = 24;
-/** So far the page may move by itself to come to rest. */
+/** The page may scroll at most this many pixels by itself. */
 export const farthest = 120;
 
 interface Span {
@@ -12,8 +12,9 @@ interface Span {
 }
 
 /**
- * The shortest way to scroll that leaves each control hidden by the header as a whole, or in reach; 0 where there is none.
- * `left` is how far the page can go on.
+ * The shortest scroll distance after which every control at the header is either fully hidden or large enough to press;
+ * 0 if
+ * there is none. `left` is how far the page can still scroll down.
  */
 export const wayClear = (spans: readonly Span[], header: number, left = farthest): number => {
   const isCut = (way: number) =>
@@ -33,10 +34,10 @@ export const wayClear = (spans: readonly Span[], header: number, left = farthest
 
 const restClear = (): void => {
   const header = document.querySelector('.production-sticky');
-  // The one bar of a page's own that sticks below the header.
+  // The only other bar that sticks below the header.
   const lower = document.querySelector('.kx-calendar-toolbar');
   const { top, bottom } = header?.getBoundingClientRect() ?? { top: 0, bottom: 0 };
-  // Only a header that has stuck lies over the page.
+  // The header covers the page only once it sticks.
   if (!header || top > 0 || bottom <= 0) return;
   const edge = Math.max(bottom, lower?.getBoundingClientRect().bottom ?? 0);
   const spans = [...(header.parentElement as Element).querySelectorAll(controls)]
@@ -51,13 +52,14 @@ const pointed = `${controls}, label`;
 let isWatched = false;
 
 /**
- * From the first call on, a page that jumps, for a press, a link, the Tab key or a reading aid, comes to rest clear of its header. One
- * that a hand has scrolled stays where it is, and nothing is moved away from under a pointer that has just come to it.
+ * After the first call, corrects the position whenever the page has jumped: after a press, a link, the Tab key or a
+ * screen
+ * reader's command. If a person has scrolled, or the pointer has just reached a control, the page stays as it is.
  */
 export const restAfterJumps = (): void => {
   if (isWatched) return;
   isWatched = true;
-  // A link may have led to a part of the page before this code came.
+  // A link may have jumped to a part of the page before this code loaded.
   let hasJumped = true;
   let isUnsettled = true;
   let isByHand = false;
@@ -65,7 +67,7 @@ export const restAfterJumps = (): void => {
   let aimedAt: number | undefined;
 
   const settle = async () => {
-    // Letters that are still on their way move the page once more.
+    // Fonts that are still loading will move the page again.
     await document.fonts?.ready;
     if (!isUnsettled || aimedAt === scrollY || document.querySelector('dialog:modal')) return;
     isUnsettled = false;
@@ -79,7 +81,7 @@ export const restAfterJumps = (): void => {
   const letGo = () => {
     isByHand = false;
     restedAt = scrollY;
-    // What a press changes may move the page on.
+    // The effect of a press may move the page further.
     isUnsettled = hasJumped;
   };
 
@@ -91,13 +93,13 @@ export const restAfterJumps = (): void => {
     'pointerdown',
     ({ target }) => {
       aimedAt = scrollY;
-      // The scroll bar belongs to the root.
+      // The scroll bar belongs to the root element.
       if (target === document.documentElement) takeInHand();
     },
     early,
   );
   addEventListener('click', letGo, early);
-  // A fold that opens without a press may put its controls below the header.
+  // A fold that opens without a press may put its controls under the header.
   addEventListener(
     'toggle',
     () => {

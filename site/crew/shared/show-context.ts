@@ -1,4 +1,4 @@
-/** The show that a page of Crew HQ is about, for its header. A page that has read the show already says so here. */
+/** The show that a page of Crew HQ is about, for the header. Pages that have already loaded the show report it here. */
 import type { Visit } from '../../kit/room.ts';
 import type { DeskShow } from './crew-links.ts';
 

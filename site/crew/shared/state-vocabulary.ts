@@ -1,7 +1,6 @@
 /**
- * The words for the states of records. Each stored status, older ones included, is read as one state
- * of its domain; what is known about a record stands side by side as separate facts. This only
- * describes: nothing here rewrites a status or counts as an approval.
+ * The names for the states of records. Each stored status, including older ones, is mapped to one state of its domain.
+ * Other known facts are shown beside it. This is for display only: it changes no status and approves nothing.
  */
 
 import { html, type Markup, spaced } from '../../kit/markup.ts';
@@ -13,7 +12,7 @@ import './state-vocabulary.css';
 
 export interface StatusFact {
   domain: string;
-  /** The stored value, null when the record had none; absent on facts that were worked out. */
+  /** The stored value; null if the record had none, absent for computed facts. */
   raw?: string | null;
   state: string;
   label: string;
@@ -21,7 +20,7 @@ export interface StatusFact {
 
 const same = (...states: string[]): Record<string, string> => Object.fromEntries(states.map((state) => [state, state]));
 
-/** The state that each stored value stands for. */
+/** The state for each stored value. */
 export const aliases: Readonly<Record<string, Readonly<Record<string, string>>>> = {
   publication: same('draft', 'private', 'unlisted', 'published'),
   occurrence: same('scheduled', 'postponed', 'rescheduled', 'cancelled', 'completed'),
@@ -120,7 +119,7 @@ export const stateNames: Readonly<Record<string, string>> = {
 
 export const normalizeState = (domain: string, raw?: string | null): StatusFact => {
   const known = aliases[domain] ?? {};
-  // A status may read like something that every object has.
+  // The status may be a name that every object has, such as "constructor".
   const state = raw && Object.hasOwn(known, raw) ? known[raw] : undefined;
   const label = state ? (stateNames[state] as string) : `Unmapped status${raw ? ` · ${raw}` : ''}`;
   return { domain, raw: raw ?? null, state: state ?? 'unknown', label };
@@ -139,7 +138,7 @@ interface ShowFacts {
   timeZone?: string;
 }
 
-/** What is known of a show: its publication, whether it takes place, and its tickets. */
+/** The facts of a show: its publication, whether it takes place, and its tickets. */
 export const eventStates = (show: ShowFacts, time: number = now()): StatusFact[] => [
   publicationFact(show),
   occurrenceFact(show, time),
@@ -154,7 +153,7 @@ const publicationFact = ({ published, publication }: ShowFacts): StatusFact => {
 
 const occurrenceOf = ({ status, occurrence, date, previousDate }: ShowFacts): string => {
   if (status === 'cancelled') return 'cancelled';
-  // Completed on a date that the show has left since.
+  // It was completed on an earlier date of the show.
   if (occurrence?.state === 'completed' && occurrence.date && occurrence.date !== date) return 'scheduled';
   return occurrence?.state || (previousDate && previousDate !== date ? 'rescheduled' : 'scheduled');
 };
@@ -184,7 +183,7 @@ interface WorkFacts {
   data?: { approvedDeliveryId?: string; expectedPayout?: number | null | undefined } | null;
 }
 
-/** What is known of a work assignment. */
+/** The facts of a work assignment. */
 export const taskStates = ({ kind, status, data }: WorkFacts): StatusFact[] => {
   const facts = [normalizeState('assignment', status)];
   if (kind !== 'flyer' && kind !== 'coverage') return facts;
@@ -219,7 +218,7 @@ interface AgencyShow {
 
 const agencyDomains: Record<string, string> = { shift: 'shift', offer: 'booking', cost: 'payment' };
 
-/** What is known of an operational record on a show. */
+/** The facts of an operational record on a show. */
 export const agencyStates = ({ kind, data = {} }: AgencyFacts, show: AgencyShow = {}): StatusFact[] => {
   const fact = normalizeState(agencyDomains[kind] ?? 'assignment', data.status);
   if (kind === 'shift')
@@ -261,7 +260,7 @@ interface NextStepFacts {
   owner?: { name: string } | null;
 }
 
-/** Who acts next on a work assignment, and what they do. */
+/** Who acts next on a work assignment, and what they have to do. */
 export const nextTask = (task: NextStepFacts): { owner: string; action: string } => {
   const reviewer = task.reviewerName || 'assigned show reviewer';
   const assignee = task.assigneePerson?.name || task.owner?.name || 'assignee';
@@ -291,12 +290,12 @@ export const nextTask = (task: NextStepFacts): { owner: string; action: string }
 
 /* ---- On the page ---- */
 
-/** Here what was submitted waits for a reviewer of the same show, and what was delivered is done with. */
+/** On these pages, submitted work waits for a reviewer of the same show, and delivered work is finished. */
 const meanings: Record<string, string> = { submitted: 'review', delivered: 'completed' };
 
 const captions: Record<string, string> = { occurrence: 'show', assignment: 'work', deliverable: 'delivery' };
 
-/** `stamped`: the first one is the state by which a row is known. */
+/** `stamped`: the first fact is the row's main state, shown as a stamp. */
 export const statusGroups = (facts: readonly StatusFact[], { stamped = false } = {}): Markup =>
   html`<div class="kx-status-groups" role="group" aria-label="Separate status facts">${facts.map(
     ({ domain, state, label }, index) => {

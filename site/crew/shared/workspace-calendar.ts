@@ -1,6 +1,7 @@
 /**
- * What the calendars of Crew HQ share: day and month arithmetic, the priorities of a show and its content stages.
- * Days are "YYYY-MM-DD" and months "YYYY-MM". Today is always handed in: it is the server's.
+ * Shared by the calendars of Crew HQ: day and month arithmetic, the priorities of a show and its content stages. Days
+ * are
+ * "YYYY-MM-DD" and months "YYYY-MM". Today is always a parameter, as it comes from the server.
  */
 import { options } from '../../kit/forms/choices.ts';
 import type { Markup } from '../../kit/markup.ts';
@@ -30,7 +31,7 @@ const daysBetween = ({ start, end }: { start: string; end: string }): string[] =
   return Array.from({ length }, (_, at) => addDays(start, at));
 };
 
-/** The whole weeks that cover a month. */
+/** The whole weeks that contain a month. */
 export const monthDays = (month: string): string[] =>
   daysBetween({
     start: weekBounds(`${month}-01`).start,
@@ -44,7 +45,7 @@ interface CalendarRange {
   cursor?: string | undefined;
 }
 
-/** The days that a mode of the calendar shows. */
+/** The days that the calendar shows in its present mode. */
 export const calendarDays = ({ month, week, mode, cursor }: CalendarRange): string[] => {
   if (mode === 'day') return [cursor || week];
   if (mode === 'week') return daysBetween(weekBounds(week));
@@ -55,7 +56,7 @@ export const calendarDays = ({ month, week, mode, cursor }: CalendarRange): stri
 
 export const calendarPriority = (value: unknown): Priority => priorityOf(value)?.id ?? 'low';
 
-/** High for six weeks ahead, mid for ten; a manual priority holds whatever the date. */
+/** High for the next six weeks, mid for the next ten. A priority that was set by hand always wins. */
 export const showPriority = (day?: string | null, today?: string | null, override?: unknown): Priority => {
   const manual = priorityOf(override);
   if (manual) return manual.id;
@@ -65,7 +66,7 @@ export const showPriority = (day?: string | null, today?: string | null, overrid
   return day <= addDays(today, 70) ? 'medium' : 'low';
 };
 
-/** A production that is settled or cancelled is done, unless somebody said otherwise. */
+/** A settled or cancelled production is done, unless somebody set another priority. */
 export const productionPriority = (
   day: string,
   today: string,

@@ -1,11 +1,11 @@
-/** Small flyers beside the titles of shows. A private one is fetched when it comes near the screen. */
+/** Small flyers beside the titles of shows. Private ones are loaded when they are near the screen. */
 import { type Api, path } from '../../kit/answers.ts';
 import { fileBlob, pictureTypes } from '../../kit/forms/files.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import type { FlyerValue, WorkspaceFile } from '../../records/desk-records.ts';
 import './workspace-flyers.css';
 
-/** The address when it is `https` or a path of this site; otherwise the empty text. */
+/** The address if it is `https` or a path of this site; otherwise an empty text. */
 export const safeAddress = (address: unknown): string =>
   typeof address === 'string' && /^(https:\/\/|\/(?!\/))[^\\\p{Cc}]*$/u.test(address) ? address : '';
 
@@ -21,7 +21,10 @@ export const calendarFlyer = (flyer: FlyerValue, fileId?: string | null): Markup
   return html`<span class="work-flyer-thumb" aria-hidden="true"><img ${from} alt="" decoding="async" loading="lazy"></span>`;
 };
 
-/** An address for a private picture, released with the signal. Empty for any other file, and once the signal has ended. */
+/**
+ * An object URL for a private picture, released when the signal ends. Empty for other files, and after the signal has
+ * ended.
+ */
 export const privatePicture = async (api: Api, fileId: string, signal: AbortSignal): Promise<string> => {
   const file = await api<WorkspaceFile>(path`/workspace/files/${fileId}`);
   if (signal.aborted || !isPicture(file.mime)) return '';

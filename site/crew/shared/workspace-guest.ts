@@ -1,4 +1,4 @@
-/** Guest lists name the band whose guest somebody is; the promoter's own guests have a value of their own. */
+/** The value for the promoter's own guests in guest lists. All other guests have the band that invited them. */
 export const promoterGuest = '__promoter__';
 
 export const guestlistLabel = (band: string): string => (band === promoterGuest ? 'Promoter' : band);

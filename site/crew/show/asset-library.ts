@@ -13,7 +13,7 @@ const marks = new Map([
   ['Delivery link', '↗'],
 ]);
 
-/** Members type these addresses: only a page of this site or an `https` address becomes a link. */
+/** Members type these addresses, so only pages of this site and `https` addresses become links. */
 const titleOf = ({ href = '', title }: ShowAsset): Value =>
   href.startsWith('#/') || safeAddress(href).startsWith('/') ? link(href, title) : outsideLink(href, title);
 
@@ -21,7 +21,7 @@ const assetRow = (asset: ShowAsset): Markup => {
   const { title, type, format, status, version, fileId, mime, credit } = asset;
   const numbered = version ? `v${version}` : '';
   const key = [title, type, format, status, credit?.name, numbered].filter(Boolean).join(' ').toLowerCase();
-  // A picture covers its mark once it has come.
+  // The picture covers its placeholder once it has loaded.
   const picture = html`<span class="show-asset-picture" data-asset-format="${format || type}">
     <span class="show-asset-mark" data-kind="${type}" aria-hidden="true">${marks.get(type) ?? '▧'}</span>
     ${fileId && isPicture(mime) && calendarFlyer(null, fileId)}

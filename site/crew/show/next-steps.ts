@@ -1,4 +1,4 @@
-/** What a show needs next, and why its next phase has not passed yet. */
+/** The next steps for a show, and why its next phase has not passed yet. */
 import { path } from '../../kit/answers.ts';
 import type { DeskItem, DeskShowView, ReadinessItem } from '../../records/desk-records.ts';
 import { ops, showPath, staff } from '../shared/desk-markup.ts';
@@ -21,7 +21,7 @@ export const requiredItems = ({ ready }: DeskShowView): ReadinessItem[] =>
 
 export const openItems = (view: DeskShowView): ReadinessItem[] => requiredItems(view).filter(({ done }) => !done);
 
-/** Practice decides nothing. */
+/** The decisions about a show. Practice reviews decide nothing, so they are left out. */
 export const reviewsOf = ({ decisions }: DeskShowView): DeskItem[] =>
   decisions.filter(({ optionalPhase }) => !optionalPhase);
 

@@ -11,7 +11,7 @@ import type { ScreenHelpers } from '../../kit/room.ts';
 import type { CoPromoterChange, DeskShowView } from '../../records/desk-records.ts';
 import { card } from '../shared/desk-markup.ts';
 
-/** `invited` is the promoter whom an invite has just brought. */
+/** `invited` is the promoter who has just joined through an invite. */
 export const promoterTeamMarkup = ({ promoterTeam, show }: DeskShowView, invited = ''): Markup => {
   if (!promoterTeam) return nothing;
   const { lead, team, manage, choices, revision } = promoterTeam;

@@ -1,4 +1,7 @@
-/** The workspace of one show. The Tasks and Show sheet tabs are routes of their own rooms, which bring their body to its `page`. */
+/**
+ * The workspace of one show. The Tasks and Show sheet tabs belong to other rooms, which pass their content to its
+ * `page`.
+ */
 import { deferredForm } from '../../kit/deferred.ts';
 import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
@@ -33,7 +36,7 @@ export const openRoom: OpenRoom = (shell) => {
     listeners: [{ on: 'click', hook: '[data-desk-pin]', run: (button) => workspace().call('pin', button) }],
     steps: [
       { at: 'leaving', name: 'show workspace', run: () => workspace().current()?.leave() },
-      // After the tab's own room has put its sections in place.
+      // Runs after the tab's own room has placed its sections.
       { at: 'drawn', place: 60, name: 'show workspace', run: (drawn) => workspace().current()?.arrive(drawn) },
     ],
   };

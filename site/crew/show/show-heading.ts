@@ -1,4 +1,4 @@
-/** The title block of a show's workspace, with what is known of the show. */
+/** The title block of a show's workspace, with the facts of the show. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { button, dotted, fold } from '../../kit/parts.ts';
 import { occurrenceControls } from '../../money/shared/show-occurrence.ts';
@@ -14,7 +14,7 @@ const staffingFact = ({ ready }: DeskShowView): StatusFact =>
     ? { domain: 'staffing', state: 'open', label: 'Needs coverage' }
     : { domain: 'staffing', state: 'unknown', label: 'Review crew coverage' };
 
-/** The overview brings what comes `next`, and the `artwork`. */
+/** `extras` are for the overview: the next step, and the artwork. */
 export const showHeading = (view: DeskShowView, tab: string, extras?: { next: Value; artwork: Value }): Markup => {
   const { show } = view;
   const status = html`${statusGroups([...eventStates(show), staffingFact(view)])}${occurrenceControls(view.occurrence, show.id)}`;

@@ -1,4 +1,4 @@
-/** Where a show stands: what is next, its artwork, what needs attention and how far its guide has come. */
+/** The progress of a show: the next step, its artwork, what needs attention, and the state of its guide. */
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { checklist, nextStep } from '../../kit/parts/steps.ts';
 import { linkButton, recordList, recordRow, toneOf } from '../../kit/parts.ts';

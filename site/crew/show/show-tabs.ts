@@ -1,4 +1,4 @@
-/** The tabs of a show's workspace that the desk draws itself. */
+/** The tabs of a show's workspace that belong to the desk itself. */
 import { type Api, path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { checklist } from '../../kit/parts/steps.ts';

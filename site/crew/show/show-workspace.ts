@@ -1,4 +1,4 @@
-/** The frame of a show's workspace: which tab is shown, and what every tab has in common. */
+/** The frame of a show's workspace: finds the tab to show, and draws what all tabs share. */
 import { path } from '../../kit/answers.ts';
 import { sendPress } from '../../kit/forms/after-write.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
@@ -13,7 +13,7 @@ import './show-workspace.css';
 
 export type ShowWorkspace = ReturnType<typeof createShowWorkspace>;
 
-/** What stands below the header on one tab. */
+/** The content below the header on one tab. */
 export type TabBody = (view: DeskShowView) => Value | Promise<Value>;
 
 const needs: Record<string, ToldRight> = {
@@ -28,7 +28,7 @@ const loadTabs = () => import('./show-tabs.ts');
 
 interface Drawing {
   show: string;
-  /** The word in the address for a section of the tab. */
+  /** The part of the address that names a section of the tab. */
   focus: string;
   tabs: Awaited<ReturnType<typeof loadTabs>> | undefined;
 }
@@ -41,7 +41,7 @@ export const createShowWorkspace = (shell: Pick<ScreenHelpers, 'api' | 'render' 
   let focused = '';
 
   return {
-    /** A tab that the member's rights do not open shows the overview. */
+    /** If the member may not open a tab, the overview is shown. */
     async page(visit: Visit<{ show: string; focus?: string }>, asked = '', body?: TabBody): Promise<Markup> {
       const { show, focus = '' } = visit.params;
       const [view, early] = await visit.fresh(
@@ -94,7 +94,7 @@ const goToSection = (root: HTMLElement, word: string): void => {
     unfold(target);
     target.scrollIntoView({ block: 'start' });
     const title = target.querySelector<HTMLElement>('summary, legend');
-    // A summary can be reached by keyboard as it is, and stays so.
+    // A summary can already be reached by keyboard, so its `tabIndex` must not change.
     if (title?.matches('legend')) title.tabIndex = -1;
     title?.focus({ preventScroll: true });
   });

@@ -11,7 +11,10 @@ import { dialogValue } from './operation-fields.ts';
 import type { DeskShell } from './task-list.ts';
 import type { ListMemory } from './task-panel.ts';
 
-/** The form outlives a redraw of the list. It is sent with the revision that it was opened on, or last refused for. */
+/**
+ * The form survives a redraw of the list. It sends the revision that it was opened with, or the one after the last
+ * refusal.
+ */
 export const openInlineEdit = (shell: DeskShell, trigger: HTMLElement, id: string, memory: ListMemory): void => {
   const shown = () => memory.shown?.tasks.find((task) => task.id === id);
   const task = shown();
@@ -38,7 +41,7 @@ export const openInlineEdit = (shell: DeskShell, trigger: HTMLElement, id: strin
     memory.inline.delete(form);
     form.remove();
   };
-  // By its new deadline the row may stand elsewhere in the list.
+  // The new deadline may have moved the row within the list.
   const focusTrigger = () => {
     const next = document.querySelector<HTMLElement>(
       `[data-inline-task="${CSS.escape(id)}"][data-inline-operation="${operation}"]`,
@@ -60,12 +63,12 @@ export const openInlineEdit = (shell: DeskShell, trigger: HTMLElement, id: strin
       {
         send(_, data) {
           isTried = true;
-          // A newer row whose value is still the one that was seen holds nothing that could be overwritten.
+          // If the newer row still has the value that the member saw, saving overwrites nothing of others.
           const { revision } = edited(shown()) === edited(known) ? (shown() ?? known) : known;
           return shell.api(path`/workspace/desk/task/${id}`, 'POST', { operation, value: data.get('value'), revision });
         },
         async saved() {
-          // The list is drawn as far as its open edits, so that the row is still there to go on from.
+          // Draw the list down to its open edits, so that the row is still there.
           await drawAfterWrite(shell, { message: 'Assignment updated.' });
           close();
           focusTrigger();
@@ -77,13 +80,14 @@ export const openInlineEdit = (shell: DeskShell, trigger: HTMLElement, id: strin
           known = shown() ?? known;
           if (known.revision === before.revision) throw new Error('The task has not changed.');
         },
-        // By its new deadline the row may stand elsewhere in the list.
+        // The new deadline may have moved the row within the list.
         failed: (_, refused) => refused.scrollIntoView({ block: 'nearest' }),
       },
       shell,
     );
-  // A deadline may have an hour beside its day, which the same day sent again would take away. One that follows the show
-  // has none, and no longer follows it with a day of its own.
+  // A deadline may have a time, which would be lost if the same day were sent again. A deadline that follows the show
+  // has
+  // none; a day of its own ends that.
   const isFollowing = operation === 'due' && task.dueOffset !== undefined;
   const isAsRecorded = () => !isTried && !differsFromRecord(form) && edited(shown()) === edited();
   onSubmit(form, () => (isAsRecorded() && !isFollowing ? cancel() : save()));

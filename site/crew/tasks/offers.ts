@@ -24,7 +24,7 @@ const offerRow = ({ id, href, title, event, due, directOfferPay: pay }: DeskTask
     actions: [linkButton(href, 'Read brief'), payChangeLink('task', id, pay)],
   });
 
-/** Commissions have terms of their own, and are answered where those stand. */
+/** Commissions have terms of their own, so they are answered on their own pages. */
 export const offersMarkup = (tasks: readonly DeskTaskRow[], viewer: string, open: boolean): Markup => {
   const offers = tasks.filter((task) => task.assignee === viewer && task.status === 'offered' && !task.versionedFlyer);
   if (!viewer || !offers.length) return nothing;
@@ -61,7 +61,7 @@ export const mountOffers = (
     for (const box of [all, ...boxes]) box.disabled = isRunning;
     send.disabled = isRunning || !ticked;
     send.textContent = ticked ? `Accept ${ticked} selected` : 'Accept selected';
-    // A tick agrees to an offer as it was read: it is not carried to a newer drawing.
+    // A tick accepts an offer as it was read, so it is not restored after a redraw.
     forgetTyping(form);
   };
 

@@ -1,4 +1,4 @@
-/** The field that a change of tasks asks for. */
+/** The input field for each change of tasks. */
 import { input } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
@@ -7,13 +7,13 @@ import { mayTake } from '../../production/shared/work-task.ts';
 import { type CrewPerson, personOptions } from '../shared/crew-people.ts';
 import type { Editable } from './task-operations.ts';
 
-/** An owner who is no longer among the members stays choosable, so that saving does not take the task from them. */
+/** An owner who is no longer a member stays in the list, so that saving does not take the task away from them. */
 export const ownerChoices = (members: readonly CrewPerson[], items: readonly Editable[]): CrewPerson[] =>
   [...new Map([...items.flatMap(({ owner }) => owner ?? []), ...members].map((one) => [one.id, one])).values()].filter(
     (person: CrewPerson) => items.every(({ assignee, kind }) => assignee === person.id || mayTake(person, kind)),
   );
 
-/** With one task the field shows what that task has now. */
+/** With a single task, the field starts with the task's present value. */
 export const dialogValue = (operation: string, members: readonly CrewPerson[], items: readonly Editable[]): Markup => {
   const only = items.length === 1 ? items[0] : undefined;
   switch (operation) {

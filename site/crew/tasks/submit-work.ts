@@ -1,4 +1,4 @@
-/** Hands in several of the member's own tasks, one after another, each with its own outcome. */
+/** Submits several of the member's own tasks, one after another, each with its own result. */
 import { messageOf, path, statusOf } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { area } from '../../kit/forms/form-controls.ts';
@@ -60,7 +60,7 @@ export const openSubmission = (shell: DeskShell, selected: readonly DeskTaskRow[
       const status = statusOf(failure) ?? 500;
       if (status === 429) return fill(outcome, html`${messageOf(failure)}`);
       if (status >= 500) return fill(outcome, html`Result uncertain. A retry will use the same task revision.`);
-      // What was written can still be copied.
+      // The text can still be copied.
       box.readOnly = true;
       fill(outcome, html`${messageOf(failure)} <a href="${task.href}">Review this task</a>`);
     }

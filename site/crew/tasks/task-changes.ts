@@ -1,4 +1,4 @@
-/** The dialog that edits one task or many: the effect is previewed, then applied with the preview's proof. */
+/** The dialog that edits one or more tasks: previews the effect, then applies it with the preview's signature. */
 import { beforeWrite } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
@@ -29,7 +29,7 @@ const previewMarkup = (operation: unknown, rows: DeskTaskPreview['rows']): Marku
   );
 };
 
-/** `newest` gives a task as the page shows it now: after a conflict the next preview is made against that. */
+/** `newest` returns a task as the page shows it now. After a conflict, the next preview is based on that. */
 export const openChanges = (
   shell: DeskShell,
   items: readonly Editable[],
@@ -79,7 +79,7 @@ export const openChanges = (
   operation.focus();
   operation.addEventListener('change', drawValue);
 
-  // Leaving a field tells of its change once more, which must not drop a preview of that very value.
+  // Leaving a field repeats its change event, which must not discard a preview of the same value.
   let said = '';
   const saying = () => JSON.stringify([...new FormData(form)]);
   form.addEventListener('input', () => hold());

@@ -1,4 +1,4 @@
-/** The pages of the task desk, and what it remembers of each list for the life of the page. */
+/** The pages of the task desk, and the state of each list, kept until the site is reloaded. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { deskHead, fold, linkButton, recordList, recordRow, sectionHead } from '../../kit/parts.ts';
@@ -23,7 +23,7 @@ export const createTaskDesk = (shell: ScreenHelpers) => {
   let address = '';
   let life: AbortController | undefined;
 
-  /** `viewer` is given on the member's own list, which begins with their own open tasks. */
+  /** `viewer` is set on the member's own list, which starts with their own open tasks. */
   const panel = (visit: Visit, view: DeskTaskListing, { views }: DeskPreferences, viewer = ''): Markup => {
     if (visit.actor !== actor) memories.clear();
     actor = visit.actor;
@@ -63,7 +63,7 @@ export const createTaskDesk = (shell: ScreenHelpers) => {
 
     ofShow(visit: Visit<{ show: string }>): Promise<Markup> {
       const settings = api<DeskPreferences>(pref);
-      // When the show cannot be read, that is the failure to tell.
+      // If the show itself cannot be loaded, that error is shown instead.
       settings.catch(() => {});
       const body = async (view: DeskShowView) => {
         const practice = view.tasks.filter(({ optionalPhase }) => optionalPhase);

@@ -1,4 +1,4 @@
-/** The controls of one task: what it waits for, its deadline, and its history. */
+/** The controls of one task: its prerequisites, its deadline, and its history. */
 import { messageOf, path } from '../../kit/answers.ts';
 import { drawAfterWrite, sendPress } from '../../kit/forms/after-write.ts';
 import { box } from '../../kit/forms/form-controls.ts';
@@ -91,7 +91,7 @@ export const taskDetail = (view: DeskTaskDetail): Markup => {
   );
 };
 
-/** The task as the page shows it now; a dialog outlives the drawing it was opened on. */
+/** The task as the page shows it now. A dialog stays open when the page is redrawn. */
 let shown: DeskTaskDetail['task'] | undefined;
 
 export const mountTaskDetail = (

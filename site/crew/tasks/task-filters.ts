@@ -63,7 +63,7 @@ const sorts: Record<string, [label: string, order: Order]> = {
 export const sortLabel = ({ sort, owner }: DeskTaskFilters, viewer: string): string =>
   `${viewer && owner === viewer ? 'Assigned to me · ' : ''}${sorts[sort]?.[0]}`;
 
-/** What each filter offers for these tasks. One show is no choice. */
+/** The choices of each filter for these tasks. With a single show, that filter is left out. */
 export const choicesFor = (tasks: readonly DeskTaskRow[], viewer: string) => {
   const owners = new Map(tasks.flatMap(({ owner }) => (owner && owner.id !== viewer ? [[owner.id, owner.name]] : [])));
   const shows = [...new Map(tasks.map(({ event }) => [event.id, event])).values()]
@@ -83,7 +83,7 @@ export const choicesFor = (tasks: readonly DeskTaskRow[], viewer: string) => {
 
 const isMonth = (text: string): boolean => /^\d{4}-(?:0[1-9]|1[0-2])$/.test(text);
 
-/** A filter that no control offers would hide tasks with no way to undo it, so it returns to its default. */
+/** A filter without a control would hide tasks with no way to undo it, so it is reset. */
 export const fitFilters = (filters: DeskTaskFilters, tasks: readonly DeskTaskRow[], viewer: string): void => {
   const choices = choicesFor(tasks, viewer);
   for (const name of Object.keys(choices) as (keyof typeof choices)[])
@@ -91,7 +91,7 @@ export const fitFilters = (filters: DeskTaskFilters, tasks: readonly DeskTaskRow
   followMonth(filters);
 };
 
-/** The calendar turns to the month that is filtered for. */
+/** The calendar shows the month of the filter. */
 export const followMonth = (filters: DeskTaskFilters): void => {
   if (isMonth(filters.month)) filters.calendarMonth = filters.month;
   else filters.month = '';
@@ -110,7 +110,9 @@ const statusTests: Record<string, (task: DeskTaskRow) => boolean> = {
   blocked: ({ status, blockers }) => status === 'blocked' || blockers.length > 0,
 };
 
-/** Finds the tasks that pass. The order and the words are worked out once, so that a key only has to filter. */
+/**
+ * Returns a function that finds the matching tasks. Order and search texts are prepared once, so that typing is fast.
+ */
 export const taskFinder = (tasks: readonly DeskTaskRow[], today: string) => {
   const weekEnd = dayAfter(today, comingWeek.days);
   const rangeTests: typeof statusTests = {
@@ -145,7 +147,7 @@ export const taskFinder = (tasks: readonly DeskTaskRow[], today: string) => {
   };
 };
 
-/** The viewer can hand it in from the list, without opening it. */
+/** Whether the viewer can submit it from the list, without opening it. */
 export const maySubmit = ({ assignee, kind, status, blockers }: DeskTaskRow, viewer: string): boolean =>
   Boolean(viewer) &&
   assignee === viewer &&

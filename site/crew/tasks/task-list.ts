@@ -1,4 +1,4 @@
-/** What a list of tasks does. */
+/** The behaviour of a list of tasks. */
 import { messageOf } from '../../kit/answers.ts';
 import { type Redrawing, sendPress } from '../../kit/forms/after-write.ts';
 import { sendForm } from '../../kit/forms/form-sender.ts';
@@ -33,7 +33,7 @@ export const mountTaskList = (root: HTMLElement, list: TaskList, shell: DeskShel
     if (part(hook).textContent !== text) part(hook).textContent = text;
   };
 
-  /** `isDrawn`: the results came with the page. */
+  /** `isDrawn`: the results were drawn together with the page. */
   const paint = (isDrawn = false) => {
     const kept = find(filters);
     if (filters.mode === 'list' && kept.length) table.show(kept);
@@ -47,7 +47,7 @@ export const mountTaskList = (root: HTMLElement, list: TaskList, shell: DeskShel
     }
   };
 
-  /** The filters were changed by something other than their fields. */
+  /** Call it when the filters were changed by something other than their fields. */
   const show = (changes: Partial<typeof filters> = {}) => {
     Object.assign(filters, changes);
     for (const field of form.elements as Iterable<HTMLInputElement>) field.value = filters[field.name as 'q'];
@@ -66,7 +66,7 @@ export const mountTaskList = (root: HTMLElement, list: TaskList, shell: DeskShel
     if (!signal.aborted) openChanges(shell, items, members, taskOf);
   };
 
-  /** By the hook of the button, as its `dataset` names it. */
+  /** By the button's data attribute, as in `dataset`. */
   const presses: Record<string, (value: string, button: HTMLElement) => unknown> = {
     deskMode: (mode) => show({ mode }),
     deskStatus: (status) => show({ status }),
@@ -144,7 +144,7 @@ export const mountTaskList = (root: HTMLElement, list: TaskList, shell: DeskShel
   });
   on('input', '[data-desk-filters], [data-desk-quick-search]', () => {
     Object.assign(filters, Object.fromEntries(new FormData(form)));
-    // The filters are remembered here; they are nothing that waits to be saved.
+    // The filters are stored here, so they do not count as unsaved typing.
     forgetTyping(form);
     followMonth(filters);
     paint();
@@ -159,7 +159,7 @@ export const mountTaskList = (root: HTMLElement, list: TaskList, shell: DeskShel
     return sent !== form && saveView(sent);
   });
 
-  // Open edits go on in the rows of this drawing.
+  // Open edits continue in the rows of this drawing.
   for (const open of memory.inline) {
     const [row] = table.rowsOf(tasks.filter(({ id }) => id === open.dataset.inlineForm));
     const trigger = row?.querySelector(`[data-inline-operation="${open.dataset.operation}"]`);

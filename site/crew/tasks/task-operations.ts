@@ -25,6 +25,6 @@ const operations: [DeskOperation, label: string, fits: (task: Editable) => boole
   ],
 ];
 
-/** The changes that fit every one of these tasks. */
+/** The changes that are possible for all of these tasks. */
 export const operationOptions = (items: readonly Editable[]): [DeskOperation, string][] =>
   operations.flatMap(([key, label, fits]) => (items.every(fits) ? [[key, label]] : []));

@@ -10,10 +10,10 @@ import { offersMarkup } from './offers.ts';
 import { choicesFor, type DeskTaskFilters, mayEdit, maySubmit, sortLabel, taskFinder } from './task-filters.ts';
 import { taskResults } from './task-results.ts';
 
-/** What outlives one drawing of a list. */
+/** The state of a list that survives a redraw. */
 export interface ListMemory {
   filters: DeskTaskFilters;
-  /** The forms that are open in its cells. */
+  /** The open edit forms in its cells. */
   inline: Set<HTMLFormElement>;
   /** The list as the page shows it now. */
   shown?: TaskList;
@@ -24,7 +24,7 @@ export interface TaskList {
   members: AssignablePerson[];
   today: string;
   views: DeskSavedView[];
-  /** The member's id on their own list; empty on a show's. */
+  /** The member's id on their own list; empty on the list of a show. */
   viewer: string;
   memory: ListMemory;
 }

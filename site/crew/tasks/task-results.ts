@@ -71,7 +71,7 @@ export const taskTable = (tasks: readonly DeskTaskRow[], viewer: string): Markup
         label: 'Due',
         head: 'Deadline',
         kind: 'text',
-        // Finished work is not overdue.
+        // A finished task is never overdue.
         cell: (task) => html`${deadlineMarkup(task.due, task.timeZone, isFinishedTask(task) ? null : undefined)}
           ${task.canEdit && inlineTrigger(task, 'due', 'deadline')}
           ${Number.isInteger(task.dueOffset) && html`<small>${offsetLabel(task.dueOffset as number)}</small>`}`,

@@ -1,4 +1,4 @@
-/** Keeps the rows of the task table: each is made once, so that a key in the search only moves the few that change. */
+/** Caches the rows of the task table: each is created once, so that a search only moves the rows that change. */
 import { built } from '../../kit/markup.ts';
 import type { DeskTaskRow } from '../../records/task-records.ts';
 import { taskTable } from './task-results.ts';

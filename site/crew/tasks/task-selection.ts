@@ -1,4 +1,4 @@
-/** The tasks that are ticked in one drawing of a list, and the buttons that act on them. */
+/** The ticked tasks in one drawing of a list, and the buttons for them. */
 import type { DeskTaskRow } from '../../records/task-records.ts';
 import { mayEdit, maySubmit, selectable } from './task-filters.ts';
 
@@ -11,7 +11,7 @@ export const taskSelection = (
   toast: (message: string) => void,
 ) => {
   let ids = new Set<string>();
-  /** Those that pass the filters and have a box, in the table's order. */
+  /** Matching tasks with a checkbox, in the table's order. */
   let offered: string[] = [];
   const selected = () => tasks.filter(({ id }) => ids.has(id));
 
@@ -31,7 +31,7 @@ export const taskSelection = (
     for (const box of boxes) box.checked = ids.has(box.dataset.deskSelect as string);
     const all = root.querySelector<HTMLInputElement>('[data-desk-select-all]');
     if (!all) return;
-    // Above rows without a box it would choose what nobody sees.
+    // If no visible row has a checkbox, this one would select hidden tasks.
     all.closest('tr')?.classList.toggle('desk-task-select-head', boxes.length > 0 || ids.size > 0);
     all.checked = ids.size > 0 && ids.size === offered.length;
     all.indeterminate = ids.size > 0 && !all.checked;
@@ -39,7 +39,7 @@ export const taskSelection = (
 
   return {
     selected,
-    /** What no longer passes the filters is no longer selected. */
+    /** Tasks that no longer match the filters are unselected. */
     keep(kept: readonly DeskTaskRow[]): void {
       offered = kept.filter((task) => selectable(task, viewer)).map(({ id }) => id);
       if (ids.size) ids = new Set(offered.filter((id) => ids.has(id)));
@@ -48,7 +48,8 @@ export const taskSelection = (
     change({ dataset, checked }: HTMLInputElement): void {
       const id = dataset.deskSelect;
       if (id === undefined) {
-        // A full batch out of a longer list never shows as ticked, so the next press clears it.
+        // If a full batch is selected out of a longer list, this checkbox is unticked, so the next press clears the
+        // selection.
         const selects = checked && !(ids.size === batchSize && offered.length > batchSize);
         ids = new Set(selects ? offered.slice(0, batchSize) : []);
         if (selects && offered.length > batchSize) toast('Selected the first 50 assignments.');

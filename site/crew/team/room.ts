@@ -1,4 +1,4 @@
-/** Who edits a show, and who of them may assign its work. */
+/** The editors of a show, and which of them may assign its work. */
 import { deferredForm } from '../../kit/deferred.ts';
 import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';

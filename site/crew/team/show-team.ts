@@ -103,7 +103,7 @@ export const createShowTeam = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'to
     fill(list, choices(found, list.value));
   };
 
-  /** A page that is drawn again keeps the search text, and must not fall back to the first of all promoters. */
+  /** A redraw restores the search text. Search again, or the first of all promoters would be selected. */
   const findAgain = (): void => {
     const field = document.querySelector<HTMLInputElement>('[data-team-search]');
     if (field) find(field);
