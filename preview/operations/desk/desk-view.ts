@@ -120,13 +120,14 @@ export const deskView = (work: ShowAtWork): ShowOperationsView => {
   const { town, account, show, rights } = work;
   const { id } = show;
   const { edit, financial, assign } = rights;
+  const readsFinance = financeRights(town, account, id).read;
   const crew = crewOf(work);
   if (!rights.manage)
     return {
       ...crew,
       ...crewAlone,
       ...(!rights.assignShifts && { members: [], shifts: [] }),
-      ...(financeRights(town, account, id).read && {
+      ...(readsFinance && {
         rights: { ...crew.rights, financial: true },
         ledger: ledgerOf(town, id),
       }),
@@ -148,7 +149,8 @@ export const deskView = (work: ShowAtWork): ShowOperationsView => {
     rosterAccess: rights.roster,
     reviewGap: rights.dateReview,
 
-    ...(financial && { ledger: ledgerOf(town, id), closeout: deskCloseoutOf(work) }),
+    ...(readsFinance && { ledger: ledgerOf(town, id) }),
+    ...(financial && { closeout: deskCloseoutOf(work) }),
 
     promo: { artwork: artworkOf(town, id) },
     campaign: promoItemsOn(town, id).map((item) => campaignRecord(town, item)),

@@ -91,6 +91,13 @@ test('a finance reader reads the budget, and neither the crew nor any other reco
   expect([ledger?.lines.length, rights.financial, rights.edit]).toEqual([8, true, false]);
   expect([view.members, view.shifts, view.offers, view.closeout]).toEqual([[], [], [], undefined]);
   expect((await ruth.call('POST', `${ruth.address}/cost`, {})).status).toBe(403);
+  town.productions.get(show)?.team.push(sampleId('ruth.n'));
+  const promoting = await ruth.view();
+  expect([promoting.ledger?.lines.length, promoting.rights.financial, promoting.closeout]).toEqual([
+    8,
+    false,
+    undefined,
+  ]);
 });
 
 test('a draft is booked, approved, and loses its approval when the booking changes', async () => {

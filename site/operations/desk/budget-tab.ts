@@ -146,8 +146,11 @@ const costFold = (view: View, { payables }: ShowLedger, line: CostRecord): Marku
 
 const newCost = { basis: 'fixed', paymentPurpose: 'direct', status: 'estimate' };
 
-export const budgetTab = (view: View): Value => {
-  const { ledger, rights } = view;
+export const budgetTab = (whole: View): Value => {
+  const { ledger } = whole;
+  // Finance readers may edit the show's other records, but not its money.
+  const rights = { ...whole.rights, edit: whole.rights.edit && whole.rights.financial };
+  const view = { ...whole, rights };
   if (!ledger) return emptyLine('Finance is available to K.X administrators and the show lead.');
   const add = form(showPath(view, 'cost'), costFields(view), { data: newCost, button: 'Add expense' });
   return [

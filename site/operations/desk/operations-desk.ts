@@ -36,8 +36,9 @@ const tabs: Record<string, () => Promise<Draw>> = {
   closeout: async () => (await import('./closeout-tab.ts')).closeoutTab,
 };
 
-const mayOpen = ({ rights }: ShowOperationsView, tab: string): boolean =>
-  rights.financial || (tab !== 'budget' && tab !== 'closeout');
+/** Finance readers without financial rights are sent the ledger, but not the closeout. */
+const mayOpen = ({ rights, ledger }: ShowOperationsView, tab: string): boolean =>
+  rights.financial || (tab === 'budget' ? Boolean(ledger) : tab !== 'closeout');
 
 /** The pages that hold one form and nothing else, by tab and focus. */
 const createPages: Record<string, { title: string; load: () => Promise<Draw> }> = {
