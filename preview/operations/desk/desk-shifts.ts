@@ -80,6 +80,11 @@ const revised = (
   // Both changes of status keep the agreed terms, so the new ones would be lost.
   if (edited.length && (isCancelled || (status === 'completed' && shift.status === 'confirmed')))
     refuse(400, `A ${status} shift takes no new terms. Change its terms or its status, not both at once.`);
+  if (isCancelled && isOther && owner)
+    refuse(
+      400,
+      'A cancelled shift takes no other crew member. Change the crew member or the status, not both at once.',
+    );
   if (isCancelled) return recordStatus(town, by, shift, status, record);
   const isEdited = isOther || edited.length > 0;
   if (status === shift.status && fellThrough(shift))

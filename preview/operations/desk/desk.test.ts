@@ -247,6 +247,8 @@ test('a refused shift leaves nothing behind; an open role goes to confirmed on t
   });
   for (const status of ['completed', 'cancelled'])
     expect(await ines.send('shift', { out: '23:30', status }, open())).toMatch(/takes no new terms/);
+  const other = { owner: sampleId('lena.w'), status: 'cancelled', reason: 'Ill.' };
+  expect(await ines.send('shift', other, open())).toMatch(/takes no other crew member/);
   await ines.send('shift', { out: '23:30' }, open());
   expect(open()).toMatchObject({ status: 'confirmed', terms: { out: '23:00' }, pending: { terms: { out: '23:30' } } });
 });
