@@ -16,12 +16,18 @@ export interface Figure extends Extras {
 /** Words in place of a number ("Not recorded") are drawn smaller. */
 const isWords = (value: Value): boolean => typeof value === 'string' && /^\p{L}/u.test(value);
 
+/** Three amounts like "$1,539.60" do not fit side by side on a phone. */
+const isWide = (value: Value): boolean => typeof value === 'string' && !isWords(value) && value.length > 7;
+
 /**
  * Tiles whose numbers stand on one line, however long their labels are. The many small counts of a panel are `plain`:
  * so many boxes would leave gaps between them.
  */
 export const figures = (tiles: readonly Figure[], options: Extras & { plain?: boolean } = {}): Markup =>
-  html`<ul ${outer(classes('figures', options.plain && 'plain'), options)}>${tiles.map(
+  html`<ul ${outer(
+    classes('figures', options.plain && 'plain', tiles.some(({ value }) => isWide(value)) && 'wide-values'),
+    options,
+  )}>${tiles.map(
     ({ label, value, line, body, tone, ...tile }) => html`<li ${outer('figure', tile)}>
       <span class="figure-label">${label}</span>
       <strong class="${classes('figure-value', isWords(value) && 'in-words')}"${optional('data-tone', tone)}>${value}</strong>
