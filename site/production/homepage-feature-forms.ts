@@ -72,7 +72,7 @@ export const mountFeatureRequest = (root: ParentNode, shell: Pick<ScreenHelpers,
     event.stopPropagation();
     if (writing) return;
     writing = true;
-    // What comes of it is said where it was pressed.
+    // Messages appear in the form whose button was pressed.
     form.append(find('[data-feature-request-status]'), find('[data-feature-request-error]'));
     say('error', '');
     await sendForm(form, slot ? upload(slot) : decide(featureRequestAction ?? ''), shell, event.submitter);

@@ -33,7 +33,7 @@ export const featureMaterialSlots: readonly MaterialSlot[] = [
   { id: 'background', label: 'Background image', accept: `${pictures},image/gif`, max: 4 },
 ];
 
-/** What the panel reads of the show guide. */
+/** The fields of the show guide that the panel needs. */
 export interface FeatureRequestView {
   event: { id: string };
   rights: { editProduction?: boolean; admin?: boolean };

@@ -1,10 +1,10 @@
-/** My shows, and moving between the phases of a guide. The page around the guide is one of the work pages. */
+/** My shows, and moving between the phases of a guide. The page around the guide belongs to the work pages. */
 import { preservePhaseScroll } from '../crew/shared/crew-routes.ts';
 import { withQuery } from '../kit/return-links.ts';
 import type { Arrival, OpenRoom } from '../kit/room.ts';
 import type { MyShowsView } from '../records/production-records.ts';
 
-/** Between two phases the reader stays where they are; a link to a part of a phase is followed by the guide itself. */
+/** Keeps the scroll position between two phases. Links to a part of a phase are handled by the guide. */
 const placeReader = ({ root, from, to, top }: Arrival): boolean => {
   const focus = root.dataset.returnPhaseFocus;
   delete root.dataset.returnPhaseFocus;
@@ -50,7 +50,7 @@ export const openRoom: OpenRoom = (shell) => ({
     },
   ],
   steps: [{ at: 'placing', name: 'guide phases', run: placeReader }],
-  // A phase's own form saves by itself, and the Show Sheet has its own question.
+  // A phase's own form has an autosave, and the Show Sheet asks its own question.
   guarded: [
     '[data-guide-form]:not([data-guide-form="phase"], [data-guide-form="show-sheet"])',
     '[data-feature-request-action="submit"]',

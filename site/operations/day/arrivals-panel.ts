@@ -1,4 +1,4 @@
-/** Who of the crew is here, and which arrivals still wait on this device. */
+/** Which of the crew are here, and which arrivals are still stored on this device. */
 
 import { path } from '../../kit/answers.ts';
 import { hiddenField } from '../../kit/forms/form-controls.ts';
@@ -38,7 +38,7 @@ export const crewPanel = ({ crew, access, event, briefing }: ShownDay, show: str
   ]);
 };
 
-/** Beside a copy it only tells that nothing is lost. */
+/** Beside an offline copy, it only says that nothing is lost. */
 export const waitingArrivals = ({ crew, offline }: ShownDay, queue: ArrivalQueue): Markup => {
   const items = queue.items();
   if (!items.length) return nothing;

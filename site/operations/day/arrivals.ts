@@ -1,16 +1,18 @@
-/** Crew arrivals wait on the device until the server has them. All tabs share the queue of a member and a show. */
+/**
+ * Crew arrivals are stored on the device until the server has them. All tabs share the queue of a member and a show.
+ */
 import { type Api, path } from '../../kit/answers.ts';
 import { writeQueue } from '../../kit/sync/write-queue.ts';
 import { stampNow } from '../../kit/time/scene-clock.ts';
 import type { Arrival, DayShift } from '../../records/show-day-records.ts';
 import { arrivalStore } from './kept-on-device.ts';
 
-/** What a queue needs of the page that shows it. */
+/** Functions that a queue needs from the page that shows it. */
 export interface Line {
   api: Api;
   user: string;
   show: string;
-  /** The browser knows of a connection, and the member is still the same. */
+  /** Whether the browser has a connection and the member is still signed in. */
   isUp(): boolean;
   changed(): void;
 }
@@ -26,7 +28,7 @@ export const arrivalQueue = ({ api, user, show, isUp, changed }: Line) => {
     full: 'Reconnect before recording more arrivals.',
     refused: 'marked',
   });
-  /** Accepted, and not yet shown by a day that was read. */
+  /** Arrivals that the server has accepted, but that the page's data does not contain yet. */
   const accepted = new Set<string>();
   let trouble = '';
   return {
@@ -35,10 +37,10 @@ export const arrivalQueue = ({ api, user, show, isUp, changed }: Line) => {
     add: (id: string, shiftRevision: string, day: string): void =>
       queue.add({ type: 'arrival', id, shiftRevision, day, at: stampNow() }),
     isAccepted: (id: string): boolean => accepted.has(id),
-    /** Why the last run stopped short. */
+    /** Why the last attempt stopped early. */
     trouble: (): string => trouble,
 
-    /** Whether the server answered any of them, so that the day is worth reading again. */
+    /** Sends the queue. Returns whether the server answered any entry, so that the day should be read again. */
     async flush(): Promise<boolean> {
       let isAnswered = false;
       const answered = (): void => {
@@ -59,7 +61,7 @@ export const arrivalQueue = ({ api, user, show, isUp, changed }: Line) => {
       return isAnswered;
     },
 
-    /** An arrival that the day shows is done, also when its answer was lost and its repeat refused. */
+    /** An arrival that the day contains is done, even if its answer was lost and the retry refused. */
     settle(crew: readonly Partial<DayShift>[]): void {
       for (const { id = '' } of crew.filter(({ arrivedAt }) => arrivedAt)) {
         accepted.delete(id);

@@ -40,7 +40,7 @@ test('a read that comes late does not take the place of a newer one', async () =
   const reads = [guest('First'), late.promise, guest('Newest')];
   const { open, pageAt, main, shell } = madeUpShell({
     '/workspace/agency/show/tonight/day': () => reads.shift(),
-    // A busy machine may take so long that the page asks by itself in between.
+    // On a busy machine, the page may poll in between.
     '/workspace/agency/show/tonight/day-timing': { event: tonight.event, access: tonight.access },
   });
   open(openRoom);

@@ -1,4 +1,4 @@
-/** The show-day control room: it reads the day, and keeps each night's queues for as long as the tab is open. */
+/** The show-day control room: loads the day, and keeps each night's queues until the tab is closed. */
 import { html, type Markup } from '../../kit/markup.ts';
 import { workSpace } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
@@ -9,7 +9,7 @@ import { type DayDrawing, drawDay, runControlRoom } from './live-day.ts';
 export type ControlRoom = ReturnType<typeof createControlRoom>;
 
 export const createControlRoom = (shell: ScreenHelpers) => {
-  /** By show. They wait through an expired sign-in, and go when somebody else comes. */
+  /** By show. They survive an expired session, and are removed when another member signs in. */
   const watches = new Map<string, DayWatch>();
   let life: AbortController | undefined;
   let drawn: DayDrawing | undefined;
@@ -23,7 +23,7 @@ export const createControlRoom = (shell: ScreenHelpers) => {
 
   const pendingAtDoors = (): number => [...watches.values()].flatMap(({ door }) => door.pending()).length;
 
-  // Also under a copy or another page: what waits at a door lives in this tab alone.
+  // Warn on every page: entries waiting at a door exist only in this tab.
   addEventListener('beforeunload', (event) => pendingAtDoors() && event.preventDefault());
 
   return {

@@ -1,4 +1,4 @@
-/** The two pieces of the control room that follow the clock: the live cue, and the run of show with its buttons. */
+/** The two parts of the control room that change with the time: the live cue, and the run of show with its buttons. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
@@ -56,7 +56,8 @@ export const scheduleSection = (day: ShownDay, show: string, now: number): Marku
     };
   });
   return panel('Run of show', timeline(entries, { empty: 'No set times saved.' }), {
-    // Outside a `nav` the link would open the editor in place, where the next redraw takes it away.
+    // Inside a `nav`, the link opens the editor's own page. Elsewhere the editor would open in place, and the next
+    // redraw would remove it.
     actions:
       day.access.manager &&
       html`<nav aria-label="Run of show editor">${pill(path`#/operations/${show}/schedule`, 'Edit Run of Show')}</nav>`,

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { newActivity } from '../../production/shared/run-of-show-rows.ts';
 import { liveCue, type Night, progressRows } from './cues.ts';
 
-/** Hours from the midnight that begins 5 March in the scene. */
+/** Hours after midnight on March 5, in the scene's time zone. */
 const at = (hours: number) => Date.parse('2027-03-05T00:00:00-08:00') + hours * 3_600_000;
 const plan = [
   [20, null],

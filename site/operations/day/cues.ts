@@ -1,4 +1,4 @@
-/** What is on, what comes next, and what may be started or finished, at an instant. */
+/** The current and the next activity at an instant, and which can be started or finished. */
 import { dayInZone } from '../../kit/time/scene-clock.ts';
 import { dayAfter } from '../../kit/time/show-days.ts';
 import type { TimingRow } from '../../records/show-day-records.ts';
@@ -26,13 +26,13 @@ export const liveCue = (night: Night, now: number) => {
   };
 };
 
-/** Each activity with its marker, and the status that its button would send. */
+/** Each activity with its marker, and the status that its button sends. */
 export const progressRows = (night: Night, now: number) => {
   const { event, access, offline, schedule, scheduleProgress } = night;
   const rows = rowsOf(night);
   const today = dayInZone(now);
   const running = rows.find(({ status }) => status === 'running');
-  // A night does not end at midnight: the server says for how long it goes on.
+  // A night does not end at midnight: the server decides how long it lasts.
   const isTonight = access.today || event.date === today || (access.canProgress && dayAfter(event.date) === today);
   return schedule.map((row, step) => {
     const progress = scheduleProgress.find((logged) => logged.step === step);

@@ -1,8 +1,8 @@
-/** The offline copy of a day: what this tab may show without the server. It names nobody else. */
+/** The offline copy of a day: what this tab can show without the server. It contains no other people's names. */
 import type { DayShift, ShowDayView } from '../../records/show-day-records.ts';
 import { clearShowDayCache, dayCopies, hours } from './kept-on-device.ts';
 
-/** A day as the page draws it: the server's view, or a copy, which has a `cachedAt` and lacks most of the rest. */
+/** A day for the page: the server's view, or an offline copy, which has a `cachedAt` and lacks most other fields. */
 export interface ShownDay
   extends Pick<ShowDayView, 'schedule' | 'scheduleProgress' | 'notices' | 'guests' | 'bandPlots'>,
     Partial<Omit<ShowDayView, 'event' | 'access' | 'crew' | Lists>> {
@@ -25,7 +25,7 @@ export const copyOf = (view: ShownDay): ShownDay & { cachedAt: number } => {
     loadIn,
     parking,
     gear,
-    // Without the planned instants the copy would say that nothing is on.
+    // Without the planned times, the copy could not show the current activity.
     ...(timing && { timing }),
     crew: view.crew.flatMap(({ role, status, call, out, briefing, mine }) =>
       mine ? { role, status, call, out, briefing, mine } : [],

@@ -1,4 +1,4 @@
-/** When and where a show is, in one line. */
+/** Date, time and place of a show, in one line. */
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { joined } from '../shared/desk-parts.ts';

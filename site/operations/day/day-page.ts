@@ -27,11 +27,11 @@ interface DayPage {
   day: ShownDay;
   show: string;
   now: number;
-  /** The run of show as it is to stand. */
+  /** The markup of the run of show. */
   schedule: Markup;
   arrivals: ArrivalQueue;
   door: DoorQueue;
-  /** Polls get no answer. */
+  /** The connection is down: polls get no answer. */
   isCutOff: boolean;
 }
 
@@ -91,7 +91,7 @@ const lineNotes = ({ day: { offline, event, cachedAt = 0 }, door, isCutOff }: Da
   ];
 };
 
-/** What changes in the course of a night, by the `data-key` of the part of the page that it stands in. */
+/** The parts that change during a night, by the `data-key` of their place on the page. */
 export const dayParts = (page: DayPage): Record<string, Markup> => {
   const { day, show, now, schedule, arrivals } = page;
   return {

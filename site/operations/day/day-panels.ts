@@ -1,4 +1,4 @@
-/** The panels of the control room that only tell, or post through the desk's own forms. */
+/** The panels of the control room that only show records, or use the desk's own forms. */
 import { guestlistLabel } from '../../crew/shared/workspace-guest.ts';
 import { path } from '../../kit/answers.ts';
 import { html, isEmpty, type Markup, nothing, spaced } from '../../kit/markup.ts';
@@ -137,7 +137,7 @@ export const vendorsPanel = ({ vendors = [], briefing, canManageVendors }: Shown
     canManageVendors && cluster(pill(path`#/staff-show/${show}/vendor-logistics`, 'Manage vendors')),
   ]);
 
-/* ---- What departments and bands have handed over ---- */
+/* ---- Handed in by departments and bands ---- */
 
 const ifAny = (heading: string, body: Markup): Markup => (isEmpty(body) ? nothing : panel(heading, body));
 

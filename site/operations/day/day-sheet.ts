@@ -1,4 +1,4 @@
-/** The day as plain text, to be kept on a phone or printed. */
+/** The day as plain text, to save on a phone or print. */
 import { saveFile } from '../../kit/page/save-file.ts';
 import { clockRange, clockText } from '../../kit/time/clock-display.ts';
 import { crewRoleName } from '../../staffing/shared/crew-roles.ts';

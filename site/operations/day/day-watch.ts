@@ -1,6 +1,7 @@
 /**
- * One member's night at one show: the newest day that is known, live or as its copy, and the two queues. It outlives
- * the page, so that a send that is under way is never begun twice. It touches no element.
+ * One member's night at one show: its newest data, live or from the offline copy, and the two queues. It is kept when
+ * the
+ * page is left, so that a running request is never repeated. It does not touch the page itself.
  */
 import { type Api, isRefusal, path } from '../../kit/answers.ts';
 import { inTime } from '../../kit/sync/poller.ts';
@@ -14,7 +15,7 @@ import { clearShowDayCache } from './kept-on-device.ts';
 
 export type DayWatch = ReturnType<typeof watchDay>;
 
-/** After this long a read counts as lost, and the copy is of more use than waiting. */
+/** Milliseconds after which a read counts as lost, and the offline copy is shown. */
 const patience = 10_000;
 
 interface DayWatchOptions {
@@ -25,9 +26,9 @@ interface DayWatchOptions {
 export const watchDay = ({ api, userId }: DayWatchOptions, show: string) => {
   const user = userId();
   let day: ShownDay | undefined;
-  /** The server's clock less the device's. */
+  /** The difference between the server's clock and the device's. */
   let offset = sceneNow() - Date.now();
-  /** Draws the page, while one stands. */
+  /** Draws the page; absent while no page is open. */
   let paint: (() => void) | undefined;
 
   const isUp = () => navigator.onLine && userId() === user;
@@ -38,7 +39,7 @@ export const watchDay = ({ api, userId }: DayWatchOptions, show: string) => {
   const read = async <View extends DayTimingView>(end: string): Promise<View> => {
     try {
       const view = await inTime(api<View>(`${path`/workspace/agency/show/${show}`}/${end}`), patience);
-      // Shown, but not kept on the device.
+      // Such a day is shown, but must not be stored on the device.
       if (view.access.allowed === false) clearShowDayCache(user, show);
       if (view.timing) offset = view.timing.stamp - Date.now();
       return view;
@@ -48,20 +49,20 @@ export const watchDay = ({ api, userId }: DayWatchOptions, show: string) => {
     }
   };
 
-  /** An answer that comes after signing out leaves no copy behind. */
+  /** If the answer arrives after signing out, no copy is stored. */
   const keepCopy = (): void => {
     if (day && userId() === user) saveShowDay(user, show, day);
   };
 
   const take = (next: ShownDay): void => {
-    // Nothing newer came: its copy keeps the time at which it was saved.
+    // If nothing newer arrived, the copy keeps the time at which it was saved.
     if (next === day) return;
     day = next;
     keepCopy();
     arrivals.settle(next.crew);
   };
 
-  /** The whole day as it is now; only its timing is read while the rest is as it was. */
+  /** Reads the whole day, or only its timing if the rest has not changed. */
   const readNews = async (): Promise<ShownDay> => {
     const known = day;
     if (!known || known.offline) return read<ShowDayView>('day');
@@ -87,7 +88,7 @@ export const watchDay = ({ api, userId }: DayWatchOptions, show: string) => {
     readDay: () => read<ShowDayView>('day'),
     readNews,
 
-    /** What stands in for a day that could not be read; without a copy, or after a refusal, the failure is raised. */
+    /** Returns the offline copy after a failed read. Without a copy, or after a refusal, throws the failure. */
     copyAfter(failure: unknown): ShownDay {
       const copy = !isFinalRefusal(failure) && readShowDay(user, show);
       if (!copy) throw failure;

@@ -1,4 +1,4 @@
-/** The door of the control room: guests with one press, members by their code. */
+/** The door panel of the control room: guests are admitted with one press, members by their code. */
 import { guestlistLabel } from '../../crew/shared/workspace-guest.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -134,7 +134,7 @@ export const doorPanel = ({ door, day: { guests }, show }: DoorSight): Markup =>
 const fieldIn = (root: Element, name: string) =>
   root.querySelector<HTMLInputElement>(`[data-door-member] [name=${name}]`);
 
-/** The voucher's fields stand, and count, only for a voucher. */
+/** The voucher's fields are only shown and sent for a voucher. */
 export const showVoucherFields = (root: Element): void => {
   const isVoucher = fieldIn(root, 'admission')?.value === 'voucher';
   const fields = root.querySelector('[data-door-voucher]');
@@ -172,6 +172,6 @@ export const queueCheckin = (form: HTMLFormElement, door: DoorQueue): void => {
     return;
   form.reset();
   showVoucherFields(form.parentElement as Element);
-  // The next member's code comes first again.
+  // Show the code field again for the next member.
   form.querySelector('[name=code]')?.scrollIntoView({ block: 'nearest', behavior: 'instant' });
 };

@@ -1,4 +1,4 @@
-/** What the door does waits in this tab until the server has it. */
+/** Entries from the door wait in this tab until the server has them. */
 import { messageOf, path } from '../../kit/answers.ts';
 import { writeQueue } from '../../kit/sync/write-queue.ts';
 import type { DoorAnswer, DoorPanelAction } from '../../records/show-day-records.ts';
@@ -18,14 +18,14 @@ export const doorQueue = ({ api, show, isUp, changed }: Line) => {
   const queue = writeQueue<DoorPanelAction>({
     keyOf: doorKey,
     changed,
-    // It stands there until somebody has seen to it: the status line moves on with the next guest.
+    // Keep a refused entry in the list: the status line soon shows the next guest.
     refused: 'marked',
     limit: 100,
     full: 'Sync or remove pending activity before adding more.',
   });
   const confirmed = new Set<string>();
   let said = '';
-  /** Of the last action that arrived: old news as soon as the line drops. */
+  /** The message for the last entry that arrived. It is cleared when the connection is lost. */
   let receipt = '';
   let isHeld = false;
 
@@ -61,14 +61,14 @@ export const doorQueue = ({ api, show, isUp, changed }: Line) => {
     isConfirmed: (guest: string): boolean => confirmed.has(guest),
     message: (): string =>
       queue.isRunning() ? 'Sending pending activity…' : said || (navigator.onLine ? receipt : ''),
-    /** The line is back. What stands behind a refused action waits for a person. */
+    /** Call it when the connection is back. Entries behind a refused one wait until somebody has dealt with it. */
     resume: (): Promise<void> | undefined => (isHeld ? undefined : sync()),
 
-    /** `false` when the queue is full. */
+    /** Returns `false` if the queue is full. */
     add(action: DoorPanelAction): boolean {
       try {
         said = navigator.onLine ? '' : 'Queued on this tab.';
-        // Whoever was refused may be tried again.
+        // A refused guest can be tried again.
         if (queue.find(doorKey(action))?.error) queue.remove(doorKey(action));
         queue.add(action);
       } catch (full) {

@@ -1,4 +1,4 @@
-/** What the control room keeps on the device. Signing out reads this without any page of Crew HQ, so it stays small. */
+/** The control room's data on the device. Signing out needs this code on every page, so it stays small. */
 import { path } from '../../kit/answers.ts';
 import { deviceStore } from '../../kit/sync/device-store.ts';
 import type { Queued, QueueStore } from '../../kit/sync/write-queue.ts';
@@ -18,10 +18,10 @@ interface WaitingArrivals {
   saved: number;
 }
 
-/** By `<member>:<show>`. They are in the clear, so no code that lets somebody in belongs there. */
+/** By `<member>:<show>`. They are stored unencrypted, so never put an entry code here. */
 const waiting = deviceStore<WaitingArrivals>('kx-offline-arrivals');
 
-/** What is broken, or was last saved a day ago, is removed. */
+/** Removes invalid entries, and those that were last saved a day ago. */
 const arrivalsAt = (key: string): Queued<Arrival>[] => {
   const { items, saved = 0 } = waiting.get(key) ?? {};
   if (Array.isArray(items) && Date.now() - saved < 24 * hours) return items.filter((item) => item?.id);
@@ -31,14 +31,14 @@ const arrivalsAt = (key: string): Queued<Arrival>[] => {
 
 const placesOf = (user: string): string[] => waiting.members().filter((key) => key.startsWith(path`${user}:`));
 
-/** Of all shows. */
+/** The number for all shows. */
 export const countOfflineArrivals = (user: string): number => placesOf(user).flatMap(arrivalsAt).length;
 
 export const clearOfflineArrivals = (user: string): void => placesOf(user).forEach(waiting.remove);
 
 export const arrivalStore = (user: string, show: string): QueueStore<Arrival> => {
   const key = path`${user}:${show}`;
-  // The expired ones of everybody are swept away.
+  // Also removes the expired arrivals of every member.
   waiting.members().forEach(arrivalsAt);
   return {
     read: () => arrivalsAt(key),

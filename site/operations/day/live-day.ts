@@ -1,6 +1,6 @@
 /**
- * The control room at work. It draws itself again in place, never through the router, whose gates and frame would
- * need the connection that is missing.
+ * The control room in use. It redraws itself in place instead of through the router, whose gates and frame would need a
+ * connection.
  */
 import { isRefusal, messageOf, retryMessage, statusOf } from '../../kit/answers.ts';
 import { ignoreDoublePresses } from '../../kit/forms/double-press.ts';
@@ -31,13 +31,13 @@ export const drawDay = (watch: DayWatch, schedule?: Markup, isCutOff = false) =>
   return { parts, frame: String(dayPage(page, {})), whole: () => dayPage(page, parts) };
 };
 
-/** What was typed in forms that a copy or a notice has taken off the page. */
+/** Typing from forms that disappeared when an offline copy or a notice replaced the page. */
 const setAside = new WeakMap<DayWatch, KeptTyping>();
 
 const scanner = () => import('../../kit/scanner/scanner.ts');
 const daySheet = () => import('./day-sheet.ts');
 
-/** `drawn` is how the page stands. */
+/** `drawn` is the current state of the page. */
 export const runControlRoom = (
   shell: ScreenHelpers,
   root: HTMLElement,
@@ -52,12 +52,14 @@ export const runControlRoom = (
   let cue = '';
   let isCutOff = false;
   const end = new AbortController();
-  // The status and the pending list come and go above the names: the next press must admit the guest it was aimed at.
+  // The status and the pending list above the names change their height, so keep the names in place: the next press
+  // must admit
+  // the intended guest.
   const draw = steadily(root, '[data-production-door] .fold-list details', end.signal);
 
   /* ---- Drawing ---- */
 
-  /** A button of the run of show does not turn into another under a finger or a key, or while it is at work. */
+  /** While a button of the run of show is in use, it keeps its meaning. */
   const nextSchedule = (): Markup => {
     const next = scheduleSection(watch.day(), show, watch.now());
     const inUse = 'form:is(:active, :has(:focus-visible, [aria-busy=true]))';
@@ -74,7 +76,7 @@ export const runControlRoom = (
     const before = standing;
     standing = drawDay(watch, schedule, isCutOff);
     draw(() => {
-      // A part may say the same again, and hold a form that was sent and is to be emptied.
+      // Redraw even if the markup is the same: it may contain a form that was sent and must be emptied.
       if (isAskedFor || standing.frame !== before.frame) return redraw(root, standing.whole());
       for (const [key, part] of Object.entries(standing.parts)) {
         const place = String(part) !== String(before.parts[key]) && root.querySelector(`[data-key="${key}"]`);
@@ -88,15 +90,16 @@ export const runControlRoom = (
     }
     showVoucherFields(root);
     if (!document.activeElement?.matches('body, :disabled')) return;
-    // The pressed button is gone or disabled: the keyboard goes on at the one in its place, or else from its row or section.
+    // If the pressed button is gone or disabled, the focus moves to the one in its place, or else to its row or
+    // section.
     const place = around.find((element) => element?.isConnected);
     if (place) place.tabIndex = -1;
     (pressed?.querySelector<HTMLElement>('button') ?? place)?.focus({ preventScroll: true });
-    // The copy has no door and no forms: whoever was there goes on at its head.
+    // The offline copy has no door and no forms, so the focus moves to its heading.
     if (used !== document.body && document.activeElement === document.body) focusNearby(root, 1);
   };
 
-  /** One press changes its queue more than once. */
+  /** One press changes its queue more than once, so draw only once. */
   const paintSoon = (): void => {
     clearTimeout(painting);
     painting = setTimeout(paint);
@@ -131,12 +134,12 @@ export const runControlRoom = (
 
   /* ---- Reading ---- */
 
-  /** The session, the right or the show is gone: the router says which. */
+  /** The session, the right or the show is gone. The router shows which. */
   const close = async (failure: unknown): Promise<void> => {
     putTypingAside();
     fill(root, nothing);
     end.abort();
-    // Signing in again must not take a reload, which would lose what waits at the door.
+    // Update the session in place: a reload would lose the entries waiting at the door.
     if (statusOf(failure) === 401) await shell.refresh().catch(() => {});
     await shell.render();
   };
@@ -167,7 +170,7 @@ export const runControlRoom = (
     paint();
   };
 
-  /** After a write the live page stays, whatever becomes of the read; otherwise the copy takes its place. */
+  /** After a write the live page stays, even if reading fails. Otherwise the offline copy replaces it. */
   const reload = async ({ again }: RenderOptions = {}): Promise<boolean | undefined> => {
     const turn = ++reloads;
     const isLate = () => turn !== reloads || end.signal.aborted;
@@ -243,7 +246,7 @@ export const runControlRoom = (
 
   const goOffline = (): void => {
     const day = watch.day();
-    // A day that may not be kept has no copy.
+    // A day that must not be stored has no offline copy.
     if (day.offline || !day.access.allowed) markLine(true);
     else showDay(readShowDay(watch.user, show) ?? copyOf(day));
   };
@@ -257,7 +260,7 @@ export const runControlRoom = (
   addEventListener('storage', ({ key }) => key?.startsWith('kx-offline-arrivals:') && paint(), until);
   const ticking = setInterval(tick, 1000);
   signal.addEventListener('abort', () => {
-    // The router, too, may put the copy in the live page's place.
+    // The router may also replace the live page by the offline copy.
     if (watch.day().offline) putTypingAside();
     end.abort();
   });
@@ -274,7 +277,7 @@ export const runControlRoom = (
   showVoucherFields(root);
   if (watch.day().offline) return;
   void sendWaiting(door.sync);
-  // The signal may be gone by the time that somebody holds up a code or wants the sheet.
+  // Load the code for scanning and for the sheet now: there may be no connection when it is needed.
   void daySheet().catch(() => {});
   if (watch.day().access.door) void Promise.allSettled([scanner(), import('../../kit/scanner/qr-reader.ts')]);
   if (!navigator.onLine) goOffline();

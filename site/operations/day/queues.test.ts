@@ -5,7 +5,7 @@ import { arrivalQueue, type Line } from './arrivals.ts';
 import { doorKey, doorQueue } from './door-queue.ts';
 import { countOfflineArrivals } from './kept-on-device.ts';
 
-// Test files that ran in the same tab before may have left something in its storage.
+// Earlier test files in the same tab may have left something in the storage.
 beforeEach(() => {
   localStorage.clear();
   sessionStorage.clear();
@@ -35,12 +35,12 @@ test.each([1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12])(
   async (seed) => {
     const pick = seeded(seed * 7919);
     const recorded: string[] = [];
-    /** Calls move on one step at a time, in any order: to the server, and back. */
+    /** Calls advance one step at a time, in any order: to the server, and back. */
     const underWay: (() => void)[] = [];
     const step = () => new Promise<void>((go) => underWay.push(go));
     let isCalm = false;
 
-    // The harshest server that is sound: it refuses a repeated arrival, and knows a repeated admission.
+    // The strictest correct server: it refuses a repeated arrival, and recognizes a repeated admission.
     const serve = async (sent: Arrival | DoorPanelAction) => {
       const key = sent.type === 'arrival' ? sent.id : doorKey(sent);
       await step();
@@ -55,7 +55,7 @@ test.each([1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12])(
       return { already: isRepeat };
     };
 
-    /** A tab that is reloaded hears nothing more, while what it had sent goes on. */
+    /** A reloaded tab receives no more answers, but the requests that it had sent continue. */
     const openTab = () => {
       const tab = { isOpen: true };
       const heard = (sent: Arrival) =>

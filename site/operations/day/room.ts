@@ -1,4 +1,4 @@
-/** The control room of a show's day, and what becomes of its copies and queues at signing out. */
+/** The control room of a show's day, and what happens to its copies and queues after signing out. */
 import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { ControlRoom } from './control-room.ts';

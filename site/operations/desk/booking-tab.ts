@@ -148,7 +148,7 @@ const offerFold = (view: View, offer: OfferRecord): Markup => {
   );
 };
 
-/** The roster picker weighs as much as the rest of the tab, so on a first visit it follows the page. */
+/** The roster picker is as large as the rest of the tab, so on a first visit it loads after the page. */
 let batch: typeof import('./lineup-batch.ts') | undefined;
 let waitingView: View;
 

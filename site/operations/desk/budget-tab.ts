@@ -101,10 +101,10 @@ const receiptSection = (view: View, line: CostRecord): Markup => {
   );
 };
 
-/** What each line said when a status was chosen for it, by its form's key. */
+/** The content of each line when a status was chosen for it, by the key of its form. */
 const chosenFor = new Map<string | undefined, string | undefined>();
 
-// A choice outlives a redraw, but nobody approves a sum that changed after they made it.
+// A chosen status is restored after a redraw, but nobody may approve an amount that has changed since.
 for (const type of ['change', 'kx-typing-restored'])
   document.addEventListener(type, ({ target: select }) => {
     if (!(select instanceof HTMLSelectElement && select.form && select.matches('[data-owed] [name=status]'))) return;

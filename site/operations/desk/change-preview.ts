@@ -1,4 +1,4 @@
-/** A change of a show is sent only as it was previewed. Any edit but of its reason takes the preview back. */
+/** A change of a show can only be sent as it was previewed. Any edit except of the reason discards the preview. */
 import { type Api, messageOf } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { errorLine } from '../../kit/forms/form-values.ts';

@@ -1,4 +1,4 @@
-/** Of the closeout tab: plan against outcome, what is still open, follow-ups, and the production pilot. */
+/** Parts of the closeout tab: plan against outcome, open points, follow-ups, and the production pilot. */
 
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';

@@ -1,4 +1,7 @@
-/** After the show: its reconciled totals, what keeps it open, private feedback, its audit and what promotion brought. */
+/**
+ * After the show: its reconciled totals, the reasons why it is still open, private feedback, its audit and the results
+ * of promotion.
+ */
 import { path } from '../../kit/answers.ts';
 import { type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';

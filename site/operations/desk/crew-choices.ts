@@ -1,4 +1,7 @@
-/** A shift form follows its role: who can be picked, and the usual call time. The shortlist narrows that to who is free. */
+/**
+ * Updates a shift form when its role changes: the people to choose from, and the usual call time. The shortlist shows
+ * only those who are free.
+ */
 import { suggestCallTime, trackManualCall } from '../../crew/shared/crew-people.ts';
 import { type Api, path } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
@@ -19,7 +22,7 @@ const suggestCall = (form: HTMLFormElement, { event }: People, isRestored: boole
   if (!isRestored) suggestCallTime(form, suggestions(form), event.date, roleOf(form));
 };
 
-/** A call time that comes back after a redraw was typed by hand, unless it is the role's own. */
+/** A call time that is restored after a redraw was typed by hand, unless it is the usual one of the role. */
 const keepTypedCall = ({ target }: Event): void => {
   if (
     !(

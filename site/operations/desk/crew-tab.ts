@@ -44,7 +44,7 @@ const pickerLabels = ['Crew member', 'First backup', 'Second backup', 'Third bac
 const briefing = area('briefing', 'Venue and who to report to');
 const terms = area('terms', 'Pay or volunteer terms');
 
-/** A new shift starts with its role's usual call, which follows the role until somebody types another. */
+/** A new shift starts with the usual call time of its role, and follows the role until somebody types another time. */
 const timeFields = ({ callTimes }: View, role: string, shift?: Shift): Fields => [
   requiredField('date', 'Shift date', 'date'),
   shift
@@ -111,7 +111,7 @@ const shiftFold = (view: View, shift: Shift): Markup => {
   );
 };
 
-/** The show's coverage is not open to everybody who reads this tab. */
+/** Not every reader of this tab may open the show's coverage. */
 const tools = ({ event: { id }, rights }: View): Markup =>
   cluster([
     rights.assign && [

@@ -1,4 +1,4 @@
-/** The flyer desk: the formats that are being made, commissioning another, and handing in one that exists. */
+/** The flyer desk: the formats in progress, commissioning a new one, and handing in an existing one. */
 import { signupInviteButton } from '../../account/shared/signup-invite-button.ts';
 import { path } from '../../kit/answers.ts';
 import { box } from '../../kit/forms/form-controls.ts';

@@ -1,4 +1,4 @@
-/** The people of the shows that were read, so that a drawn form finds them again when its role or type is changed. */
+/** The people of the shows that were loaded, for forms that need them when their role or type is changed. */
 import type { ShowOperationsView } from '../../records/operations-records.ts';
 import { showPath } from '../shared/desk-parts.ts';
 

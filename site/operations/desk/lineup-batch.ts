@@ -1,6 +1,7 @@
 /**
- * The form that adds several artists to the bill, with the dialog that creates a band. It brings the roster picker, so
- * the booking tab fetches it after its first drawing and imports nothing of it.
+ * The form that adds several artists to the bill, with the dialog that creates a band. It includes the roster picker,
+ * so the
+ * booking tab loads it after its first drawing and must not import it directly.
  */
 
 import {

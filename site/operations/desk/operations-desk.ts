@@ -1,4 +1,4 @@
-/** The desk's page with its ten tabs, and the tools that it lends to other pages. A tab's code comes with its view. */
+/** The desk's page with its ten tabs, and the tools that other pages use. A tab's code loads together with its data. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/folds.ts';
@@ -40,7 +40,7 @@ const tabs: Record<string, () => Promise<Draw>> = {
 const mayOpen = ({ rights, ledger }: ShowOperationsView, tab: string): boolean =>
   rights.financial || (tab === 'budget' ? Boolean(ledger) : tab !== 'closeout');
 
-/** The pages that hold one form and nothing else, by tab and focus. */
+/** Pages that consist of a single form, by tab and focus. */
 const createPages: Record<string, { title: string; load: () => Promise<Draw> }> = {
   'crew/new-shift': { title: 'Post crew role', load: async () => (await crew()).postCrewRole },
   'crew/new-photo': { title: 'Post photographer role', load: async () => (await crew()).postPhotoRole },
@@ -79,7 +79,7 @@ const createHeading = (view: ShowOperationsView, tab: string, hash: string): Mar
   });
 };
 
-/* ---- Where an address points on its page ---- */
+/* ---- The part of the page that an address names ---- */
 
 const newForms: Record<string, string> = {
   'new-hold': 'hold',
@@ -99,7 +99,7 @@ const turnTo = (root: HTMLElement, focus: string): void => {
     target.scrollIntoView({ block: record ? 'start' : 'center' });
     form?.querySelector<HTMLElement>('select:not([hidden]), input:not([type=hidden])')?.focus({ preventScroll: true });
   };
-  // The header that stays above is measured within the first frame.
+  // The sticky header is measured within the first frame, so wait for the second.
   requestAnimationFrame(() => requestAnimationFrame(turn));
 };
 
@@ -138,7 +138,7 @@ export const createAgencyUI = ({ api }: Pick<ScreenHelpers, 'api'>) => {
       if (!mayOpen(view, tab)) visit.redirect(path`#/operations/${show}/booking`);
       const isBooking = tab === 'booking' || !(tab === 'schedule' || entry(tabs, tab));
       const draw = isBooking ? await loadTab('booking') : drawTab;
-      // The venue's policies fill their slot once the page stands, and its production sheet once it is opened.
+      // The venue's policies are loaded once the page is shown, and its production sheet when it is opened.
       const ofVenue = [
         details('Venue production sheet', statusLine('Loading…'), {
           boxed: true,
@@ -149,7 +149,7 @@ export const createAgencyUI = ({ api }: Pick<ScreenHelpers, 'api'>) => {
       return agencySpace([heading(view), draw(view), isBooking && ofVenue], title);
     },
 
-    /** A redraw after a save leaves the reader where they are. */
+    /** A redraw after a save keeps the scroll position. */
     arrive({ root, visit }: Drawn): void {
       const at = readAddress('operations/:show/:tab?/:focus?', visit.segments)?.places;
       if (at && visit.hash !== standsAt) turnTo(root, at.focus ?? '');
@@ -158,7 +158,7 @@ export const createAgencyUI = ({ api }: Pick<ScreenHelpers, 'api'>) => {
       if (slot) void booking().then((tab) => tab.fillLineupSlot(slot));
     },
 
-    /** One tool, for the page of an assignment or another workspace; nothing for a key without one. */
+    /** One tool, for the page of an assignment or another workspace; empty for an unknown key. */
     async inlineWork(show: string, key: string): Promise<Markup> {
       if (key === 'run-of-show') return runOfShow(show);
       const [label, tab] = entry(tools, key) ?? [];

@@ -1,4 +1,4 @@
-/** Offers to bands, venues, vendors, flyer artists and photographers, with what each of them sent back. */
+/** Offers to bands, venues, vendors, flyer artists and photographers, with the answers of each. */
 
 import { agencyStates, statusGroups } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';

@@ -1,4 +1,4 @@
-/** Whom the desk's pickers offer. */
+/** The people in the desk's pickers. */
 import { personOptions, roleOptions } from '../../crew/shared/crew-people.ts';
 import type { PickerItem } from '../../kit/forms/choices.ts';
 import { setPickerOptions } from '../../kit/forms/searchable-pickers.ts';
@@ -7,13 +7,16 @@ import { type People, peopleOf } from './known-people.ts';
 export const nameOf = ({ members }: People, id?: string): string | undefined =>
   members.find((person) => person.id === id)?.name;
 
-/** Those who qualify for a role, and whoever holds the place; without a role, everybody. */
+/** The people who qualify for a role, and the present holder; without a role, everybody. */
 export const qualified = ({ members, event }: People, role?: string, existing = ''): PickerItem[] =>
   role && role !== 'other'
     ? roleOptions(members, role, { existing, doorScopes: [event.id, '*'] })
     : personOptions(members);
 
-/** Other choices for a picker. What the record says stays the record, and what is chosen stays while it is offered. */
+/**
+ * Changes the choices of a picker. The record's value stays the initial one, and the present choice stays if it is
+ * still offered.
+ */
 export const refill = (select: HTMLSelectElement, items: readonly PickerItem[], empty: string): void => {
   const chosen = select.value;
   setPickerOptions(select, items, [...select.options].find((option) => option.defaultSelected)?.value, empty);
@@ -21,7 +24,7 @@ export const refill = (select: HTMLSelectElement, items: readonly PickerItem[], 
   select.dispatchEvent(new Event('crew-options'));
 };
 
-/** Follows one field of the desk's forms of a kind: when it is changed, and when its typing comes back after a redraw. */
+/** Handles changes of one field in all of the desk's forms of a kind, also when a redraw has restored its typing. */
 export const followField = (
   kind: string,
   name: string,

@@ -1,4 +1,7 @@
-/** The promo release pack: one approved version of the texts that crew copy by hand, and the proof that they did. */
+/**
+ * The promo release pack: one approved version of the texts that crew copy by hand, and the proof that they were
+ * published.
+ */
 
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
@@ -43,7 +46,7 @@ const routeOf = (view: View): string => showPath(view, 'publishing-pack');
 
 const isLive = ({ current, data }: ReleasePack): boolean => current && data.status === 'approved';
 
-/** What is pasted elsewhere carries no marks of formatting. */
+/** Text that is pasted elsewhere must be plain. */
 const copyFor = ({ copy, snapshot }: PackData, channel: string): string =>
   copy[channel] || (channel === 'Ticket Tailor' ? plainText(snapshot.description) : '');
 

@@ -1,4 +1,4 @@
-/** A show's operations desk. Its forms and download buttons are served by the forms room. */
+/** A show's operations desk. The forms room handles its forms and download buttons. */
 import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { OperationsDesk } from './operations-desk.ts';

@@ -1,4 +1,4 @@
-/** After a save: a new record is opened where it stands, and the `headForm` that added it is closed. */
+/** After a save: opens the new record in its list, and closes the `headForm` that added it. */
 export const showAdded = (id: unknown): void => {
   const form = document.querySelector<HTMLDetailsElement>('main .head-form');
   const added = document.querySelector<HTMLDetailsElement>(

@@ -1,11 +1,11 @@
-/** What a desk form sends: its fields as they stand, a few conversions, and at most one file. */
+/** The request body of a desk form: its fields, a few conversions, and at most one file. */
 import { fileData } from '../../kit/forms/files.ts';
 
 export type Body = Record<string, unknown>;
 
 const uploads = ['receiptFile', 'stagePlotUpload', 'partnerUpload', 'flyerFile'];
 
-/** One value for each name, the last of several. */
+/** One value for each name; the last if there are several. */
 export const fieldsOf = (data: FormData): Body =>
   Object.fromEntries([...data].filter(([, value]) => typeof value === 'string'));
 
@@ -27,13 +27,13 @@ export const deskBody = (path: string, data: FormData): Body => {
   for (const name of ['urgent', 'conflictChecked']) if (name in body) body[name] = true;
   for (const name of ['available', 'apply']) if (body[name] === 'true') body[name] = true;
   if (body.curfewNextDay === 'on') body.curfewNextDay = true;
-  // The decision about a gap has the last word on the revision.
+  // A decision about a gap replaces the revision by its own.
   for (const name of ['projectRevision', 'gapRevision']) if (name in body) body.revision = body[name];
   if (body.action === 'guests') body.guests = guestsOf(data);
   return body;
 };
 
-/** The fields that carry the form's file; none when it has no file to send. */
+/** The fields with the form's file; empty if there is no file. */
 export const attachedFile = async (data: FormData): Promise<{ base64?: string; fileName?: string; name?: string }> => {
   const confirmation = data.get('confirmationFile');
   const isConfirmation = confirmation instanceof File && confirmation.name !== '';

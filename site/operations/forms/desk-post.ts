@@ -1,4 +1,4 @@
-/** Sends a desk form to its path, and leads on from it. */
+/** Sends a desk form to its path, and opens the next page. */
 import { decoded, path } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { setDisabled } from '../../kit/forms/disabling.ts';
@@ -20,15 +20,15 @@ type Shell = Pick<ScreenHelpers, 'api' | 'toast' | 'render' | 'go'>;
 interface Sent {
   route: string;
   body: Body;
-  /** The page that it was sent from. */
+  /** The address from which it was sent. */
   hash: string;
   answer: AgencySaved;
 }
 
-/** A form names its show in its own path, whatever page has been drawn since. */
+/** The show in the form's own path, as another page may have been drawn since. */
 const showOf = (route: string): string => decoded(/^\/show\/([^/]+)\//.exec(route)?.[1] ?? '');
 
-/** The field that an answer is about, by how the answer begins. */
+/** Finds the field that a refusal is about, by the beginning of the message. */
 const fieldsByMessage = {
   'The expected end': 'out',
   'Add the published link': 'url',
@@ -37,7 +37,7 @@ const fieldsByMessage = {
   'Record how the crew member': 'reason',
 };
 
-/** The backup who is named a second time, or has the shift already. */
+/** Finds a backup who is named twice, or who has the shift already. */
 const repeatedBackup = (form: HTMLFormElement): string | undefined => {
   const data = new FormData(form);
   const pickers = ['owner', 'backup', 'backup2', 'backup3'];
@@ -59,17 +59,17 @@ const bodyOf = async (form: HTMLFormElement, route: string, data: FormData, requ
   }
   const body = deskBody(route, data);
   if (body.reviewRevision === '') throw new Error(unseenMessage);
-  // What is applied can no longer be edited, and the typing would go with its form.
+  // Applying locks the debrief and removes its form, so unsaved edits would be lost.
   if (body.apply && [...(form.parentElement?.querySelectorAll('form') ?? [])].some(hasTyping))
     throw new Error('Save the results first: your latest edits are not in them yet.');
-  // Sent again after its answer was lost, a new record is still made only once.
+  // With this id, a retry after a lost answer does not create the record twice.
   return { ...body, ...(!body.id && { operationId: requestId }), ...(await attachedFile(data)) };
 };
 
 const hasConfirmation = (body: Body): boolean =>
   'fileName' in body || (Array.isArray(body.items) && body.items.some((item) => item.base64));
 
-/** The forms after which the work goes on elsewhere: what is said, and where. */
+/** For forms after which work continues on another page: the message, and that page's address. */
 const onward = ({ route, body, hash, answer }: Sent): [message: string, hash: string] | undefined => {
   const show = showOf(route);
   const phase = flyerPhaseReturn(show, hash);
@@ -88,7 +88,7 @@ const savedMessage = ({ body, answer }: Sent, form: HTMLFormElement): string => 
   return body.base64 ? 'File attached.' : title ? `Saved to ${title}.` : 'Saved.';
 };
 
-/** The records that stand beside a form in its panel. */
+/** The records beside a form in its panel. */
 const recordsBeside = (form: HTMLFormElement): HTMLElement[] => [
   ...(presentForm(form).closest('.panel')?.querySelectorAll<HTMLElement>('.agency-record[data-id]') ?? []),
 ];
@@ -130,14 +130,14 @@ export const deskPost = (shell: Shell): Sending<unknown> => {
       const isAdded = !sent.body.id && form.closest('.head-form');
       const before = recordsBeside(form).map(({ dataset }) => dataset.id);
       if (!(await drawAfterWrite(around(form)))) {
-        // The form still holds what was saved, and another press would make the record twice.
+        // The form still has the saved values, and another press would create the record twice.
         const isNew = showOf(sent.route) && !sent.body.id && !form.closest('[data-show-day]');
         const submit = isNew && form.querySelector<HTMLButtonElement>('.agency-submit > button');
         return submit && setDisabled(submit, true);
       }
       shell.toast(message, { success: true, approval: sent.body.action === 'approve' });
       if (isAdded) showAdded(sent.answer.id);
-      // Whoever added artists goes on with the first of them.
+      // After artists were added, the first of them is opened.
       if (sent.answer.added)
         recordsBeside(form)
           .find(({ dataset }) => !before.includes(dataset.id))
@@ -147,11 +147,11 @@ export const deskPost = (shell: Shell): Sending<unknown> => {
       const marker = line && document.querySelector(`[data-finance-record="${CSS.escape(String(line))}"]`);
       if (!(marker instanceof Element)) return undefined;
       unfold(marker);
-      // A new line stands open above its form, which has moved out of sight.
+      // The new line is open above its form, which has moved out of sight.
       if (!sent.body.id) marker.closest('details')?.querySelector('summary')?.focus();
     },
 
-    /** Not every conflict is a newer record: a band may exist already, a person may be busy. */
+    /** A conflict is not always about a newer record: a band may exist already, or a person may be busy. */
     async onConflict(form) {
       const before = revisionOn(form);
       await drawLatest(around(form));

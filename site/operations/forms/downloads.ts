@@ -1,4 +1,4 @@
-/** Fetches the private file or the approved artwork that a button names, and says beside it how that went. */
+/** Loads the private file or approved artwork that a button names, and shows the result beside the button. */
 import { type Api, messageOf, path } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { downloadFile, fileBlob } from '../../kit/forms/files.ts';

@@ -1,9 +1,9 @@
-/** The desk's forms and download buttons, on whichever page or dialog they stand. */
+/** The desk's forms and download buttons, on any page or dialog. */
 import { deferredForm } from '../../kit/deferred.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import { renderAround } from '../shared/desk-hosts.ts';
 
-/** The run of show saves itself, and so does a form marked `data-own-post`. */
+/** The run of show has an autosave, and forms marked `data-own-post` are sent by their own code. */
 const posted = '[data-agency-form]:not([data-own-post], [data-ros-id] *)';
 
 export const openRoom: OpenRoom = (shell) => ({

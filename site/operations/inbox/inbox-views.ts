@@ -137,7 +137,7 @@ export const inboxViews: Record<InboxTab, InboxView> = {
   changes: {
     label: 'Show changes',
     href: '#/work/partners/changes',
-    // One that was replaced can never be acknowledged, so it does not count.
+    // A change that was replaced can no longer be acknowledged, so it does not count.
     count: ({ changes }) => changes.filter(({ seen, superseded }) => !seen && !superseded).length,
     draw: ({ changes }, query) =>
       panel(
@@ -150,7 +150,7 @@ export const inboxViews: Record<InboxTab, InboxView> = {
   },
 };
 
-/** Without the whole inbox there are no counts. */
+/** If only one item was loaded, there are no counts. */
 export const inboxTabs = (current: string, view?: OffersInboxView): Markup =>
   tabs(
     'Crew offer tools',

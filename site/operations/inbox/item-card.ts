@@ -1,4 +1,4 @@
-/** One offer or assignment, with every answer that it takes now. */
+/** One offer or assignment, with all answers that are possible now. */
 import { agencyStates, deadlineMarkup, statusGroups } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
 import { consent } from '../../kit/forms/form-controls.ts';
@@ -24,7 +24,7 @@ import {
 } from '../shared/desk-parts.ts';
 import { handoff, postCopy } from '../shared/handoff.ts';
 
-/** Nothing is left to do on it, so it is never overdue. */
+/** Whether the item is finished, so that it is never overdue. */
 export const isClosed = ({ data }: InboxItem): boolean =>
   ['cancelled', 'declined', 'expired', 'completed', 'done', 'published'].includes(data.status);
 
@@ -37,7 +37,7 @@ const reply = (
 ): Markup =>
   form(path`/response/${item.id}`, fields, { record: item, data: {}, values: { action }, button, ...options });
 
-/** The warnings of a schedule check, with the box that acknowledges exactly these. */
+/** The warnings of a schedule check, with the checkbox that acknowledges exactly these. */
 export const travelWarnings = (check?: ScheduleCheck): Markup | undefined =>
   check?.warnings.length
     ? html`${check.warnings.map((warning) => note('warning', warning))}

@@ -1,4 +1,4 @@
-/** The inbox, one assignment alone, and the same card for other rooms' pages. The desk's forms post themselves. */
+/** The inbox, a single assignment, and the same card for other rooms' pages. The forms room sends the forms. */
 import { messageOf, path } from '../../kit/answers.ts';
 import { setPickerOptions } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
@@ -39,7 +39,7 @@ export const createOffersInbox = ({ api }: Pick<ScreenHelpers, 'api'>) => {
     advanceMarkup: (items: readonly InboxItem[]): Markup =>
       items.length ? html`<section class="agency-space crew-advance-actions">${assignment(items)}</section>` : nothing,
 
-    /** Once for each drawing of its fold; after a failure, at the next opening. */
+    /** Loads once for each drawing of the fold. After a failure, it tries again at the next opening. */
     async loadReplacements(fold: HTMLElement): Promise<void> {
       const line = fold.querySelector('[data-swap-status]');
       const select = fold.querySelector('select');

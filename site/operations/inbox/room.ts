@@ -1,4 +1,4 @@
-/** The offers inbox: where a member answers what the desks of shows have sent them. */
+/** The offers inbox, where a member answers offers and assignments from the desks of shows. */
 import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { OffersInbox } from './offers-inbox.ts';

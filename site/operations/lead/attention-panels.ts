@@ -1,4 +1,4 @@
-/** What needs attention on a show. Nothing that is done here finishes the work itself. */
+/** The list of what needs attention on a show. Actions here do not finish the work itself. */
 import { input, reasonField, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { unbroken } from '../../kit/parts/parted.ts';
@@ -120,7 +120,7 @@ const filters = [
 
 export const attentionQueue = (view: LeadShow, hash: string): Markup => {
   const { q, unresolved, acknowledged, dismissed, issues } = view;
-  // An empty filter is not an empty queue.
+  // Nothing matching the filter does not mean that nothing needs attention.
   const empty =
     q || unresolved
       ? 'No actions match. Clear the search to see the current queue.'

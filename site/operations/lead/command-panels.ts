@@ -1,4 +1,4 @@
-/** Who is in command on the day, how that passes on, and who supervises a department. */
+/** Who is in command on the day, handing over command, and the supervisors of the departments. */
 import { consent, input, type PickerItem, reasonField, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { parted } from '../../kit/parts/parted.ts';

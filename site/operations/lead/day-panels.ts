@@ -1,4 +1,4 @@
-/** The panels of the night itself: what runs, who works, whom to ask, and what the crew was told. */
+/** The panels for the night itself: the run of show, the crew, the contacts, and the messages to the crew. */
 
 import { path } from '../../kit/answers.ts';
 import { area, checked, input, select } from '../../kit/forms/form-controls.ts';
@@ -80,7 +80,7 @@ export const schedule = ({ show, rights, schedule: { entries, progress } }: Lead
       }),
       { empty: 'No run of show recorded.', history: true },
     ),
-    // In a `nav` it leads to the editor's own page.
+    // Inside a `nav`, the link opens the editor's own page.
     (rights.producer || rights.oversight) &&
       html`<nav class="actions" aria-label="Run of show">${smallLink(path`#/operations/${show}/schedule`, 'Edit the shared run of show')}</nav>`,
   ]);
@@ -155,7 +155,7 @@ export const contacts = (view: LeadShow): Markup =>
     hint('Personal email, pay terms and private incident details are not listed here.'),
   ]);
 
-/* ---- What they were told ---- */
+/* ---- Messages to the crew ---- */
 
 export const changes = (view: LeadShow): Value =>
   view.changes.length > 0 &&

@@ -1,4 +1,4 @@
-/** The Lead Desk's screen: what it reads, what its forms send, and its clock. */
+/** The Lead Desk's screen: loads its data, sends its forms, and keeps its clock. */
 
 import { path } from '../../kit/answers.ts';
 import { ignoreDoublePresses } from '../../kit/forms/double-press.ts';
@@ -26,7 +26,7 @@ const successes: Record<string, string> = {
 
 const actionOf = (form: HTMLFormElement): string => (form.dataset.leadAction ?? '').replace(/-preview$/, '');
 
-/** Boxes go as true or false, and the device's dates and times as instants. */
+/** Checkboxes are sent as true or false, and dates and times of the device as instants. */
 const bodyOf = (form: HTMLFormElement, data: FormData): Record<string, unknown> => {
   const held = (...names: string[]) => names.filter((name) => form.elements.namedItem(name));
   return Object.fromEntries([
@@ -53,7 +53,7 @@ export const createLeadDeskUI = (shell: DeskShell) => {
   let ticking: ReturnType<typeof setInterval> | undefined;
 
   const shown = () => desk.view<LeadShow>();
-  /** A form goes to the show that it was drawn for. */
+  /** A form is sent to the show that it was drawn for. */
   const routeOf = (form: HTMLFormElement) => path`/workspace/lead/${form.dataset.leadShow ?? ''}`;
   const saved = (action: string) => desk.saved(successes[action] ?? 'Saved. Current source records are shown.');
 
@@ -86,7 +86,7 @@ export const createLeadDeskUI = (shell: DeskShell) => {
           show: visit.params.show,
         }),
         draw: (view) => showPage(view, visit.hash),
-        // An arrival form appears by the clock, also when no record has changed.
+        // The arrival form appears at a set time, even if no record has changed.
         compare: (view) => [view.basis ?? view, view.staffing.map((row) => mayArrive(view, row))],
         rights: ({ rights }) => [
           ...(['full', 'canCommand'] as const).filter((right) => rights[right]),

@@ -1,4 +1,4 @@
-/** What the panels of the Lead Desk are written with. */
+/** Shared markup for the panels of the Lead Desk. */
 import { path } from '../../kit/answers.ts';
 import { hiddenFields, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -7,7 +7,7 @@ import { formFrame, formGrid, submitButton } from '../../kit/parts.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { LeadPanel, LeadShowView } from '../../records/lead-records.ts';
 
-/** A show as its page reads it, with the id from the page's address. */
+/** A show for its page, with the id from the page's address. */
 export interface LeadShow extends LeadShowView {
   show: string;
 }
@@ -26,10 +26,10 @@ export const leadPager = (hash: string, { page, hasMore }: { page: number; hasMo
 
 interface Action {
   button: string;
-  /** The record that it is about; `key` or `id` tells it from other forms of its action. */
+  /** The fields that identify its record. `key` or `id` distinguishes it from other forms with the same action. */
   about?: Record<string, string | number>;
   fields?: Value;
-  /** A button alone, among others in its row. */
+  /** A single button, among others in its row. */
   quiet?: boolean;
 }
 
@@ -43,7 +43,7 @@ export const leadForm = ({ show }: LeadShow, action: string, form: Action): Mark
   });
 };
 
-/** Nobody is chosen until somebody is. */
+/** Nobody is preselected. */
 export const personField = (name: string, label: string, people: readonly PickerItem[]): Markup =>
   select(name, label, [['', 'Choose a person'], ...people], '', html`required`);
 

@@ -1,4 +1,4 @@
-/** One show on the Lead Desk: its head, its sections, and the panels of the chosen one. */
+/** One show on the Lead Desk: its heading, its sections, and the panels of the chosen one. */
 
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { showStamp } from '../../kit/parts/meanings.ts';

@@ -1,4 +1,4 @@
-/** Panels that only read records kept elsewhere, and lead to them. */
+/** Panels that only show records from elsewhere, with links to them. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { actions, hint, panel, recordList, recordRow, stamp } from '../../kit/parts.ts';

@@ -1,4 +1,4 @@
-/** The work for one act: where it plays, what it was offered, and what production asks of it. */
+/** The work for one act: its shows, its offers, and production's requests. */
 
 import { path } from '../../kit/answers.ts';
 import { area, type PickerItem, select } from '../../kit/forms/form-controls.ts';
@@ -28,7 +28,7 @@ import type { ArtistList, ArtistResponsePreview, ArtistWorkView, SentOffer } fro
 import { smallLink, timeOfDay } from '../shared/desk-words.ts';
 import { roleForm, rolePager, searchForm } from './role-markup.ts';
 
-/** A record, and beside it what can be done about it. */
+/** A record, with its possible actions beside it. */
 const entry = (title: string, state: Value, words: Value, beside?: Value, attributes?: Markup): Markup =>
   html`<article class="role-entry" ${attributes}>
     <div class="stack tight">${cluster([html`<h3>${title}</h3>`, state])}${words}</div>
@@ -87,7 +87,7 @@ const responseForm = (
   if (!canRespond && !canQuestion) {
     if (personallyAddressed)
       return hint('This is personally addressed to u; your existing personal offer workflow remains in My work.');
-    // Whoever holds the grant finds an answered offer read only, too.
+    // An answered offer is read-only, even for members who may answer offers.
     return hint(view.rights.respond ? 'Read only.' : 'Read only. A current response grant is required.');
   }
   return roleForm('offer-preview', {

@@ -87,7 +87,7 @@ const artists = ({ artists: list, artistPaging, q }: RoleWorkspaceView, hash: st
   rolePager(hash, artistPaging),
 ];
 
-/** The ways into a show whose date or phases are to be reviewed. */
+/** The links to a show whose date or phases need a review. */
 const reviewLinks = ({ review, showState }: RoleShow, hash: string): Value => {
   if (!review) return undefined;
   const link = (to: string, label: string) => smallLink(to && withReturn(to, hash), label);

@@ -1,4 +1,4 @@
-/** What the pages of Roles & work are written with. */
+/** Shared markup for the pages of Roles & work. */
 import { hiddenFields, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
@@ -19,7 +19,7 @@ export const searchForm = (action: string, label: string, q: string, search: str
 interface Action {
   /** `artist/<id>` or `show/<id>`, encoded. */
   target: string;
-  /** The record that it is about; the first of these tells it from other forms of its action. */
+  /** The fields that identify its record. The first distinguishes it from other forms with the same action. */
   about: Record<string, string | number>;
   fields: Value;
   button: string;

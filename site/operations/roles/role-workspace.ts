@@ -1,4 +1,4 @@
-/** The screen of Roles & work: what its three pages read, and what their forms send. */
+/** The screen of Roles & work: loads the data of its three pages, and sends their forms. */
 import { path } from '../../kit/answers.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -23,7 +23,7 @@ import './role-workspace.css';
 const every = 4000;
 const pageNumbers = ['page', 'itineraryPage', 'offersPage', 'requestsPage', 'visitsPage'];
 
-/** A form goes to the act or the show that it was drawn for. */
+/** A form is sent to the act or show that it was drawn for. */
 const routeOf = (form: HTMLFormElement): string => `/workspace/roles/${form.dataset.roleTarget}`;
 
 export const createRoleWorkspaceUI = (shell: DeskShell) => {
@@ -65,7 +65,7 @@ export const createRoleWorkspaceUI = (shell: DeskShell) => {
       rights: granted,
       load: () => api<ShowCoordinationView>(withQuery(route, visit.query)),
       async beside({ rights, artists }) {
-        // An artist that has left the bill since is no reason to fail the page.
+        // If the artist has left the bill in the meantime, the first one is shown.
         const artist = artists?.find(({ id }) => id === visit.query.get('artistId')) ?? artists?.[0];
         editor =
           rights.production && artist

@@ -9,7 +9,7 @@ test.each([
   ['that of the show', null, '', '2027-02'],
   ['the present one', '2027-13', '2027-01-04', '2027-04'],
 ])('the month is %s', (_, asked, due, month) => {
-  // It is still March in the scene: this month is that of the UTC clock.
+  // It is still March in the scene's time zone, but the months here are those of UTC.
   observeServerTime('2027-04-01T03:00:00Z');
   expect(monthShown(asked, [{ due }], '2027-02-10')).toBe(month);
 });

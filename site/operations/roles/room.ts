@@ -35,7 +35,7 @@ export const openRoom: OpenRoom = (shell) => {
       {
         on: 'change',
         hook: '[data-role-month]',
-        // A year that is still being typed has noughts before it.
+        // While the year is being typed, the value begins with zeros.
         takes: (field) => !(field as HTMLInputElement).value.startsWith('0'),
         run: (field) => show({ month: (field as HTMLInputElement).value }),
       },

@@ -1,4 +1,4 @@
-/** One show for those who coordinate a part of it. Each right opens its own panels. */
+/** One show, for members who coordinate a part of it. Each right opens its own panels. */
 
 import { path } from '../../kit/answers.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';

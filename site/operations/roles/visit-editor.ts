@@ -1,4 +1,4 @@
-/** What production shares with one artist for their visit. */
+/** The instructions that production shares with one artist for their visit. */
 import { path } from '../../kit/answers.ts';
 import { area, checked, consent, options } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';

@@ -1,4 +1,4 @@
-/** Whom the updates of a show's day and the notes to its crew are for. For page and server. */
+/** The audiences for a show day's updates and for notes to its crew. Used by page and server. */
 import type { LeadRights } from '../../records/lead-records.ts';
 import type { NoticeAudience } from '../../records/show-day-records.ts';
 
@@ -23,6 +23,6 @@ const teamsOfDepartment = new Map([
   ['security', ['security']],
 ]);
 
-/** Whom somebody with these rights may address with a note to the crew. */
+/** The audiences that a member with these rights may choose for a note to the crew. */
 export const crewNoteAudiences = ({ full, departments }: Pick<LeadRights, 'full' | 'departments'>): string[] =>
   full ? ['all', ...teams] : [...new Set(departments.flatMap((key) => teamsOfDepartment.get(key) ?? []))];

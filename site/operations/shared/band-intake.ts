@@ -1,4 +1,7 @@
-/** What a confirmed band sends through its offer: production details, a stage plot and the names of its guests. */
+/**
+ * The details that a confirmed band sends through its offer: production needs, a stage plot and the names of its
+ * guests.
+ */
 import { path } from '../../kit/answers.ts';
 import { type Markup, nothing } from '../../kit/markup.ts';
 import { emptyLine, formGrid, section } from '../../kit/parts.ts';

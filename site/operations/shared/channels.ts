@@ -1,4 +1,4 @@
-/** The lists that the desk's forms offer and the server takes. */
+/** The choices in the desk's forms, which the server also checks. */
 
 export const promoChannels: readonly string[] = [
   'Instagram feed',
@@ -15,7 +15,7 @@ export const flyerFormats = ['Main flyer', 'Instagram story', 'Print flyer'] as 
 
 export const partnerTypes = ['band', 'venue', 'vendor', 'flyer_artist', 'photographer'] as const;
 
-/** What somebody must be verified for to get an offer of a type. */
+/** The skill that each type of offer requires. */
 export const partnerTrades: Record<string, string> = { vendor: 'vendor', flyer_artist: 'flyer', photographer: 'photo' };
 
 export const costCategories = ['venue', 'artist', 'crew', 'flyer', 'photo', 'promo', 'other'] as const;

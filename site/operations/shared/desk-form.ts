@@ -1,6 +1,7 @@
 /**
- * The one form of the desk's records. It is only markup: wherever it stands, the forms room posts it to
- * `/workspace/agency<path>`, says how it went and draws the page again.
+ * The common form for the desk's records. This is only its markup: the forms room sends it to
+ * `/workspace/agency<path>`,
+ * reports the result and redraws the page.
  */
 
 import type { PickerItem } from '../../kit/forms/choices.ts';
@@ -20,7 +21,7 @@ export interface AgencyFormField {
   name: string;
   label: string;
   type: FieldType;
-  /** A bare value is shown in words. */
+  /** A plain value is shown as readable text. */
   options?: readonly (string | PickerItem)[];
   required?: boolean;
   /** The label of a member picker's empty choice. */
@@ -43,7 +44,7 @@ export const opt = (
   required = true,
 ): AgencyFormField => ({ name, label, type: 'select', options, required });
 
-/** The states that are not offered to this member are given as `false`. */
+/** Pass `false` for states that this member cannot choose. */
 export const statusField = (...states: (string | PickerItem | false)[]): AgencyFormField =>
   opt('status', 'Status', [['', 'Choose status'], ...states.filter((state) => state !== false)]);
 
@@ -57,7 +58,7 @@ export const memberField = (name: string, label: string, options: readonly Picke
 
 export const documents = `application/pdf,${pictures}`;
 
-/** The one file that a form must send. It stays chosen over a redraw. */
+/** A required file. It stays chosen after a redraw. */
 export const upload = (name: string, label: string, { picturesOnly = false } = {}): Markup =>
   fileLine(name, label, { accept: picturesOnly ? pictures : documents, attributes: html`required data-carried` });
 
@@ -77,7 +78,7 @@ export const field = (descriptor: AgencyFormField, held?: unknown): Markup => {
     case 'member':
       return searchableSelect(name, label, items, { value, required, empty, placeholder: 'Name or @username' });
     case 'select':
-      // What the record says is always a choice, so that saving something else does not change it.
+      // The record's own value is always in the list, so that saving another field does not change it.
       if (value && !items.some(([offered]) => offered === value)) items.push([value, capitalised(value)]);
       return selectField(name, label, items, value, { attributes: rules });
     case 'textarea':
@@ -101,13 +102,13 @@ export const field = (descriptor: AgencyFormField, held?: unknown): Markup => {
   }
 };
 
-/** Fields of a long form that belong together. */
+/** A group of fields in a long form. */
 interface Group {
   legend: string;
   fields: Fields;
 }
 
-/** Markup among the fields stands as it is: a file field, the pay editor. */
+/** Markup among the fields is inserted unchanged, for example a file field or the pay editor. */
 export type Fields = readonly (AgencyFormField | Group | Markup | false | undefined)[];
 
 export const group = (legend: string, ...fields: Fields): Group => ({ legend, fields });
@@ -121,21 +122,21 @@ const drawn = (fields: Fields, data: object): Value =>
 export const fieldGrid = (fields: Fields, data: object = {}): Markup => formGrid(drawn(fields, data), { columns: 3 });
 
 export interface FormOptions {
-  /** What the fields start with, by name; without it, the record's `data`. */
+  /** The initial values by name. The default is the record's `data`. */
   data?: object;
-  /** The record that is changed; without one a new record is made. */
+  /** The record to change. Without one, a new record is created. */
   record?: { id: string; revision: number; data?: object } | undefined;
-  /** There is only one such record, so the form stays the same one when its first save makes the record. */
+  /** There is only one such record, so the form keeps its identity when the first save creates it. */
   single?: boolean;
   button?: string;
-  /** Another button is the main one. */
+  /** Another button on the page is the main one. */
   quiet?: boolean;
   /** Hidden values by name. */
   values?: Record<string, Value>;
-  /** Stand before and after the fields. */
+  /** Markup before and after the fields. */
   before?: Value;
   after?: Value;
-  /** Tells it apart from another form of the same path, record and button. */
+  /** Distinguishes it from another form with the same path, record and button. */
   key?: string;
   attributes?: Markup;
 }

@@ -1,4 +1,4 @@
-/** What the records of the operations desk, the offers inbox and the show day are drawn with, beside the kit's parts. */
+/** Markup for the records of the operations desk, the offers inbox and the show day, in addition to the kit's parts. */
 
 import { path } from '../../kit/answers.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
@@ -26,14 +26,14 @@ import './desk.css';
 
 export const usd = (cents?: number | null): string => moneyLabel(cents, { empty: '—' });
 
-/** The parts that are there, as one text. */
+/** The parts that are not empty, as one text. */
 export const joined = (...parts: (string | false | null | undefined)[]): string => parts.filter(Boolean).join(' · ');
 
 /** The path of a form about a show, below `/workspace/agency`. */
 export const showPath = ({ event }: { event: { id: string } }, kind: string): string =>
   `${path`/show/${event.id}`}/${kind}`;
 
-/** Marks what stands inside as being about a show: its forms then say "Saved to <title>.". */
+/** Marks an element as being about a show, so that its forms report "Saved to <title>.". */
 export const aboutShow = (title?: string): Markup => (title ? html`data-agency-show="${title}"` : nothing);
 
 export const agencySpace = (body: Value, showTitle?: string): Markup =>
@@ -58,13 +58,16 @@ export const recordHeading = (name: Value, status?: string | Markup, small?: Val
   stamp: typeof status === 'string' ? status && assignmentBadge(status) : status,
 });
 
-/** The stamp says the state alone. Who it waits for joins the quiet line; when it was confirmed is read in the record. */
+/**
+ * The stamp shows only the state. Who has to act is in the small line, and the time of confirmation is inside the
+ * record.
+ */
 export const stateHeading = (name: Value, status: string, label = assignmentStatusLabel(status), small = '') => {
   const [state, ...more] = label.split(' · ');
   return recordHeading(name, assignmentBadge(status, state), joined(small, status !== 'confirmed' && more.join(' · ')));
 };
 
-/** A fold. Give a record's its `id`, so that it stays open over a redraw and can be linked to. */
+/** A fold. Pass a record's `id`, so that it stays open after a redraw and can be linked to. */
 export const details = (
   summary: string | RecordWords,
   body: Value,
@@ -80,14 +83,14 @@ export const details = (
   });
 };
 
-/** A fold for each record; without any, the `empty` words. */
+/** A fold for each record; the text `empty` if there are none. */
 export const records = <Item>(items: readonly Item[], draw: (item: Item) => Markup, empty?: string): Markup =>
   foldList(items.map(draw), { empty, columns: true });
 
 export const bullets = (texts: readonly string[]): Markup =>
   texts.length ? html`<ul class="agency-bullets">${texts.map((text) => html`<li>${text}</li>`)}</ul>` : nothing;
 
-/** Labelled values; those without a value are left out. */
+/** Values with their labels. Those without a value are left out. */
 export const lines = (...list: (Fact | false | undefined)[]): Markup => facts(list, { className: 'agency-lines' });
 
 export const comments = (items: readonly PartnerMessage[] = []): Markup =>
@@ -100,22 +103,22 @@ export const whenAndWhere = ({ date, doorsTime, time, venue }: Partial<ShowFacts
 export const showSummary = ({ date, time, venue, lineup }: Partial<ShowFacts>): string =>
   joined(dayLabel(date), clockText(time), venue, lineup);
 
-/* ---- Texts and files to take elsewhere ---- */
+/* ---- Texts and files to copy or download ---- */
 
 const download = (hook: Markup, label: string): Markup =>
   cluster([button(label, { small: true, attributes: hook }), statusLine('', { attributes: html`data-asset-result` })], {
     className: 'agency-download',
   });
 
-/** Fetches a private file from its path below `/workspace/agency`. */
+/** Downloads a private file from its path below `/workspace/agency`. */
 export const receiptButton = (receiptPath: string, label: string): Markup =>
   download(html`data-agency-receipt="${receiptPath}"`, label);
 
-/** Fetches approved artwork; a `preview` shows it in place. */
+/** Downloads approved artwork. With `preview` it is shown on the page. */
 const assetButton = (id: string, label: string, { preview = false } = {}): Markup =>
   download(html`data-agency-asset="${id}" ${preview && html`data-asset-preview`}`, label);
 
-/** Files of one format are told apart by their numbers. */
+/** Several files of one format are numbered. */
 export const assetButtons = (assets: readonly ApprovedAsset[], { preview = false } = {}): Markup[] =>
   assets.map((asset) => {
     const alike = assets.filter(({ format }) => format === asset.format);
@@ -123,7 +126,7 @@ export const assetButtons = (assets: readonly ApprovedAsset[], { preview = false
     return assetButton(asset.id, `${preview ? 'Preview' : 'Get'} ${spaced(asset.format)}${number || ''}`, { preview });
   });
 
-/** A link that somebody typed. One that is unfit for a link is shown as the text it is. */
+/** A link that somebody typed. An unsafe address is shown as plain text. */
 export const outsidePill = (address: string | undefined, label: string): Markup => {
   if (!address) return nothing;
   const link = outsideLink(address, label, 'pill small');

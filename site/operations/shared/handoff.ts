@@ -1,4 +1,4 @@
-/** Texts to take elsewhere. */
+/** Texts to copy and use elsewhere. */
 import { type Markup, nothing } from '../../kit/markup.ts';
 import { copyBox } from '../../kit/parts/copy-box.ts';
 

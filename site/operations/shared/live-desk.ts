@@ -1,6 +1,7 @@
 /**
- * What the Lead Desk and the roles and booking workspaces do alike: one view read by the page's address, polled and drawn again in
- * place, with remembered typing and a line that keeps the last success.
+ * Shared by the Lead Desk and the roles and booking workspaces: loads the view for an address, polls and redraws it in
+ * place,
+ * restores typing, and keeps the last success message.
  */
 import { messageOf, statusOf } from '../../kit/answers.ts';
 import { drawAfterWrite, sayIfOutOfSight } from '../../kit/forms/after-write.ts';
@@ -18,18 +19,18 @@ export type DeskShell = Pick<ScreenHelpers, 'api' | 'render' | 'toast' | 'go' | 
 /** One page of a desk. */
 export interface DeskPage<View> {
   load(): Promise<View>;
-  /** Reads what is drawn with a view but not polled, before each drawing. */
+  /** Loads data that is drawn with the view but not polled. Runs before each drawing. */
   beside?(view: View): Promise<void>;
   draw(view: View): Value;
   /** Milliseconds between polls; without it the page is read once. */
   every?: number;
-  /** Whether it is also polled where it could not be read, until it can be; by default it is. */
+  /** Whether a page that could not be loaded is polled until it can be. The default is true. */
   triesAgain?: boolean;
   compare?(view: View): unknown;
   rights?(view: View): string[];
-  /** Whether a failed poll ends the page; by default a refusal does. */
+  /** Whether a failed poll closes the page. By default a refusal does. */
   ends?(failure: unknown): boolean;
-  /** Where whoever cannot read it any more still has something; without it, the desk's own way back. */
+  /** The link on a page that can no longer be read. The default is the desk's own way back. */
   back?(view?: View): WayBack;
 }
 
@@ -41,21 +42,21 @@ interface Desk {
   hooks: Record<'root' | 'live' | 'retry', Markup> & { success?: Markup };
   texts: { newer: string; down(message: string): string; ended: string; retry?: string; take?: string };
   review?: Remembering['review'];
-  /** A newer view is `drawn` while nobody types, or always `offered`. */
+  /** A newer view is `drawn` unless somebody is typing, or always `offered`. */
   news?: 'drawn' | 'offered';
 }
 
-/** The rights that a view's flags give. */
+/** The names of the rights that are set in a view. */
 export const granted = ({ rights = {} }: { rights?: object }): string[] =>
   Object.entries(rights).flatMap(([right, holds]) => (holds ? right : []));
 
-/** No first drawing needs it. Without it a newer view is drawn by the router. */
+/** The first drawing does not need this code. If it does not load, the router draws newer views. */
 const redrawing = () => import('../../kit/redraw.ts').catch(() => undefined);
 
 export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, review, news = 'drawn' }: Desk) => {
   const typing = rememberedTyping(shell, { asks: 'here', ...(review && { review }) });
   let success: { member: string; message: string; path?: string } = { member: '', message: '' };
-  /** The page that was read last; it has no view when that failed. */
+  /** The page that was last loaded. Without a `view`, loading failed. */
   let read: { page: DeskPage<unknown>; view?: unknown } | undefined;
   let live: LivePage<unknown> | undefined;
   const { newer, down, take } = texts;
@@ -77,13 +78,13 @@ export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, re
       load: page.load,
       ...(page.ends && { ends: page.ends }),
       ended() {
-        // The one above the page, where its ways back were gathered, is enough.
+        // If the ways back were gathered above the page, leave out the page's own.
         for (const back of section.querySelectorAll('.kx-back'))
           if (document.querySelector(`.kx-section-menu [href="${back.getAttribute('href')}"]`)) back.remove();
       },
       compare: (view) => (view && page.compare ? page.compare(view) : view),
       rights: (view) => (view && page.rights ? page.rights(view) : []),
-      // The selector of sections keeps the focus after a choice; nobody is writing in it.
+      // The section menu keeps the focus after a choice, but that is not typing.
       edited: () => [...section.querySelectorAll('form')].some(isBeingEdited),
       async draw(view) {
         const inPlace = await redrawing();
@@ -107,7 +108,7 @@ export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, re
       );
       const status = statusOf(failure) ?? 0;
       if (success.path && success.path !== pathOf(visit.hash)) success.message = '';
-      // The router keeps the page that stands, or asks who is signed in now.
+      // The router keeps the current page, or asks the member to sign in.
       if (!view && (status === 401 || (visit.options.again && ![403, 404].includes(status)))) throw failure;
       read = { page: page as DeskPage<unknown>, view };
       const retry = button(texts.retry ?? 'Try again', {
@@ -119,7 +120,7 @@ export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, re
       return workSpace(framed(content), { className: 'live-desk', attributes: hooks.root });
     },
 
-    /** Answers the desk's section, when the page is one of its own. */
+    /** Returns the desk's section, if the page is one of its own. */
     mount(container: HTMLElement): HTMLElement | undefined {
       const section = container.querySelector<HTMLElement>(`[${root}]`);
       if (!section || !read) return undefined;
@@ -143,22 +144,26 @@ export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, re
     /** Draws the newest view in place. */
     renew: async (): Promise<void> => live?.take(),
 
-    /** Says that a write succeeded, until the next one does, and draws what it changed. */
+    /** Shows that a write succeeded, until the next one does, and redraws what it changed. */
     async saved(message: string): Promise<void> {
       success = { member: shell.userId(), message };
       if (!(await drawAfterWrite(shell))) return;
       const line = `[${root}] > .status-line`;
-      // They may have gone on to another page meanwhile.
+      // The member may have opened another page in the meantime.
       if (document.querySelector(line)) sayIfOutOfSight(shell, line);
       else shell.toast(message);
     },
 
-    /** Keeps a message for the next page that is drawn; one about the record at `path` goes with that page, and once it changes. */
+    /**
+     * Keeps a message for the next page that is drawn. A message about the record at `path` disappears with that page,
+     * and when
+     * the record changes.
+     */
     say(message: string, path = ''): void {
       success = { member: shell.userId(), message, path };
     },
 
-    /** Goes to the list that a search form asks for. */
+    /** Opens the list for a search form. */
     search(form: HTMLFormElement, address: string, query: URLSearchParams): void {
       for (const [name, value] of new FormData(form)) query.set(name, String(value).trim());
       forgetTyping(form);

@@ -1,4 +1,4 @@
-/** The body of an assignment's page. */
+/** The contents of an assignment's page. */
 import { statusGroups, taskStates } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';

@@ -1,4 +1,4 @@
-/** The versions that were handed in, and the two forms that add one. */
+/** The submitted versions, and the two forms that add one. */
 import { isFinishedTask } from '../../crew/shared/finished-tasks.ts';
 import { type Api, path } from '../../kit/answers.ts';
 import { fileData, pictureTypes } from '../../kit/forms/files.ts';
@@ -45,7 +45,7 @@ const addForm = ({ id }: WorkTask): Markup =>
     { key: `${id} version` },
   );
 
-/** Adds a version and sends it for review in one go. */
+/** Adds a version and sends it for review in one step. */
 export const uploadForm = ({ id, kind, status }: WorkTask): Markup => {
   const isArtwork = kind === 'flyer';
   const stages = Object.entries({ draft: 'Draft', final: 'Final' });

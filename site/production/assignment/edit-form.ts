@@ -1,4 +1,4 @@
-/** Editing an assignment, and giving it to somebody else. */
+/** Editing an assignment, and assigning it to somebody else. */
 import { personOptions } from '../../crew/shared/crew-people.ts';
 import { type Api, path } from '../../kit/answers.ts';
 import { area, input, type PickerItem, selectField } from '../../kit/forms/form-controls.ts';
@@ -12,7 +12,7 @@ import type { WorkTask } from '../../records/task-records.ts';
 import { dueDay, hasPay, mayTake, workTools } from '../shared/work-task.ts';
 import { longest, workForm } from '../workspace/work-markup.ts';
 
-/** The people that were read last. A page that is drawn again starts with them, or it would lose an unsaved choice. */
+/** The people that were last loaded. A redraw starts with them, or it would lose an unsaved choice. */
 let known: { task: string; members: AssignablePerson[] } | undefined;
 
 const choicesFor = ({ id, kind, assignee, assigneePerson }: WorkTask): PickerItem[] => {
@@ -49,7 +49,7 @@ export const editFold = (task: WorkTask): Markup => {
   </details>`;
 };
 
-/** The show's people come after the page. Without them the picker keeps the choices it has. */
+/** Loads the show's people after the page. If that fails, the picker keeps its choices. */
 export const mountPeople = async (section: Element, task: WorkTask, api: Api, held?: ProductionView): Promise<void> => {
   const picker = section.querySelector<HTMLSelectElement>('[data-work-people]');
   const production =

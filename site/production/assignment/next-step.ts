@@ -32,7 +32,7 @@ const proofChecklist = ({ event, data: { flyerSpec, deliveries } }: WorkTask): M
           html`<label class="checkbox-line"><input type="checkbox" name="proofChecks" value="${key}"><span><strong>${label}</strong> ${value || 'Awaiting confirmation'}</span></label>`,
       ),
     ],
-    // What was ticked for one version is not carried to the next.
+    // The key is the version's id, so that ticks for one version are not restored for the next.
     { className: 'proof-checklist', attributes: html`data-key="${deliveries.at(-1)?.id}"` },
   );
 };
@@ -53,7 +53,7 @@ const primaryForm = (task: WorkTask, [action, label]: TaskAction): Markup => {
       asked && area('note', asked, '', longest(3000)),
     ],
     submitButton(label),
-    // What was noted for one step is not said in another that has taken its place.
+    // The key contains the action, so that a note for one step is not restored in another.
     { key: `${task.id} next ${action}` },
   );
 };
@@ -126,7 +126,7 @@ const whoseTurn = (task: WorkTask): string => {
   return isFinishedTask(task) ? '' : 'from';
 };
 
-/** `linked` is the show tool or the phase that the work is done in. */
+/** `linked` is the markup of the show tool or phase in which the work is done. */
 export const nextStepPanel = (task: WorkTask, linked: Value): Markup => {
   const { id, kind, status, rights, assigneePerson, reviewerName, data } = task;
   const { lastDecision: decision } = data;

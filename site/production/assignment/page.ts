@@ -1,4 +1,4 @@
-/** The page of one assignment, and what its forms and buttons do. */
+/** The page of one assignment, with its forms and buttons. */
 import { path } from '../../kit/answers.ts';
 import { fill, html, isEmpty } from '../../kit/markup.ts';
 import { copyText, fieldToCopy } from '../../kit/page/copy.ts';
@@ -15,7 +15,7 @@ import { assignment } from './assignment.ts';
 import { sendDelivery } from './deliveries.ts';
 import { mountFlyerComparison } from './proof-comparison.ts';
 
-/** Those who run the show get the tool or the phase that the work is done in. A tool goes before a phase. */
+/** The show tool or phase in which the work is done, for members who run the show. A tool takes precedence. */
 const linkedWork = async ({ event_id: show, rights, workTool, data }: WorkTask, context: WorkContext) => {
   if (rights.manage && workTool) {
     const tool = await context.inlineWork?.(show, workTool);
@@ -46,7 +46,7 @@ const formsOf = (task: WorkTask, { api }: WorkContext): Record<string, WorkForm>
   return {
     'task-edit': {
       send(_, data) {
-        // The date field cannot hold the hour of a deadline, so only another day takes its place.
+        // The date field cannot show the time of a deadline, so the stored one is kept unless the day was changed.
         const due = data.get('due') === dueDay(task) ? task.data.due : data.get('due');
         return api(address, 'PUT', { ...entered(data), due });
       },
@@ -62,7 +62,7 @@ const formsOf = (task: WorkTask, { api }: WorkContext): Record<string, WorkForm>
         action === 'approve'
           ? { message: 'Artwork approved.', success: true, approval: true }
           : { message: 'Saved.', success: true },
-      // A dialog fades its own panel.
+      // In a dialog, the panel fades out by itself.
       leaving: (form) =>
         form.closest('dialog') ??
         animateOnce(form.closest('[data-next-task]'), [{ opacity: 1 }, { opacity: 0.45 }], {
@@ -108,7 +108,7 @@ export const assignmentPage: DrawPage<WorkTask> = async (task, context) => {
     forms: formsOf(task, context),
     verbs: { ...verbsOf(task, context), 'assign-owner': (button) => editing?.chooseOwner(button) },
     mount(section, signal) {
-      // The answer brings the new counts for the badges. A dialog marks its assignment itself.
+      // The answer contains the new badge counts. A dialog marks its assignment itself.
       if (rights.own && !section.closest('dialog')) api(path`/workspace/tasks/${id}/seen`, 'POST', {}).catch(() => {});
       mountFlyerComparison(section, api, signal);
       void editing?.mountPeople(section, task, api, production);

@@ -1,4 +1,4 @@
-/** The last two proofs of a flyer side by side. Their pictures are fetched only when somebody opens it. */
+/** The last two proofs of a flyer side by side. Their pictures are loaded when the fold is opened. */
 import { isPicture, privatePicture } from '../../crew/shared/workspace-flyers.ts';
 import type { Api } from '../../kit/answers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';

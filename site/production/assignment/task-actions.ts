@@ -1,4 +1,4 @@
-/** What somebody may do with an assignment as it stands, which of that comes first, and how that is put into words. */
+/** The actions that a member can take on an assignment in its present state, the first of them, and their texts. */
 import { isFinishedTask } from '../../crew/shared/finished-tasks.ts';
 import type { TaskStatus, TaskVerb, WorkTask } from '../../records/task-records.ts';
 import { awaitsReview, briefChanged } from '../shared/work-task.ts';
@@ -70,7 +70,7 @@ export const nextAssignmentStep = (task: Stated): string => {
   const { own, assign, review } = task.rights ?? {};
   const name = assigneePerson?.name || 'the assigned person';
   const is = (...states: TaskStatus[]) => states.includes(status);
-  /** The first that holds: for whoever has its right, and for anybody else. */
+  /** The first row whose condition holds decides: one sentence for those with the right, and one for all others. */
   const sentences: [holds: boolean, right: boolean | undefined, theirs: string, others?: string][] = [
     [
       is('complete', 'final_ready'),

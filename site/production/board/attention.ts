@@ -8,7 +8,7 @@ export type AttentionItem = WorkTaskRow & { reason: string; rank: number; priori
 
 const closed = ['complete', 'final_ready', 'cancelled', 'declined'];
 
-/** The first that holds is an assignment's reason, and its place here the rank. */
+/** The first row that applies is the assignment's reason, and its position here is the rank. */
 const reasons: [reason: string, holds: (task: WorkTaskRow) => boolean][] = [
   ['Resolve blocker', ({ status }) => status === 'blocked'],
   ['Review delivery', awaitsReview],

@@ -1,4 +1,4 @@
-/** "Today": decisions, assignments that need attention and unanswered offers, each of which can be dealt with in place. */
+/** "Today": decisions, assignments that need attention and unanswered offers, each with its buttons in place. */
 
 import { type Api, path } from '../../kit/answers.ts';
 import { area, hiddenField } from '../../kit/forms/form-controls.ts';
@@ -110,7 +110,7 @@ const decisionCard = (decision: WorkspaceDecision, venues: WorkspaceView['venues
   return card(`${eventId} ${place}`, words, eventId, body);
 };
 
-/** The cards of the queue, each of which is drawn when it is wanted. */
+/** Functions that draw the cards of the queue, called when a card is needed. */
 const cardsOf = (view: WorkspaceView, viewer: string): (() => Markup)[] => {
   const items = attentionItems(view);
   const offers = view.tasks.filter(
@@ -125,7 +125,7 @@ const cardsOf = (view: WorkspaceView, viewer: string): (() => Markup)[] => {
 
 const draw = (cards: (() => Markup)[]): Markup[] => cards.map((card) => card());
 
-/** Once it was opened, the rest comes with the page: what is typed and unfolded there is found again after a redraw. */
+/** Once opened, the rest is drawn with the page, so that a redraw can restore its typing and folds. */
 let wasRestOpened = false;
 
 export const focusMarkup = (view: WorkspaceView, viewer: string): Markup => {
@@ -150,7 +150,7 @@ export const focusMarkup = (view: WorkspaceView, viewer: string): Markup => {
   );
 };
 
-/** A long queue would hold up the whole page: its rest is drawn when somebody opens it. */
+/** A long queue would slow down the whole page, so its rest is drawn when it is opened. */
 export const mountRest = (section: HTMLElement, view: WorkspaceView, viewer: string, signal: AbortSignal): void => {
   const more = section.querySelector('.work-focus-more');
   const body = more?.querySelector('.fold-body');
@@ -163,7 +163,7 @@ export const mountRest = (section: HTMLElement, view: WorkspaceView, viewer: str
   more?.addEventListener('toggle', show, { signal });
 };
 
-/** Brings the newest submission into its card, and with it the form that decides on it. */
+/** Loads the newest submission into its card, with the form for the decision. */
 const openSubmission = async (api: Api, button: HTMLButtonElement, signal: AbortSignal): Promise<void> => {
   const { revision, data } = await api<WorkTask>(path`/workspace/tasks/${button.dataset.id ?? ''}`);
   if (String(revision) !== button.dataset.revision)
@@ -185,7 +185,7 @@ const backToQueue: WorkForm['arrived'] = (section) => {
   queue.querySelector('summary')?.focus({ preventScroll: true });
 };
 
-/** Feedback that was being written comes back into sight after a redraw, below the newest submission. */
+/** Opens the cards with unsent feedback again after a redraw, below the newest submission. */
 export const resumeReviews = (section: HTMLElement): void => {
   for (const form of section.querySelectorAll('[data-today-context] + form'))
     if (hasTyping(form)) form.parentElement?.querySelector<HTMLElement>('[data-work-action="today-context"]')?.click();

@@ -1,4 +1,4 @@
-/** The three staff pages with the defaults that new shows are planned from. Each saves its whole record at once. */
+/** The three staff pages with the defaults for new shows. Each saves its whole record at once. */
 
 import { apiError, beforeWrite } from '../../kit/answers.ts';
 import { area, input } from '../../kit/forms/form-controls.ts';
@@ -14,7 +14,7 @@ import { templateRows, templateText } from './template-lines.ts';
 import './defaults-pages.css';
 
 interface Defaults<View> {
-  /** The kind of its form, and the end of its path. */
+  /** The kind of the page's form, and the end of its path. */
   kind: string;
   title: string;
   line: string;
@@ -36,7 +36,7 @@ const defaultsPage =
         async send(_, data) {
           const address = `/workspace/${kind}`;
           const sent = read(data, view);
-          // The record has no revision, and all of it is sent: a colleague's save must not be undone unseen.
+          // The record has no revision and is sent whole, so check that a colleague has not changed it in the meantime.
           if (JSON.stringify(await beforeWrite(api(address))) !== JSON.stringify(view))
             throw apiError('Nothing was saved. This was changed elsewhere meanwhile.', 409);
           return api(address, 'PUT', sent);

@@ -1,4 +1,4 @@
-/** A promotion schedule as text: one task a line, "day offset | title". */
+/** A promotion schedule as text, with one task per line: "day offset | title". */
 import { typedLines } from '../../kit/small-markup.ts';
 import type { TemplateRow } from '../../records/work-page-records.ts';
 

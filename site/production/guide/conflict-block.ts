@@ -1,4 +1,4 @@
-/** After a refused save: the member's draft beside the saved version, and three ways on. */
+/** Shown after a refused save: the member's draft beside the saved version, and three ways to continue. */
 import { guestlistLabel } from '../../crew/shared/workspace-guest.ts';
 import { messageOf } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
@@ -13,15 +13,15 @@ import type { Conflict, PhaseDraft, SavedPhase } from './phase-draft.ts';
 interface ConflictBlockOptions {
   draft: PhaseDraft;
   definition: readonly PhaseField[];
-  /** Reads the phase as it is saved now. */
+  /** Reads the phase in its saved state. */
   latest(): Promise<SavedPhase>;
   save(): Promise<unknown>;
-  /** The saved values were taken; saves what is left. */
+  /** Runs when the saved values were accepted, and saves the remaining edits. */
   gaveWay(): Promise<unknown>;
   toast(message: string): void;
 }
 
-/** What the form has beside its fields and its report. */
+/** Labels for the parts of the form that are neither fields nor its report. */
 const otherLabels = new Map([
   ['preferredDates', 'Preferred show dates'],
   ['requestedVenueIds', 'Requested venues'],
@@ -38,7 +38,7 @@ export const mountConflictBlock = (form: HTMLFormElement, options: ConflictBlock
   form.querySelector('.form-error')?.after(block);
   const labels = new Map([...otherLabels, ...correctionLabels(definition)]);
 
-  /** A value as the form shows it: a choice by its words, a row of a table in a line. */
+  /** A value as readable text: a choice by its label, a table row as one line. */
   const words = (value: unknown): string => {
     if (Array.isArray(value)) return value.map(words).join('\n');
     if (typeof value === 'boolean') return value ? 'Yes' : 'No';
@@ -121,7 +121,7 @@ export const mountConflictBlock = (form: HTMLFormElement, options: ConflictBlock
 
   return {
     isOpen: (): boolean => !block.hidden,
-    /** A comparison that somebody is combining texts in stays. */
+    /** If the member is already combining texts in a comparison, it stays open as it is. */
     open(takesFocus: boolean): void {
       block.hidden = false;
       if (combined().length) return;

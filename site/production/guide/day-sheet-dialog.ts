@@ -1,4 +1,4 @@
-/** The private show-day sheet, to be read or downloaded. Guest names are in it only when asked for. */
+/** The private show-day sheet, to read or download. It contains guest names only on request. */
 
 import { checked } from '../../kit/forms/form-controls.ts';
 import { built, html } from '../../kit/markup.ts';

@@ -1,4 +1,4 @@
-/** The two steps of moving phase deadlines: the exact plan is looked at, then applied. */
+/** The two steps of moving phase deadlines: a preview of the exact plan, then the change. */
 import { type Api, messageOf, withoutNull } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { box, consent } from '../../kit/forms/form-controls.ts';
@@ -13,7 +13,7 @@ import { previewLabel } from './staff-decisions.ts';
 
 interface DeadlineOptions {
   api: Api;
-  /** The guide's own path on the server. */
+  /** The server path of the guide. */
   address: string;
   revision(): number;
 }
@@ -52,7 +52,7 @@ const planMarkup = ({ rows, tasks = [], acceptedCalls = [] }: DeadlinePlan): Mar
     ],
   });
 
-/** Counts a form's edits, so that a plan which was asked for before one of them is not shown. */
+/** Counts a form's edits. A plan that was requested before the latest edit is not shown. */
 const edits = new WeakMap<Element, number>();
 
 const showPlan = (form: HTMLFormElement, plan?: DeadlinePlan): void => {
@@ -67,7 +67,7 @@ export const dropPlan = (form: HTMLFormElement): void => {
   showPlan(form);
 };
 
-/** Previews, or applies the plan that stands. */
+/** Requests a preview, or applies the plan that is shown. */
 export const sendDeadlines = async (
   form: HTMLFormElement,
   { api, address, revision }: DeadlineOptions,
@@ -94,7 +94,7 @@ export const sendDeadlines = async (
   const plan = withoutNull(await api<DeadlinePlan>(`${address}/schedule-preview`, 'POST', body));
   if (edit !== edits.get(form)) return;
   showPlan(form, plan);
-  // The form has the plan's mark too.
+  // `:scope` is needed: the form itself has the same attribute as the plan.
   form.querySelector<HTMLElement>(':scope [data-deadline-preview] input')?.focus();
 };
 

@@ -1,13 +1,13 @@
-/** Between the drawing of a guide and the arrival of its code, typing stays guarded and a press waits for its turn. */
+/** Protects typing and delays presses between the drawing of a guide and the loading of its code. */
 import { messageOf } from '../../kit/answers.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import { holdUnsavedWork, saveUnsavedWork } from '../../kit/forms/unsaved-work.ts';
 import type { DrawnGuide } from './guide-binding.ts';
 
-/** The phase switcher is lifted out of the guide. */
+/** The phase switcher has been moved out of the guide, into the header. */
 const buttons = '[data-guide-shell] button, [data-guide-action]';
 
-/** Asks for the code at once. Answers a function that waits until it is bound, and asks again after a failure. */
+/** Starts loading the code. Returns a function that waits until it is bound, and that tries again after a failure. */
 export const holdEarlyUse = <Code>(
   { root, signal }: Pick<DrawnGuide, 'root' | 'signal'>,
   load: () => Promise<Code>,
@@ -45,7 +45,7 @@ export const holdEarlyUse = <Code>(
     const pressed = (event.target as Element).closest<HTMLButtonElement>(buttons);
     if (pressed) hold(event, () => pressed.click());
   };
-  // Enter in a field presses the form's first button, so forms wait here too.
+  // Enter in a field presses the form's first button, so this also covers submitted forms.
   root.addEventListener('click', press, listening);
   root.addEventListener('change', () => void ask(), listening);
 

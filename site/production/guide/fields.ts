@@ -67,7 +67,7 @@ export const lineupLine = (names: unknown): string => listOf(names).join(' · ')
 
 export const scheduleLine = (rows: unknown): string => `${listOf(rows).length} schedule rows`;
 
-/** The text that an empty field is offered with. */
+/** The suggested text for an empty field. */
 export const offeredText = ({ logistics }: ShowGuide, field: string): string =>
   field === 'loadIn' || field === 'parking' ? (logistics?.[field] ?? '') : '';
 
@@ -93,7 +93,7 @@ const table = ({ id, type }: PhaseField, title: string, help: Value, value: unkn
   );
 };
 
-/** A fact that is edited elsewhere, with the way there. */
+/** A fact that is edited elsewhere, with a link to that place. */
 const carried = (title: string, hook: Markup, words: Markup, href: string, link: string): Markup =>
   html`<div class="guide-field guide-carried agency-wide" ${hook}><strong>${title}</strong> ${words} <a href="${href}">${link}</a></div>`;
 
@@ -154,6 +154,6 @@ export const fieldHTML = (
   );
 };
 
-/** The fields of a phase that its form shows: while there is a public listing, the ticket link is that panel's. */
+/** The fields in a phase's form. While there is a form for the public listing, that one has the ticket link. */
 export const shownFields = (definition: readonly PhaseField[], guide: ShowGuide): PhaseField[] =>
   definition.filter(({ id }) => id !== 'ticketUrl' || !guide.homepageTicket.eligible);

@@ -1,4 +1,4 @@
-/** Where a phase stands and who must act: readiness, checklist, people, histories, and the staff's exceptions. */
+/** The state of a phase and who must act: readiness, checklist, people, histories, and exceptions made by staff. */
 import { area, box, checked, consent, reasonField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import { nextStep } from '../../kit/parts/steps.ts';

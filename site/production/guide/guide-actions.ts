@@ -23,7 +23,7 @@ const handoffBrief = ({ guide, event, project }: GuidedView, phase: GuidePhase |
   const heading = `Required heading: Morvane Nightfold Presents: a ${project.data.lead?.name || '[promoter name]'} show`;
   return [
     name || event.title,
-    // The first wish of a draft is not its date once another was granted.
+    // If another date was granted, the draft's first preferred date is not its date.
     (guide.dateApproval.status === 'approved' && guide.dateApproval.date) || date || '[show date]',
     `Venue: ${guide.venueDecision?.name || '[venue awaiting K.X decision]'}`,
     `Bands: ${primaryBands(guide).join(', ')}`,
@@ -56,7 +56,7 @@ const openPhase = async (pressed: HTMLButtonElement, { root, view }: GuideAction
 const verbs: Record<string, (pressed: HTMLButtonElement, options: GuideActionOptions) => Promise<unknown>> = {
   phase: openPhase,
   async 'day-sheet'(pressed, { root, view, api }) {
-    // The page's own record knows the phases as they are now, but not the show's other facts.
+    // The page's own record has the newest phases, but not the show's other newest facts.
     const read = () => api<GuidedView>(path`/workspace/shows/${view.event.id}`);
     const [{ openDaySheet }, saved] = await whileDisabled([pressed], () =>
       Promise.all([import('./day-sheet-dialog.ts'), saveUnsavedWork(root).then(read)]),

@@ -1,6 +1,6 @@
 /**
- * Makes a drawn guide work: its autosave, the live channel, and every form and button. It weighs more than the guide
- * itself and follows the first drawing, so `show-guide.ts` imports nothing of it but types.
+ * Binds a drawn guide: its autosave, the live channel, and every form and button. This code is larger than the guide's
+ * markup and loads after the first drawing, so `show-guide.ts` imports only types from it.
  */
 import { path } from '../../kit/answers.ts';
 import { fieldMounts } from '../../kit/forms/field-mounts.ts';
@@ -30,7 +30,7 @@ export interface DrawnGuide {
   view: GuidedView;
   /** The phase that is shown. */
   phase: GuidePhase;
-  /** Says whose guide of which show it is. */
+  /** Identifies the member and the show. */
   key: string;
   signal: AbortSignal;
 }
@@ -47,7 +47,7 @@ const drawAwaited = ({ root, view, phase }: DrawnGuide): void => {
 
 export const createGuideBinding = (options: GuideOptions) => {
   const { api, toast, getUser = () => '' } = options;
-  /** What the last mount was of. A form of it that holds unsaved work outlives a redraw. */
+  /** The last mount. Its forms with unsaved work survive a redraw. */
   let last: { key: string; hash: string; forms: PhaseForm[] } | undefined;
 
   const mountForms = (root: HTMLElement, view: GuidedView, earlier: PhaseForm[]): PhaseForm[] =>
@@ -84,7 +84,7 @@ export const createGuideBinding = (options: GuideOptions) => {
     });
     const announce = () => {
       const place = root.contains(document.activeElement) ? liveField(document.activeElement) : undefined;
-      // A run of show on the page has a channel of its own.
+      // A run of show on the page has a live channel of its own.
       const { phase = '', field = '' } = place?.field.startsWith('schedule') ? {} : (place ?? {});
       if (!signal.aborted) channel.announce(phase, field);
     };
@@ -185,7 +185,7 @@ export const createGuideBinding = (options: GuideOptions) => {
       else requestAnimationFrame(() => root.isConnected && followDeepLink(root, hash));
     },
 
-    /** Another page stands now. */
+    /** Call it when another page is shown. */
     forget(): void {
       last = undefined;
     },

@@ -1,4 +1,4 @@
-/** Takes the member to one part of a phase: from the checklist, from a review's corrections, or by a link. */
+/** Moves the member to one part of a phase: from the checklist, from a review's corrections, or by a link. */
 import { unfold } from '../../kit/page/folds.ts';
 import { pathOf } from '../../kit/return-links.ts';
 
@@ -26,7 +26,7 @@ const fieldPlace = (key: string): string =>
 const controls = 'input:not([type="hidden"], [hidden]), select, textarea, summary, button, a';
 
 const goTo = (found: HTMLElement | null): void => {
-  // A picker keeps its value in a control that nobody sees.
+  // A picker has its value in a hidden control, so use the visible element around it.
   const target = found?.hidden && found.matches('input') ? found.parentElement : found;
   if (!target) return;
   unfold(target);
@@ -38,7 +38,10 @@ const goTo = (found: HTMLElement | null): void => {
 
 export const focusPart = (root: Element, key: string): void => goTo(root.querySelector(places[key] ?? fieldPlace(key)));
 
-/** Goes to what an address names: a staff form (`…/date`, `…/proposal/focus-date`) or a part of the phase (`…/focus-<key>`). */
+/**
+ * Moves to the part that an address names: a staff form (`…/date`, `…/proposal/focus-date`) or a part of the phase
+ * (`…/focus-<key>`).
+ */
 export const followDeepLink = (root: Element, hash: string): void => {
   const [, section, key] = /^#\/production\/[^/]+\/([^/]+)(?:\/focus-([A-Za-z\d-]+))?$/.exec(pathOf(hash)) ?? [];
   const kind = ['date', 'guestlist-time', 'link'].find((one) => one === (key ?? section));

@@ -1,4 +1,4 @@
-/** Sends the forms of the guide. Whatever saves by itself is saved first, so that a redraw after the write drops nothing. */
+/** Sends the forms of the guide. Pending autosaves are sent first, so that the redraw after the write loses nothing. */
 
 import { apiError, beforeWrite, path } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
@@ -19,12 +19,13 @@ export type GuideShell = Pick<ScreenHelpers, 'api' | 'toast' | 'render'>;
 
 interface Write {
   method: 'PUT' | 'POST';
-  /** Below the show; `:` stands for the form's phase. */
+  /** Relative to the show's path; `:` is replaced by the form's phase. */
   path: string;
   body(data: FormData): object;
   /**
-   * The saved values that the form sends back whole. It is not sent when somebody has changed them meanwhile. Where the
-   * view follows them live and the form does not, the form keeps them in its field `drawn`.
+   * The saved values that this form sends back whole. If somebody has changed them in the meantime, the form is not
+   * sent.
+   * Forms that do not follow the live view have these values in their field `drawn`.
    */
   overwrites?(view: GuidedView): unknown;
 }
@@ -139,7 +140,7 @@ export const sendGuideForm = (
         toast('Phase approved.', { success: true, approval: true });
       },
       async onConflict() {
-        // A page that would say the same again keeps its confirming tick.
+        // If nothing has changed, the page keeps the ticked confirmation.
         const isSame = async () => (await api<GuidedView>(show)).project.revision === view.project.revision;
         if (!form.querySelector('[name=confirm]:checked') || !(await isSame())) await drawLatest(shell);
       },
@@ -158,10 +159,10 @@ const sentMessages: Record<string, string> = {
   'request-dates': 'Date request sent. You can finish Phase 1 while K.X reviews it.',
 };
 
-/** The buttons of a phase's own form. It shows its failures itself. */
+/** Handles the buttons of a phase's own form, which shows its failures itself. */
 export const sendPhase = async (shell: GuideShell, phase: PhaseForm, intent: string): Promise<void> => {
   const { form } = phase;
-  // Screenshots go into an assignment that the page may not list yet.
+  // Screenshots are stored in an assignment that may not be on the page yet.
   const attaches = Boolean(form.querySelector<HTMLInputElement>('[name="proof"]')?.files?.length);
   const needsAll = intent in sentMessages || 'guideSheet' in form.dataset;
   const buttons = [...form.querySelectorAll<HTMLButtonElement>('[name="intent"]')];

@@ -1,4 +1,4 @@
-/** Brings a drawn guide in line with newer phases. Only what differs is touched, so nobody loses their place. */
+/** Updates a drawn guide for newer phases. Only differences are changed, so nobody loses their place. */
 
 import { setDisabled } from '../../kit/forms/disabling.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';

@@ -32,7 +32,7 @@ export const range = ({ due, rangeStart }: Pick<GuidePhase, 'due' | 'rangeStart'
 
 export const mayEdit = ({ rights }: GuidedView): boolean => Boolean(rights.editProduction || rights.admin);
 
-/** Cancelled, removed or over: nothing about the show as a whole is decided any more. */
+/** Whether the show is cancelled, removed or over, so that no decisions about it are left. */
 export const isSettled = (guide: ShowGuide): boolean => phaseArchiveView(guide, 'proposal');
 
 export const awaitsDateDecision = ({ guide, rights }: GuidedView, phase: string): boolean =>
@@ -66,7 +66,7 @@ interface FormOptions {
   hidden?: boolean;
 }
 
-/** Every form of the guide but the phase's own. */
+/** The frame of every form in the guide, except a phase's own form. */
 export const guideForm = (kind: string, body: Value, actions: Value, options: FormOptions = {}): Markup => {
   const { phase, boxed = false, hidden } = options;
   const attributes = html`data-guide-form="${kind}" data-key="guide-${kind}-${phase}" ${phase && html`data-phase="${phase}"`} ${hidden && html`hidden`}`;
@@ -75,7 +75,7 @@ export const guideForm = (kind: string, body: Value, actions: Value, options: Fo
 
 export const liveHeader = html`<div class="guide-live" role="group" aria-label="Shared editing"><span role="status" data-live-status>Connecting…</span> <span data-live-people></span></div>`;
 
-/** The parts that are folded away or stand far below. The first drawing of a visit does not wait for their code. */
+/** The parts inside folds or far below. Their code loads after the first drawing. */
 export type LateParts = Record<'tools' | 'support', (view: GuidedView, phase: GuidePhase) => Markup>;
 
 const awaited = (name: keyof LateParts) => () => html`<div data-guide-awaits="${name}" hidden></div>`;

@@ -1,4 +1,4 @@
-/** What the fold of a guide's tools holds. */
+/** The contents of the fold with a guide's tools. */
 import { contentStageLabel, contentStages } from '../../crew/shared/workspace-calendar.ts';
 import { path } from '../../kit/answers.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';

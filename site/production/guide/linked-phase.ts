@@ -1,4 +1,4 @@
-/** One phase's fields on another page, as beside an assignment that serves it. */
+/** One phase's fields on another page, for example beside an assignment for that phase. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { button, fold, linkButton, section } from '../../kit/parts.ts';

@@ -1,4 +1,4 @@
-/** "My shows": a promoter's assigned shows, each with the step that it stands at. */
+/** "My shows": the shows of a promoter, each with its current step. */
 
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';

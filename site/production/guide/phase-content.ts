@@ -1,4 +1,4 @@
-/** One phase as work: its guidance, its form, its review, and what supports it. */
+/** One phase: its guidance, its form, its review, and the assignments for it. */
 import { path } from '../../kit/answers.ts';
 import { area, box } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -44,15 +44,15 @@ const dateRequestStatuses: Record<string, string> = {
   declined: 'Declined · revise and resend',
 };
 
-/** The proposal of a draft asks for its date first. */
+/** For a draft without an approved date, the proposal starts with the date request. */
 const isDateIntake = ({ guide }: GuidedView, { id }: GuidePhase): boolean =>
   id === 'proposal' && guide.dateRequestMode === 'phase-one';
 
-/** Until that request is sent, the rest of the proposal stays folded away. */
+/** Until that request is sent, the rest of the proposal is folded. */
 export const isShortFirst = (view: GuidedView, phase: GuidePhase): boolean =>
   isDateIntake(view, phase) && needsDateRequest(view.guide);
 
-/* ---- Above the form; the live channel draws this again ---- */
+/* ---- Above the form; the live channel redraws this ---- */
 
 const dateRequestLine = ({ guide: { dateApproval } }: GuidedView): Markup => {
   const status = dateApproval?.status in dateRequestStatuses ? dateApproval.status : 'requested';
@@ -129,7 +129,7 @@ const reportFields = ({ tasks }: GuidedView, phase: GuidePhase): Markup => {
   </div>`;
 };
 
-/** The frame of a form that saves by itself. Its error line, conflict and bar stay in view together. */
+/** The frame of an autosaving form. Its error line, conflict and bar stay visible together. */
 export const phaseFormFrame = (
   view: GuidedView,
   phase: GuidePhase,
@@ -190,7 +190,7 @@ const decisions = {
   failed: 'Fail / leadership decision',
 };
 
-/** The live channel draws this again too, while nobody writes in it. */
+/** The live channel redraws this too, unless somebody is typing in it. */
 export const reviewMarkup = (view: GuidedView, phase: GuidePhase): Markup => {
   const fields = [
     html`<h3>K.X phase review</h3>`,

@@ -1,7 +1,9 @@
 /**
- * The draft of one phase, as plain logic. Every member has three values: what it says now, what it said when the page
- * last showed it as saved, and the saved value that this stood for. A starting value moves on only together with what
- * is on the page, so nobody ever saves over a text that they have not seen.
+ * The draft of one phase, as plain logic. Every member (a field, or a part of the report) has three values: the one on
+ * the
+ * page, the one that the page last showed as saved, and the saved value that this was. The last two only change
+ * together
+ * with the page, so nobody can overwrite a text that they have not seen.
  */
 import type { LiveRow } from '../../records/live-records.ts';
 import type { FieldValue, GuidePatch, PhaseValues, RowValue } from '../../records/production-records.ts';
@@ -13,16 +15,16 @@ export interface Member {
   key: string;
   inReport?: boolean;
   read(): FieldValue;
-  /** Puts a saved value on the page; `editor` is who saved it. */
+  /** Shows a saved value on the page. `editor` is the name of who saved it. */
   show(saved: FieldValue | undefined, editor?: string): void;
-  /** The focus is in it. */
+  /** Whether it has the focus. */
   isInUse(): boolean;
 }
 
 export interface Table {
   key: string;
   editor: LiveRowEditor<RowValue>;
-  /** Its rows can no longer be saved. */
+  /** Whether its rows can no longer be saved. */
   isClosed(): boolean;
 }
 
@@ -41,7 +43,7 @@ interface Entry {
   member: Member;
   shown: FieldValue;
   base: FieldValue | undefined;
-  /** Values that were sent without an answer. Where one turns up as saved, it is the member's own. */
+  /** Values that were sent without an answer. If one of them appears as saved, it came from this member. */
   inDoubt: FieldValue[];
 }
 
@@ -54,7 +56,7 @@ const valueIn = (values: { fields: object }, member: Member) => holder(values, m
 
 export type PhaseDraft = ReturnType<typeof createPhaseDraft>;
 
-/** `drawn` are the same members as they stood before anybody typed. */
+/** `drawn` are the same members before anybody typed. */
 export const createPhaseDraft = (
   members: readonly Member[],
   tables: readonly Table[],
@@ -65,7 +67,7 @@ export const createPhaseDraft = (
     (member, at): Entry => ({ member, shown: (drawn[at] ?? member).read(), base: valueIn(saved, member), inDoubt: [] }),
   );
   const isEdited = ({ member, shown, inDoubt }: Entry): boolean => inDoubt.length > 0 || !equal(member.read(), shown);
-  /** An empty field that stands on the page with a suggested text. */
+  /** Whether an empty field shows a suggested text. */
   const isOffered = ({ shown, base }: Entry): boolean => typeof shown === 'string' && shown !== '' && !base;
   const sentIn = ({ changes }: GuidePatch) => entries.filter(({ member }) => member.key in holder(changes, member));
 
@@ -86,7 +88,7 @@ export const createPhaseDraft = (
     return changed.length || Object.keys(made.rows).length ? made : undefined;
   };
 
-  /** What others saved lands in every member that is neither edited nor in use. */
+  /** Saved values of others are shown in every member that is neither edited nor in use. */
   const receive = (next: SavedPhase): void => {
     for (const { key, editor } of tables) editor.receive(next.rows[key] ?? []);
     for (const entry of entries) {
@@ -115,16 +117,16 @@ export const createPhaseDraft = (
   });
 
   return {
-    /** The member's edits; nothing when there are none. An explicit save takes the suggested texts as well. */
+    /** The member's edits; nothing if there are none. An explicit save includes the suggested texts. */
     patch,
     receive,
-    /** The patch was saved. Only what it held has a new starting value. */
+    /** Call it after the patch was saved. Only the values in it get a new starting value. */
     ack(sent: GuidePatch, answer: SavedPhase): void {
       for (const entry of sentIn(sent))
         settle(entry, valueIn(answer, entry.member), valueIn(sent.changes, entry.member));
       for (const { key, editor } of tables) if (sent.rows[key]) editor.ack(sent.rows[key], answer.rows[key] ?? []);
     },
-    /** Nobody knows whether the patch was saved. */
+    /** Call it if it is unknown whether the patch was saved. */
     unanswered(sent: GuidePatch): void {
       for (const entry of sentIn(sent)) entry.inDoubt.push(valueIn(sent.changes, entry.member) as FieldValue);
       for (const { key, editor } of tables) if (sent.rows[key]) editor.unanswered(sent.rows[key]);
@@ -145,7 +147,7 @@ export const createPhaseDraft = (
         })),
       ];
     },
-    /** The member has seen these conflicts and keeps their own: the next patch starts from what they saw. */
+    /** The person has seen these conflicts and keeps their own values. The next patch starts from what they saw. */
     keepOwn(seen: SavedPhase, keys: readonly string[]): void {
       for (const entry of entries)
         if (keys.includes(entry.member.key))
@@ -156,7 +158,7 @@ export const createPhaseDraft = (
         editor.retryWithSaved();
       }
     },
-    /** The member gives up their side of these conflicts. Their other edits stay. */
+    /** The person discards their own values for these conflicts. Their other edits stay. */
     takeSaved(seen: SavedPhase, keys: readonly string[]): void {
       for (const entry of entries) {
         if (!keys.includes(entry.member.key)) continue;

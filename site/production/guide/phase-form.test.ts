@@ -1,4 +1,4 @@
-/** Phase forms against a server made of values, whose answers the test delays, reorders and loses. */
+/** Phase forms and a simulated server, whose answers the test delays, reorders and loses. */
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type Api, apiError, unanswered } from '../../kit/answers.ts';
 import { built, html } from '../../kit/markup.ts';
@@ -38,7 +38,7 @@ const openShow = () => {
     return data.name ? { task: { revision: server.uploads.push(data.name) } } : { steps: [phase] };
   };
 
-  /** `line` carries a call to the server and its answer back. */
+  /** `line` transports a call to the server and its answer back. */
   const editor = (line = async (call: () => unknown, _data?: unknown) => call()) => {
     const view = structuredClone({
       event: { id: 'show', title: 'Exit Sign' },
@@ -70,7 +70,7 @@ const openShow = () => {
         buttonFor(label)?.click();
         await vi.advanceTimersByTimeAsync(0);
       },
-      /** A live answer; it is read now and arrives when the function is called. */
+      /** A live answer: it is created now, and arrives when the returned function is called. */
       poll() {
         const steps = structuredClone([phase]);
         const { revision } = server;
@@ -218,7 +218,7 @@ test.each([1, 2, 3])('two people who type at random on a bad line lose no word (
   const editors = [editor(line), editor(line)];
   const typed: string[] = [];
 
-  /** Whoever is shown a conflict keeps the words of both. */
+  /** A member who sees a conflict combines both texts. */
   const settle = async (one: (typeof editors)[number]) => {
     if (one.state() !== 'Conflict · draft kept here') return;
     if (!one.buttonFor('Save my edits')) return one.press('Compare with saved version');

@@ -1,4 +1,4 @@
-/** Autosave: a phase form sends what changed a moment after the last edit, and takes in what others have saved. */
+/** Autosave: a phase form sends its changes shortly after the last edit, and shows what others have saved. */
 
 import { type Api, mayBeDone, mayWorkLater, messageOf, path, statusOf } from '../../kit/answers.ts';
 import { ignoreDoublePresses } from '../../kit/forms/double-press.ts';
@@ -24,9 +24,9 @@ import { actOnRow, setupRows } from './phase-tables.ts';
 import { checkScreenshots, sendScreenshots } from './screenshots.ts';
 
 export interface Saving {
-  /** The chosen screenshots go too. */
+  /** Also send the chosen screenshots. */
   files?: boolean;
-  /** The member pressed a button of the form: what follows the save, if anything. */
+  /** The member pressed a button of the form: the action after the save, if any. */
   intent?: string;
 }
 
@@ -36,14 +36,14 @@ const typingPause = 650;
 const retryAfter = 4000;
 const answerLimit = 20_000;
 
-/** A copy without what was typed before this code had come. */
+/** A copy of the form without edits made before this code was loaded. */
 const asDrawn = (form: HTMLFormElement): HTMLFormElement => {
   const copy = form.cloneNode(true) as HTMLFormElement;
   copy.reset();
   return copy;
 };
 
-/** Its listeners are the form's own, so it lives as long as its element, also over a redraw of the page around it. */
+/** The listeners are on the form itself, so it works as long as its element exists, even after a redraw around it. */
 export const mountPhaseForm = (
   form: HTMLFormElement,
   first: GuidedView,
@@ -60,7 +60,7 @@ export const mountPhaseForm = (
   const errorLine = find('.form-error');
   const chooser = find<HTMLInputElement>('[name="proof"]');
 
-  /** The newest saved version that this page knows, and the revision that it is of. */
+  /** The newest saved version that this page has received, and its revision. */
   let latest = savedDraft(phaseIn(view.guide), view.guide);
   let revision = view.project.revision;
   const tables = setupRows(form, latest, () => view.guide);
@@ -88,7 +88,7 @@ export const mountPhaseForm = (
     if (!isStopped && !isLocked()) timer = setTimeout(() => void save().catch(() => {}), wait);
   };
 
-  /* ---- Taking in ---- */
+  /* ---- Receiving ---- */
 
   const learn = (saved: SavedPhase, of: number): void => {
     if (of < revision) return;
@@ -99,7 +99,7 @@ export const mountPhaseForm = (
   const merge = (): void => {
     if (isWriting) return;
     draft.receive(latest);
-    // The page's own memory of typing would otherwise carry a saved text over a newer one.
+    // Otherwise the page's own memory of typing could restore an old text over a newer one.
     if (!dirty()) forgetTyping(form);
   };
 
@@ -123,7 +123,7 @@ export const mountPhaseForm = (
     const known = latest;
     const guide = await api<ShowGuide>(`${show}/guide`);
     const read = savedDraft(phaseIn(guide), guide);
-    // This answer has no revision: it counts as the newest unless another came while it was on its way.
+    // This answer has no revision. It counts as the newest unless another one arrived in the meantime.
     if (latest === known) latest = read;
     return read;
   };
@@ -131,7 +131,7 @@ export const mountPhaseForm = (
   /* ---- Saving ---- */
 
   const write = async (patch: GuidePatch): Promise<void> => {
-    // A draft's date is the first of those that it asks for.
+    // A draft's date is the first of its preferred dates.
     if (patch.changes.fields.preferredDates) {
       patch.changes.fields.date = listOf(patch.changes.fields.preferredDates)[0] ?? '';
       patch.base.fields.date = listOf(patch.base.fields.preferredDates)[0] ?? '';
@@ -145,7 +145,7 @@ export const mountPhaseForm = (
       isInDoubt = false;
       if (answer.revision >= revision) Object.assign(phaseIn(view.guide), { fields: answer.fields });
       learn(saved, answer.revision);
-      // The desktop edition answers from its offline copy, which may be older than the page in all but this patch.
+      // The desktop edition answers from its offline copy. Apart from this patch, that may be older than the page.
       if (answer.revision < known)
         latest = { ...latest, ...patch.changes, fields: { ...latest.fields, ...patch.changes.fields } };
     } catch (failure) {
@@ -160,7 +160,9 @@ export const mountPhaseForm = (
     }
   };
 
-  /** A conflict may be with the member's own save whose answer was lost. That is nothing for them to decide. */
+  /**
+   * A conflict may be with the member's own earlier save, whose answer was lost. It is resolved without asking them.
+   */
   const writeEdits = async (isExplicit: boolean): Promise<void> => {
     const patch = draft.patch(isExplicit);
     if (!patch) return;
@@ -183,7 +185,7 @@ export const mountPhaseForm = (
     learn({ ...latest, evidenceTaskIds, edited: {} }, evidence.revision);
     merge();
     await sendScreenshots(api, evidence, files);
-    // Files that were chosen meanwhile are still to be sent.
+    // Files that were chosen during the save still have to be sent.
     if (chooser && chosenFiles().every((file) => files.includes(file))) chooser.value = '';
   };
 
@@ -209,7 +211,7 @@ export const mountPhaseForm = (
     else say(`Saved to ${view.event.title}`, 'saved');
   };
 
-  /** Saves never overlap. A failure is shown in the form, and passed on. */
+  /** Saves never overlap. A failure is shown in the form, and thrown. */
   const save = (saving: Saving = {}): Promise<void> => {
     clearTimeout(timer);
     const attempt = queue
@@ -218,10 +220,10 @@ export const mountPhaseForm = (
         const isConflict = 'isConflict' in Object(failure);
         say(isConflict ? 'Conflict · draft kept here' : 'Draft needs attention', 'attention');
         setText(errorLine, messageOf(failure));
-        // Whatever was refused is among what was just written.
+        // Open the folds with edits: the refused field is in one of them.
         if (saving.intent)
           for (const fold of form.querySelectorAll<HTMLDetailsElement>('.fold')) fold.open ||= hasTyping(fold);
-        // Whoever is typing keeps the focus: their next keys would otherwise press the button.
+        // Keep the focus of somebody who is typing: their next keys would press the button.
         const focused = document.activeElement;
         if (isConflict)
           conflict.open(
@@ -256,7 +258,7 @@ export const mountPhaseForm = (
   };
 
   const noEdits = '[data-request-venue-search], [data-combined-field], [data-genre-picker] :not([data-guide-field])';
-  /** A run of show that was opened inside the form saves by itself. */
+  /** A run of show inside the form has an autosave of its own. */
   const isOwn = (target: Element): boolean => !target.closest('[data-ros-id]');
 
   form.addEventListener('input', ({ target }) => {
@@ -276,7 +278,7 @@ export const mountPhaseForm = (
   if (draft.patch()) edited();
   else if (chosenFiles().length) say('Screenshots ready to attach', 'files');
 
-  /** Takes in the phase as the view has it now. */
+  /** Updates the form with the phase in the current view. */
   const follow = (): void => {
     learn(savedDraft(phaseIn(view.guide), view.guide), view.project.revision);
     paintCarried();
@@ -288,7 +290,7 @@ export const mountPhaseForm = (
     if (isLocked() && dirty()) say('Not saved · your access to this show has changed', 'attention');
   };
 
-  /** Sends what is left, unless the member has a conflict to decide first. */
+  /** Sends the remaining edits, unless the member must first resolve a conflict. */
   const retry = (): void => {
     if (!conflict.isOpen() && (draft.patch() || isInDoubt)) saveLater(0);
   };
@@ -301,9 +303,9 @@ export const mountPhaseForm = (
     follow,
     retry,
     isLocked,
-    /** Whether it holds something that a page drawn from `next` lacks. */
+    /** Whether the form has something that a page drawn from `next` would lack. */
     isAheadOf: (next: GuidedView): boolean => dirty() || revision > next.project.revision,
-    /** Goes on in a page that was drawn anew around the form. */
+    /** Continues in a page that was redrawn around the form. */
     resume(next: GuidedView): void {
       [view, isStopped] = [next, false];
       if (next.project.revision >= revision) follow();
@@ -314,7 +316,7 @@ export const mountPhaseForm = (
       isStopped = true;
       clearTimeout(timer);
     },
-    /** Access is gone. What was typed stays to be read. */
+    /** Call it when access has ended. The typed text stays readable. */
     lock(): void {
       isLost = true;
       clearTimeout(timer);

@@ -1,4 +1,4 @@
-/** How each member of a phase is read from its form, and how a saved value is put there. */
+/** Reads each member of a phase from its form, and shows saved values there. */
 import { syncGenres } from '../../booking/shared/genre-picker.ts';
 import type { Control } from '../../kit/forms/form-values.ts';
 import { built } from '../../kit/markup.ts';
@@ -14,7 +14,7 @@ type Kind = Pick<Member, 'read' | 'show'>;
 type SavedStep = Pick<GuidePhase, 'fields' | 'rows' | 'summary' | 'links' | 'blocker' | 'evidenceTaskIds'> &
   Partial<Pick<GuidePhase, 'edited'>>;
 
-/** What is saved of a phase, with the date request that a draft's proposal edits. */
+/** The saved values of a phase, with the date request that a draft's proposal edits. */
 export const savedDraft = (step: SavedStep, { request }: Pick<ShowGuide, 'request'>): SavedPhase => ({
   fields: { ...step.fields, ...(request && { preferredDates: request.dates, requestedVenueIds: request.venueIds }) },
   rows: step.rows ?? {},
@@ -44,7 +44,7 @@ const lines = (control: Control): Kind => ({
   show: (saved) => text(control).show(listOf(saved).join('\n')),
 });
 
-/** Ticks of one name. A saved one that has no box here gets a hidden one, so that the next save does not drop it. */
+/** Checkboxes of one name. A saved value without a checkbox gets a hidden one, so that the next save keeps it. */
 const ticks = (within: Element, name: string): Kind => {
   const boxes = () => [...within.querySelectorAll<HTMLInputElement>(`[type="checkbox"][name="${name}"]`)];
   return {
@@ -82,7 +82,7 @@ const member = (key: string, place: Element | null | undefined, { read, show }: 
 
 const placeOf = (control: Element | null | undefined) => control?.closest('.guide-field') ?? control?.closest('label');
 
-/** Facts that the form only shows have no control, and so are no members. */
+/** Facts that the form only displays have no control, so they are not members. */
 export const membersOf = (form: HTMLFormElement, phase: GuidePhase, guide: () => ShowGuide): Member[] => {
   const find = <Found extends Element = Control>(selector: string) => form.querySelector<Found>(selector);
   const picker = find('[data-request-dates]');

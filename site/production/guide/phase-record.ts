@@ -1,4 +1,4 @@
-/** A phase that can only be read any more. */
+/** A phase that can no longer be edited. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';

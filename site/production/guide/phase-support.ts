@@ -1,4 +1,4 @@
-/** The assignments that serve a phase, and the forms that add to them. */
+/** The assignments for a phase, and the forms that add new ones. */
 import { personOptions, roleOptions } from '../../crew/shared/crew-people.ts';
 import { path } from '../../kit/answers.ts';
 import { area, consent, input, type PickerItem, reasonField } from '../../kit/forms/form-controls.ts';
@@ -16,7 +16,7 @@ const workTypes = {
   decision: 'Coordination / decision',
 };
 
-/** The kind of work that belongs to a phase by its nature. */
+/** The kind of work that each phase usually needs. */
 const usualWork: Partial<Record<PhaseId, string>> = {
   assets: 'flyer',
   promo: 'promo',

@@ -1,4 +1,4 @@
-/** Where the guide's rail of phases has no room beside the phase, it stands in a dialog that Crew HQ's header opens. */
+/** On screens without room for the column of phases, moves it into a dialog that Crew HQ's header opens. */
 
 export const mountPhaseSwitcher = (root: HTMLElement, signal: AbortSignal): void => {
   const sticky = root.querySelector('.production-sticky');
@@ -11,7 +11,7 @@ export const mountPhaseSwitcher = (root: HTMLElement, signal: AbortSignal): void
   rail.before(home);
 
   const phone = matchMedia('(max-width: 760px)');
-  // On a phone it scrolls away, and leaves the window to the phase.
+  // On a phone the button is below the sticky header, so it scrolls away and leaves the screen to the phase.
   const hang = () => (phone.matches ? sticky.after(switcher) : sticky.append(switcher));
   hang();
   phone.addEventListener('change', hang, { signal });

@@ -1,4 +1,4 @@
-/** The row tables of a phase form: their editors, and the buttons that add, move and remove rows. */
+/** The tables of a phase form: their editors, and the buttons that add, move and remove rows. */
 import { guestlistLabel } from '../../crew/shared/workspace-guest.ts';
 import type { Control } from '../../kit/forms/form-values.ts';
 import { built } from '../../kit/markup.ts';
@@ -18,7 +18,7 @@ const newRow = (table: HTMLElement, guide: ShowGuide, value?: RowValue): HTMLEle
 export const setupRows = (form: HTMLFormElement, saved: SavedPhase, guide: () => ShowGuide): Table[] =>
   [...form.querySelectorAll<HTMLFieldSetElement>('[data-guide-table]')].map((table) => {
     const key = table.dataset.guideTable ?? '';
-    // A band's row is its name alone.
+    // A band's row consists of its name only.
     const fromCells = (cells: [string, unknown][]) =>
       (table.dataset.type === 'bands' ? cells[0]?.[1] : Object.fromEntries(cells)) as RowValue;
     const read = (row: Element) => fromCells(cellsOf(row).map(([column, cell]) => [column, cell.value.trim()]));
@@ -42,7 +42,7 @@ export const setupRows = (form: HTMLFormElement, saved: SavedPhase, guide: () =>
     return { key, editor, isClosed: () => table.disabled };
   });
 
-/** Does what a table's button says; `false` when that changed nothing. */
+/** Runs the action of a table's button. Returns `false` if that changed nothing. */
 export const actOnRow = (pressed: HTMLElement, tables: readonly Table[], guide: ShowGuide): boolean => {
   const table = pressed.closest('[data-guide-table]') as HTMLElement;
   const row = pressed.closest<HTMLElement>(rowHook);
@@ -62,7 +62,7 @@ export const actOnRow = (pressed: HTMLElement, tables: readonly Table[], guide: 
     )?.focus();
     return true;
   }
-  // The neighbour is moved, not the row, so that the pressed button keeps the focus.
+  // Moves the neighbour instead of the row, so that the pressed button keeps the focus.
   if (verb === 'up-row' && before) row.after(before);
   else if (verb === 'down-row' && after) row.before(after);
   else return false;

@@ -1,4 +1,4 @@
-/** The promoter's form that puts a show before the public. */
+/** The promoter's form that publishes a show. */
 import { timeField } from '../../kit/forms/clock-fields.ts';
 import { checked, input } from '../../kit/forms/form-controls.ts';
 import { html, nothing, type Value } from '../../kit/markup.ts';

@@ -1,6 +1,7 @@
 /**
- * The show guide as a screen: other screens ask it for markup, and let it bind the page that they drew. The first
- * drawing of a visit comes before the code that makes it work; every later one is bound as it is put in place.
+ * The show guide as a screen: other screens get its markup, and let it bind the page that they drew. The first drawing
+ * of
+ * a visit comes before the code that binds it; later ones are bound as soon as they are on the page.
  */
 import { deferredPage } from '../../kit/deferred.ts';
 import { type Markup, nothing } from '../../kit/markup.ts';
@@ -15,7 +16,7 @@ import { inlinePhase } from './linked-phase.ts';
 import { mountPhaseSwitcher } from './phase-switcher.ts';
 
 export interface GuideOptions extends GuideShell {
-  /** The record that the page on show was drawn from. */
+  /** The record from which the current page was drawn. */
   getView(): ProductionView | undefined;
   getUser?(): string;
 }
@@ -39,13 +40,13 @@ export const createGuideUI = (options: GuideOptions) => {
 
   const binding = deferredPage(async () => (await import('./guide-binding.ts')).createGuideBinding(options));
   let life = new AbortController();
-  /** Binds the guide that stands without its code. */
+  /** Binds a guide that was drawn before its code was loaded. */
   let catchUp: (() => Promise<void>) | undefined;
 
   const stop = (): void => life.abort();
 
   return {
-    /** To be awaited before a guide is drawn. What was typed in an earlier drawing is then in the hands of its autosave. */
+    /** Await it before drawing a guide. Typing in an earlier drawing is then handled by its autosave. */
     async prepare(): Promise<void> {
       await catchUp?.();
     },
@@ -62,14 +63,14 @@ export const createGuideUI = (options: GuideOptions) => {
       lastPhase.set(keyOf(view), phase);
     },
 
-    /** Ends the last mount, and binds the guide under `root` when there is one. */
+    /** Ends the last mount, and binds the guide under `root` if there is one. */
     mount(root: HTMLElement): void {
       stop();
       const view = root.querySelector('[data-guide-shell]:not([data-visual-sheet])') ? getView() : undefined;
       if (!isGuided(view)) return void (root.isConnected && binding.current()?.forget());
       life = new AbortController();
       const drawn = { root, view, phase: selected(view), key: keyOf(view), signal: life.signal };
-      // A redraw must not turn to another phase because the guide's next one has moved on.
+      // Keep showing this phase after a redraw, even if the guide's next phase has changed.
       if (root.querySelector('[data-guide-phase]')) chosen.set(drawn.key, drawn.phase.id);
       mountPhaseSwitcher(root, life.signal);
       const loaded = binding.current();

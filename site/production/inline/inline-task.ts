@@ -1,4 +1,6 @@
-/** An assignment's own page in a dialog. The list behind it is drawn again once the dialog closes after a change. */
+/**
+ * An assignment's own page in a dialog. If something was changed, the list behind it is redrawn when the dialog closes.
+ */
 import { isRefusal, messageOf } from '../../kit/answers.ts';
 import { hasTyping, keepTyping, mayDropTyping } from '../../kit/forms/typing.ts';
 import { saveUnsavedWork } from '../../kit/forms/unsaved-work.ts';
@@ -36,7 +38,7 @@ export const openInlineTask = async (shell: ScreenHelpers, trigger: HTMLElement)
   const nextStep = () => body.querySelector('[data-next-task]');
   const announce = (type: string) => document.dispatchEvent(new CustomEvent(type, { detail: dialog }));
 
-  /** A write that is answered after the dialog has closed changes the list instead. */
+  /** If a write is answered after the dialog has closed, the list is redrawn instead. */
   const render = (options: RenderOptions = {}) => (dialog.open ? paint(options) : shell.render(options));
   const workspace = workspaceWithTools({ ...shell, render });
   hostAgencyForms(body, render);
@@ -55,7 +57,7 @@ export const openInlineTask = async (shell: ScreenHelpers, trigger: HTMLElement)
     restorePagePosition(dialog, position);
   };
 
-  /** With `update` it follows a change made inside. Only the newest paint touches the body. */
+  /** With `update`, redraws after a change made inside. Only the newest call changes the dialog. */
   const paint = async (update?: RenderOptions): Promise<boolean | undefined> => {
     const isNewest = paints.begin();
     changed ||= Boolean(update);
@@ -68,7 +70,7 @@ export const openInlineTask = async (shell: ScreenHelpers, trigger: HTMLElement)
       place(markup);
     } catch (failure) {
       if (!isNewest()) return undefined;
-      // What stands, and what is typed in it, outlives a read that was only lost.
+      // A read that got no answer does not replace the current content and its typing.
       if (!update || isRefusal(failure)) place(note('error', messageOf(failure)));
       else if (update.again !== 'saved') shell.toast(messageOf(failure));
       return false;
@@ -91,7 +93,7 @@ export const openInlineTask = async (shell: ScreenHelpers, trigger: HTMLElement)
     if (mayDropTyping(forms.filter(hasTyping), 'Close this assignment and discard unsaved edits?')) dialog.close();
   };
 
-  /** The key itself is taken: a second Escape would close the dialog whatever its `cancel` is told. */
+  /** Stop the key itself: a second Escape closes a dialog even if its `cancel` event is prevented. */
   const escaped = (event: Event): void => {
     const isOnTop = [...document.querySelectorAll('dialog:modal')].every((other) => other === dialog);
     const isOwn = event instanceof KeyboardEvent ? event.key === 'Escape' && isOnTop : event.target === dialog;

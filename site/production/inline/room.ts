@@ -5,7 +5,7 @@ import { addTriggers, listsAssignments } from './triggers.ts';
 
 export const openRoom: OpenRoom = (shell) => {
   let page: HTMLElement | undefined;
-  /** Lists paint their rows again by themselves. */
+  /** Lists redraw their rows by themselves, so add the buttons again. */
   const painting = new MutationObserver(() => page && addTriggers(page));
   const name = 'inline tasks';
   return {

@@ -17,7 +17,7 @@ const lists = [
 export const listsAssignments = ({ segments }: Visit): boolean =>
   lists.some((path) => readAddress(path, segments) !== undefined);
 
-/** No link gets a second one. */
+/** Adds the buttons. A link that already has one gets no second one. */
 export const addTriggers = (root: ParentNode): void => {
   for (const link of root.querySelectorAll('a[href^="#/assignment/"]')) {
     const id = /^#\/assignment\/([^/?]+)(?:\?|$)/.exec(link.getAttribute('href') ?? '')?.[1];

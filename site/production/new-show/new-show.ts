@@ -112,9 +112,9 @@ export const newShowPage =
       mount(section, signal) {
         const box = duplicateBox(section);
         const tick = box.querySelector('input') as HTMLInputElement;
-        // A refusal that the page was drawn over still stands in the form.
+        // An earlier refusal stays in the form after a redraw.
         box.hidden = !isDuplicate(section.querySelector('.form-error')?.textContent ?? '');
-        /** A changed request is checked for duplicates anew. */
+        /** After a change, the request is checked for duplicates again. */
         const withdraw = ({ target }: Event): void => {
           if (target === tick) return;
           box.hidden = true;

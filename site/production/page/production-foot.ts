@@ -1,4 +1,4 @@
-/** What stands below the guide of a production. The first drawing of a visit does not wait for it. */
+/** The part below the guide on a production's page. Its code loads after the first drawing. */
 import { path } from '../../kit/answers.ts';
 import { fieldMounts } from '../../kit/forms/field-mounts.ts';
 import { built, html, type Markup } from '../../kit/markup.ts';
@@ -11,7 +11,7 @@ import type { WorkContext } from '../workspace/work-page.ts';
 import { productionTools, toolActions } from './production-tools.ts';
 
 interface Look {
-  /** The production is only on record. */
+  /** The production can only be read. */
   isArchive: boolean;
   opensTools: boolean;
 }
@@ -44,7 +44,7 @@ export const productionFoot = (view: ProductionView, context: WorkContext, { isA
   return {
     body,
     mount,
-    /** Adds it to a page that was drawn without it. */
+    /** Adds this part to a page that was drawn without it. */
     append(page: HTMLElement, signal: AbortSignal): void {
       page.append(built(body));
       for (const mountFields of fieldMounts) mountFields(page);

@@ -1,4 +1,4 @@
-/** What stands beside the guide of a production: its brief, its notes and lead, the promotion checklist, its history. */
+/** The parts beside the guide of a production: its brief, its notes and lead, the promotion checklist, its history. */
 
 import { personOptions } from '../../crew/shared/crew-people.ts';
 import { priorityName } from '../../crew/shared/priorities.ts';
@@ -59,7 +59,7 @@ const leadControls = ({ project: { data }, members }: ProductionView): Markup =>
   const leads = members.filter(
     ({ id, qualifies }) => id === data.leadId || qualifies.includes('show_lead') || qualifies.includes('promoter'),
   );
-  // A lead who can no longer be given work must not be taken off the show by a save of the notes.
+  // A lead who can no longer be given work stays in the list, so that saving the notes does not remove them.
   const isMissing = data.lead && !leads.some(({ id }) => id === data.leadId);
   const choices = personOptions(isMissing ? [{ id: data.leadId, name: data.lead?.name ?? '' }, ...leads] : leads);
   return fieldset('Show lead + approved controls', [
@@ -129,7 +129,7 @@ export const productionTools = (view: ProductionView): Markup =>
   html`<div class="work-columns">${briefPanel(view)}${notesPanel(view)}</div>
     ${foldList([view.rights.assign && checklistFold(view), historyFold(view)])}`;
 
-/** What the notes form sends, as it is saved. */
+/** The saved values of the fields that the notes form sends. */
 const savedDetails = ({ project: { data } }: ProductionView): string =>
   JSON.stringify([data.notes, data.checks, data.leadId, data.limits]);
 
@@ -145,7 +145,8 @@ export const toolActions = (view: ProductionView, context: WorkContext): Pick<Wo
     forms: {
       production: {
         async send(_, data) {
-          // The page's revision moves on with every live answer, while this form keeps the values it was drawn with.
+          // Every live answer raises the page's revision, but this form keeps the values it was drawn with, so compare
+          // those.
           const latest = await beforeWrite(api<ProductionView>(address));
           if (savedDetails(latest) !== drawn)
             throw apiError('Nothing was saved. This was changed elsewhere meanwhile.', 409);

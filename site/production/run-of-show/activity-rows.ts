@@ -1,4 +1,4 @@
-/** The rows of a run of show as elements: read, made and merged. */
+/** The rows of a run of show as elements: reading, creating and merging them. */
 import { built } from '../../kit/markup.ts';
 import type { RunOfShowRow } from '../../records/run-of-show-records.ts';
 import { markLiveEdit } from '../shared/live-marks.ts';
@@ -22,10 +22,10 @@ const rowSelector = '[data-schedule-row]';
 
 export const readRow = (row: Element): RunOfShowRow => rowOf((key) => cellOf(row, key).value.trim());
 
-/** Whether a row says enough to be saved or compared. */
+/** Whether a row has enough content to be saved or compared. */
 export const isActivity = ({ activity, time, end }: RunOfShowRow): boolean => Boolean(activity || time || end);
 
-/** `editor` names whoever saved the rows that are being merged. */
+/** `editor` returns the name of who saved the rows that are being merged. */
 export const activityRows = (editor: () => string): LiveRowOptions<RunOfShowRow> => ({
   row: rowSelector,
   read: readRow,

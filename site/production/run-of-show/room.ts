@@ -1,4 +1,7 @@
-/** The run of show: binds its editor wherever its panel stands, and opens the panel in place of following a link to it. */
+/**
+ * The run of show: binds its editor wherever its panel is, and opens the panel in place instead of following a link to
+ * it.
+ */
 import { decoded, messageOf, path } from '../../kit/answers.ts';
 import { holdUnsavedWork } from '../../kit/forms/unsaved-work.ts';
 import { built, fill, html } from '../../kit/markup.ts';
@@ -9,7 +12,7 @@ import type { RunOfShowController } from './schedule-editor.ts';
 
 const loadEditor = () => import('./schedule-editor.ts');
 
-/** The show whose run of show a link leads to. Tabs and menus lead to its own page. */
+/** The show of a link to a run of show. Links in tabs and menus open the run of show's own page instead. */
 const showOf = (link: Element): string => {
   const [, id = ''] =
     /^#\/operations\/([^/?]+)\/schedule(?:\/[^/?]*)?(?:\?|$)/.exec(link.getAttribute('href') ?? '') ?? [];
@@ -25,7 +28,7 @@ interface Panel {
   controller: RunOfShowController | undefined;
 }
 
-/** The panels of the page, or of the dialog. */
+/** The panels on the page or in the dialog. */
 const createPanels = (root: HTMLElement, { api, toast, userId }: ScreenHelpers) => {
   const panels = new Map<HTMLElement, Panel>();
   const opening = new Set<string>();
@@ -43,7 +46,7 @@ const createPanels = (root: HTMLElement, { api, toast, userId }: ScreenHelpers) 
     }
   };
 
-  /** A panel that was opened here, or holds unsaved rows, moves into the new drawing of the same page as it is. */
+  /** A panel that was opened here, or has unsaved rows, moves unchanged into the new drawing of the same page. */
   const carryOver = (host: HTMLElement, { controller }: Panel): void => {
     const id = host.dataset.rosId ?? '';
     const holder = host.closest('[data-ros-inline]');
@@ -54,7 +57,7 @@ const createPanels = (root: HTMLElement, { api, toast, userId }: ScreenHelpers) 
   };
 
   return {
-    /** `page` says whose drawing of which page this is; nothing ends every panel. */
+    /** `page` identifies the member and the page of this drawing. Without it, every panel ends. */
     mount(page: string): Promise<void> | undefined {
       for (const [host, panel] of panels) {
         if (page && page === standsAt && !root.contains(host)) carryOver(host, panel);
@@ -68,7 +71,7 @@ const createPanels = (root: HTMLElement, { api, toast, userId }: ScreenHelpers) 
 
     bindAll,
 
-    /** What somebody did before the editor had come is done again once it has. */
+    /** Repeats a press or an edit once the editor has loaded. */
     async redo(target: HTMLElement, again: () => void): Promise<void> {
       const host = target.closest('[data-ros-id]') as HTMLElement;
       if (panels.has(host)) return;
@@ -76,7 +79,7 @@ const createPanels = (root: HTMLElement, { api, toast, userId }: ScreenHelpers) 
       if (panels.has(host)) again();
     },
 
-    /** A dialog closes without asking, so what waits for its autosave goes out now. */
+    /** A dialog closes without a question, so pending edits are saved now. */
     flush: () => Promise.all([...panels.values()].map(({ controller }) => controller?.dirty() && controller.save())),
 
     async open(link: Element, id: string): Promise<void> {
@@ -94,7 +97,7 @@ const createPanels = (root: HTMLElement, { api, toast, userId }: ScreenHelpers) 
             api<RunOfShow>(path`/workspace/agency/show/${id}/schedule`),
             loadEditor(),
           ]);
-          // Read apart from the page: inside a phase's form the browser would drop the panel's own.
+          // Parse it separately: inside a phase's form, the browser would drop the panel's own form.
           holder.replaceChildren(built(runOfShowPanel(view)));
           await bindAll();
         } catch (failure) {
@@ -130,10 +133,10 @@ export const openRoom: OpenRoom = (shell) => {
     void panelsOf(root).open(link, id);
   };
 
-  /** Such a link leaves nothing, so no guard asks or saves first. */
+  /** These links do not leave the page, so they run before the steps that would ask or save first. */
   const takeLinks = (): void => {
     addEventListener('click', openInline, true);
-    // The editor may have failed to come for want of a connection. What was typed meanwhile is saved then.
+    // If the editor failed to load without a connection, load it now. Edits made in the meantime are then saved.
     addEventListener('online', () => {
       for (const panels of everywhere.values()) void panels.bindAll().catch(() => {});
     });

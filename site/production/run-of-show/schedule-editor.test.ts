@@ -9,7 +9,7 @@ afterEach(() => life.abort());
 
 const loadOut = { id: 'out', value: { ...newActivity, dayOffset: 1, time: '00:30', activity: 'Load-out' } };
 
-/** An empty panel whose first poll brings a row, and whose second finds the access gone. */
+/** An empty panel. Its first poll returns a row, and its second finds that access has ended. */
 const open = (edit: boolean) => {
   const schedule = { entries: [], liveRows: [], conflicts: [], gaps: [], shifts: [] };
   const logistics = { curfew: '', curfewNextDay: false };

@@ -1,4 +1,4 @@
-/** Brings one run-of-show panel to life: an editor that saves itself, or a list that stays current. */
+/** Binds one run-of-show panel: an editor with autosave, or a list that is kept up to date. */
 
 import { type Api, path } from '../../kit/answers.ts';
 import { clockInputFor } from '../../kit/forms/clock-fields.ts';
@@ -40,7 +40,7 @@ const paint = (slot: Element | null, markup: Markup): void => {
   fill(slot, markup);
 };
 
-/** What is not staffed yet stays as it was when the panel was drawn. */
+/** Updates the warnings. The missing staff stay as they were when the panel was drawn. */
 const paintWarnings = (host: Element, conflicts: readonly string[]): void => {
   const slot = host.querySelector<HTMLElement>('[data-ros-conflicts]');
   paint(slot, warningsMarkup(conflicts, JSON.parse(slot?.dataset.gaps ?? '[]')));
@@ -95,7 +95,7 @@ export const bindRunOfShow = (host: HTMLElement, binding: Binding): RunOfShowCon
   return saves && { dirty: saves.dirty, save: saves.flush, canSave: saves.canSave, revision: saves.revision };
 };
 
-/** While there are two versions, the choice between them stands in for the plain button. */
+/** While there are two versions, the buttons to choose one replace the plain save button. */
 const versionChoice = actions(
   [
     button('Apply my row edits', { submit: true, attributes: html`data-ros-mine` }),
@@ -104,10 +104,10 @@ const versionChoice = actions(
   { attributes: html`data-ros-resolution hidden` },
 );
 
-/** What an activity is not saved without. */
+/** The cells that an activity needs to be saved. */
 const neededCells: Record<string, string> = { time: 'Add a time.', activity: 'Name the activity or artist.' };
 
-/** Says at each field what is still to be written there, and goes to the first one. */
+/** Marks each missing cell with a message, and moves to the first one. */
 const reportUnfinished = (list: Element): void => {
   const fields = [...list.querySelectorAll<HTMLInputElement>('[data-clock-input], [name="activity"]')];
   const [first] = fields.flatMap((field) => {
@@ -134,7 +134,7 @@ const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, {
   plainSave.after(built(versionChoice));
   const resolution = part('[data-ros-resolution]');
   const mine = part('[data-ros-mine]');
-  // Somebody may have typed before this code came, so the rows as drawn are not read from the controls.
+  // Use the rows as they were drawn: the controls may contain edits made before this code loaded.
   const rows = mountLiveRows<RunOfShowRow>(list, JSON.parse(list.dataset.savedRows ?? '[]'), {
     ...activityRows(() => saves.editor()),
   });
@@ -203,21 +203,21 @@ const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, {
     presses[press]?.(pressed);
   });
   on('input', ({ target }) => list.contains(target as Node) && saves.edited());
-  // The editor knows itself what is unsaved; the page's own memory of typing would put old text back.
+  // The editor tracks unsaved rows itself. The page's own memory of typing would restore old text.
   for (const type of ['input', 'change']) on(type, () => forgetTyping(form));
   on('focusout', ({ target }) => {
-    // An end such as "1" is read anew after its start when it is left.
+    // Leaving a time such as "1" completes it, depending on the start, so read the rows again.
     if (list.contains(target as Node) && rows.patch()) saves.edited();
     setTimeout(saves.blur);
   });
-  // On the window, so that it comes before whatever sends the other forms of a desk.
+  // On the window, so that it runs before the code that sends other desk forms.
   addEventListener(
     'submit',
     (event) => {
       if (event.target !== form) return;
       event.preventDefault();
       event.stopPropagation();
-      // Nothing is saved before the member has chosen between the two versions, and Enter in a row is no choice.
+      // Nothing is saved before the member has chosen between the two versions. Enter in a row does not choose.
       if (resolution.hidden) {
         void saves.save();
         reportUnfinished(list);

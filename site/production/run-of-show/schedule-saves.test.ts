@@ -17,7 +17,7 @@ afterEach(() => void vi.useRealTimers());
 const wait = (time: number) => vi.advanceTimersByTimeAsync(time);
 const doors = { ...newActivity, time: '19:00', activity: 'Doors' };
 
-/** A server whose answers take a while, overtake each other and get lost, as `line` says. */
+/** A server whose answers are delayed, reordered and lost, as `line` decides. */
 const createShow = (line: { delay(): number; loses(): boolean }) => {
   const saved = { schedule: [{ id: 'doors', value: doors }] as LiveRow<RunOfShowRow>[], revision: 1 };
   const leg = async () => {
@@ -84,7 +84,7 @@ test.each([1, 2, 3])('two who type at random end with one schedule, and lose not
       if (pick(2) || isCalm) void poll();
       saves.blur();
       if (!page.isInConflict) continue;
-      // Whoever is shown a conflict gives up what of theirs is not saved.
+      // A member who sees a conflict gives up their unsaved edits.
       const mine = JSON.stringify(rows.read());
       const theirs = JSON.stringify(saved.schedule);
       for (const word of owed) if (mine.includes(word) && !theirs.includes(word)) owed.delete(word);

@@ -1,4 +1,6 @@
-/** The autosave of a run of show, as plain logic: one save at a time, what a conflict does, and what the note says. */
+/**
+ * The autosave of a run of show, as plain logic: one save at a time, the handling of conflicts, and the status text.
+ */
 import { isUnanswered, mayWorkLater, messageOf, statusOf } from '../../kit/answers.ts';
 import { inTime } from '../../kit/sync/poller.ts';
 import type { LiveRowPatch, ShowLiveUpdate } from '../../records/live-records.ts';
@@ -13,13 +15,13 @@ export interface ScheduleSaving {
   signal: AbortSignal;
   send(patch: LiveRowPatch<RunOfShowRow>): Promise<ScheduleSaved>;
   readSaved(): Promise<ShowLiveUpdate>;
-  /** New rows without a time or a name, which no save takes along. */
+  /** New rows without a time or a name, which are not saved yet. */
   startedRows(): RunOfShowRow[];
-  /** Whether a time field holds something that is no time. */
+  /** Whether a time field contains something that is not a time. */
   hasUnreadTime(): boolean;
   note(state: SaveState, text: string): void;
   warnings(conflicts: string[]): void;
-  /** A conflict opened or closed; the saved rows follow once they are known. */
+  /** A conflict began or ended. `saved` has the saved rows, once they are known. */
   conflict(isOpen: boolean, saved?: RunOfShowRow[]): void;
   locked(): void;
 }
@@ -31,23 +33,23 @@ export const createScheduleSaves = (page: ScheduleSaving) => {
   const { rows, signal, note } = page;
   let timer: ReturnType<typeof setTimeout> | undefined;
   let saving: Promise<void> | undefined;
-  /** What the save under way has taken along. */
+  /** The rows in the running save. */
   let sent = '';
   let isWanted = false;
   let isInConflict = false;
   let isLocked = false;
-  /** A save got no proper answer, and none has been accepted since. */
+  /** A save got no proper answer, and none has succeeded since. */
   let isInDoubt = false;
   let revision = 0;
   let editor = '';
-  /** The newest answer that came while a save was under way: it may be newer than that save's own. */
+  /** The newest answer that arrived during a save. It may be newer than that save's own answer. */
   let held: ShowLiveUpdate | undefined;
 
   const isHalted = () => isLocked || isInConflict || signal.aborted;
   const dirty = () =>
     Boolean(rows.patch()) || page.hasUnreadTime() || page.startedRows().some(({ notes }) => notes !== '');
 
-  /** Says how things stand, and answers the patch if it can be sent. */
+  /** Updates the status text, and returns the patch if it can be sent. */
   const sendable = (): LiveRowPatch<RunOfShowRow> | undefined => {
     if (isHalted()) return undefined;
     const patch = rows.patch();
@@ -78,7 +80,7 @@ export const createScheduleSaves = (page: ScheduleSaving) => {
     if (dirty()) note('attention', 'Schedule draft kept in this tab');
   };
 
-  /** Whether the answer carried rows that are not older than those on the page. */
+  /** Returns whether the answer contained rows that are not older than those on the page. */
   const take = (answer: ShowLiveUpdate | undefined): boolean => {
     if (!answer?.schedule || answer.revision < revision || signal.aborted) return false;
     revision = answer.revision;
@@ -95,7 +97,7 @@ export const createScheduleSaves = (page: ScheduleSaving) => {
     const answer = await inTime(page.readSaved(), answerLimit).catch(() => undefined);
     const isKnown = take(answer);
     const patch = rows.patch();
-    // After a lost answer, the rows in the way may be the member's own.
+    // After a lost answer, the conflicting rows may be the member's own.
     const isOwn = isInDoubt && isKnown && (!patch || mergeRowPatch(answer?.schedule ?? [], patch));
     isInDoubt = false;
     if (isOwn) isWanted = true;
@@ -124,11 +126,11 @@ export const createScheduleSaves = (page: ScheduleSaving) => {
     }
   };
 
-  /** Saves now; it ends when the saves that were asked for meanwhile have ended too. */
+  /** Saves now. Resolves when the saves requested in the meantime have finished too. */
   const save = (): Promise<void> => {
     clearTimeout(timer);
     timer = undefined;
-    // A second press while the same rows are on their way asks for nothing new.
+    // If the same rows are already being sent, a second press needs no new save.
     isWanted ||= !saving || JSON.stringify(rows.patch()) !== sent;
     saving ??= (async () => {
       while (isWanted) {
@@ -150,7 +152,7 @@ export const createScheduleSaves = (page: ScheduleSaving) => {
     isHalted,
     canSave: () => !isLocked,
     revision: () => revision,
-    /** Unsaved rows, or rows that are still on their way. */
+    /** Whether there are unsaved rows, or rows that are being saved. */
     dirty: () => dirty() || Boolean(saving),
     editor: () => editor,
     edited(): void {
@@ -162,7 +164,7 @@ export const createScheduleSaves = (page: ScheduleSaving) => {
       if (!answer.canEdit && !isLocked) lock();
       if (saving) held = answer.schedule && answer.revision >= (held?.revision ?? 0) ? answer : held;
       else take(answer);
-      // The line works, so what a lost connection kept back goes out.
+      // The connection works again, so send what could not be saved before.
       if (isInDoubt && !saving && !timer && rows.patch()) void save();
     },
     async flush(): Promise<void> {

@@ -1,4 +1,7 @@
-/** The template builder of a run of show: asks which schedules fit, and puts the chosen one into the editor. */
+/**
+ * The template builder of a run of show: asks the server for suitable schedules, and puts the chosen one into the
+ * editor.
+ */
 
 import { messageOf } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
@@ -65,7 +68,7 @@ export const createTemplateBuilder = (form: HTMLFormElement, editor: Building) =
         replaces.checked = false;
         say('Template added to the editor. Each row is editable.');
         editor.replace(choice.rows);
-        // The rows stand above the templates, out of a phone's sight.
+        // The rows are above the templates, outside a phone's screen.
         form.querySelector('[data-schedule-list]')?.scrollIntoView({ block: 'start' });
       }
     },

@@ -1,4 +1,4 @@
-/** The crew brief of a week or of one show, in a dialog, with its text ready to be pasted into the crew's chat. */
+/** The crew brief of a week or of one show, in a dialog, with its text ready to paste into the crew's chat. */
 import { calendarFlyer } from '../../crew/shared/workspace-flyers.ts';
 import { messageOf } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
@@ -67,7 +67,9 @@ const briefMarkup = ({ week, showCount, taskCount, cards, chunks }: CrewBrief): 
 
 type BriefQuery = { week: string } | { eventId: string };
 
-/** Fails when the brief cannot be read. An answer that comes after the page or the dialog was left is dropped. */
+/**
+ * Throws an error if the brief cannot be read. An answer is dropped if the page or the dialog was left in the meantime.
+ */
 export const openCrewBrief = async (
   shell: Pick<ScreenHelpers, 'api' | 'modal' | 'dialog'>,
   query: BriefQuery,

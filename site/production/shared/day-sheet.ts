@@ -1,4 +1,4 @@
-/** The private show-day sheet as plain text, from what is saved of a show's phases. */
+/** The private show-day sheet as plain text, from the saved phases of a show. */
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { ProductionView } from '../../records/production-records.ts';
 import { rowCells } from './phase-rows.ts';

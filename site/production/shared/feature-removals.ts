@@ -1,4 +1,4 @@
-/** The files of a show's place on the home page that its next save takes away. */
+/** The files of a show's home page feature that the next save will remove. */
 import { html, type Markup } from '../../kit/markup.ts';
 import { cluster, fieldset } from '../../kit/parts.ts';
 import type { FeatureSlot } from '../../records/show-answers.ts';

@@ -3,7 +3,7 @@ import { html, type Markup } from '../../kit/markup.ts';
 import { fold, statusLine } from '../../kit/parts.ts';
 import './field-history.css';
 
-/** `attributes` carry the hook by which its owner finds it. */
+/** `attributes` has the hook by which its owner finds it. */
 export const fieldHistoryPanel = (title: string, attributes: Markup): Markup =>
   fold(
     title,

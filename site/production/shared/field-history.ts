@@ -1,4 +1,7 @@
-/** Who changed which field and when, with a way back to each earlier value. It is read whenever it is opened. */
+/**
+ * Who changed which field and when, with a button to restore each earlier value. It is read again whenever it is
+ * opened.
+ */
 import { type Api, messageOf } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
@@ -34,7 +37,7 @@ interface HistoryOptions {
   signal: AbortSignal;
   path: string;
   save(id: string, index: number): Promise<unknown>;
-  /** When it fails, nothing is restored. */
+  /** Runs before a value is restored. If it fails, nothing is restored. */
   before?(): unknown;
   after?(): unknown;
 }
@@ -69,7 +72,7 @@ export const mountFieldHistory = (
     status.textContent = 'Field restored.';
     await loading;
     await load();
-    // The pressed button went with the old list.
+    // The pressed button was removed with the old list.
     if (document.activeElement === document.body) root.querySelector('summary')?.focus({ preventScroll: true });
   };
 

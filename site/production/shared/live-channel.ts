@@ -1,4 +1,6 @@
-/** The live channel of a show: polls its saved state, tells the server where the member works, and shows who else is there. */
+/**
+ * The live channel of a show: polls its saved state, reports which field the member is in, and shows who else is there.
+ */
 
 import { type Api, isRefusal, path } from '../../kit/answers.ts';
 import { setText } from '../../kit/page/set-text.ts';
@@ -8,13 +10,15 @@ import type { LiveField, LiveSchedule, PresenceReport, ShowLiveUpdate } from '..
 export interface ShowLiveOptions<State> {
   root: Element;
   api: Api;
-  /** The show, and the member. */
+  /** Identifies the show and the member. */
   id: string;
   user: string;
   signal: AbortSignal;
-  /** Takes every answer. The saved state comes once: whoever cannot take it now keeps it, or calls `forget` later. */
+  /**
+   * Gets every answer. The saved state is only sent once: keep it if it cannot be shown now, or call `forget` later.
+   */
   update(answer: ShowLiveUpdate<State>): void;
-  /** The connection is back. */
+  /** Runs when the connection works again. */
   retry?(): void;
   accessChanged?(): void;
   scope?: '' | 'schedule';
@@ -22,10 +26,10 @@ export interface ShowLiveOptions<State> {
 }
 
 export interface ShowLiveChannel {
-  /** The member's focus moved; both are empty when it left every field. */
+  /** Reports that the member's focus moved. Both are empty when it left all fields. */
   announce(phase: string, field: string): void;
   refresh(): void;
-  /** Asks now, for the whole state. */
+  /** Polls now, for the whole state. */
   forget(): void;
 }
 
@@ -107,7 +111,7 @@ export const connectShowSheet = <State = LiveSchedule>(options: ShowLiveOptions<
       since: forgettings,
       answer: await api<ShowLiveUpdate<State>>(`${address}?${new URLSearchParams({ token, ...(scope && { scope }) })}`),
     }),
-    // The token makes an answer without news small, and the page is told of each one.
+    // Makes every answer count as new: thanks to the token they are small, and the page needs each of them.
     compare: () => answers++,
     apply({ since, answer }) {
       const others = new Map(answer.presence.filter(({ id }) => id !== user).map(({ id, name }) => [id, name]));

@@ -1,4 +1,4 @@
-/** What a page shows of the others who work in it: where they are, what they just changed, and how the phases stand. */
+/** Shows other people's work on a page: the fields they are in, their latest changes, and the states of the phases. */
 import { setText } from '../../kit/page/set-text.ts';
 import './live-marks.css';
 import { toneOf } from '../../kit/parts/tones.ts';
@@ -13,7 +13,7 @@ const namedFields: Record<string, string> = {
   requestedVenueIds: 'requestedVenueIds',
 };
 
-/** The field that presence reports name for a control. */
+/** The field name of a control in presence reports. */
 export const liveField = (element: EventTarget | null): LiveField | undefined => {
   if (!(element instanceof HTMLElement)) return undefined;
   const name = element.getAttribute('name') ?? '';
@@ -44,7 +44,9 @@ const noteIn = (place: Element, hook: string, key = ''): Element => {
   return place.appendChild(note);
 };
 
-/** Says on each field who else is editing it. A run of show inside `root` has a channel of its own, and is left to it. */
+/**
+ * Shows on each field who else is editing it. A run of show inside `root` has a channel of its own, so it is skipped.
+ */
 export const showPresence = (root: Element, presence: readonly Presence[], actor: string): void => {
   const isOwn = (element: Element) => element.closest('[data-ros-id]') === root.closest('[data-ros-id]');
   const groups = new Map<string, Set<string>>();
@@ -73,11 +75,11 @@ export const showPresence = (root: Element, presence: readonly Presence[], actor
 
 const marked = new WeakMap<Element, ReturnType<typeof setTimeout>>();
 
-/** Says for a moment who just changed a field. */
+/** Shows briefly who has just changed a field. */
 export const markLiveEdit = (target: Element | null | undefined, name: string | undefined): void => {
   if (!target || !name) return;
   const mark = noteIn(target, 'data-live-commit');
-  // In a label it would otherwise become part of the field's name.
+  // Inside a label, the mark would become part of the field's accessible name.
   mark.ariaHidden = String(target.matches('label'));
   setText(mark, `${name} updated this`);
   target.toggleAttribute('data-live-committed', true);
@@ -100,13 +102,13 @@ const liveLabels: Record<string, string> = {
 
 type LivePhase = { id: string; status: string };
 
-/** The short highlight of a phase that has just passed. */
+/** Briefly highlights a phase that has just passed. */
 export const markApproved = (element: Element): void => {
   element.toggleAttribute('data-kx-phase-approved', true);
   setTimeout(() => element.removeAttribute('data-kx-phase-approved'), 550);
 };
 
-/** Repaints the status badges and the navigation of the phases. */
+/** Updates the status badges and the navigation of the phases. */
 export const updatePhaseMarkers = (root: Element, { steps = [] }: { steps?: readonly LivePhase[] }): void =>
   steps.forEach(({ id, status }, index) => {
     const label = liveLabels[status] ?? status;

@@ -1,6 +1,7 @@
 /**
- * Keeps a list of editable rows in step with the saved rows while somebody types in it. What others saved lands cell
- * by cell; a cell that the member changed or stands in is never written, and their removals and moves stay pending.
+ * Merges a list of editable rows with the saved rows while somebody is typing. Saved changes are shown cell by cell. A
+ * cell
+ * that the member changed or is in is never overwritten, and their removals and moves stay pending.
  */
 import { clockInputFor, setClockField } from '../../kit/forms/clock-fields.ts';
 import type { LiveRow, LiveRowPatch, RowValue } from '../../records/live-records.ts';
@@ -12,11 +13,11 @@ export interface LiveRowOptions<Value> {
   /** The selector of a row. */
   row: string;
   read(element: HTMLElement): Value;
-  /** A new element, which `apply` then fills. */
+  /** Creates an empty element, which `apply` then fills. */
   create(row: LiveRow<Value>): HTMLElement;
-  /** Merges the saved value into the element, through `patchCell`, and answers what is agreed now. */
+  /** Merges the saved value into the element with `patchCell`, and returns the value that both sides now agree on. */
   apply(element: HTMLElement, next: Value, base: Value | undefined, local: Value, force: boolean): Value;
-  /** Whether a row counts; an empty new row does not. */
+  /** Whether a row counts. An empty new row does not. */
   keep?(value: Value): boolean;
 }
 
@@ -25,16 +26,16 @@ export interface LiveRowEditor<Value = RowValue> {
   /** The member's edits; nothing when there are none. */
   patch(): LiveRowPatch<Value> | undefined;
   read(): LiveRow<Value>[];
-  /** The member moved this row by hand. */
+  /** Call it when the member has moved this row. */
   move(id: string): void;
-  /** The patch was saved, and these are the saved rows. */
+  /** Call it when the patch was saved. `rows` are the saved rows. */
   ack(sent: LiveRowPatch<Value>, rows: readonly LiveRow<Value>[]): void;
-  /** No answer came to the patch. Where its values turn up in the saved rows, they are known as the member's own. */
+  /** Call it when the patch got no answer. If its values appear in the saved rows, they came from this member. */
   unanswered(sent: LiveRowPatch<Value>): void;
-  /** The next patch states the member's rows against the rows last received. */
+  /** Bases the next patch on the rows last received. */
   retryWithSaved(): void;
   discard(): void;
-  /** The focus left a cell: what arrived meanwhile lands. */
+  /** Call it when the focus left a cell, to show what arrived in the meantime. */
   blur(): void;
 }
 
@@ -62,7 +63,7 @@ export const mountLiveRows = <Value extends RowValue>(
   options: LiveRowOptions<Value>,
 ): LiveRowEditor<Value> => {
   let latest = initial ?? [];
-  /** What both sides agreed on last, in its order. */
+  /** The rows that both sides last agreed on, in their order. */
   let base = valuesById(latest);
   let inDoubt: Map<string, Value>[] = [];
   const moved = new Set<string>();
@@ -77,7 +78,7 @@ export const mountLiveRows = <Value extends RowValue>(
       [...base.keys()].filter((id) => shown.includes(id)),
     );
 
-  /** A saved cell that says what an unanswered patch said came from that patch. */
+  /** A saved cell with the value of an unanswered patch came from that patch. */
   const agreedOn = ({ id, value }: LiveRow<Value>): Value | undefined => {
     const sent = inDoubt.flatMap((rows) => rows.get(id) ?? []);
     if (!sent.length) return base.get(id);
@@ -147,7 +148,7 @@ export const mountLiveRows = <Value extends RowValue>(
       version++;
     },
     ack(sent, rows) {
-      // A row that was sent unanswered and then removed is still to be removed where it did arrive.
+      // If a row was sent without an answer and then removed, it must also be removed on the server if it did arrive.
       const known = valuesById([...sent.base, ...sent.next]);
       const arrived = rows.filter(({ id }) => !known.has(id) && inDoubt.some((own) => own.has(id)));
       base = valuesById([...sent.next, ...arrived.map((row) => ({ id: row.id, value: agreedOn(row) as Value }))]);
@@ -176,7 +177,7 @@ export const mountLiveRows = <Value extends RowValue>(
 
 type Cell = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
 
-/** Merges one cell, and answers the value that is agreed now: the old one for as long as the member's own stands. */
+/** Merges one cell, and returns the agreed value. It stays the old one as long as the member has an unsaved value. */
 export const patchCell = <Value>(
   control: Cell | null | undefined,
   _key: string,
@@ -192,11 +193,12 @@ export const patchCell = <Value>(
   const clock = clockInputFor(control);
   const says = (value: unknown): boolean =>
     checkbox ? box.checked === Boolean(value) : control.value.trim() === String(value ?? '').trim();
-  // Half a time is in no stored value yet.
+  // An incomplete time is not in the value yet.
   const isInUse = holdsFocus(control) || Boolean(clock && (holdsFocus(clock) || clock.validity.customError));
 
   if (says(wanted) && !force) return wanted;
-  // A row that was never agreed on is the member's own, saved without an answer: what differs is still to be sent.
+  // Without an agreed value, the row was saved without an answer. Differences are the member's own, and must still be
+  // sent.
   if (!force && (isInUse || !says(base))) return base ?? wanted;
   if (checkbox) box.checked = Boolean(wanted);
   else if (clock) setClockField(clock, String(wanted));

@@ -1,4 +1,4 @@
-/** A row of a phase's table in words. */
+/** A row of a phase's table as text. */
 import { guestlistLabel } from '../../crew/shared/workspace-guest.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { ActivityKind } from '../../records/run-of-show-records.ts';
@@ -10,11 +10,11 @@ const cellText = ([key, value]: [string, unknown], row: { activity?: string }): 
   if (key === 'time' || key === 'end') return clockText(String(value));
   if (key !== 'kind') return guestlistLabel(String(value));
   const kind = activityKinds[value as ActivityKind];
-  // Doors that are called "Doors" are named once.
+  // Leaves out the kind if the activity has the same name, as in "Doors".
   return kind === row.activity ? '' : kind;
 };
 
-/** The cells that say something, in the row's own order. */
+/** The cells that are not empty, in the row's own order. */
 export const rowCells = (row: object): string[] =>
   Object.entries(row)
     .map((cell) => cellText(cell, row))

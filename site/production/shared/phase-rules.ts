@@ -1,4 +1,4 @@
-/** What page and server both know of a guide's phases: which can be written in, and what their tables hold. */
+/** Rules about a guide's phases for page and server: which can be edited, and the columns of their tables. */
 import type { ShowGuide, ShowState, TableType } from '../../records/production-records.ts';
 
 export const phaseShowLabels: Partial<Record<ShowState, string>> = {
@@ -13,7 +13,7 @@ type Stated = Pick<ShowGuide, 'showState'>;
 export const phaseHistoryLocked = ({ showState }: Stated): boolean =>
   showState === 'cancelled' || showState === 'removed';
 
-/** Whether a phase is only a record by now. After the show the recap alone is still work. */
+/** Whether a phase can only be read. After the show, only the recap is still edited. */
 export const phaseArchiveView = (guide: Stated, phase: string): boolean =>
   phaseHistoryLocked(guide) || (guide.showState === 'past' && phase !== 'postshow');
 
@@ -25,10 +25,10 @@ export const needsDateRequest = ({
 
 export const lineupFields = ['primaryBands', 'backupBands', 'confirmedBands'];
 
-/** A phase shows these, but they are edited elsewhere and never enter its patches. */
+/** These are shown in a phase but edited elsewhere, so they are never in its patches. */
 export const carriedFields = ['runOfShow', ...lineupFields];
 
-/** The columns of each kind of table, in the order in which a row holds them. */
+/** The columns of each kind of table, in the order of a row's cells. */
 export const rowKeys: Record<TableType, readonly string[]> = {
   bands: ['name'],
   schedule: ['time', 'activity', 'owner'],
@@ -38,7 +38,7 @@ export const rowKeys: Record<TableType, readonly string[]> = {
 
 export const isTable = ({ type }: { type: string }): boolean => Object.hasOwn(rowKeys, type);
 
-/** What a reviewer may send back for correction, with its label. */
+/** The fields that a reviewer can return for correction, with their labels. */
 export const correctionLabels = (definition: readonly { id: string; label: string }[]): Map<string, string> =>
   new Map([
     ...definition.map(({ id, label }) => [id, label] as const),

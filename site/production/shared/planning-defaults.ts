@@ -1,4 +1,4 @@
-/** What the forms for presets, rules and plans offer, and what the server holds them to. */
+/** The choices and limits for presets, rules and plans, for the forms and the server. */
 import type { PhaseId, PromoterRules } from '../../records/production-records.ts';
 
 export const crewRoles = ['show_lead', 'door', 'sound', 'stage', 'photo', 'video', 'vendor', 'street_team', 'other'];
@@ -21,7 +21,7 @@ export const usualCrew = ['door', 'sound', 'stage', 'photo'];
 /** Days from the show. */
 export const offsetRange = { min: -180, max: 90 };
 
-/** Every rule is a whole number from 1 up to its most. */
+/** Every rule is a whole number from 1 to its maximum. */
 export const ruleFields: [rule: keyof PromoterRules, label: string, most: number][] = [
   ['normalMin', 'Normal show / minimum bands', 100],
   ['normalMax', 'Normal show / maximum bands', 100],

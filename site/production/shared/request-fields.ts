@@ -1,4 +1,4 @@
-/** The dates and venues that a draft show asks for, and the two choices in which the staff decide them. */
+/** The preferred dates and venues of a draft show, and the two fields in which staff decide them. */
 import { narrow } from '../../kit/forms/narrow.ts';
 import './request-fields.css';
 import { options } from '../../kit/forms/choices.ts';
@@ -77,7 +77,7 @@ export const decisionVenueMarkup = (
 
 const fieldsOf = (picker: Element): HTMLInputElement[] => [...picker.querySelectorAll('input')];
 
-/** Puts a date into the first empty row or a new one; without a date, adds an empty row and goes to it. */
+/** Puts a date into the first empty row or a new one. Without a date, adds an empty row and moves to it. */
 export const addPreferredDate = (picker: Element, date = ''): void => {
   const fields = fieldsOf(picker);
   if (date && fields.some(({ value }) => value === date)) return;
@@ -104,7 +104,7 @@ const refreshVenues = (list: Element): void => {
   list.querySelector('[data-venue-count]')?.replaceChildren(venueCount(list.querySelectorAll(':checked').length));
 };
 
-/** Two screens may be mounted on one root; a press counts once. */
+/** Two screens may be mounted on one root, but each press must count once. */
 const served = new WeakSet<Event>();
 
 export const mountRequestOptions = (root: HTMLElement, signal: AbortSignal): void => {

@@ -1,4 +1,4 @@
-/** What reviews keep asking: who hands what to whom next, and what changed between two versions. */
+/** Two parts that reviews often need: who hands over to whom next, and a table of differences between two versions. */
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -7,7 +7,7 @@ import './review-comparisons.css';
 interface Handoff {
   from?: string | undefined;
   to?: string | undefined;
-  /** "from" or "to" marks that side; anything else, nobody. */
+  /** "from" or "to" marks that side as the next to act; any other value marks neither. */
   next?: string | undefined;
   due?: string | undefined;
   formatDate?(due: string): string;
@@ -30,7 +30,7 @@ export type Comparison = readonly [label: Value, before: unknown, after: unknown
 
 const asText = (value: unknown): string => String(value ?? '');
 
-/** A table of the values that differ; nothing when none does. */
+/** A table of the values that differ; nothing if all are equal. */
 export const compareValues = (
   rows: readonly Comparison[],
   { previous = 'Previous', current = 'Proposed', caption = 'Changed values' } = {},
@@ -59,7 +59,7 @@ const showFacts = {
 type ShowFact = keyof typeof showFacts;
 type ShowFacts = { [Fact in ShowFact]?: string | undefined };
 
-/** `more` rows stand in the same table. */
+/** `more` has further rows for the same table. */
 export const compareShowDetails = (
   before?: ShowFacts | null,
   after?: ShowFacts | null,

@@ -1,20 +1,22 @@
 /**
- * The rule by which a member's edits are laid over what is saved, for the page and the server alike. There is a
- * conflict only where the saved value differs from both the starting value and the new one.
+ * How a member's edits are applied to the saved rows, for page and server. There is a conflict only if the saved value
+ * differs from both the starting value and the new one.
  */
 import { sameValue as equal } from '../../kit/sync/merge.ts';
 import type { LiveRow, LiveRowPatch, RowValue } from '../../records/live-records.ts';
 
 export { equal };
 
-/** Whether a change from `base` to `next` would write over somebody else's. */
+/** Whether a change from `base` to `next` would overwrite somebody else's change. */
 export const clashes = (base: unknown, next: unknown, saved: unknown): boolean =>
   !equal(base, next) && !equal(saved, base) && !equal(saved, next);
 
 export const valuesById = <Value>(rows: readonly LiveRow<Value>[]): Map<string, Value> =>
   new Map(rows.map(({ id, value }) => [id, value]));
 
-/** Works out a row from several versions of it, one cell at a time and in the order of the first. A text is one cell. */
+/**
+ * Builds a row from several versions of it, cell by cell, in the order of the first version. A text counts as one cell.
+ */
 export const byCell = <Value extends RowValue>(
   versions: readonly [Value, ...(Value | undefined)[]],
   choose: (...cells: unknown[]) => unknown,
@@ -26,8 +28,9 @@ export const byCell = <Value extends RowValue>(
 };
 
 /**
- * The saved rows with a patch laid over them, cell by cell; nothing when the two conflict. A patch that is sent twice
- * changes nothing the second time. New and moved rows go behind the row that the member sees before them.
+ * The saved rows after applying a patch, cell by cell; nothing if there is a conflict. Applying the same patch twice
+ * changes
+ * nothing more. New and moved rows are placed behind the row that the member sees before them.
  */
 export const mergeRowPatch = <Value extends RowValue>(
   saved: readonly LiveRow<Value>[],

@@ -1,4 +1,4 @@
-/** The run-of-show panel. It is only markup: wherever it stands, the run-of-show room binds its editor. */
+/** The markup of the run-of-show panel. The run-of-show room binds its editor wherever the panel is. */
 
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
@@ -59,7 +59,7 @@ export const runOfShowPanel = (view: RunOfShow): Markup => {
   )}</div>`;
 };
 
-/** What does not add up, and what is missing, one line each. */
+/** The conflicts in the schedule and the missing staff, one line each. */
 export const warningsMarkup = (conflicts: readonly string[], gaps: readonly string[]): Markup => {
   const lines = [...conflicts, ...gaps];
   return html`${!conflicts.length && hint('No schedule conflicts found.')}
@@ -87,7 +87,7 @@ const crewShifts = ({ shifts }: Schedule): Markup =>
 
 const responsibilities = ['Show Lead', 'Production Lead', 'Sound Engineer', 'Band'];
 
-/** It may stand inside a phase's form, which must not take this error line for its own. */
+/** The panel may be inside a phase's form, whose code must not use this error line. */
 const editorForm = ({ event, revision, schedule }: RunOfShow): Markup =>
   html`<form class="agency-form" data-agency-form="${path`/show/${event.id}/schedule`}" novalidate>
       <input type="hidden" name="projectRevision" value="${revision}">

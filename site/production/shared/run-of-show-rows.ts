@@ -1,4 +1,4 @@
-/** The rows of a run of show: their fields, their place in the night, and how they read. For page and server. */
+/** The rows of a run of show, for page and server: their fields, their order, and their text. */
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { ActivityKind, RunOfShowRow } from '../../records/run-of-show-records.ts';
 
@@ -12,7 +12,7 @@ export const newActivity: RunOfShowRow = {
   notes: '',
 };
 
-/** In the order in which a row holds them. */
+/** In the order of a row's fields. */
 export const activityFields = {
   dayOffset: 'Day',
   time: 'Start',
@@ -35,7 +35,7 @@ export const activityKinds: Record<ActivityKind, string> = {
 
 export const dayNames = ['Show date', 'Next day'] as const;
 
-/** Minutes since the midnight that begins the show's date. */
+/** Minutes since midnight at the start of the show's date. */
 export const minuteOf = (time: string, nextDay: number | boolean = 0): number =>
   Number(nextDay) * 1440 + Number(time.slice(0, 2)) * 60 + Number(time.slice(3));
 
@@ -47,11 +47,11 @@ export const endMinute = (row: RunOfShowRow): number =>
 
 export const isOnStage = ({ kind }: RunOfShowRow): boolean => ['soundcheck', 'set', 'changeover'].includes(kind);
 
-/** Whether the stage is still taken by one activity when another, which does not start before it, begins. */
+/** Whether an activity is still on stage when a later one begins. */
 export const runsInto = (row: RunOfShowRow, later: RunOfShowRow): boolean =>
   startMinute(later) < endMinute(row) || startMinute(later) === startMinute(row);
 
-/** The time of day of such a minute. */
+/** Converts such a minute to a time of day. */
 export const timeAt = (minute: number): string =>
   [Math.floor(minute / 60) % 24, minute % 60].map((part) => String(part).padStart(2, '0')).join(':');
 

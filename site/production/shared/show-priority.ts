@@ -17,13 +17,16 @@ export const prioritySelect = (label: Value, showId: string, revision = 0, overr
 type Shell = Pick<ScreenHelpers, 'api' | 'toast' | 'render'>;
 
 interface PriorityChange {
-  /** The page's own, where that moves on without the select. */
+  /** The page's own revision, if it can be newer than the select's. */
   revision?: number;
-  /** Brings the page in line. An answer of `false` means that it could not, and has said so. */
+  /** Updates the page. Returns `false` if that failed and an error is already shown. */
   saved(answer: SavedPriority): unknown;
 }
 
-/** A refused choice goes back; after a conflict the page is drawn from the newest record, so the next one can succeed. */
+/**
+ * After a refusal the old choice returns. After a conflict the page is redrawn from the newest record, so a retry can
+ * succeed.
+ */
 export const changePriority = async (
   select: HTMLSelectElement,
   { api, toast, render }: Shell,
@@ -60,7 +63,7 @@ export const changePriority = async (
   }
 };
 
-/** Serves the priority choices of one production below `root`. */
+/** Binds the priority choices of one production below `root`. */
 export const mountPriority = (
   root: HTMLElement,
   { project }: ProductionView,

@@ -3,8 +3,9 @@ import type { ScreenHelpers } from '../../kit/room.ts';
 import type { WorkspaceAnswer } from '../../records/session-records.ts';
 
 /**
- * A task is new to its assignee until they have seen it, so every page that shows it to them calls this. The badges
- * follow; a failure leaves them as they are.
+ * Marks a task as seen by its assignee; call it from every page that shows them the task. Updates the badges, unless
+ * the
+ * call fails.
  */
 export const taskSeen = async (
   shell: Pick<ScreenHelpers, 'api' | 'userId' | 'updateLiveStatus'>,

@@ -1,4 +1,4 @@
-/** What the work pages call the kinds and the states of assignments. */
+/** The names of the kinds and states of assignments on the work pages. */
 
 import type { Markup } from '../../kit/markup.ts';
 import { spaced } from '../../kit/markup.ts';
@@ -24,7 +24,7 @@ export const taskStatusNames: Readonly<Record<string, string>> = {
 
 export const taskStatusName = (status: string): string => taskStatusNames[status] ?? spaced(status);
 
-/** States of a task that the table of tones knows by another word. */
+/** States that have another name in the table of tones. */
 const meanings: Readonly<Record<string, string>> = { requested: 'unassigned', delivered: 'review' };
 
 export const taskChip = (status: string): Markup => stamp(meanings[status] ?? status, taskStatusName(status));

@@ -1,6 +1,6 @@
 export const { compare } = new Intl.Collator();
 
-/** Orders by a text. Whatever has none comes last, in either direction. */
+/** Sorts by a text. Entries without one come last in both directions. */
 export const byText =
   <Item>(text: (item: Item) => string | undefined, direction = 1) =>
   (one: Item, other: Item): number => {

@@ -1,11 +1,11 @@
-/** The row of links at the top of the work pages. Its button brings the community's side bar back, which Crew HQ takes the room of. */
+/** The row of links at the top of the work pages. Its button shows the community's side bar, which Crew HQ hides. */
 import { html, type Markup } from '../../kit/markup.ts';
 import { countBadge } from '../../kit/parts.ts';
 import { pathOf } from '../../kit/return-links.ts';
 import type { Session } from '../../records/session-records.ts';
 import './work-nav.css';
 
-/** A link with capabilities is for their holders and for administrators. */
+/** A link with a capability is only for members who have it, and for administrators. */
 const links: [label: string, href: string, capability?: string][] = [
   ['Calendar', '#/work'],
   ['Today', '#/work/today'],

@@ -1,4 +1,4 @@
-/** What holds for every assignment, on the page and in the preview server. */
+/** Rules for every assignment, shared by the page and the preview server. */
 import { path } from '../../kit/answers.ts';
 import { sameValue } from '../../kit/sync/merge.ts';
 import { sceneDayOf } from '../../kit/time/scene-clock.ts';
@@ -20,23 +20,23 @@ export const taskKinds: readonly TaskKind[] = ['decision', 'promo', 'flyer', 'co
 
 export const assignmentPath = (id: string): string => path`#/assignment/${id}`;
 
-/** Only general tasks have no pay. */
+/** Only general tasks are without pay. */
 export const hasPay = (kind: string): boolean => kind !== 'decision';
 
 export const payNeeded = 'Choose flat or hourly pay and enter an amount. Enter 0 for unpaid.';
 
-/** Anybody may take a general task. */
+/** A general task needs no qualification. */
 export const mayTake = ({ qualifies }: { qualifies?: readonly string[] }, kind: string): boolean =>
   kind === 'decision' || Boolean(qualifies?.includes(kind));
 
 export const awaitsReview = ({ status }: { status: string }): boolean =>
   status === 'review' || status === 'draft_submitted' || status === 'delivered';
 
-/** The day of a deadline in the show's zone, as a date field has it. */
+/** The day of a deadline in the show's zone, as a value for a date field. */
 export const dueDay = ({ data, event }: Pick<WorkTask, 'data' | 'event'>): string =>
   sceneDayOf(data.due, event.timeZone);
 
-/** A field of the show differs from the brief's, was added or is missing. */
+/** Whether a field of the show was changed, added or removed since the brief. */
 export const briefChanged = (snapshot: object, show: object): boolean => {
   const [then, now] = [snapshot, show] as [Record<string, unknown>, Record<string, unknown>];
   return Object.keys({ ...then, ...now }).some((name) => !sameValue(then[name], now[name]));

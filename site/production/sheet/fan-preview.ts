@@ -1,4 +1,4 @@
-/** What fans are told of a show, from its saved facts. */
+/** A preview of the show's public facts, as they are saved. */
 import { html, type Markup } from '../../kit/markup.ts';
 import { button, dialogFrame, emptyLine, type Fact, facts } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';

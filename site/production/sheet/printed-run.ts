@@ -1,4 +1,4 @@
-/** The run of show as it is printed below the sheet. */
+/** The printed run of show below the sheet. */
 import { html, type Value } from '../../kit/markup.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { GuidedView, RowCells } from '../../records/production-records.ts';
@@ -19,7 +19,7 @@ export const printedRun = ({ project, guide }: GuidedView): Value => {
   );
 };
 
-/** Start, activity and end. Older rows have other names for each. */
+/** Start, activity and end. Older rows have other field names. */
 export const printedActivity = (row: RowCells): string[] => {
   const first = (...names: string[]) => String(names.map((name) => row[name]).find(Boolean) ?? '');
   const start = first('time', 'start', 'call');

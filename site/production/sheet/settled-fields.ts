@@ -1,12 +1,13 @@
-/** For a form whose facts may be settled while somebody types: it then stands without their fields. */
+/** For forms whose facts may be decided while somebody is typing, so that their fields disappear. */
 import { drawLatest, type Redrawing } from '../../kit/forms/after-write.ts';
 import { presentForm } from '../../kit/forms/form-values.ts';
 import { offerTexts } from '../../kit/forms/unplaced-typing.ts';
 import { noteWritten } from '../../kit/forms/written-fields.ts';
 
 /**
- * A form's `onConflict`, as `drawLatest`. What was written in a field that is gone is there to be copied; it fails
- * then, so that the form does not say that all is kept.
+ * Use it as a form's `onConflict`. Text from a field that has disappeared is offered for copying. Then it throws an
+ * error, so
+ * that the form does not claim to have kept everything.
  */
 export const drawLatestWithoutSettled = async (form: HTMLFormElement, shell: Redrawing): Promise<void> => {
   const unplaced = noteWritten(form);

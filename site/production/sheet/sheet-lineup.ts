@@ -1,4 +1,4 @@
-/** The lineup picker of the Show Sheet. The form sends its hidden text area: one band a line. */
+/** The lineup picker of the Show Sheet. The form sends a hidden text area with one band per line. */
 import { mountCrewPickers, searchableSelect, setPickerOptions } from '../../kit/forms/searchable-pickers.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { button, iconButton, statusLine } from '../../kit/parts.ts';
@@ -24,7 +24,7 @@ export const lineupPicker = (lineup: string, bands: readonly string[]): Markup =
     ${statusLine('', { attributes: html`data-lineup-status` })}
   </div>`;
 
-/** Its listeners stand on its own elements, and go with them. */
+/** Its listeners are on its own elements, so they need no clean-up. */
 export const mountShowSheetLineup = (form: HTMLFormElement, bands: readonly string[]): void => {
   const picker = form.querySelector('[data-sheet-lineup]');
   if (!picker) return;
@@ -53,7 +53,7 @@ export const mountShowSheetLineup = (form: HTMLFormElement, bands: readonly stri
     stored.dispatchEvent(new Event('input', { bubbles: true }));
   };
 
-  /** Whether the name was taken. */
+  /** Returns whether the name was added. */
   const add = (wanted: string): boolean => {
     const name = bands.find(isSame(wanted)) ?? wanted;
     const refusal =
@@ -95,7 +95,7 @@ export const mountShowSheetLineup = (form: HTMLFormElement, bands: readonly stri
   part('[data-lineup-add]').addEventListener('click', addTyped);
   unlisted.addEventListener('toggle', () => unlisted.open || clearTyped());
   list.addEventListener('click', ({ target, detail }) => {
-    // The second half of a double press would remove the next band.
+    // Ignore the second click of a double click: it would remove the next band.
     if (detail > 1) return;
     const at = [...list.children].findIndex((band) => band.querySelector('button')?.contains(target as Node));
     if (at < 0) return;

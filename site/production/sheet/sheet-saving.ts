@@ -8,12 +8,12 @@ import type { GuidedView } from '../../records/production-records.ts';
 import type { ShowSheet, ShowSheetEdit } from '../../records/show-sheet-records.ts';
 import { drawLatestWithoutSettled } from './settled-fields.ts';
 
-/** What the page and its save tell each other. */
+/** State that the page and its save share. */
 export interface SheetAtWork {
   shown?: GuidedView | undefined;
 }
 
-/** The facts that the form says otherwise than the sheet it was drawn from. */
+/** The form's values that differ from the sheet it was drawn from. */
 const sheetEdits = (form: HTMLFormElement, facts: ShowSheet): ShowSheetEdit['fields'] => {
   const sneakPeek = form.querySelector<HTMLInputElement>('[name="sneakPeek"]');
   const said = { ...Object.fromEntries(new FormData(form)), ...(sneakPeek && { sneakPeek: sneakPeek.checked }) };
@@ -25,12 +25,12 @@ const sheetEdits = (form: HTMLFormElement, facts: ShowSheet): ShowSheetEdit['fie
 const hasEdits = (form: HTMLFormElement, view: GuidedView): boolean =>
   Object.keys(sheetEdits(form, view.guide.sheetFacts)).length > 0;
 
-/** What was put back as it stood is not asked about on leaving. */
+/** Edits that were typed back to the saved values do not count as unsaved. */
 export const followSheet = (form: HTMLFormElement, view: GuidedView): void => {
   if (form.matches(':valid') && !hasEdits(form, view)) forgetTyping(form);
 };
 
-/** What a refusal speaks of, and the field that says it. The first that fits counts. */
+/** Finds the field that a refusal is about. The first match counts. */
 const refusedFields: [words: RegExp, field: string][] = [
   [/ticket (?:link|page)/i, 'url'],
   [/livestream link/i, 'livestreamUrl'],
@@ -47,7 +47,7 @@ export const sheetForm = (shell: ScreenHelpers, sheet: SheetAtWork) =>
       const { listingRevision } = guide.sheetFacts;
       const edit: ShowSheetEdit = { revision: project.revision, listingRevision, fields, requestDate };
       await shell.api(path`/workspace/shows/${event.id}/guide/sheet`, 'PUT', edit);
-      // Should the page fail to follow, the next edit is still measured against what is saved.
+      // If the page cannot be refreshed, the next edit is still compared with the saved values.
       Object.assign(guide.sheetFacts, fields);
       return requestDate ? 'Date approval requested.' : 'Show Sheet saved.';
     },

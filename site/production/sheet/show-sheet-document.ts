@@ -1,4 +1,6 @@
-/** The sheet of paper. On screen its facts are fields; in print they are the saved facts, and the run of show follows. */
+/**
+ * The sheet itself. On screen its facts are fields. In print they are the saved values, followed by the run of show.
+ */
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { area, checked, input, options } from '../../kit/forms/form-controls.ts';
@@ -45,7 +47,7 @@ export const showSheetDocument = (view: GuidedView, { canEdit }: { canEdit: bool
   </article>`;
 };
 
-/** With a control, the saved value is for print only. */
+/** If there is a control, the saved value is only printed. */
 const fact = (label: string, saved: Value, control?: Markup | false, size = ''): Markup =>
   html`<div class="sheet-fact ${size}">
     ${control && html`<div class="screen-only">${control}</div>`}
@@ -59,7 +61,7 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
   const { sheetFacts: sheet, homepageTicket, bookingManaged } = guide;
   const isApproved = sheet.scheduleLocked || guide.dateApproval.status === 'approved';
   const movable = canEdit && !isApproved;
-  // A date may be approved before anybody knows its times.
+  // A date may be approved before its times are known.
   const hasTimes = canEdit && !sheet.scheduleLocked;
   const link = (desk: string, label: string) =>
     canEdit && html`<p class="sheet-link screen-only"><a href="${path`#/operations/${id}`}/${desk}">${label}</a></p>`;
@@ -134,7 +136,7 @@ const venuePicker = ({ venues, sheetFacts: { venueId, venue } }: ShowGuide): Mar
   );
 };
 
-/** An older policy in other words is shown, and being disabled is not sent. */
+/** An older age policy with another text is shown as a disabled choice, so it is not sent. */
 const agesField = (age: string): Markup => {
   const choices = [['', 'Choose ages'] as const, ...showAgeOptions.map((name) => [name, name] as const)];
   const isOlder = !choices.some(([value]) => value === age);

@@ -1,4 +1,4 @@
-/** The Show Sheet: its page, its save, its print and its fan preview. */
+/** The Show Sheet: its page, saving, printing and the fan preview. */
 import { path } from '../../kit/answers.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { printSheet } from '../../kit/page/print-sheet.ts';
@@ -25,7 +25,7 @@ export const sheet = (view: GuidedView): Markup => {
   </section>`;
 };
 
-/** Only print shows it. */
+/** Draws the run of show, which is only visible in print. */
 const drawPrintedRun = async (root: ParentNode, view: GuidedView): Promise<void> => {
   const { printedRun } = await import('./printed-run.ts');
   const place = root.querySelector('[data-printed-run]');
@@ -42,12 +42,13 @@ export const createShowSheet = (shell: ScreenHelpers) => {
 
   return {
     page(visit: Visit<{ show: string; focus?: string }>): Promise<Markup> {
-      // Asked for beside the workspace's own records; who may not open the tab never waits for it.
+      // Starts loading in parallel with the workspace's own records. Nothing waits for it if the member may not open
+      // the tab.
       const reading = shell.api<ProductionView>(path`/workspace/shows/${visit.params.show}`);
       reading.catch(() => {});
       return shell.screen('showWorkspace').call('page', visit, 'sheet', async () => {
         const view = await visit.fresh(reading);
-        // Its facts are the guide's, and a production may have none.
+        // The sheet's facts belong to the guide, and a production may have none.
         if (!hasGuide(view)) return emptyLine('Not available');
         views.set(visit, view);
         return sheet(view);

@@ -1,4 +1,7 @@
-/** The list of assignments at the foot of the work board and of a production. It filters what is drawn, without the server. */
+/**
+ * The list of assignments at the bottom of the work board and of a production. It filters on the page, without the
+ * server.
+ */
 import { assignTaskButton } from '../../crew/shared/assign-task-button.ts';
 import { input, longChoice, type PickerItem, selectField } from '../../kit/forms/form-controls.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
@@ -16,7 +19,7 @@ interface TaskList {
   /** "board", or the id of a show. */
   scope: string;
   title: string;
-  /** Starts on the member's own assignments. */
+  /** Starts with the member's own assignments. */
   mine?: boolean;
   canAssign?: boolean | undefined;
   today?: string;
@@ -24,7 +27,7 @@ interface TaskList {
 
 type Memory = ListOptions & { filters: TaskFilters };
 
-/** How each member left each list, for as long as the page lives. */
+/** The filters of each list and member, kept until the site is reloaded. */
 const memories = new Map<string, Memory>();
 
 const memoryOf = ({ member, scope, mine }: TaskList): Memory => {

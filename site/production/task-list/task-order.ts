@@ -34,7 +34,7 @@ export const sortedTasks = (tasks: readonly WorkTaskRow[], sort: WorkSort): Work
 
 export type TaskFilters = Partial<Record<'q' | 'kind' | 'status' | 'owner' | 'show' | 'month', string>>;
 
-/** The hour of a deadline may pass before its day does. */
+/** A deadline with a time can pass before its day is over. */
 const isLate = (task: WorkTaskRow, today: string): boolean =>
   task.overdue || (Boolean(task.due) && dayDue(task) < today);
 

@@ -5,7 +5,10 @@ import { fileBlob } from '../../kit/forms/files.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import type { WorkspaceFile } from '../../records/desk-records.ts';
 
-/** Its address is released with the signal. Anything but a picture can only be saved, never opened as a page of this site. */
+/**
+ * Its object URL is released when the signal ends. Files other than pictures can only be saved, never opened as a page
+ * of this site.
+ */
 export const filePreview = async (api: Api, id: string, signal: AbortSignal): Promise<Markup> => {
   const { base64, mime, name } = await api<WorkspaceFile>(path`/workspace/files/${id}`);
   signal.throwIfAborted();

@@ -1,4 +1,4 @@
-/** A show's facts in short, for the people who work from them. */
+/** A short summary of a show, for the people who work on it. */
 import type { Markup } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import { facts } from '../../kit/parts.ts';
@@ -6,7 +6,7 @@ import { clockText } from '../../kit/time/clock-display.ts';
 import type { WorkTask } from '../../records/task-records.ts';
 import { workDate } from '../shared/task-words.ts';
 
-/** An address that is not fit to be followed is shown as it was typed. */
+/** An unsafe address is shown as plain text. */
 export const typedLink = (address: string, words: string): Markup =>
   outsideLink(address, httpsAddress(address) ? words : address);
 

@@ -1,4 +1,4 @@
-/** The board's answer knows the member's counts better than the session does. */
+/** Updates the session's counts from the board's answer, which is newer. */
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { WorkspaceView } from '../../records/work-page-records.ts';
 

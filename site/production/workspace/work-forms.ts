@@ -1,4 +1,4 @@
-/** Serves the forms and buttons of a work page. */
+/** Handles the forms and buttons of a work page. */
 import { messageOf } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
@@ -6,7 +6,7 @@ import { type Sending, sendForm } from '../../kit/forms/form-sender.ts';
 import { saveUnsavedWork } from '../../kit/forms/unsaved-work.ts';
 import type { WorkForm, WorkPage, WorkspaceOptions } from './work-page.ts';
 
-/** The section that stands now, which is another one after a redraw. */
+/** Returns the current section, which is a new element after a redraw. */
 type Present = () => HTMLElement | undefined;
 
 const rowOf = (form: WorkForm, options: WorkspaceOptions, present: Present): Sending<unknown> => ({
@@ -19,7 +19,7 @@ const rowOf = (form: WorkForm, options: WorkspaceOptions, present: Present): Sen
   },
   ...form,
   async send(element, data, requestId) {
-    // The page is drawn again afterwards, and editors that save by themselves would lose what they still hold.
+    // Save pending edits first: the redraw afterwards would lose them.
     await saveUnsavedWork(element);
     return form.send(element, data, requestId);
   },

@@ -2,10 +2,10 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { type ButtonOptions, button, formFrame } from '../../kit/parts.ts';
 
 interface FormOptions {
-  /** Tells forms of one kind apart, so that each gets its own typing back. */
+  /** Distinguishes forms of one kind, so that a redraw restores each one's typing. */
   key?: string;
   boxed?: boolean;
-  /** Fields that stand below the buttons. */
+  /** Fields below the buttons. */
   below?: Value;
   attributes?: Markup;
 }
@@ -29,5 +29,5 @@ export const verbButton = (verb: string, label: Value, options: ButtonOptions = 
 
 export const longest = (characters: number): Markup => html`maxlength="${characters}"`;
 
-/** Text as somebody typed it, with its line breaks. */
+/** Typed text with its line breaks. */
 export const typed = (text: Value): Markup => html`<p class="work-text">${text}</p>`;

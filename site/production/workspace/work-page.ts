@@ -1,4 +1,4 @@
-/** What a work page is made of, and what it is handed. */
+/** The type of a work page, and the tools that it receives. */
 import type { Ending } from '../../kit/forms/after-write.ts';
 import type { AfterConflict, FormHandlers } from '../../kit/forms/form-sender.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
@@ -7,30 +7,30 @@ import type { ProductionView } from '../../records/production-records.ts';
 import type { GuideUI } from '../guide/show-guide.ts';
 
 export interface WorkspaceOptions extends ScreenHelpers {
-  /** The markup of a show tool, for the page of an assignment that is linked to it. */
+  /** The markup of a show tool, for an assignment that is linked to it. */
   inlineWork?(showId: string, tool: string): Promise<Markup>;
 }
 
 export interface WorkContext extends WorkspaceOptions {
-  /** The screen's one show guide. */
+  /** The show guide, of which the screen has only one. */
   guide(): Promise<GuideUI>;
 }
 
-/** Unless a form says otherwise, a saved one has its page drawn again with "Saved.", and so does a conflict, silently. */
+/** By default, a saved form redraws its page with the message "Saved.", and a conflict redraws it silently. */
 export interface WorkForm extends FormHandlers<unknown> {
   onConflict?: AfterConflict;
   ending?(answer: never, form: HTMLFormElement): Ending;
-  /** Just before the page is drawn again, and just after, with the section that stands then. */
+  /** These run just before and just after the redraw. The second gets the new section. */
   leaving?(form: HTMLFormElement): unknown;
   arrived?(section: HTMLElement, form: HTMLFormElement): void;
 }
 
-/** One drawing of one page. Its forms and buttons act on the record that this drawing shows. */
+/** One drawing of one page. Its forms and buttons act on the record that it shows. */
 export interface WorkPage {
   body: Value;
   width?: 'form';
   attributes?: Markup;
-  /** What the guide on this page was drawn from. */
+  /** The record from which the guide on this page was drawn. */
   production?: ProductionView | undefined;
   /** By `data-work-form`. */
   forms?: Record<string, WorkForm>;

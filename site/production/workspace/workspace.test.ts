@@ -22,7 +22,7 @@ const taskOf = (id: string) => ({
   data: { title: id, briefSnapshot: event, comments: [], deliveries: [1, 2, 3].map(proof) },
 });
 
-/** A screen of its own in a dialog, as the lists open one. */
+/** A separate screen in a dialog, as lists open it. */
 const opened = async (answer: (route: string) => unknown = () => ({}), more: object = {}) => {
   const api = vi.fn(async (route: string, method = 'GET', _sent?: unknown) =>
     method === 'GET' && route.includes('/tasks/')
@@ -54,7 +54,7 @@ test.each([
   form.requestSubmit();
   if (refusal) await vi.waitFor(() => expect(form.querySelector('.work-error')?.textContent).toContain(refusal));
   else await vi.waitFor(() => expect(render).toHaveBeenCalled());
-  // It goes to the task on screen, not to the one that was read later and never shown.
+  // The action is for the task on screen, not for one that was read later and never shown.
   expect(writes()).toMatchObject(
     refusal ? [] : [['/workspace/tasks/shown/files', 'POST', { revision: 4, submit: true }]],
   );

@@ -1,7 +1,9 @@
 /**
- * The screen behind the work pages. It reads a page's record while that page's code loads, and serves its forms and
- * buttons. It listens on the page's own section and draws again through its own `render`, so a second one can show
- * a page in a dialog.
+ * The screen behind the work pages. It loads a page's record and code in parallel, and handles its forms and buttons.
+ * Its
+ * listeners are on the page's own section, and it redraws with its own `render`, so a second instance can show a page
+ * in a
+ * dialog.
  */
 import { path } from '../../kit/answers.ts';
 import { deferredPage } from '../../kit/deferred.ts';
@@ -15,7 +17,7 @@ export type WorkspaceUI = ReturnType<typeof createWorkspaceUI>;
 
 const defaults = () => import('../defaults/defaults-pages.ts');
 
-/** The screen, with the operations desk lending its tools to assignments. */
+/** The screen, with the tools of the operations desk for assignments. */
 export const workspaceWithTools = (shell: ScreenHelpers): WorkspaceUI =>
   createWorkspaceUI({
     ...shell,
@@ -27,10 +29,13 @@ const serving = deferredPage(() => import('./work-forms.ts'));
 let drawings = 0;
 
 export const createWorkspaceUI = (options: WorkspaceOptions) => {
-  /** A drawing that never reaches the screen is never mounted, so it cannot take the place of the one that stands. */
+  /**
+   * By drawing number. Only a page that reaches the screen is mounted, so a dropped drawing never replaces the current
+   * page.
+   */
   const drawn = new Map<number, WorkPage>();
   let standing: { section: HTMLElement; page: WorkPage; life: AbortController } | undefined;
-  /** What the newest drawing says, and its number. */
+  /** The markup of the newest drawing, and its number. */
   let newest = { says: '', number: 0 };
   const guide = deferredPage(async () =>
     (await import('../guide/show-guide.ts')).createGuideUI({
@@ -54,7 +59,7 @@ export const createWorkspaceUI = (options: WorkspaceOptions) => {
     const [view, draw] = await Promise.all([options.api<View>(record), load(), hasForms && serving.ready()]);
     const page = await draw(view, { ...options, guide: guide.ready });
     const body = html`${page.body}`;
-    // A drawing that says the same goes by the same number, so that the page is known to be unchanged.
+    // Identical markup keeps its number, so that the page counts as unchanged.
     if (`${body}` !== newest.says) newest = { says: `${body}`, number: ++drawings };
     const { number } = newest;
     drawn.set(number, page);
@@ -68,7 +73,7 @@ export const createWorkspaceUI = (options: WorkspaceOptions) => {
     production({ params: { show, phase } }: Visit<{ show: string; phase?: string }>): Promise<Markup> {
       void guide.ready().catch(() => {});
       const load = async () => (await import('../page/production-page.ts')).productionPage(phase);
-      // The guide serves its own forms, and so does what stands below it.
+      // The guide handles its own forms, and so does the part below it.
       return drawing(path`/workspace/shows/${show}`, load, { hasForms: false });
     },
 
@@ -92,7 +97,7 @@ export const createWorkspaceUI = (options: WorkspaceOptions) => {
       const number = Number(section?.dataset.workPage);
       const page = drawn.get(number);
       if (section && page) standing = { section, page, life: new AbortController() };
-      // On any other page it only lets go of what it kept.
+      // On a page without a guide, this only releases the last one.
       guide.mount(root);
       if (!standing) return;
       for (const older of drawn.keys()) if (older < number) drawn.delete(older);
