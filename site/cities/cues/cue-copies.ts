@@ -1,4 +1,4 @@
-/** The cue sheets that this device keeps. Signing out reads this without any page of Crew HQ, so it stays small. */
+/** The cue sheets stored on this device. Signing out needs this code on every page, so it stays small. */
 
 import { path } from '../../kit/answers.ts';
 import { deviceHours } from '../../kit/sync/device-hours.ts';
@@ -7,11 +7,11 @@ import type { CueSheetView, CueUpdate } from '../../records/cue-records.ts';
 
 export interface OfflineCueCopy {
   snapshot: CueSheetView;
-  /** What the server has not accepted yet, in the order in which it was made. */
+  /** Updates that the server has not accepted yet, the oldest first. */
   queue: CueUpdate[];
-  /** When the snapshot was last fresh. */
+  /** When the snapshot was last known to be current. */
   at: number;
-  /** What the server refused the first update with. */
+  /** The server's reason for refusing the first update. */
   blocked: string;
 }
 

@@ -1,4 +1,7 @@
-/** The cue sheet in low signal: a press shows at once and waits on the device, and a sync carries it to the server. */
+/**
+ * The cue sheet with a weak connection: a press is shown at once and stored on the device, and a sync sends it to the
+ * server.
+ */
 import { isRefusal, messageOf, statusOf } from '../../kit/answers.ts';
 import { ignoreDoublePresses } from '../../kit/forms/double-press.ts';
 import { built, html, type Markup, type Value } from '../../kit/markup.ts';
@@ -10,7 +13,7 @@ import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
 import { cueActions, cueChecks, cuePage, cueSchedule, cueSnapshot } from './cue-markup.ts';
 import { loadOfflineCue, type OfflineCue } from './offline-cues.ts';
 
-/** The way to the server, for the member who opened the page and nobody after them. */
+/** Calls the server for the member who opened the page, and for nobody else. */
 const serverFor = ({ shell, show }: StaffPlace) => {
   const user = shell.userId();
   const copy = loadOfflineCue(user, show);
@@ -24,7 +27,7 @@ const serverFor = ({ shell, show }: StaffPlace) => {
       checkUser();
       return shell.api(route, 'POST', update);
     },
-    /** Only a lost right or a lost show ends the copy: a sign-in can be renewed, and a busy server recovers. */
+    /** Only a lost right or a deleted show removes the copy: a member can sign in again, and a busy server recovers. */
     async get(): Promise<CueSheetView> {
       try {
         const sheet = await inTime(shell.api<CueSheetView>(route), 15_000);
@@ -59,11 +62,11 @@ const regions: [hook: string, draw: (sheet: CueSheetView, place: StaffPlace) => 
   ['[data-cue-checks]', cueChecks],
 ];
 
-/** What a press would do, whichever revision of the sheet it was drawn from. */
+/** Identifies the effect of a press, whatever revision of the sheet its button was drawn from. */
 const deedOf = (form: HTMLFormElement): string =>
   [...new FormData(form)].map(([name, value]) => (name === 'revision' ? '' : `${name} ${value}`)).join();
 
-/** Whether the button that has the focus would be another one afterwards. */
+/** Whether the focused button would get another meaning. */
 const wouldTurn = (region: Element, markup: Markup): boolean => {
   const inUse = region.querySelector<HTMLFormElement>('form:has(button:focus)');
   return (
@@ -72,7 +75,7 @@ const wouldTurn = (region: Element, markup: Markup): boolean => {
   );
 };
 
-/** A button never turns into another under the focus: its region follows once the focus has left. */
+/** A focused button keeps its meaning: its region is only redrawn once the focus has left. */
 const painter = (section: HTMLElement, first: CueSheetView, place: StaffPlace) => {
   const painted = new Map(regions.map(([hook, draw]) => [hook, String(html`${draw(first, place)}`)]));
   return (sheet: CueSheetView): void => {
@@ -137,18 +140,18 @@ const mount = (section: HTMLElement, opened: Opened, place: StaffPlace, signal: 
       do {
         isAskedAgain = false;
         await syncOnce();
-        // A press that waited behind a read still goes out when its page was left meanwhile.
+        // Send a press that waited for a read, even if its page was left in the meantime.
       } while (isAskedAgain);
     } finally {
       isSyncing = false;
     }
   };
 
-  /** What the member has just done shows at once, and goes out with this sync or right after it. */
+  /** Shows the member's own change at once. It is sent with this sync, or right after it. */
   const showAndSend = (): void => {
     const view = copy.view();
     const { delay, door } = sheet;
-    // The copy has no counts; those of a moment ago stand until the answer comes.
+    // The copy has no counts, so the last ones stay until the answer arrives.
     paint(view && !isDown ? { ...view, delay, door } : view);
     isAskedAgain = true;
     if (navigator.onLine) void sync();
@@ -156,7 +159,7 @@ const mount = (section: HTMLElement, opened: Opened, place: StaffPlace, signal: 
 
   const submit = (event: Event): void => {
     const form = event.target as HTMLFormElement;
-    // Before the day there is no copy, and the desk posts the form as it does any other.
+    // Before the day of the show there is no copy, and the desk sends the form like any other.
     if (!form.dataset.staffOpsForm || !copy.view()) return;
     event.preventDefault();
     event.stopPropagation();
@@ -165,7 +168,7 @@ const mount = (section: HTMLElement, opened: Opened, place: StaffPlace, signal: 
     for (const line of section.querySelectorAll('.form-error')) line.textContent = '';
     form.querySelector('button')?.blur();
     try {
-      // Once the line is known to be down, a try that hangs holds no button.
+      // While the connection is known to be down, a hanging request does not block the buttons.
       if (isSending && !isDown) throw new Error('Wait for the current show-day update to sync.');
       copy.enqueue(Object.fromEntries(new FormData(form)) as unknown as CueInput);
       showAndSend();
@@ -174,7 +177,7 @@ const mount = (section: HTMLElement, opened: Opened, place: StaffPlace, signal: 
       const line = (form.isConnected ? form : region)?.querySelector('.form-error') ?? connection;
       line.textContent = messageOf(failure);
     }
-    // The button that took its place, or what stands below it once the last cue is done.
+    // Focus the button in its place, or the fold below it after the last cue.
     if (isByKeyboard) (region?.querySelector('button') ?? section.querySelector('summary'))?.focus();
   };
 
@@ -190,7 +193,7 @@ const mount = (section: HTMLElement, opened: Opened, place: StaffPlace, signal: 
   );
   const poller = poll({ every: 10_000, longest: 10_000, load: sync, apply() {} });
   signal.addEventListener('abort', poller.stop);
-  // Also behind a locked screen, where the poller rests.
+  // Also works while the screen is locked, when the poller pauses.
   addEventListener('online', sync, { signal });
   paint(sheet, isDown);
   if (copy.hasQueue()) void sync();
@@ -200,7 +203,7 @@ export const cueSheet: StaffTool<Opened> = {
   async read(place) {
     const server = serverFor(place);
     const { copy } = server;
-    // An answer that was asked for while updates waited may be older than those that went out meanwhile.
+    // An answer requested while updates were queued may be older than the updates sent since.
     const hadQueue = copy.hasQueue();
     try {
       const answer = await server.get();

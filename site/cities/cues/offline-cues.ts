@@ -1,6 +1,7 @@
 /**
- * The offline copy of one cue sheet: the last that the server sent, and the updates made since, shown as if they were
- * applied. Another tab may share it, so it is read from the device before every step.
+ * The offline copy of one cue sheet: the server's last version, and the updates made since, shown as if they were
+ * applied.
+ * Another tab may use the same copy, so it is read from the device before every step.
  */
 import { path } from '../../kit/answers.ts';
 import { writeQueue } from '../../kit/sync/write-queue.ts';
@@ -30,7 +31,7 @@ const trimmed = (sheet: CueSheetView): CueSheetView => ({
   cues: sheet.cues.map(({ owner, ...cue }) => cue),
 });
 
-/** Refuses a form that the sheet has overtaken; otherwise the status that its cue has. */
+/** Returns the cue's present status. Throws if the sheet has changed so that the form no longer applies. */
 const expectedBy = (sheet: CueSheetView, { action, key, step, revision }: CueInput): CueUpdate['expected'] => {
   if (key) {
     if (sheet.checklist.find((check) => check.key === key)?.revision === Number(revision)) return '';
@@ -42,7 +43,7 @@ const expectedBy = (sheet: CueSheetView, { action, key, step, revision }: CueInp
   throw new Error('This cue already changed. Use the current action.');
 };
 
-/** Without a member nothing is stored. */
+/** Without a member, nothing is stored. */
 const keeping = (user: string, showId: string) => {
   const key = path`${user}:${showId}`;
   let unstored: OfflineCueCopy | undefined;
@@ -89,7 +90,7 @@ export const loadOfflineCue = (user: string, showId: string) => {
     keep(sheet.live && sheet.cues ? { snapshot: trimmed(sheet), queue: [], at: Date.now(), blocked: '' } : undefined);
   };
 
-  /** It leaves the queue and enters the snapshot in one write, and not at all when another tab has done that. */
+  /** Moves the update from the queue to the snapshot in one write, unless another tab has already done that. */
   const accepted = (update: CueUpdate): void => {
     const copy = held();
     if (copy?.queue[0]?.operationId !== update.operationId) return;
@@ -104,7 +105,7 @@ export const loadOfflineCue = (user: string, showId: string) => {
     hasQueue: (): boolean => pending() > 0,
     discard: (): void => keep(),
 
-    /** The name of what the refused update is about. */
+    /** The name of the cue or check that the refused update was about. */
     conflict(): string {
       const { snapshot, queue: [update] = [] } = held() ?? {};
       if (!update || !blocked()) return '';

@@ -1,4 +1,4 @@
-/** A show's day as plain text, to be printed before it is needed. */
+/** A show's day as plain text, to print in advance for an outage. */
 import { html } from '../../kit/markup.ts';
 import { panel } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';

@@ -1,4 +1,4 @@
-/** The cue sheet and the outage packet of a show, and what becomes of the device's copies at signing out. */
+/** The cue sheet and the outage packet of a show, and what happens to the device's copies after signing out. */
 import type { OpenRoom } from '../../kit/room.ts';
 import { staffRoute } from '../shared/staff-tool.ts';
 import { clearOfflineCues, countOfflineCues } from './cue-copies.ts';

@@ -1,4 +1,7 @@
-/** The cutover: read or paste the old calendar's rows, decide on each, save them as one batch, and undo a batch. */
+/**
+ * The cutover: loads or pastes the old calendar's rows, collects a decision for each, saves them as one batch, and can
+ * undo it.
+ */
 
 import type { PathRule, Post } from '../../kit/forms/path-form.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -71,7 +74,7 @@ const parsed = (text: unknown): unknown => {
   }
 };
 
-/** The state changes only once the server has answered, so a failure keeps the plan that stands. */
+/** The state changes only after the server has answered, so a failure keeps the current plan. */
 const cutoverRules = (state: CutoverState, { api }: ScreenHelpers): PathRule[] => {
   const post = <Answer>(step: string, body: object) => api<Answer>(`/workspace/staff/cutover/${step}`, 'POST', body);
   const set = (next: CutoverState) => Object.assign(state, { rows: undefined, plan: undefined }, next);

@@ -1,4 +1,4 @@
-/** The rows of a cutover's plan: a decision for each, and one box of fields for each decision. */
+/** The rows of a cutover's plan: a decision for each, and a group of fields for each decision. */
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { dotted, fieldset, stamp } from '../../kit/parts.ts';
@@ -7,7 +7,7 @@ import type { CutoverField, CutoverItem, CutoverPlan } from '../../records/show-
 import * as kit from '../shared/staff-ops-kit.ts';
 import './cutover.css';
 
-/** What "create" is called in the states that allow it. */
+/** The label for "create", in the states that allow it. */
 const creating = new Map([
   ['check same-day shows', 'Create separate draft after checking'],
   ['new private draft', 'Create private draft'],
@@ -72,7 +72,7 @@ export const planRow = (item: CutoverItem): Markup => {
   </div>`;
 };
 
-/** Only the box of each row's decision is shown; the others are switched off, and so send nothing. */
+/** Shows only the fields of each row's decision. The others are disabled, so they are not sent. */
 export const showChosenBoxes = (section: Element): void => {
   for (const box of section.querySelectorAll<HTMLFieldSetElement>('[data-cutover-box]')) {
     const isChosen = box.parentElement?.querySelector('select')?.value === box.dataset.cutoverBox;
@@ -80,7 +80,7 @@ export const showChosenBoxes = (section: Element): void => {
   }
 };
 
-/** An id may hold any character, so names are looked up from the plan and never taken apart. */
+/** An id may contain any character, so field names are built from the plan instead of being parsed. */
 export const choicesIn = (data: FormData, { items }: CutoverPlan) => {
   const bySource = <Value>(read: (item: CutoverItem) => Value) =>
     Object.fromEntries(items.map((item) => [item.source.id, read(item)]));

@@ -1,4 +1,7 @@
-/** Moving shows in from the old calendar. What was previewed stays until the page is reloaded or the member changes. */
+/**
+ * Importing shows from the old calendar. The previewed plan stays until the site is reloaded or another member signs
+ * in.
+ */
 import type { OpenRoom } from '../../kit/room.ts';
 import { staffRoute } from '../shared/staff-tool.ts';
 import type { CutoverState } from './cutover.ts';

@@ -17,7 +17,7 @@ const memoFields = ({ members }: AgreementsView, memo?: DealMemo): Value => {
     kit.input('title', 'Agreement title', title, 'text', true),
     kit.input('payee', 'Payee', payee, 'text', true),
     shortFields([
-      // No amount is not an amount of nothing: it has to be typed.
+      // A missing amount is not zero, so the field stays empty and must be filled in.
       kit.input('amount', 'Agreed USD amount', amount == null ? '' : (amount / 100).toFixed(2), 'text', true),
       kit.input('due', 'Payment deadline', due, 'date', true),
     ]),

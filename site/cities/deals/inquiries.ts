@@ -37,7 +37,7 @@ const decisions = [
   ['create', 'Create private show request'],
 ] as const;
 
-/** The form starts on the decision that stands, so that saving a note does not undo it. */
+/** The form starts with the present decision, so that saving a note does not change it. */
 const decisionForm = ({ id, revision, data }: InquiryRecord, view: InquiriesView): Markup =>
   kit.form(
     '/booking',
@@ -82,7 +82,7 @@ const inquiryFold = (record: InquiryRecord, view: InquiriesView): Markup => {
         ['From', data.city],
         ['Routing', data.routing],
         ['Needs', data.needs],
-        // An address that is not fit for a link is only shown.
+        // An unsafe address is shown as plain text.
         ...links.filter(([label, address]) => !webLink(address, label)),
         view.staff && ['Submitted by', submitter ? `@${submitter.username}` : 'Account unavailable'],
         view.staff && ['Staff notes', data.staffNotes],

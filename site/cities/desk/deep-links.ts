@@ -1,4 +1,4 @@
-/** Deep links: an address that names a form or an item takes the reader straight to it. */
+/** Deep links: an address can name a form or an item, and the reader is taken straight to it. */
 import { decoded } from '../../kit/answers.ts';
 import { unfold } from '../../kit/page/folds.ts';
 import { pathOf } from '../../kit/return-links.ts';
@@ -6,13 +6,13 @@ import type { OpenRoom } from '../../kit/room.ts';
 
 type Finder = (root: Element, key: string) => Element | null | undefined;
 
-/** A key from the address is compared as a value; it never becomes part of a selector. */
+/** A key from the address is compared as a value and never used in a selector. */
 const marked = (root: Element, hook: string, key: string) =>
   [...root.querySelectorAll(`[${hook}]`)].find((element) => element.getAttribute(hook) === key);
 
 const guideForm: Finder = (root, name) => marked(root, 'data-guide-form', name);
 
-/** By page, task and focus; a star is any focus. A finder is handed the last segment. */
+/** By page, task and focus; a star matches any focus. The finder gets the last segment. */
 const targets = new Map<string, Finder>([
   ['production/date', guideForm],
   ['production/guestlist-time', guideForm],
@@ -32,7 +32,7 @@ const targets = new Map<string, Finder>([
 
 const fields = ':is(input, select, textarea, button):not([type=hidden], [hidden], [hidden] *, :disabled)';
 
-/** Whether the address names a target, which then has the focus. */
+/** Focuses the target that the address names. Returns whether there was one. */
 export const focusReadinessTask = (root: Element, hash: string): boolean => {
   const [page, , task = '', focus = ''] = pathOf(hash).replace(/^#\//, '').split('/').map(decoded);
   const find = focus
@@ -44,11 +44,11 @@ export const focusReadinessTask = (root: Element, hash: string): boolean => {
   unfold(target);
   if (target.tabIndex < 0) target.tabIndex = -1;
   target.scrollIntoView({ block: 'center', behavior: 'instant' });
-  // The list of a picker would cover the form before anybody has seen it.
+  // Keeps a picker's list closed: it would cover the form.
   target.dataset.restoreFocus = '';
   target.focus({ preventScroll: true });
   delete target.dataset.restoreFocus;
-  // As after Tab: what is typed takes the place of the name that was picked.
+  // Selects the text, as the Tab key does, so that typing replaces the picked name.
   if (target instanceof HTMLInputElement) target.select();
   return true;
 };

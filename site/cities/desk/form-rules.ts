@@ -1,14 +1,17 @@
-/** How the forms of the staff desk differ by their path: what is sent, where to, and what follows. */
+/** Special rules for the staff desk's forms, by path: the body, the server path, and the next page. */
 import { path } from '../../kit/answers.ts';
 import type { ListedIn } from '../../kit/forms/form-sender.ts';
 import { type Conversion, is, list, type PathRule, type Post } from '../../kit/forms/path-form.ts';
 import { unfold } from '../../kit/page/folds.ts';
 import type { StaffPlace } from '../shared/staff-tool.ts';
 
-/** Every value, where the form has such a field: a list with nothing ticked says so. */
+/** All ticked values, if the form has such a field, so that an empty list is sent too. */
 const every: Conversion = (name, post) => (post.form.elements.namedItem(name) ? list(name, post) : undefined);
 
-/** Whether a box is ticked, but only in a form that carries the marker: others leave the stored choice alone. */
+/**
+ * Whether a checkbox is ticked, but only for forms with the marker field: other forms leave the stored choice
+ * unchanged.
+ */
 const tickedWith =
   (marker: string): Conversion =>
   (name, { data }) =>
@@ -40,7 +43,7 @@ const nextVendorStep = new Map([
   ['requirements', 'requirements'],
 ]);
 
-/** The work goes on at the vendor's card. */
+/** Moves to the vendor's card, where the work continues. */
 const focusVendor = ({ body }: Post, answer: Record<string, unknown>): void => {
   const cards = [...document.querySelectorAll<HTMLElement>('[data-vendor-id]')];
   const card = cards.find(({ dataset }) => dataset.vendorId === (body.id || answer.id));
@@ -77,7 +80,7 @@ const routingRules = ({ shell: { api }, routing }: StaffPlace): PathRule[] => {
       async send({ body, requestId }) {
         const answer = await post({ ...body, requestId });
         if (body.action === 'draft' || !routing.query) return answer;
-        // The write stands even when the comparison cannot be made again; an outdated plan is not shown.
+        // The write has succeeded, even if the comparison cannot be repeated. An outdated plan is not shown.
         routing.plan = await post(routing.query).catch(() => undefined);
         return answer;
       },

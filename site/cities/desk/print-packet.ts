@@ -4,7 +4,7 @@ import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { inTime } from '../../kit/sync/poller.ts';
 import type { OutagePacketView } from '../../records/cue-records.ts';
 
-/** `sheet` was opened during the press itself: a browser lets no window open later. */
+/** `sheet` must be opened during the press itself: browsers block windows that open later. */
 export const printPacket = (button: HTMLButtonElement, sheet: Window | null, api: Api): Promise<void> =>
   whileDisabled([button], async () => {
     const control = button.parentElement;

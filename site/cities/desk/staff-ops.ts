@@ -1,4 +1,4 @@
-/** The staff desk: reads a tool's view, puts its page in the frame, binds it and sends its forms. */
+/** The staff desk: loads a tool's data, puts its page into the frame, binds it and sends its forms. */
 import { messageOf, path, statusOf } from '../../kit/answers.ts';
 import { entriesOf, pathForm } from '../../kit/forms/path-form.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -26,7 +26,7 @@ const read = async (place: StaffPlace): Promise<unknown> => {
   return { ...view, shows: (await api<{ shows: unknown }>(`${base}/vendors?picker=1`)).shows };
 };
 
-/** A show is saved as a plan only after its debrief. */
+/** A show can only be saved as a plan after its debrief. */
 const planNotReady = (failure: unknown, { show, tab }: StaffPlace): Value =>
   tab === 'save-plan' &&
   statusOf(failure) === 409 &&
@@ -45,7 +45,7 @@ export const createStaffOpsUI = (shell: ScreenHelpers) => {
     routing: {} as RoutingState,
   });
   let kept = fresh();
-  /** The page that was drawn last, and the one that stands. */
+  /** The page that was drawn last, and the one that is mounted. */
   let drawn: Shown | undefined;
   let shown: Shown | undefined;
   let mounted: AbortController | undefined;
@@ -103,7 +103,7 @@ export const createStaffOpsUI = (shell: ScreenHelpers) => {
         Object.assign(filters, values);
       };
       set(entriesOf(data));
-      // Values that the server refuses would lock the tool for the rest of the visit.
+      // Restore the old filters after a refusal: invalid ones would make the tool fail on every visit.
       if ((await shell.render({ again: 'read' })) === false) set(before);
     },
     form: {

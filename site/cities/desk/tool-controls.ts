@@ -1,4 +1,4 @@
-/** The buttons that any tool of the staff desk may draw. */
+/** Buttons that any tool of the staff desk can use. */
 import { type Api, messageOf } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';

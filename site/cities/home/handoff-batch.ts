@@ -1,4 +1,4 @@
-/** Up to twelve handoffs at once: they are previewed, and sent with the proof of that preview. */
+/** Up to twelve handoffs at once. They are previewed, and then sent with the preview's signature. */
 
 import type { CrewPerson } from '../../crew/shared/crew-people.ts';
 import { drawAfterWrite, type Redrawing } from '../../kit/forms/after-write.ts';
@@ -53,7 +53,7 @@ const row = (members: readonly CrewPerson[], key: string = crypto.randomUUID()):
     { attributes: html`data-handoff-row data-key="${key}"` },
   );
 
-/** The form that stands gives its rows to the next one, so that what was typed in them is carried over a redraw. */
+/** Takes the rows of the present form, so that a redraw keeps what was typed in them. */
 export const batchForm = (members: readonly CrewPerson[], { show }: StaffPlace): Markup => {
   const to = kit.showPath(show, 'handoffs');
   const standing = rowsIn([...document.forms].find(({ dataset }) => dataset.handoffBatch === to));
@@ -126,7 +126,7 @@ const previewOf = (form: HTMLFormElement, rows: readonly HandoffFields[]): Marku
 
 export const batchSender = (shell: Redrawing & Pick<ScreenHelpers, 'api'>) =>
   sending({
-    // A preview saves nothing, so the form says by itself when it is saved.
+    // The preview saves nothing, so the form stays unsaved until the second step.
     staysUnsaved: true,
     onConflict: 'kept',
     beside: (form: HTMLFormElement) => proofs.get(form),
@@ -146,7 +146,7 @@ export const batchSender = (shell: Redrawing & Pick<ScreenHelpers, 'api'>) =>
         await drawAfterWrite(shell, { message: `${counted(answer.sent.length, 'handoff')} sent.` });
         return;
       }
-      // The rows were edited while their preview was on its way.
+      // The rows were changed while the preview was loading, so it no longer applies.
       if (JSON.stringify(rows) !== JSON.stringify(valuesIn(form))) return;
       proofs.set(form, answer.proof);
       showState(form, `Send ${counted(rows.length, 'handoff')}`, previewOf(form, answer.rows));

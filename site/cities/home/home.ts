@@ -49,7 +49,7 @@ const showTools: [ShowTool, tab: string, label: string][] = [
 const tile = (href: string, name: string, description?: string): Markup =>
   html`<a class="ops-link" href="${href}"><strong>${name}</strong> ${description && html`<small>${description}</small>`} <span aria-hidden="true">→</span></a>`;
 
-/** Nothing where the member may use none of its tools. */
+/** Empty if the member may not use any of its tools. */
 const group = (title: string, tiles: readonly Markup[]): Value =>
   tiles.length > 0 && section(title, html`<div class="ops-links">${tiles}</div>`);
 
@@ -82,7 +82,7 @@ const nextHandoffs = (shows: readonly AssignedShow[]): Markup =>
     { empty: 'No handoffs waiting on you.', columns: true },
   );
 
-/** Whoever manages a show finds its tools in the workspace. */
+/** Managers of a show find its tools in its workspace. */
 const showRow = (show: AssignedShow): Markup => {
   const tools = showTools.filter(([flag]) => !show.manage && show[flag]);
   return recordRow({

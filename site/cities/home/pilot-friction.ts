@@ -1,4 +1,4 @@
-/** What got in the way during a pilot: its reports, their fixes, and the second walkthrough that verifies one. */
+/** Problems during a pilot: their reports, the fixes, and the second walkthrough that verifies a fix. */
 import { path } from '../../kit/answers.ts';
 import type { Markup } from '../../kit/markup.ts';
 import { facts, foldList, linkButton, panel } from '../../kit/parts.ts';

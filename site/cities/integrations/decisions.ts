@@ -1,4 +1,4 @@
-/** What each decision form sends, for the record at its place in the view. */
+/** The request of each decision form, for the record at the form's index in the view. */
 import { textsOf } from '../../kit/forms/form-values.ts';
 import type { IntegrationHealthView } from '../../records/integration-records.ts';
 

@@ -10,7 +10,7 @@ import { fieldAuthority, sourceConflicts, unresolvedRecords } from './source-lis
 import { statusPanel } from './status-panel.ts';
 import { identityConflicts, proposedUpdates } from './ticket-reviews.ts';
 
-/** What stays from one visit to the next, for one member and one provider. */
+/** The state that is kept between visits, for one member and one provider. */
 export interface Memory {
   actor: string;
   provider: string;

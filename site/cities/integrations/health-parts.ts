@@ -11,7 +11,7 @@ export const control = (verb: string, label: Value, options: ButtonOptions = {})
 export const pageControl = (verb: string, label: string, page: number): Markup =>
   control(verb, label, { attributes: html`data-page="${page}"` });
 
-/** The `index` is the record's place in the view; the `key` tells whose typing it holds after the list has moved. */
+/** `index` is the record's position in the view. `key` identifies its typing after the list has changed. */
 export const decisionForm = (kind: string, index: number, key: string, body: Value, actions: Value): Markup =>
   formFrame({
     body,
@@ -19,7 +19,7 @@ export const decisionForm = (kind: string, index: number, key: string, body: Val
     attributes: html`data-integration-form="${kind}" data-index="${index}" data-key="${kind} ${key}"`,
   });
 
-/** What a source tells of a show, as people call it. */
+/** The labels of the show fields that a source can supply. */
 export const fieldLabels: Record<string, string> = {
   title: 'Show title',
   date: 'Show date',

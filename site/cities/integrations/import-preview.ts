@@ -1,4 +1,4 @@
-/** A prepared import: what it would change, what it leaves, and the form that applies it. */
+/** A prepared import: its changes, the records that it leaves alone, and the form that applies it. */
 
 import { consent, reasonField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';

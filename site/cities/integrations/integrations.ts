@@ -1,4 +1,4 @@
-/** The screen of Integration Health: what it remembers, its buttons and forms, and the polling of a running job. */
+/** The screen of Integration Health: its stored state, its buttons and forms, and the polling of a running job. */
 import { messageOf, path, statusOf, withoutNull } from '../../kit/answers.ts';
 import { drawAfterWrite, sayIfOutOfSight } from '../../kit/forms/after-write.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
@@ -14,7 +14,7 @@ import { decisionOf } from './decisions.ts';
 import { failedPage, healthPage, type Memory, statusRow } from './health-page.ts';
 import { statusPanel } from './status-panel.ts';
 
-/** A view, and the address that it was read from. */
+/** A view, and the address it was loaded from. */
 interface Read {
   view: IntegrationHealthView;
   address: string;
@@ -26,7 +26,7 @@ const formsOn = (which = ''): HTMLFormElement[] => [
   ...document.querySelectorAll<HTMLFormElement>(`form[data-integration-form]${which}`),
 ];
 
-/** Somebody is deciding, or may be: the lists must stay as they are. */
+/** While somebody is deciding, or may be, the lists must not change. */
 const isUnderReview = (): boolean =>
   formsOn().some((form) => {
     const data = new FormData(form);
@@ -49,7 +49,7 @@ const anew = (actor: string, provider: string): Memory => ({ actor, provider, pa
 export const createIntegrations = (shell: ScreenHelpers) => {
   const { api } = shell;
   let memory = anew('', 'ticket');
-  /** The newest read, and the one that the page shows: the forms point into that. */
+  /** The newest view, and the one on the page, which the forms' indexes refer to. */
   let read: Read | undefined;
   let shown: Read | undefined;
   let watch: Poller<IntegrationHealthView> | undefined;
@@ -87,7 +87,7 @@ export const createIntegrations = (shell: ScreenHelpers) => {
 
   const planNamed = (id: string) => api<ImportPlan>(path`/admin/import-plan?id=${id}`);
 
-  /** What was learned counts only for the page that asked; `false` when another stands. */
+  /** Stores the answer only if the page that asked is still open. Returns `false` otherwise. */
   const whileHere = async (button: HTMLButtonElement, ask: () => Promise<Partial<Memory>>): Promise<boolean> => {
     const asking = memory;
     const hash = location.hash;
@@ -97,7 +97,7 @@ export const createIntegrations = (shell: ScreenHelpers) => {
       const learned = await whileDisabled([button], ask);
       if (!isHere()) return false;
       Object.assign(memory, learned);
-      // What was refused was refused about the preview before this one.
+      // Clear the errors: they were about the previous preview.
       for (const form of formsOn('[data-plan-id]')) say(form, '');
       return true;
     } catch (failure) {
@@ -109,7 +109,7 @@ export const createIntegrations = (shell: ScreenHelpers) => {
   const mayClose = (which: string) =>
     mayDropTyping(formsOn(which).filter(hasTyping), 'Go on and discard the unsaved decision?');
 
-  /** Draws the page with what is remembered from now on; when that fails, the page and the memory stay as they were. */
+  /** Redraws the page with a changed state. If that fails, page and state stay as they were. */
   const turn = async (change: Partial<Memory>, hook: string): Promise<void> => {
     const turning = memory;
     const before = { ...memory };
@@ -141,7 +141,7 @@ export const createIntegrations = (shell: ScreenHelpers) => {
       const run = async () => {
         const answer = await api<RunAnswer>(runRoute(memory.provider as ProviderKey), 'POST', {});
         planId = answer.planId;
-        // The run was accepted even when its plan cannot be read now; the status then offers it.
+        // The run was accepted, even if its plan cannot be read now. The status panel then offers it.
         const plan = planId ? await planNamed(planId).catch(() => undefined) : undefined;
         return { receipt: answer.message, plan, planPage: 0 };
       };
@@ -157,7 +157,7 @@ export const createIntegrations = (shell: ScreenHelpers) => {
     if (!form.isConnected) return shell.toast(message);
     memory.receipt = message;
     if (form.dataset.planId) memory.plan = undefined;
-    // A decision may change shows, and with them the catalogue.
+    // A decision can change shows, so the catalogue is read again.
     if (await drawAfterWrite(shell, { session: true })) sayIfOutOfSight(shell, '[data-integration-receipt]');
   };
 
@@ -168,7 +168,7 @@ export const createIntegrations = (shell: ScreenHelpers) => {
       if (id !== memory.plan?.id) throw new Error('This preview changed. Open the latest preview to review it.');
       const body = { id, reason: data.get('reason'), confirm: data.has('confirm') };
       return api<{ message: string }>('/admin/import-plan', 'POST', body).catch(async (failure: unknown) => {
-        // The status then offers the newest preview; the one that is open stays, and so does its reason.
+        // The status panel then offers the newest preview. The open one and its typed reason stay.
         if (statusOf(failure) === 409 && shown && form.isConnected) await follow(shown).now();
         throw failure;
       });

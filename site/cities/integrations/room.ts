@@ -1,4 +1,4 @@
-/** Integration Health: how the outside sources stand, their import previews, and what waits for a decision. */
+/** Integration Health: the state of the outside sources, their import previews, and open decisions. */
 import { deferredForm } from '../../kit/deferred.ts';
 import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';

@@ -1,4 +1,4 @@
-/** What a source could not update: unresolved records, conflicts of one field, and who controls which field. */
+/** Records that a source could not update, conflicts in single fields, and which source controls which field. */
 
 import { path } from '../../kit/answers.ts';
 import { reasonField, selectField } from '../../kit/forms/form-controls.ts';

@@ -1,4 +1,4 @@
-/** How one provider stands, and the buttons that start and review its runs. */
+/** The state of one provider, with the buttons that start and review its runs. */
 
 import { html, type Markup } from '../../kit/markup.ts';
 import { actions, errorLine, facts, hint, linkButton, note, sectionHead, toned, toneOf } from '../../kit/parts.ts';
@@ -34,7 +34,7 @@ const standing = (row: IntegrationHealth): Markup => {
     ])}`;
 };
 
-/** `listsAreOld`: the job has ended, and the lists below were left as they are for whoever is deciding. */
+/** `listsAreOld`: the job has ended, but the lists below were not updated because somebody is deciding. */
 export const statusPanel = (row: IntegrationHealth, listsAreOld = false): Markup => {
   if (row.importsOff) return importsOff(row);
   const { id, configured, running, error, retryAfter = 0, preview } = row;

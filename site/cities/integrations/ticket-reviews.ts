@@ -1,4 +1,4 @@
-/** The ticket seller's occurrences that only a person can place: identities held twice, and proposed show updates. */
+/** Decisions about the ticket seller's records that need a person: duplicate identities, and proposed show updates. */
 
 import { path } from '../../kit/answers.ts';
 import { consent, hiddenField, options, reasonField, selectField } from '../../kit/forms/form-controls.ts';
@@ -157,7 +157,7 @@ const proposalFold = (proposal: TicketShowProposal, index: number, open: boolean
         hint(
           `Latest Ticket Tailor observation ${recordedAt(at)} · ${withdrawn ? 'Restricted source' : 'Public provider listing'}`,
         ),
-        // The same deadline has one tone, here and in the title.
+        // The deadline has the same colour here as in the title.
         dueAt &&
           badge(
             late ? 'review' : 'recorded',

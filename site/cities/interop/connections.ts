@@ -1,4 +1,4 @@
-/** Every outside connection of the site, and one of them with its labels and its pause. */
+/** The list of outside connections, and one connection with its labels and its pause. */
 import { path } from '../../kit/answers.ts';
 import { area, input } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';

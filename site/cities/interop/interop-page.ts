@@ -1,15 +1,15 @@
-/** What a page of this screen is, and the form that most of them hold. */
+/** The type of a page on this screen, and the form that most of them have. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { type ButtonOptions, button, errorLine, statusLine } from '../../kit/parts.ts';
 
 export interface InteropPage {
   markup: Markup;
-  /** Where its form is previewed and applied, and what it sends against the record as it was read. */
+  /** The path to preview and apply the form, and its request body, based on the loaded record. */
   write?: {
     route: string;
     body(data: FormData): Record<string, unknown>;
   };
-  /** Said once the record was read again after a conflict. */
+  /** The message after the record was read again because of a conflict. */
   renewed?: string;
 }
 

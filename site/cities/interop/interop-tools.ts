@@ -29,18 +29,18 @@ interface Asked {
   body: Record<string, unknown>;
 }
 
-/** A page, and the way to read it again. */
+/** A page, and a function that loads it again. */
 type Loaded = InteropPage & { load(): Promise<InteropPage> };
 
 const part = (hook: string) => document.querySelector<HTMLElement>(`[data-interop] ${hook}`);
 const latestButton = '[data-interop-action=latest]';
 
-/** The form says one thing at a time. */
+/** Shows one message at a time in the form. */
 const say = (line: 'error' | 'said', message: string): void => {
   for (const one of ['error', 'said']) part(`[data-interop-${one}]`)?.replaceChildren(one === line ? message : '');
 };
 
-/** An export alone carries no intent. */
+/** Only an export has no intent. */
 const isExport = ({ body }: Asked): boolean => !body.intent;
 
 const attributes = html`data-interop`;
@@ -84,7 +84,7 @@ export const createInteropTools = (shell: ScreenHelpers) => {
     },
   });
 
-  /** Untouched fields take the newest record, typed ones stay, and a consent is asked for again. */
+  /** Unchanged fields get the newest values, typed ones stay, and consent must be given again. */
   const readLatest = async (section: Element, page: Loaded, signal: AbortSignal): Promise<void> => {
     try {
       const latest = await page.load();
@@ -140,7 +140,7 @@ export const createInteropTools = (shell: ScreenHelpers) => {
       narrowShowChoices(section);
       on('input', ({ target }) => {
         if ((target as HTMLInputElement).name === 'search') narrowShowChoices(section);
-        // What may be copied is always the scope that the form shows.
+        // Clear the result, so that only the scope in the form can be copied.
         const result = part('[data-public-result]');
         if (result && !result.contains(target as Node)) fill(result, nothing);
       });

@@ -1,4 +1,4 @@
-/** The public calendar: its scope is chosen and looked at before its feed or its embed is copied. */
+/** The public calendar: choose a scope and preview it, then copy its feed or its embed code. */
 
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';

@@ -59,7 +59,7 @@ export const exportPage = (view: IntegrationToolsView): InteropPage => ({
   },
 });
 
-/** A ticked show stays in sight, whatever is searched for. */
+/** Filters the list of shows. Ticked ones are always shown. */
 export const narrowShowChoices = (section: Element): void => {
   const search = section.querySelector<HTMLInputElement>('[name=search]')?.value.trim().toLowerCase() ?? '';
   for (const choice of section.querySelectorAll<HTMLElement>('label:has([name=showIds])'))

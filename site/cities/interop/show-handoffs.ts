@@ -1,4 +1,4 @@
-/** What is handed on for one show: a member's own work contacts, and the link to its Discord channel. */
+/** Sharing for one show: a member's own work contacts, and the link to its Discord channel. */
 import { path } from '../../kit/answers.ts';
 import { area, checked, input } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -134,7 +134,7 @@ export const channelPage = (route: string, { show, notice, version, entry }: Cha
     [
       input('url', 'Existing Discord channel URL', entry?.url, 'url'),
       area('reason', 'Handoff context / manual access evidence', '', html`maxlength="1000" rows="2"`),
-      // Said of one channel, it does not hold for the next.
+      // The confirmation is for one channel, so it is not restored for another.
       checked('accessChecked', 'I checked actual channel access in Discord.', false, html`data-consent`),
     ],
     [

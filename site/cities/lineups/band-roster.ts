@@ -1,4 +1,4 @@
-/** The roster as one show sees it, searched and sorted on the page, and the short gaps that wait for a decision. */
+/** The roster for one show, searched and sorted on the page, and short gaps that need a decision. */
 import { compareRoster, gapLabel, gapTone, rosterSorts } from '../../booking/shared/roster-sort.ts';
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
@@ -93,6 +93,6 @@ export const bandRoster: StaffTool<ShowRosterView> = {
     choice.addEventListener('change', sort, { signal });
     if (choice.value !== 'local-pull') sort();
   },
-  // The decision is the operations desk's own.
+  // This decision is sent to the operations desk's own path.
   rules: () => [{ when: '*/booking-gap', to: (post) => `/workspace${post.path}` }],
 };

@@ -1,4 +1,4 @@
-/** On show day the door crew counts the people in front of each set. */
+/** The audience counts of each set, which the door crew records on show day. */
 import type { Markup } from '../../kit/markup.ts';
 import { dotted, emptyLine, foldList, panel } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';

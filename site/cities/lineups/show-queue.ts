@@ -1,4 +1,4 @@
-/** The coming shows that lack a decision or may be doubles, filtered on the page. */
+/** Upcoming shows that lack a decision or may be duplicates, filtered on the page. */
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { emptyLine, filterBar, linkButton, recordList, recordRow } from '../../kit/parts.ts';

@@ -1,4 +1,4 @@
-/** The review of a city's write: whatever its preview holds, in one order. */
+/** The preview of any change to a city, with its facts in a fixed order. */
 
 import { amount } from '../../account/shared/operator-amounts.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -46,7 +46,7 @@ const differences = (entry: Fields, before: Fields): Markup =>
 
 const proposed = ({ intent, entry, before, step }: CityChangePreview): Value => {
   if (Array.isArray(entry)) return part(`Proposed ${inWords(step ?? '')}`, bullets(entry.map(readably)));
-  // The ledger keeps cents, which nobody should have to check a dollar amount against.
+  // The ledger stores cents, but the amount was typed in dollars, so it is shown like that.
   const fact = intent === 'record' && (entry as LedgerPreview['entry']);
   const shown = fact ? { ...fact, category: inWords(fact.category), value: amount(fact) } : entry;
   return shown && differences({ ...shown }, { ...before });

@@ -1,6 +1,6 @@
 /**
- * The screen of `#/work/cities`. It reads and draws a page, and holds the record that its forms write against. After a
- * conflict that record can be read again while everything typed stays as it is.
+ * The screen of `#/work/cities`. It loads and draws a page, and keeps the record that its forms are based on. After a
+ * conflict, the record can be read again while everything typed stays.
  */
 import { isRefusal, messageOf, path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
@@ -43,7 +43,7 @@ const retained = ' Your entries are retained.';
 const setupLoaded =
   'Current setup loaded. Your text is retained. The next preview lists current versus proposed changes; review every difference before confirming.';
 
-/** After these the session tells of other rights or scenes. */
+/** After these actions the member has other rights or scenes, so the session is read again. */
 const changesSession = ['activate', 'confirm_handoff'];
 
 type Shell = Pick<ScreenHelpers, 'api' | 'render' | 'refresh' | 'toast' | 'go'>;
@@ -54,7 +54,7 @@ export const createCityOperations = (shell: Shell) => {
 
   const readCity = (id: string) => api<CityPilot>(path`/city-operations/${id}`);
 
-  /** The tabs of a city; each loads its code beside its own read. */
+  /** The tabs of a city. Each loads its code and its data in parallel. */
   const tabOf = async (city: TeamCity, tab: string, { query, actor }: Visit): Promise<Value> => {
     const base = path`/city-operations/${city.id}`;
     switch (tab) {
@@ -95,7 +95,7 @@ export const createCityOperations = (shell: Shell) => {
     );
   };
 
-  /** What a city asks of somebody who may have no part in it yet. */
+  /** Pages for members who may have no part in the city yet. */
   const ownPage = async <Answer>(
     route: string,
     { query, fresh }: Visit,
@@ -127,11 +127,11 @@ export const createCityOperations = (shell: Shell) => {
       review.drop();
       const { tab } = standing;
       if ((tab === 'sources' || tab === 'resources') && standing.city?.organizerOnly === false) {
-        // Drawing the page again would lose the rows that were added.
+        // A redraw would lose the added rows, so update them in place.
         followReferences(form, standing.city.entry[tab], city.entry[tab]);
         standing.city = city;
       } else if (!(await shell.render({ again: 'read' }))) return;
-      // A form whose row has moved on is gone: then the page says it.
+      // If the row has changed its state, its form is gone, so show the message on the page.
       const present = presentForm(form);
       const line = present.isConnected ? errorLine(present) : document.querySelector('[data-city-alert]');
       present.querySelector('[data-city-latest]')?.remove();
@@ -147,7 +147,7 @@ export const createCityOperations = (shell: Shell) => {
     }
   };
 
-  /** In place of the usual redraw after a conflict, which would lose the reference rows that were added. */
+  /** Replaces the usual redraw after a conflict, which would lose added reference rows. */
   const offerCurrent = (page: Element, event: Event): void => {
     const form = event.target;
     if ((event as CustomEvent<number>).detail !== 409 || !held.city || !(form instanceof HTMLFormElement)) return;

@@ -1,4 +1,4 @@
-/** What all city pages are made of: their words, lists, fields and forms. */
+/** Shared parts of all city pages: texts, lists, fields and forms. */
 import { path } from '../../kit/answers.ts';
 import { area, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
@@ -12,12 +12,12 @@ export const backToWork = { href: indexHref, label: 'Back to city work' };
 
 export const inWords = (key: string): string => spaced(key).replaceAll('.', ' ');
 
-/** The same at the beginning of a label. */
+/** The same with a capital, for a label. */
 export const keyLabel = (key: string): Markup => html`<span class="city-key">${inWords(key)}</span>`;
 
 export const stateStamp = (state: string): Markup => stamp(state, inWords(state));
 
-/** A handoff that is neither confirmed nor closed. */
+/** Whether a handoff is neither confirmed nor closed. */
 export const isOpenOffer = ({ state }: { state: string }): boolean => state === 'proposed' || state === 'accepted';
 
 export const bullets = (items: readonly Value[]): Markup =>
@@ -25,7 +25,7 @@ export const bullets = (items: readonly Value[]): Markup =>
     ? html`<ul class="city-list">${items.map((item) => html`<li>${item}</li>`)}</ul>`
     : hint('None recorded.');
 
-/** `missing` is said under the field where nothing may be saved without it. */
+/** Makes a field required. `missing` is the message for an empty one. */
 const asked = (missing?: string): Markup | undefined => (missing ? html`required title="${missing}"` : undefined);
 
 export const line = (name: string, label: string, value = '', missing?: string): Markup =>
@@ -37,12 +37,12 @@ export const passage = (name: string, label: string, value = '', missing?: strin
 export const intentButton = (intent: string, label: string, options: ButtonOptions = {}): Markup =>
   submitButton(label, { name: 'intent', value: intent, ...options });
 
-/** The same where another button of the page is the main one. */
+/** For pages where another button is the main one. */
 export const quietButton = (intent: string, label: string): Markup =>
   html`<button type="submit" class="pill" name="intent" value="${intent}">${label}</button>`;
 
 interface FormOptions {
-  /** The invitation, review or step that it belongs to. */
+  /** The id of the invitation, review or step. */
   id?: string;
   version?: number;
   boxed?: boolean;

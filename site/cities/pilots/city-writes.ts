@@ -1,11 +1,11 @@
-/** What each form of a city sends to be previewed, and where. */
+/** The path and request body for the preview of each city form. */
 import { type Api, path } from '../../kit/answers.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { signed, type TwoSteps } from '../../kit/sync/reviewed-write.ts';
 import type { CityChange, CityChangePreview, CityPilot, TeamCity } from '../../records/city-records.ts';
 import { entryOf } from './setup-steps.ts';
 
-/** The page that stands. On the index, `id` is the one that a new pilot would get. */
+/** The data of the current page. On the index, `id` is the id for a new pilot. */
 export interface Held {
   id: string;
   tab: string;
@@ -29,19 +29,19 @@ interface Sent {
   form: HTMLFormElement;
   data: FormData;
   held: Held;
-  /** The row that the form belongs to. */
+  /** The id of the row that the form belongs to. */
   id: string;
   version: number;
 }
 
-/** How a kind of form differs from sending its named fields and the city's version to the city. */
+/** How a form differs from the default, which sends its named fields and the city's version to the city. */
 interface Rule {
-  /** Below the city's own path. */
+  /** The path below the city's own. */
   to?: string;
   route?(sent: Sent): string;
-  /** In place of the named fields. */
+  /** Replaces the named fields. */
   only?(sent: Sent): object;
-  /** Beside them. */
+  /** Added to the named fields. */
   more?(sent: Sent): object;
 }
 

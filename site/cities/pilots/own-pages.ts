@@ -1,4 +1,6 @@
-/** The pages about somebody's own part: the list of their cities, an invitation, a review about them, an offered handoff. */
+/**
+ * Pages about the member's own part: the list of their cities, an invitation, a review about them, an offered handoff.
+ */
 import { path } from '../../kit/answers.ts';
 import { checked } from '../../kit/forms/form-controls.ts';
 import { html, type Value } from '../../kit/markup.ts';

@@ -1,4 +1,4 @@
-/** The rows of the source registry and of the public resources: drawn, added, removed and collected. */
+/** The rows of the source registry and of the public resources: drawing, adding, removing and reading them. */
 import { input, longChoice } from '../../kit/forms/form-controls.ts';
 import { controlsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -63,7 +63,7 @@ export const referenceRows = (city: TeamCity, kind: keyof typeof kinds): Markup 
       ],
       { attributes: html`data-city-row="${number}"` },
     );
-  // The hidden field stands for the list itself: a row more or less is typing too.
+  // The hidden field counts as typed when a row is added or removed.
   return html`<div class="stack" data-city-rows>${city.entry[kind].map(drawn)}<template>${drawn({}, '')}</template>
     <input type="hidden" data-city-list>${button(add, { attributes: html`data-city-add` })}</div>`;
 };
@@ -91,8 +91,8 @@ const addRow = (list: Element, values: Row = {}): HTMLElement => {
 };
 
 /**
- * Brings the rows that somebody works on up to what another has saved. What was added or changed here stays; the rest
- * follows, or the next save would take the other's references away.
+ * Updates rows that are being edited with what somebody else has saved. Rows added or changed here stay. The rest is
+ * updated, as the next save would otherwise remove the other person's references.
  */
 export const followReferences = (form: HTMLFormElement, before: readonly Row[], after: readonly Row[]): void => {
   const list = form.querySelector('[data-city-rows]');
@@ -114,7 +114,7 @@ export const followReferences = (form: HTMLFormElement, before: readonly Row[], 
   for (const row of after) if (!known.has(says(row)) && !standing.has(says(row))) addRow(list, row);
 };
 
-/** Serves a press on a button that adds or removes a row. */
+/** Handles a press on a button that adds or removes a row. */
 export const changeRows = (pressed: Element): void => {
   const tool = pressed.closest('[data-city-add], [data-city-remove]');
   const list = tool?.closest('[data-city-rows]');

@@ -1,4 +1,4 @@
-/** The seven steps of a city's setup: what each page says, its fields, and the value that they are collected into. */
+/** The seven steps of a city's setup: the text of each page, its fields, and how they are read into a value. */
 import { checked, input, longChoice, type PickerItem } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -28,7 +28,7 @@ interface Step {
   introduction: string;
   fields(city: TeamCity): Value;
   entry(data: FormData, form: HTMLFormElement, city: TeamCity): object;
-  /** Stands below the form, for those who may not edit the step too. */
+  /** Shown below the form, even to members who may not edit the step. */
   after?(city: TeamCity, viewer: string): Value;
 }
 
@@ -239,7 +239,7 @@ export const stepPage = (city: TeamCity, id: CityStepId, viewer: string): Markup
   );
 };
 
-/** Makes the reference rows and the brand demo of a drawn page work. */
+/** Binds the reference rows and the brand demo of a page. */
 export const bindSteps = (page: HTMLElement): void => {
   page.addEventListener('click', ({ target }) => changeRows(target as Element));
   const demo = page.querySelector<HTMLElement>('[data-city-brand]');

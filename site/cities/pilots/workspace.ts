@@ -1,4 +1,4 @@
-/** One city's header and tabs, its overview with the checklist, and what an organizer sees of it. */
+/** One city's header and tabs, its overview with the checklist, and the organizers' view of it. */
 import { path } from '../../kit/answers.ts';
 import { input, longChoice } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -72,7 +72,7 @@ export const cityHeader = (city: CityPilot, section: string, viewer: string): Ma
 export const ownerOf = ({ team }: TeamCity, { owner }: CitySetupStep): string =>
   `Owner: ${Object.values(team).find((person) => person?.id === owner)?.name ?? 'Not assigned'}`;
 
-/** The checklist beside a page of the setup, and above it where there is no room. */
+/** Puts the checklist beside a page of the setup, or above it on narrow screens. */
 export const withChecklist = (city: TeamCity, current: string, page: Value): Markup =>
   html`<div class="city-setup">${steps(
     'Setup checklist',

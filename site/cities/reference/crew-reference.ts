@@ -1,4 +1,4 @@
-/** The front page of the library: links, procedures, terms, and for administrators the import. */
+/** The first page of the library: links, procedures, terms, and the import for administrators. */
 import { onSubmit, sendForm } from '../../kit/forms/form-sender.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { actions, fold, foldList, linkButton, section } from '../../kit/parts.ts';

@@ -7,7 +7,7 @@ import { prose } from './reference-frame.ts';
 
 const numbered = /^# \d+\)\s*/;
 
-/** What stands before the first numbered heading is left out. */
+/** The text before the first numbered heading is left out. */
 const sectionsOf = (text: string): [name: string, content: string][] =>
   text
     .split(/^(?=# \d+\))/m)

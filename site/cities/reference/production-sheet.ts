@@ -1,4 +1,4 @@
-/** What the crew of a show needs to know of its venue: the facts of the venue's advance, and its production resources. */
+/** Facts about a show's venue for its crew: the venue's advance, and its production resources. */
 import { type Api, messageOf, path } from '../../kit/answers.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { emptyLine, errorLine } from '../../kit/parts.ts';
@@ -15,12 +15,12 @@ const sheet = ({ data, resource }: Partial<OneVenue>): Markup =>
 export const readSheet = async (api: Api, fold: HTMLElement): Promise<void> => {
   const body = fold.querySelector('.fold-body') as HTMLElement;
   try {
-    // The public page of a Sneak Peek does not tell its venue.
+    // The public page of a Sneak Peek does not reveal its venue, so read the guide instead.
     const { guide } = await api<ProductionView>(path`/workspace/shows/${fold.dataset.venueSheet ?? ''}`);
     const venue = guide?.sheetFacts.venueId;
     fill(body, sheet(venue ? await api<OneVenue>(path`/workspace/staff/venue-advance/${venue}`) : {}));
     mountVenueDiagrams(body, api);
-    // It has been read.
+    // Mark the sheet as loaded.
     delete fold.dataset.venueSheet;
   } catch (failure) {
     fill(body, errorLine(messageOf(failure)));

@@ -1,4 +1,4 @@
-/** What the pages of the library have in common. */
+/** Shared parts of the library's pages. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { deskHead } from '../../kit/parts.ts';
 import './reference.css';

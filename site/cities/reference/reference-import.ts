@@ -1,4 +1,4 @@
-/** Brings in the private reference pack: the snapshot first, then its diagrams one after another. */
+/** Imports the private reference pack: first the snapshot, then its diagrams one after another. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { fileData } from '../../kit/forms/files.ts';

@@ -1,4 +1,4 @@
-/** What a promoter needs to know of a room before the van arrives. */
+/** Facts about a venue that a promoter needs before the band arrives. */
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -55,7 +55,7 @@ export const venueAdvancePage = (view: VenueAdvance): Markup => {
     stack(
       [
         html`<div data-way-out>${pageBackLink('#/work/staff/venue-advance', 'All venue advances')}</div>`,
-        // Where the title breaks, the stroke stays at the end of its line.
+        // If the title wraps, the dash stays at the end of its line.
         referenceHead(
           `${name}\u00a0/ Venue advance`,
           sourceLine(data),

@@ -1,4 +1,4 @@
-/** The production resources of the Ashen Crow. Its diagrams are private, and fetched only when asked for. */
+/** The production resources of the Ashen Crow. Its diagrams are private, so they are only loaded on request. */
 import { type Api, messageOf, path } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { fileBlob } from '../../kit/forms/files.ts';

@@ -1,4 +1,4 @@
-/** Where phase decisions wait, and who carries the open work. */
+/** Where phase decisions are delayed, and who has the most open work. */
 
 import { emptyLine, panel, table, toned } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';

@@ -1,4 +1,4 @@
-/** What is left to do after shows, in one list that can be searched. */
+/** The open work after shows, in one searchable list. */
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html } from '../../kit/markup.ts';

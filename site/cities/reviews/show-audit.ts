@@ -1,4 +1,4 @@
-/** A show's audits: auditors score it and submit, operations staff track what follows. */
+/** A show's audits: auditors score the show, and operations staff track the follow-up. */
 import { path } from '../../kit/answers.ts';
 import { options } from '../../kit/forms/choices.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';

@@ -1,4 +1,4 @@
-/** A show's plan against what came of it, and the one change that the next show should start with. */
+/** A show's plan and its results, and the one change that the next show should start with. */
 
 import { path } from '../../kit/answers.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
@@ -100,7 +100,7 @@ export const showDebrief: StaffTool<DebriefView> = {
   rules: () => [
     {
       when: ({ body }) => body.action === 'apply',
-      // What is applied can no longer be edited, and the typing would go with its form.
+      // Applying locks the debrief and removes its form, so unsaved edits would be lost.
       convert({ form }) {
         if ([...(form.parentElement?.querySelectorAll('form') ?? [])].some(hasTyping))
           throw new Error('Save the debrief first: your latest edits are not in it yet.');

@@ -1,4 +1,4 @@
-/** A show's issued tickets beside its capacity, its break-even and the week's movement. */
+/** A show's issued tickets, compared with its capacity, its break-even point and the previous week. */
 import { html, type Value } from '../../kit/markup.ts';
 import { figures, meter } from '../../kit/parts/figures.ts';
 import { emptyLine, panel } from '../../kit/parts.ts';

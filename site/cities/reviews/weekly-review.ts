@@ -1,4 +1,4 @@
-/** The findings of one week, each with its fix and its lesson. */
+/** The findings of one week, each with its fix and what was learned. */
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';

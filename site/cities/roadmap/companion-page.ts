@@ -1,4 +1,4 @@
-/** The companion clip of a video release, and the step that each of its people can take. */
+/** The companion clip of a video release, with the next step for each person involved. */
 import { path } from '../../kit/answers.ts';
 import { consent } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';

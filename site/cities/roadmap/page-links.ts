@@ -1,6 +1,7 @@
 /**
- * The series of a show, and what is co-published with a post or a page. Both come once that page stands and move
- * nothing on it: the one hangs in the margin above, the other joins its end.
+ * Links to a show's series, and to co-publications of a post or a page. They load after the page and move nothing on
+ * it:
+ * series are in the margin above, co-publications at the end.
  */
 import { type Api, path } from '../../kit/answers.ts';
 import { built, html, type Markup, nothing } from '../../kit/markup.ts';
@@ -30,11 +31,11 @@ export const publicationLinks = async (api: Api, kind: 'post' | 'page', slug: st
     : nothing;
 };
 
-/** The show, post, band or venue whose page stands. */
+/** The id of the show, post, band or venue on the current page. */
 const recordOf = ({ segments }: Visit): string | undefined => readAddress(':page/:record', segments)?.places.record;
 
 export const linkSteps = ({ api, admitted }: ScreenHelpers): Step[] => {
-  /** What the page had last, so that a redraw does not lose it for a moment. */
+  /** The last links, so that a redraw can show them at once. */
   let last: { page: string; markup: Markup } | undefined;
 
   const add = async (
@@ -51,7 +52,7 @@ export const linkSteps = ({ api, admitted }: ScreenHelpers): Step[] => {
     };
     const known = last?.page === page ? last.markup : nothing;
     const standing = put(known);
-    // `place` may be the main area itself, which outlasts its pages.
+    // `place` may be the main area itself, which stays when the page changes, so check its first element.
     const witness = place.firstElementChild;
     const markup = await links.catch(() => nothing);
     if (!witness?.isConnected) return;

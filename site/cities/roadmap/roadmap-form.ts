@@ -1,4 +1,4 @@
-/** The one form of the five workflows, and its fields. */
+/** The common form of the five workflows, with its fields. */
 import { area, hiddenFields, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { button, formFrame } from '../../kit/parts.ts';
@@ -7,11 +7,11 @@ interface Form {
   action: string;
   to: string;
   revision?: number | undefined;
-  /** The page of a co-publication that it answers for. */
+  /** The page of a co-publication in whose name it is sent. */
   target?: string;
   fields?: Value;
   submit: string;
-  /** It takes something back. */
+  /** The form undoes something. */
   undoes?: boolean;
 }
 
@@ -41,6 +41,6 @@ export const textField = (
 export const longField = (name: string, label: string, value?: string, { longest = 1200, optional }: Limits = {}) =>
   area(name, label, value, html`rows="4" ${limits(longest, optional)}`);
 
-/** A member page of these workflows. */
+/** The frame of a member page in these workflows. */
 export const roadmapPage = (body: Value, isNarrow = false): Markup =>
   html`<section class="kx-roadmap-page scene-page stack loose ${isNarrow && 'form-width'}">${body}</section>`;

@@ -1,4 +1,4 @@
-/** Show series, community prompts and co-publication, and the links to them that join other rooms' pages. */
+/** Show series, community prompts and co-publication, with the links to them on other rooms' pages. */
 import { deferredForm } from '../../kit/deferred.ts';
 import { route } from '../../kit/places.ts';
 import type { Room, ScreenHelpers } from '../../kit/room.ts';

@@ -1,4 +1,4 @@
-/** How the forms of the five workflows are sent. */
+/** Sends the forms of the five workflows. */
 
 import { path } from '../../kit/answers.ts';
 import { list, number, type PathRule, type Post, pathForm, trueIfTicked } from '../../kit/forms/path-form.ts';

@@ -1,4 +1,4 @@
-/** The pages of the five small workflows. Each reads its record fresh, while its own code comes. */
+/** The pages of the five small workflows. Each loads its record and its code in parallel. */
 import { apiError, path } from '../../kit/answers.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import type { Markup } from '../../kit/markup.ts';
@@ -7,7 +7,7 @@ import '../shared/scene-pages.css';
 
 export type RoadmapWorkflows = ReturnType<typeof createRoadmapWorkflows>;
 
-/** These tools have no list of their own: without a record they say where they are opened. */
+/** These tools have no list. Without a record, they say where to open them. */
 const named = (id: string, from: string): string => {
   if (!id) throw apiError(`Open this tool from ${from}.`, 404);
   return id;
@@ -51,7 +51,7 @@ export const createRoadmapWorkflows = ({ api }: Pick<ScreenHelpers, 'api'>) => {
         page.companionPage(view),
       ),
 
-    /** "Find dates" only hides: what is ticked is sent all the same. */
+    /** "Find dates" only hides rows: hidden ones with a tick are still sent. */
     mount(root: HTMLElement): void {
       const search = root.querySelector<HTMLInputElement>('[data-series-search]');
       search?.addEventListener('input', () =>

@@ -75,7 +75,7 @@ export const seriesEditor = ({ record, options = [] }: SeriesView, id: string): 
     longField('description', 'Description', record?.description, { longest: 600, optional: true }),
     select('state', 'Visibility', states, record?.state),
     fieldset('Show dates', [
-      // It belongs to no form: searching is no edit, and Enter saves nothing.
+      // The field belongs to no form, so searching is not an edit, and Enter saves nothing.
       html`<label>Find dates<input type="search" form="" data-series-search placeholder="Show, date or venue"></label>`,
       boxes.length ? html`<div class="series-options">${boxes}</div>` : emptyLine('No public shows available.'),
     ]),

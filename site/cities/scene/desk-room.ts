@@ -1,4 +1,4 @@
-/** The same family inside Crew HQ: its pages of the Admin Desk, a show's learnings and a video's companion clip. */
+/** The scene's pages inside Crew HQ: those of the Admin Desk, a show's learnings and a video's companion clip. */
 import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 

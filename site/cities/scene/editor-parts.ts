@@ -1,4 +1,4 @@
-/** What the editors of both kinds are made of. */
+/** Shared parts of the editors for resources and opportunities. */
 import { choiceField, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { button } from '../../kit/parts.ts';
@@ -6,21 +6,21 @@ import type { SceneChoice, SceneEditPreview } from '../../records/scene-listing-
 import type { FieldWords } from './refused-fields.ts';
 import { itemsOf, type ScenePlace } from './words.ts';
 
-/** What differs between the editors of the two kinds. */
+/** The differences between the two editors. */
 export interface Editor<Edit, Save extends { entry: unknown }> {
   refusals: FieldWords;
-  /** `chosen` is what the form said before it is drawn again. */
+  /** `chosen` has the form's values before a redraw. */
   page(edit: Edit, place: ScenePlace, chosen?: FormData): Markup;
   body(edit: Edit, data: FormData): Save;
-  /** What the review shows below the title. */
+  /** The contents of the review, below its title. */
   review(preview: SceneEditPreview<Save['entry']>, edit: Edit): Value;
-  /** A field was changed, or was given its typing back. */
+  /** Runs when a field was changed, or when a redraw has restored its typing. */
   changed?(field: HTMLSelectElement, edit: Edit): void;
 }
 
 export const chosenIn = (data: FormData | undefined, name: string): string[] => (data?.getAll(name) ?? []).map(String);
 
-/** A value that is no longer offered stays in its list, so that saving drops nothing unseen. */
+/** Keeps stored values that are no longer offered in the list, so that saving does not drop them. */
 const offering = (items: PickerItem[], values: string[]): PickerItem[] => [
   ...items,
   ...[...new Set(values)]
@@ -28,7 +28,7 @@ const offering = (items: PickerItem[], values: string[]): PickerItem[] => [
     .map((value): PickerItem => [value, `Unavailable selection / ${value}`]),
 ];
 
-/** The choice lists of one form, over the values of its record. */
+/** The choice lists of a form, with the values of its record. */
 export const choiceLists = (chosen?: FormData) => ({
   one: (name: string, label: string, choices: readonly SceneChoice[], value = '', extra?: Markup): Markup =>
     select(name, label, offering(itemsOf(choices), [value, ...chosenIn(chosen, name)]), value, extra),

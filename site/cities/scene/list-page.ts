@@ -1,4 +1,4 @@
-/** The lists of both kinds: cards for readers, rows for those who keep them. */
+/** The lists of resources and opportunities: cards for readers, rows for their editors. */
 import { input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';

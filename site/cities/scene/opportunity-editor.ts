@@ -1,4 +1,4 @@
-/** The editing page of a scene opportunity: its owner's form, or the staff's closure. */
+/** The editing page of a scene opportunity: the owner's form, or the form with which staff close it. */
 
 import { path } from '../../kit/answers.ts';
 import { area, checked, input, options, required } from '../../kit/forms/form-controls.ts';
@@ -100,11 +100,11 @@ const form = (edit: SceneOpportunityEdit, chosen?: FormData) => {
   });
 };
 
-/** Only the listing's own fields: what the staff write beside it must not reach its owner. */
+/** Only the listing's own fields: texts by staff must not be sent to its owner. */
 const entryFrom = (held: HeldOpportunity, data: FormData): HeldOpportunity => {
   const [contactKind = held.contactKind, contactId = held.contactId] =
     chosenIn(data, 'contact')[0]?.match(/[^|]+/g) ?? [];
-  // An hour that the clocks repeat would otherwise move a closing time that nobody touched.
+  // An unchanged closing time is kept as stored: in an hour that the clocks repeat, the field is ambiguous.
   const isUntouched = data.get('expiresAt') === localDateTime(held.expiresAt);
   return {
     ...held,
@@ -166,7 +166,7 @@ export const opportunityEditor: Editor<SceneOpportunityEdit, OpportunitySave> = 
       ${asTyped(entry.terms)}
       <p>Public contact: ${(publicContact ?? contactNamed(edit, contactOf(entry)))?.name ?? 'Not published'}</p>`,
 
-  /** The skills are those of the chosen contact. */
+  /** The skills depend on the chosen contact. */
   changed({ name, value, form }, edit) {
     const skills = form?.elements.namedItem('contactRole');
     if (name !== 'contact' || !(skills instanceof HTMLSelectElement) || skills.dataset.skillsOf === value) return;

@@ -1,4 +1,4 @@
-/** One scene opportunity, as anybody reads it. */
+/** One scene opportunity, as every reader sees it. */
 
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';

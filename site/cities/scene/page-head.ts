@@ -6,13 +6,13 @@ import type { ScenePlace } from './words.ts';
 interface Head {
   title: string;
   line: Value;
-  /** The words of the way back to the list. */
+  /** The text of the link back to the list. */
   back?: string;
   ways?: Value;
   actions?: Value;
 }
 
-/** In the frame of the Admin Desk the page's first heading is the desk's, but a record's page begins with the record. */
+/** Inside the Admin Desk's frame, the desk has the first heading, except on the page of a record. */
 export const pageHead = (place: ScenePlace, { title, back, ...head }: Head): Markup => {
   const wayBack = back && pageBackLink(place.back, back);
   if (!place.framed) return html`${wayBack}${deskHead({ title, ...head })}`;

@@ -1,11 +1,11 @@
-/** Where a refusal is said in the editors: at the fields that it is about. */
+/** Shows a refusal in the editors beside the fields that it is about. */
 import { describeInvalid, goToField, reportInvalid } from '../../kit/forms/field-messages.ts';
 import { errorLine } from '../../kit/forms/form-values.ts';
 
-/** The words by which a refusal tells that it is about a field, in the order in which they count. */
+/** For each field, a pattern that matches refusals about it. The first match counts. */
 export type FieldWords = Record<string, RegExp>;
 
-/** A publication names all that it lacks at once; a draft needs little, and what it lacks is said there. */
+/** A refused publication marks every missing field at once. A refused draft marks only what it needs. */
 export const sayAtFields = (form: HTMLFormElement, words: FieldWords, isPublishing: boolean): void => {
   const line = errorLine(form);
   const refusal = line.textContent ?? '';

@@ -1,4 +1,4 @@
-/** A member's private word about a listing: a correction or a report to the staff, or a response to its contact. */
+/** A member's private message about a listing: a correction or a report to staff, or a response to its contact. */
 
 import { path } from '../../kit/answers.ts';
 import { area, hiddenField } from '../../kit/forms/form-controls.ts';

@@ -109,7 +109,7 @@ export const resourceEditor: Editor<SceneResourceEdit, ResourceSave> = {
       fold(`${capitalised(action)} · ${pacificTime(at)}`, asTyped(reason)),
     );
     const form = formFrame({
-      // Enter in a field presses the form's first button, and must mean no more than saving.
+      // Enter presses the form's first button, so that one only saves.
       body: [html`<button hidden name="intent" value="save" data-id="enter"></button>`, fields(edit, chosen)],
       bar: actionBar([
         intentButton('save', 'Review private save'),

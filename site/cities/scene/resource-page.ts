@@ -1,4 +1,4 @@
-/** One scene resource, as anybody reads it. */
+/** One scene resource, as every reader sees it. */
 
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing, spaced } from '../../kit/markup.ts';

@@ -1,4 +1,4 @@
-/** The scene's own pages. Anybody reads resources and opportunities; replying and editing are for members. */
+/** The scene's own pages. Everybody can read resources and opportunities; replying and editing are for members. */
 import { path } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
 import { readAddress, route } from '../../kit/places.ts';
@@ -14,7 +14,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-/** Whoever has no account reads the lists and their records, and nothing else. */
+/** Visitors can only read the lists and their records. */
 const forMembers = [
   'opportunities/manage',
   'opportunities/edit',
@@ -23,7 +23,7 @@ const forMembers = [
   ':kind/:record/correction',
 ];
 
-/** Resources are maintained at the Admin Desk. */
+/** Resources are edited at the Admin Desk, so these addresses lead there. */
 const moved: Route[] = [
   { path: 'resources/manage', for: 'everyone', draw: (visit) => visit.redirect('#/admin/resources') },
   route({

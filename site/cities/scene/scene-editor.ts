@@ -1,4 +1,4 @@
-/** Editing a resource or an opportunity: the reviewed save, and the watch on the record while somebody writes. */
+/** Editing a resource or an opportunity: saving after a preview, and polling the record in the meantime. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { goOn, type Sending } from '../../kit/forms/form-sender.ts';
@@ -34,10 +34,10 @@ const listNames = { resources: 'the resources', opportunities: 'the listings' };
 
 export const createSceneEditor = (shell: ScreenHelpers) => {
   let next: Opened | undefined;
-  /** The page that stands. */
+  /** The current page. */
   let open: Opened & { section: HTMLElement };
   let live: LivePage<Edit> | undefined;
-  /** The form that each write was made with, and where. */
+  /** The form and page that each write came from. */
   const madeWith = new WeakMap<Save, { form: HTMLFormElement; place: ScenePlace }>();
 
   const review = reviewPage<Save, SceneEditPreview<Save['entry']>, Made>(shell, {
@@ -80,7 +80,7 @@ export const createSceneEditor = (shell: ScreenHelpers) => {
         const form = section.querySelector<HTMLFormElement>('[data-sr-form]');
         watched.edit = edit;
         redraw(section, editor.page(edit, place, form ? new FormData(form) : undefined));
-        // What was said of the older record no longer holds.
+        // Clear the error: it was about the older record.
         section.querySelector('[data-sr-form] > .form-error')?.replaceChildren();
       },
       news: 'offered',
@@ -121,7 +121,7 @@ export const createSceneEditor = (shell: ScreenHelpers) => {
         field instanceof HTMLSelectElement && mounted.editor.changed?.(field, mounted.edit);
       for (const type of ['change', 'kx-typing-restored'])
         section.addEventListener(type, ({ target }) => changed(target));
-      // Typing that the router has put back came before these listeners.
+      // The router restored typing before these listeners existed, so run them once.
       section.querySelectorAll('select').forEach(changed);
       if (mounted.place.target !== 'new') live = watch(mounted);
     },

@@ -1,4 +1,4 @@
-/** The screens of scene resources and opportunities: which page an address asks for, and the lists that were shown last. */
+/** The screens of scene resources and opportunities: finds the page for an address, and remembers the last lists. */
 import { path } from '../../kit/answers.ts';
 import { deferredPage } from '../../kit/deferred.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -20,10 +20,10 @@ const pages = {
 
 export const createSceneResources = (shell: ScreenHelpers) => {
   const editor = deferredPage(async () => (await import('./scene-editor.ts')).createSceneEditor(shell));
-  /** By the address of each list. */
+  /** The last address of each list, with its filters. */
   const lastShown = new Map<string, string>();
 
-  /** Reads the record; what comes back draws it. */
+  /** Loads the record, and returns a function that draws it. */
   const read = async (place: ScenePlace, { query, fresh }: Visit): Promise<() => Markup> => {
     const { kind, mode, target } = place;
     const record = path`/scene-${kind}/${target}`;
@@ -57,7 +57,7 @@ export const createSceneResources = (shell: ScreenHelpers) => {
   };
 
   return {
-    /** The list, one of its records, or what somebody has to say about that. */
+    /** The list, one of its records, or a reply form for one. */
     page(kind: SceneListingKind, at: { record?: string; part?: string }, visit: Visit): Promise<Markup> {
       const { record, part = '' } = at;
       if (!record) return draw(kind, 'list', '', visit);

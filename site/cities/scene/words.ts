@@ -1,20 +1,20 @@
-/** How the pages of both kinds write dates, budgets and choices, and what all of them are told about where they stand. */
+/** Texts for dates, budgets and choices, and the type of the place that every scene page receives. */
 import type { PickerItem } from '../../kit/forms/choices.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { OpportunityBudget, SceneChoice, SceneListingKind } from '../../records/scene-listing-records.ts';
 
 export interface ScenePlace {
   kind: SceneListingKind;
-  /** `list`, `manage`, `edit`, `detail`, or the part of a record's address. */
+  /** `list`, `manage`, `edit`, `detail`, or the last part of a record's address. */
   mode: string;
   /** The record's id. */
   target: string;
-  /** At the Admin Desk. */
+  /** The page is part of the Admin Desk. */
   staff: boolean;
-  /** The desk's frame stands around it, with a first heading of its own; not everybody who works here has one. */
+  /** The desk's frame is around the page, with a heading of its own. Not every editor has a desk. */
   framed: boolean;
   userId: string;
-  /** The list that this page leads back to, as it was last shown. */
+  /** The list to go back to, with its last filters. */
   back: string;
 }
 

@@ -1,4 +1,4 @@
-/** The one choice that a page of the staff desk is read by. */
+/** A bar with a single choice that filters a page of the staff desk. */
 import { html, type Markup } from '../../kit/markup.ts';
 import { button, filterBar } from '../../kit/parts.ts';
 

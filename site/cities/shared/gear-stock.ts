@@ -1,4 +1,4 @@
-/** How an item of the gear room stands, for the page and the preview server. */
+/** The state of an item in the gear room, for the page and the preview server. */
 import type { GearData, StockStatus } from '../../records/staff-home-records.ts';
 
 export const stockStatuses: readonly StockStatus[] = [

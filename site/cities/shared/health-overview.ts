@@ -1,11 +1,11 @@
-/** How the outside sources stand, in words: for Integration Health, and in short for the Admin Desk. */
+/** The state of the outside sources as text, for Integration Health and for the Admin Desk. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { dotted, linkButton, note, panel, recordList, recordRow, stamp } from '../../kit/parts.ts';
 import type { IntegrationHealth, IntegrationState } from '../../records/integration-records.ts';
 import { readersTime } from '../../staff/shared/staff-words.ts';
 
-/** Each with its label, and the state whose tone it wears. */
+/** Each with its label, and the state whose colour it has. */
 export const healthStates: Record<IntegrationState, readonly [label: string, like: string]> = {
   workspace_publication: ['Show imports off', 'disabled'],
   never_connected: ['Not connected', 'inactive'],

@@ -1,8 +1,9 @@
-/** Narrows a list that is drawn already, without a read. */
+/** Filters a list on the page, without asking the server. */
 
 /**
- * Hides each row (`data-match`) whose text does not fit what the control (`data-list-filter`) says, and shows the
- * line `data-no-match` when none is left. A redraw may have put typing back, so it also runs at once.
+ * Hides each row (`data-match`) that does not match the control (`data-list-filter`), and shows the line
+ * `data-no-match` if
+ * none is left. Also runs at once, as a redraw may have restored a typed filter.
  */
 export const filterList = (
   section: HTMLElement,

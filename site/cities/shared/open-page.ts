@@ -1,4 +1,7 @@
-/** Pages that visitors read too lead back to their own list when they fail: the rest of the site may be closed to them. */
+/**
+ * Pages that visitors can read too. If one fails, it links to its own list: the rest of the site may be closed to
+ * visitors.
+ */
 import { messageOf } from '../../kit/answers.ts';
 import { html } from '../../kit/markup.ts';
 import type { Route } from '../../kit/room.ts';

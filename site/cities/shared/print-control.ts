@@ -1,4 +1,6 @@
-/** Prints a show's outage packet. It works on any page of the staff desk, whose room serves the press. */
+/**
+ * The button that prints a show's outage packet. It works on any page of the staff desk, whose room handles the press.
+ */
 import { html, type Markup } from '../../kit/markup.ts';
 import { button, cluster, statusLine } from '../../kit/parts.ts';
 

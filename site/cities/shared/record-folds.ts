@@ -1,10 +1,10 @@
-/** The records of the staff desk as folds: their state in the summary, what was typed below, their buttons in a row. */
+/** The records of the staff desk as folds, with their state in the heading, and their facts and buttons inside. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { isGiven } from '../../kit/parts/extras.ts';
 import { dotted, type FoldOptions, fold } from '../../kit/parts.ts';
 import './record-folds.css';
 
-/** The key keeps a fold open while its record changes places or words. */
+/** The key keeps the fold open when its record moves or changes its title. */
 export const recordFold = (
   key: string,
   title: Value[],
@@ -17,6 +17,6 @@ export const recordFold = (
     attributes: html`data-view-anchor="${key}" ${options.attributes}`,
   });
 
-/** Forms that are one button each, and links, side by side. */
+/** Links and single-button forms, side by side. */
 export const buttonRow = (...buttons: Value[]): Value =>
   isGiven(buttons) && html`<div class="actions ops-buttons">${buttons}</div>`;

@@ -1,7 +1,7 @@
-/** What the reference pages and a band's booking record are both drawn with. */
+/** Markup that the reference pages share with a band's booking record. */
 import { type Markup, nothing } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 
-/** An address that is not fit for a link draws nothing. */
+/** Empty for an unsafe address. */
 export const referenceLink = (address: string | undefined, title: string, className = 'pill small'): Markup =>
   httpsAddress(address) ? outsideLink(address, `${title} ↗`, className) : nothing;

@@ -1,4 +1,7 @@
-/** An attachment of an imported sheet travels in parts of one size; only its last one is shorter. */
+/**
+ * Sizes and paths for uploading an imported sheet's attachments. All parts have one size, except for a shorter last
+ * one.
+ */
 
 export const sheetsRoute = '/workspace/staff/notion-sheets';
 

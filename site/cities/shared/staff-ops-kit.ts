@@ -1,4 +1,4 @@
-/** What every tool of the staff desk is drawn with, so that all share one look and one kind of form. */
+/** Shared parts for all tools of the staff desk, so that they have the same look and the same kind of form. */
 import { type CrewPerson, personOptions } from '../../crew/shared/crew-people.ts';
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
@@ -24,7 +24,7 @@ import { capitalised } from '../../kit/words.ts';
 type Hidden = Record<string, string | number | undefined>;
 type Option = string | readonly [value: string, label: string];
 
-/** The hidden values that say which record a form is about. */
+/** The hidden fields that identify a form's record. */
 const naming = [
   'id',
   'action',
@@ -50,7 +50,7 @@ export const form = (
   const { revision = 0, ...names } = hidden;
   const values = Object.entries({ revision, ...names }).filter(([, value]) => value !== undefined);
   return formFrame({
-    // A page holds many forms of one path. The key tells them apart, and stays when their records change.
+    // A page has many forms with the same path. The key distinguishes them, and stays when their records change.
     attributes: html`data-staff-ops-form="${to}" data-key="${[to, ...naming.flatMap((name) => hidden[name] ?? []), label].join(' ')}" ${!hidden.id && html`data-record="${hidden.key ?? hidden.artistId ?? to}"`}`,
     body: [
       values.map(([name, value]) => html`<input type="hidden" name="${name}" value="${value}">`),
@@ -63,7 +63,7 @@ export const form = (
 export const top = (title: Value, subtext?: Value, nav?: Value): Markup =>
   deskHead({ title, line: subtext, ways: nav, className: 'agency-header' });
 
-/** The same for a page of one show, of which it says what the page knows. */
+/** The same for a page about one show. */
 export const showTop = (tool: Value, show: Value, nav?: Value): Markup =>
   deskHead({ title: tool, show, ways: nav, className: 'agency-header' });
 
@@ -125,7 +125,7 @@ export const dayLink = (show: string): Markup => linkButton(path`#/show-day/${sh
 
 export const usd = (cents: number | null | undefined): string => moneyLabel(cents, { empty: 'Awaiting estimate' });
 
-/** The hidden values of a form that acts on a record. */
+/** The hidden values of a form that changes a record. */
 export const recordAction = ({ id, revision }: { id: string; revision: number }, action: string): Hidden => ({
   id,
   revision,

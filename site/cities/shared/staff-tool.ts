@@ -14,44 +14,44 @@ import type { PathRule } from '../../kit/forms/path-form.ts';
 import type { Value } from '../../kit/markup.ts';
 import type { Route, ScreenHelpers } from '../../kit/room.ts';
 
-/** The bands and dates that were compared last, and what came of it. */
+/** The bands and dates of the last comparison, and its result. */
 export interface RoutingState {
   query?: Record<string, unknown>;
   plan?: unknown;
 }
 
-/** Where a tool is drawn. */
+/** The place of a tool on the site. */
 export interface StaffPlace {
   shell: ScreenHelpers;
-  /** Empty at the production desk. */
+  /** Empty on the production desk. */
   show: string;
   /** The key of the tool or tab. */
   tab: string;
-  /** The one that the address names: a venue, an imported sheet, a vendor. */
+  /** The id in the address, for a venue, an imported sheet or a vendor. */
   record: string;
   query: URLSearchParams;
-  /** The tool's last filter values, which are the query of its read. They stay while other tools are visited. */
+  /** The tool's last filters, which are the query of its request. They are kept while other tools are open. */
   filters: Record<string, string>;
   routing: RoutingState;
 }
 
 export interface StaffTool<View = unknown> {
-  /** In place of the desk's own read. */
+  /** Replaces the desk's own request. */
   read?(place: StaffPlace): Promise<View>;
   draw(view: View, place: StaffPlace): Value;
-  /** The page for a read that failed; without one the usual notice is drawn. */
+  /** The page after a failed request. The default is the usual notice. */
   failed?(failure: unknown, place: StaffPlace): Value;
-  /** Binds the page; `signal` ends with it. */
+  /** Binds the page. `signal` ends when the page is left. */
   mount?(section: HTMLElement, view: View, place: StaffPlace, signal: AbortSignal): unknown;
-  /** Rules for its forms, after the desk's own. */
+  /** Rules for its forms, in addition to the desk's own. */
   rules?(place: StaffPlace): readonly PathRule[];
-  /** The name of the field that a refusal speaks of, by words of the refusal. */
+  /** The name of the field that a refusal is about, by a part of the refusal's text. */
   refusals?: Readonly<Record<string, string>>;
 }
 
 type Loading<View> = () => Promise<StaffTool<View>>;
 
-/** `path` is `work/staff/<tool>` at the production desk, and `staff-show/:show/<tab>` among a show's staff tools. */
+/** `path` is `work/staff/<tool>` on the production desk, and `staff-show/:show/<tab>` for a show's staff tools. */
 export const staffRoute = <View>({ screen }: ScreenHelpers, path: string, load: Loading<View>): Route => ({
   path,
   catalogue: 'none',

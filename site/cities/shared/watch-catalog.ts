@@ -1,4 +1,4 @@
-/** Asks for a catalogue sync from the Admin Desk, and says when it has finished. */
+/** Starts a catalogue sync from the Admin Desk, and reports when it has finished. */
 
 import { isRefusal } from '../../kit/answers.ts';
 import { drawAfterWrite, sendPress } from '../../kit/forms/after-write.ts';
@@ -13,8 +13,9 @@ export const runRoute = (kind: ProviderKey): string => `/admin/sync-${kind === '
 const watches = loadGuard();
 
 /**
- * Polling for about a quarter of an hour; a poll that fails is made up for by the next one. It ends without a word
- * outside the Admin Desk, once the right is gone, or when a newer one begins.
+ * Polls for about 15 minutes; after a failed poll it simply continues. It ends silently outside the Admin Desk, when
+ * the
+ * right is gone, or when a newer one starts.
  */
 export const watchCatalog = async (shell: Shell, kind: ProviderKey): Promise<void> => {
   const isNewest = watches.begin();
@@ -38,7 +39,7 @@ export const watchCatalog = async (shell: Shell, kind: ProviderKey): Promise<voi
   }
 };
 
-/** What a button such as `sync-instagram` does. */
+/** Handles buttons such as `sync-instagram`. */
 export const requestSync = (shell: Shell, button: HTMLElement, kind: ProviderKey): Promise<void> =>
   sendPress(button, shell, {
     send: () => shell.api<RunAnswer>(runRoute(kind), 'POST', {}),

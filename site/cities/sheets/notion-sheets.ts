@@ -47,7 +47,7 @@ const dateAndStatus = ({ date, status }: { date: string; status: string }): stri
   status,
 ];
 
-/** Date and status, in rem. */
+/** The widths of date and status, in rem. */
 const columns = [7, 10];
 
 const sheetRow = (row: SheetList['rows'][number]): Markup =>
@@ -159,7 +159,7 @@ export const notionSheets: StaffTool<SheetList | ImportedShowSheet> = {
     found.addEventListener('click', turn, { signal });
 
     const form = section.querySelector<HTMLFormElement>('[data-notion-import]');
-    /** The list shows what came in, and the import keeps its files and its words. */
+    /** Updates the list after an import. The import form keeps its files and its status line. */
     const follow = async (): Promise<void> => {
       const latest = await readSheets(place).catch(() => undefined);
       if (latest && 'rows' in latest && !signal.aborted) redraw(found, foundSheets(latest, place));

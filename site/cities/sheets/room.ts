@@ -1,4 +1,4 @@
-/** The archive of imported show sheets, and the box of their files on a show's overview. */
+/** The archive of imported show sheets, and the panel with their files on a show's overview. */
 import type { OpenRoom } from '../../kit/room.ts';
 import { staffRoute } from '../shared/staff-tool.ts';
 

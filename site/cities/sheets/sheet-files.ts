@@ -1,4 +1,4 @@
-/** The attached files of an imported sheet. One is saved only when its digest is the recorded one. */
+/** The attachments of an imported sheet. One is only saved if its checksum is the recorded one. */
 import { type Api, messageOf, path } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { fileBlob } from '../../kit/forms/files.ts';
@@ -11,7 +11,7 @@ import { partNumbers, sheetsRoute } from '../shared/sheet-parts.ts';
 export const sizeLabel = (bytes: number): string =>
   bytes >= 1_048_576 ? `${(bytes / 1_048_576).toFixed(1)} MB` : `${Math.ceil(bytes / 1024)} KB`;
 
-/** Writes into the status line of a box; a failure stands in the colour of errors. */
+/** Writes to the status line of a panel, in the error colour after a failure. */
 export const sayIn = (box: Element, words: string, failed = false): void => {
   const line = box.querySelector('.status-line') as HTMLElement;
   line.textContent = words;
@@ -28,7 +28,7 @@ const fileRow = ({ index, name, bytes, available }: SheetAsset): Markup =>
 export const fileList = (assets: readonly SheetAsset[]): Markup =>
   html`${recordList(assets.map(fileRow))}${statusLine()}`;
 
-/** Gives nothing when the page was left meanwhile. */
+/** Returns nothing if the page was left in the meantime. */
 const verifiedFile = async (api: Api, sheet: string, asset: SheetAsset, signal: AbortSignal) => {
   const { index, bytes, mime, sha256 } = asset;
   const waiting = partNumbers(bytes);
@@ -71,7 +71,7 @@ export const bindDownloads = (
   }
 };
 
-/** The button of a show's files box gives way to the list. */
+/** The list replaces the button of the panel. */
 export const showImportedFiles = (pressed: HTMLButtonElement, api: Api, signal: AbortSignal): Promise<void> =>
   whileDisabled([pressed], async () => {
     const box = pressed.parentElement as HTMLElement;

@@ -1,4 +1,4 @@
-/** The import of a private snapshot: its form, the plan that is reviewed, and the buttons that carry it out. */
+/** The import of a private snapshot: its form, the plan to review, and the buttons that apply it. */
 import { messageOf } from '../../kit/answers.ts';
 import { setDisabled, whileDisabled } from '../../kit/forms/disabling.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
@@ -128,16 +128,16 @@ export const mountImport = (
   form: HTMLFormElement,
   { api, toast }: Pick<ScreenHelpers, 'api' | 'toast'>,
   signal: AbortSignal,
-  /** Sheets have come in, perhaps not all. */
+  /** Runs when sheets have been imported, perhaps only some of them. */
   onApplied: () => unknown,
 ): void => {
   const field = (name: string) => form.elements.namedItem(name) as HTMLInputElement;
   const chosen = (name: string) => [...(field(name).files ?? [])];
   const box = form.querySelector('[data-notion-plan]') as HTMLElement;
   const run: Run = { api, signal, say: (words) => sayIn(form, words) };
-  /** How a run ended is also told to somebody who has left its page. */
+  /** Reports the end of a run, as a toast if its page was left. */
   const end = (words: string, failed = false) => (signal.aborted ? toast(words) : sayIn(form, words, failed));
-  /** The matches that were chosen, by entry. They outlive a new preview of the same snapshot. */
+  /** The chosen matches, by entry. They are kept for a new preview of the same snapshot. */
   const picked = new Map<string | undefined, string>();
   const selects = () => [...box.querySelectorAll('select')];
   let reviewed: { snapshot: ShowCalendarSnapshot; plan: SheetImportPlan } | undefined;
@@ -172,19 +172,19 @@ export const mountImport = (
     for (const select of selects()) setDisabled(select, true);
     if (!chosen('packs').length) return end(done);
     run.say(done);
-    // The sheets are saved, whatever becomes of their attachments.
+    // The sheets are saved, even if uploading their attachments fails.
     await uploadPacks(run, snapshot, chosen('packs')).then(
       (closing) => end(`${done} ${closing}`),
       (failure) => end(`${done} ${messageOf(failure)}`, true),
     );
   };
 
-  /** One thing at a time, and the snapshot stays the one that it began with. */
+  /** Runs one action at a time, always with the snapshot that it started with. */
   const act = async (pressed: HTMLButtonElement, work: (pressed: HTMLElement) => Promise<void>) => {
     if (isBusy) return;
     isBusy = true;
     const working = whileDisabled([pressed, field('snapshot'), ...selects()], () => work(pressed));
-    // The apply button stands below a long plan, and the progress above it.
+    // The apply button is below a long plan, and the progress above it, so scroll up.
     form.querySelector('.status-line')?.scrollIntoView({ block: 'nearest' });
     await working.catch((failure) => end(messageOf(failure), true));
     isBusy = false;

@@ -1,4 +1,4 @@
-/** Brings a snapshot and its attachments to the server, in pieces, so that a run that stops can be taken up again. */
+/** Uploads a snapshot and its attachments in pieces, so that an interrupted import can be continued. */
 import type { Api } from '../../kit/answers.ts';
 import { fileData } from '../../kit/forms/files.ts';
 import type { SheetImportPlan, SheetPart, SheetsApplied, ShowCalendarSnapshot } from '../../records/sheet-records.ts';
@@ -28,7 +28,7 @@ export const readSnapshot = async (file: File | undefined): Promise<ShowCalendar
 export const previewOf = (api: Api, snapshot: ShowCalendarSnapshot): Promise<SheetImportPlan> =>
   api(`${sheetsRoute}/preview`, 'POST', { snapshot });
 
-/** Each chunk is previewed again, and applied only where that still decides what was reviewed. */
+/** Each piece is previewed again, and only applied if the result is still the one that was reviewed. */
 export const applySheets = async (
   run: Run,
   snapshot: ShowCalendarSnapshot,
@@ -56,7 +56,7 @@ export const applySheets = async (
   return { saved, unmatched };
 };
 
-/** Sends the parts that the server lacks, and gives the closing line. */
+/** Sends the parts that the server lacks, and returns the final message. */
 export const uploadPacks = async (run: Run, { records }: ShowCalendarSnapshot, files: File[]): Promise<string> => {
   if (!files.length) throw new Error('Choose one or more original attachment packs.');
   const stored = new Set((await run.api<{ parts: string[] }>(`${sheetsRoute}/parts`)).parts);
@@ -78,7 +78,7 @@ export const uploadPacks = async (run: Run, { records }: ShowCalendarSnapshot, f
   let transferred = 0;
   for (const { sourceId, index, pack, offset, bytes } of wanted) {
     if (!Number.isInteger(offset) || offset < 0 || !(offset + bytes <= pack.size)) {
-      // What is whole so far need not be read again.
+      // Parts that are complete need not be read again.
       await send();
       throw new Error('The attachment pack is incomplete. Choose the original file.');
     }

@@ -1,4 +1,4 @@
-/** Every date that a show might take against every venue, each with its outreach. */
+/** A grid of all possible dates and venues for a show, each with its outreach. */
 
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -11,7 +11,7 @@ import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
 
 const reserving = ['held', 'confirmed'];
 
-/** The states that a member may give an option; none where they cannot edit it. */
+/** The states that the member can choose for an option; empty if they cannot edit it. */
 export const choicesFor = (
   { status, conflict, item }: GridCell,
   { admin, edit }: Pick<BookingGridView, 'admin' | 'edit'>,

@@ -1,4 +1,4 @@
-/** The rollout: each workflow moves from the old calendar through a trial and its review, and can go back. */
+/** The rollout: each workflow is moved from the old calendar through a trial and a review, and can be moved back. */
 
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { emptyLine, facts, foldList, linkButton, panel, stamp, wide } from '../../kit/parts.ts';

@@ -1,4 +1,4 @@
-/** The replies and handoffs that a show waits for, and the follow-ups of all shows. */
+/** Open replies and handoffs of a show, and the follow-ups of all shows. */
 
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';

@@ -1,4 +1,4 @@
-/** What the pages of the closeout are made of. */
+/** Shared types of the closeout's pages. */
 
 import type { Api } from '../../kit/answers.ts';
 import { area, reasonField } from '../../kit/forms/form-controls.ts';
@@ -12,11 +12,11 @@ import './closeout.css';
 
 export type CloseoutPage = Omit<LedgerPage<CloseoutPreview>, 'watch'>;
 
-/** What a page is drawn with. */
+/** The context in which a page is drawn. */
 export interface Context {
-  /** The path that the page was read from. */
+  /** The server path from which the page was loaded. */
   route: string;
-  /** Empty when the page is only drawn again, so that its reader stays where they are. */
+  /** Empty for a redraw, so that the scroll position stays. */
   query: URLSearchParams;
   api: Api;
   frame: LedgerDesk<CloseoutPreview>['frame'];

@@ -1,4 +1,6 @@
-/** The closeout workspace: which page an address means. Its forms, typing and poll are those of the ledger desk. */
+/**
+ * The closeout workspace: finds the page for an address. Its forms, typing and polling are handled by the ledger desk.
+ */
 import { path } from '../../kit/answers.ts';
 import type { Markup } from '../../kit/markup.ts';
 import { withQuery } from '../../kit/return-links.ts';
@@ -10,7 +12,7 @@ import { indexPage } from './index-page.ts';
 import { coachingPage, followupPage } from './item-pages.ts';
 import { showPage } from './show-page.ts';
 
-/** A box that a form lacks counts as not ticked. */
+/** A checkbox that a form does not have counts as not ticked. */
 const ticksIn = (data: FormData): CloseoutTicks => ({
   lineupReviewed: data.has('lineupReviewed'),
   creditConsent: data.has('creditConsent'),
@@ -77,7 +79,7 @@ interface Watched {
 
 const tokenOf = ({ revision, basis, handoffs }: Watched): string => JSON.stringify([revision, basis, handoffs]);
 
-/** The page says so when its record has changed. */
+/** Polls the record, and shows a note on the page when it has changed. */
 const watched =
   <View extends Watched>(draw: Draw<View>) =>
   (view: View, context: Context) => ({

@@ -1,4 +1,4 @@
-/** What is written down at the end of a closeout: contributions, coaching, the recap, the archive and the public history. */
+/** The final records of a closeout: contributions, coaching, the recap, the archive and the public history. */
 import { path } from '../../kit/answers.ts';
 import { hiddenField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';

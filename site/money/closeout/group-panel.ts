@@ -1,4 +1,4 @@
-/** One of the five groups of a closeout: what is outstanding in it, who has that in hand, and its review. */
+/** One of the five groups of a closeout: its open points, who is responsible for them, and its review. */
 
 import { path } from '../../kit/answers.ts';
 import { hiddenFields, input, selectField } from '../../kit/forms/form-controls.ts';
@@ -21,11 +21,11 @@ export const statisticsIn = ({ source }: CloseoutReview) =>
     label: statisticLabels[key],
   }));
 
-/** A box of a list, or one that says that something was checked. It is never put back from remembered typing. */
+/** A checkbox in a list, or one that confirms a check. A redraw never restores its tick. */
 export const tickBox = (name: string, label: Value, value = 'on', more?: Markup | false): Markup =>
   html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" data-consent ${more}>${label}</label>`;
 
-/** Nothing is sent without it; `missing` is said together with whatever else is missing. */
+/** A required checkbox. `missing` is shown together with the messages for other missing fields. */
 export const neededTick = (name: string, label: string, missing: string): Markup =>
   tickBox(name, label, 'on', html`required title="${missing}"`);
 
@@ -48,7 +48,7 @@ export const groupPanel = (view: CloseoutReview, group: CloseoutGroup): Markup =
   ];
   const review = fold('Review this group', reviewForm(view, group), {
     open: !isReviewed,
-    // Another key makes it another fold: the one just reviewed closes.
+    // After the review, the key changes, so that the fold closes.
     attributes: html`data-key="${`review ${key} ${isReviewed}`}"`,
   });
   return panel(label, view.rights.edit ? split(sources, review) : sources, {

@@ -1,4 +1,4 @@
-/** Closeout: a show is looked over after it took place, and what is left of it is given to somebody. */
+/** Closeout: reviewing a show after it took place, and assigning the remaining work. */
 import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { CloseoutUI } from './closeout-workspace.ts';

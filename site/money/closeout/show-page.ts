@@ -1,4 +1,4 @@
-/** The closeout of one show: how its page is laid out, and what its forms send. */
+/** The closeout of one show: the layout of its page, and its forms. */
 
 import { beforeWrite, messageOf, path } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
@@ -37,7 +37,7 @@ export const showPage = (view: CloseoutReview, show: string, context: Context): 
     const generate = section.querySelector<HTMLButtonElement>('[data-co-generate]');
     generate?.addEventListener('click', () => draftRecap(section, generate, context));
     turnTo(section, context.query);
-    // A group's review closes once it is done, but not over words that somebody still has to save.
+    // A group's fold closes after its review, unless it has unsaved text.
     for (const form of section.querySelectorAll('form')) if (hasTyping(form)) unfold(form);
     section.addEventListener('kx-typing-restored', ({ target }) => unfold(target as Element));
     section.addEventListener('click', ({ target }) => {
@@ -115,7 +115,7 @@ const history = ({ history, event }: CloseoutReview): Markup => {
   });
 };
 
-/* ---- What people do on it ---- */
+/* ---- Its forms ---- */
 
 const formsOf = ({ status }: CloseoutReview, show: string, { route, api }: Context): Record<string, LedgerForm> => {
   const previewed = (action: string, body: object = {}) => ({ path: route, action, intent: action, body });
@@ -134,7 +134,7 @@ const formsOf = ({ status }: CloseoutReview, show: string, { route, api }: Conte
         message: 'Actual completion recorded. No attendance or payment inferred.',
         async send(requestId) {
           const verification = await beforeWrite(api<OccurrenceVerification>(to));
-          // The answer to an earlier press may have been lost.
+          // An earlier press may have worked, with its answer lost.
           if (verification.completed) return verification;
           const change = { ...verification, action: 'complete', confirm: true, reason, requestId };
           return api(to, 'POST', change satisfies OccurrenceChange);
@@ -168,7 +168,7 @@ const draftRecap = async (section: HTMLElement, pressed: HTMLButtonElement, { ap
   }
 };
 
-/** Takes the reader to the form that the address names. */
+/** Moves the reader to the form that the address names. */
 const turnTo = (section: HTMLElement, query: URLSearchParams): void => {
   const key = CSS.escape(query.get('handoff') ?? '');
   const followup = section.querySelector<HTMLElement>(`[data-co-action="followup"][data-co-key="${key}"]`);

@@ -1,4 +1,4 @@
-/** The course of a review of duplicate shows. Filters and the open review are kept for the life of the page. */
+/** The process of reviewing duplicate shows. Filters and the open review are kept until the site is reloaded. */
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -22,7 +22,7 @@ interface Memory {
   notice?: ShowMergeResult | undefined;
 }
 
-/** What follows from a form once it is answered. Without `focus` the reader stays where they are. */
+/** The changes after a form was answered. Without `focus`, the scroll position stays. */
 interface Step extends Partial<Memory> {
   focus?: 'review' | 'impact' | 'notice' | 'pairs';
   isWrite?: true;
@@ -93,7 +93,7 @@ export const createDuplicateShows = (shell: ScreenHelpers, mode: Mode) => {
 
   const take = async ({ focus, isWrite, ...next }: Step): Promise<void> => {
     Object.assign(memory, next);
-    // Whatever is drawn next shows the choices of its own plan.
+    // The next drawing shows the choices of its own plan.
     const choices = onPage('[data-duplicate-form="preview"]');
     if (choices) forgetTyping(choices);
     await (isWrite ? drawAfterWrite(shell, { session: true }) : shell.render({ again: 'read' }));
@@ -131,7 +131,7 @@ export const createDuplicateShows = (shell: ScreenHelpers, mode: Mode) => {
         try {
           const step = await steps[form.dataset.duplicateForm ?? '']?.(data, requestId);
           if (isHere() && shell.userId() === sender) return step;
-          // What was decided is no longer there to be reviewed, wherever its reviewer has gone.
+          // After a decision the pair can no longer be reviewed, even if its reviewer has opened another page.
           if (step?.isWrite) memory.review = undefined;
           return undefined;
         } finally {
@@ -143,7 +143,7 @@ export const createDuplicateShows = (shell: ScreenHelpers, mode: Mode) => {
 
     close: () => isWorking || take({ review: undefined, focus: 'pairs' }),
 
-    /** Only what was previewed can be merged. */
+    /** Only the previewed choices can be merged, so a change hides the merge button. */
     choiceChanged(): void {
       if (memory.review) memory.review.ready = false;
       onPage('[data-duplicate-outcome]')?.remove();

@@ -1,4 +1,4 @@
-/** Two shows side by side: which one stays, whose details it keeps, and what the merge would do. */
+/** Two shows side by side: which one to keep, which details to use, and the effects of the merge. */
 import { path } from '../../kit/answers.ts';
 import { consent, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
@@ -30,11 +30,11 @@ export interface OpenReview {
   pair: DuplicateShowPair;
   /** The id of the record to keep. */
   primary: string;
-  /** A blocked pair has none. */
+  /** Absent for a blocked pair. */
   plan?: ShowMergePlan | undefined;
-  /** What the plan was asked for with. */
+  /** The choices with which the plan was requested. */
   choices: Record<string, string>;
-  /** The plan is that of the choices on the page. */
+  /** Whether the plan belongs to the choices on the page. */
   ready: boolean;
 }
 
@@ -61,7 +61,7 @@ export const reviewPanel = (mode: Mode, review: OpenReview): Markup => {
 const pageOf = (mode: Mode, { id }: ShowIdentity): string =>
   mode === 'public' ? path`#/admin/content/shows/${id}` : path`#/work/show/${id}/sheet`;
 
-/** Records that read alike are told apart by their IDs. */
+/** If two records look the same, their ids are shown. */
 const card = (title: string, show: ShowIdentity, more?: Value): Markup =>
   html`<section class="duplicate-card">
     <h3>${title}</h3>
@@ -112,7 +112,7 @@ const choices = ({ listing, blocked, showFields }: ShowMergePlan, about: string,
     'preview',
     about,
     showFields.length ? showFields.map(choice) : emptyLine('No differences in the editable show details.'),
-    // What comes next is the one strong button.
+    // The button for the next step is the highlighted one.
     button('Preview merge', { submit: true, ...(!isPreviewed && { kind: 'primary' }) }),
   ),
 ];

@@ -1,4 +1,4 @@
-/** Where a show's figures come from, and how current each is. */
+/** The sources of a show's figures, and how current each one is. */
 
 import { path } from '../../kit/answers.ts';
 import { html, type Value } from '../../kit/markup.ts';
@@ -50,7 +50,7 @@ export const ticketPanel = ({ ticketFinance: report, figureSources, event }: Fin
   );
 };
 
-/** The value may be missing; its context never is. */
+/** The value may be missing, but its source is always shown. */
 const sourced = (label: string, value: Value, context: Value) =>
   [label, html`${value && html`<strong>${value}</strong> `}<small>${context}</small>`] as const;
 

@@ -1,4 +1,4 @@
-/** How money, days and states read on every finance page, and the blocks that several of them share. */
+/** Texts for money, days and states on all finance pages, and the parts that several of them share. */
 
 import { path } from '../../kit/answers.ts';
 import { area, input } from '../../kit/forms/form-controls.ts';
@@ -30,7 +30,7 @@ export const frame = ledgerFrame({
 
 export const showRoute = (show: string): string => path`/workspace/finance/show/${show}`;
 
-/** Another one means that the figures have changed. */
+/** A new value means that the figures have changed. */
 export const changeToken = ({ revision, basis }: FinanceShowView) => revision ?? basis;
 
 export const showHref = (show: string): string => path`#/work/finance/show/${show}`;
@@ -39,20 +39,22 @@ export const lineHref = (show: string, line: string): string => showHref(show) +
 
 export const money = (cents: number | null | undefined): string => moneyLabel(cents, { empty: 'Not resolved' });
 
-/** Ends a line of pay. */
+/** The due date at the end of a line of pay. */
 export const dueAfter = (due: string | undefined): string => ` / due ${deviceLabel(due)}`;
 
-/** No rate of exchange is known here, so an amount in another currency is not shown as dollars. */
+/** An amount in another currency is not shown as dollars: no exchange rate is known. */
 export const agreedMoney = (cents: number | null | undefined, currency: string | undefined): string =>
   currency === 'USD' ? money(cents) : `Currency review required / ${currency || 'not recorded'}`;
 
-/** "50% / of the door"; nothing where no split was agreed. */
+/** "50% / of the door"; empty if no split was agreed. */
 export const splitWords = ({ percentBps, splitNote }: Pick<AgreedPay, 'percentBps' | 'splitNote'>): string =>
   [percentBps == null ? '' : `${percentBps / 100}%`, splitNote].filter(Boolean).join(' / ');
 
 export const inDollars = (cents: number | null | undefined): string => (cents == null ? '' : (cents / 100).toFixed(2));
 
-/** Any number with decimals. The server reads it, and only when it counts: a hidden one must not hold up its form. */
+/**
+ * A field for a decimal number. Only the server checks it: an invalid value in a hidden field must not block the form.
+ */
 export const decimalField = (name: string, label: string, value: Value): Markup =>
   input(name, label, value, 'text', html`inputmode="decimal" autocomplete="off"`);
 
@@ -67,7 +69,7 @@ export const link = (href: string, label: string): Markup => linkButton(href, la
 
 export const says = (text: Value): Markup => html`<p class="finance-words">${text}</p>`;
 
-/** What is still owed stands out from the words around it. */
+/** A line in which the amount still owed is highlighted. */
 export const sums = (words: string): Markup => html`<p class="finance-state">${words}</p>`;
 
 export const settlementState = (status: string, stale: boolean, changed: string): Markup =>

@@ -1,4 +1,4 @@
-/** Which page of Pay & finance an address stands for, and what is read for it. */
+/** Pay & finance: finds the page for an address, and loads its data. */
 import type { Markup } from '../../kit/markup.ts';
 import { withQuery } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';

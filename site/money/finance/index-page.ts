@@ -1,4 +1,4 @@
-/** The first page: a member's own pay, the hours that wait for them, and the shows whose money they keep. */
+/** The first page: the member's own pay, hours that they have to approve, and the shows whose finances they manage. */
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';

@@ -1,4 +1,4 @@
-/** The two forms of a line: its terms, and the action that is recorded on it. Each shows the fields that count. */
+/** The two forms of a line: its terms, and the actions recorded on it. Each shows only the fields that apply. */
 
 import { hiddenField, input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { isControl } from '../../kit/forms/form-values.ts';
@@ -16,7 +16,7 @@ const sourceChoices = (sources: FinanceSource[]): PickerItem[] =>
 
 /* ---- The terms ---- */
 
-/** What a source does not say is empty: another one may have filled the form before. */
+/** Values that a source does not have are cleared, as another source may have filled the form before. */
 const noTerms = { currency: 'USD', splitPool: '', splitNote: '', benefits: '', due: '' } as const;
 
 const termsOfSource = ({ terms, label, payeeId = '', evidence, kind, key }: FinanceSource): Partial<LineTerms> => ({
@@ -29,7 +29,7 @@ const termsOfSource = ({ terms, label, payeeId = '', evidence, kind, key }: Fina
   sourceKey: key,
 });
 
-/** Terms as the fields of their form say them. */
+/** Terms as the values of their form's fields. */
 const entriesOf = ({ amount, rate, customPool, plannedMinutes, percentBps, ...texts }: Partial<LineTerms>) => ({
   ...texts,
   amount: inDollars(amount),
@@ -55,11 +55,11 @@ const purposes: PickerItem[] = [
   ['reimbursement', 'Receipt-backed reimbursement'],
 ];
 
-/** A choice that is no longer offered stays, so that saving does not drop it unasked. */
+/** Keeps a stored choice that is no longer offered, so that saving does not drop it. */
 const keeping = (choices: PickerItem[], value: string | undefined, label: string): PickerItem[] =>
   !value || choices.some(([key]) => key === value) ? choices : [...choices, [value, label]];
 
-/** A new line starts from the source that its address names, and its typing is kept apart for each. */
+/** A new line starts with the source named in its address. Typing is stored separately for each source. */
 export const termsForm = (
   { sources, people }: FinanceShowView,
   line: FinanceLine | undefined,
@@ -121,7 +121,7 @@ export const termsForm = (
   return frame.form('save', body, 'Save draft terms', { key: line ? '' : source, quiet: Boolean(line), long: !line });
 };
 
-/** On a new line, choosing a source fills the form as if it were typed. */
+/** On a new line, choosing a source fills the form as if the member had typed it. */
 export const fillFromSource = (section: HTMLElement, sources: FinanceSource[]): void =>
   section.addEventListener('change', ({ target }) => {
     if (!(target instanceof HTMLSelectElement && target.name === 'sourceKey')) return;
@@ -181,12 +181,12 @@ export const lineActionForm = (line: FinanceLine, offered: LineIntent[], sources
   return frame.form('lineAction', body, 'Preview exact action');
 };
 
-/* ---- Which fields show ---- */
+/* ---- Visible fields ---- */
 
 const byBasis = new Set(Object.values(basisFields).flat());
 const byIntent = new Set<string>(Object.values(actionFields).flatMap(([, ...fields]) => fields));
 
-/** A hidden field keeps its value. */
+/** Shows the fields that apply. A hidden field keeps its value. */
 const showFields = (form: HTMLFormElement): void => {
   const said = (name: string) => (form.elements.namedItem(name) as HTMLSelectElement | null)?.value ?? '';
   const intent = said('intent') as LineIntent | '';

@@ -1,4 +1,4 @@
-/** One finance line, as finance staff, its payee and a reviewer of its hours see it. */
+/** One finance line, as seen by finance staff, by its payee and by a reviewer of its hours. */
 
 import { type Api, messageOf, path } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
@@ -74,7 +74,7 @@ const actionPanel = (line: FinanceLine, offered: (LineIntent | false)[], sources
   return intents.length > 0 && panel('', lineActionForm(line, intents, sources));
 };
 
-/** What every page of a saved line watches and sends. */
+/** The polling and the forms of every page about a saved line. */
 const onLine = (found: FinanceLineView, show: string): Required<Pick<FinancePage, 'watch' | 'forms'>> => {
   const route = lineRoute(show, found.line.id);
   return {
@@ -97,7 +97,7 @@ const onLine = (found: FinanceLineView, show: string): Required<Pick<FinancePage
 
 const agreement = (line: FinanceLine): Markup => {
   const { basis, currency, rate, amount, due, sourceVersion, benefits } = line.terms;
-  // The terms may still hold what another basis once needed.
+  // The terms may contain values that only another basis needs.
   const agreed = { hourly: rate, flat: amount, flat_plus_split: amount }[basis as string];
   const split = basis.endsWith('split') && splitWords(line.terms);
   return panel(

@@ -1,4 +1,4 @@
-/** Cancelling a show: why is asked for, and what follows is read before it is done. */
+/** Cancelling a show: asks for a reason, and shows the consequences before the confirmation. */
 import { path } from '../../kit/answers.ts';
 import { hiddenField, reasonField } from '../../kit/forms/form-controls.ts';
 import { entriesOf } from '../../kit/forms/path-form.ts';

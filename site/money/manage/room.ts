@@ -1,4 +1,4 @@
-/** A show's two ends: the comparison of dates that starts it, and the page that cancels or deletes it. */
+/** Starting a show by comparing dates, and the page that cancels or deletes one. */
 import { staffRoute } from '../../cities/shared/staff-tool.ts';
 import { deferredForm, deferredPage } from '../../kit/deferred.ts';
 import type { OpenRoom } from '../../kit/room.ts';

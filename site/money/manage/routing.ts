@@ -1,4 +1,4 @@
-/** Booking routing: dates side by side with their venue and bands, and a private draft on one that is free. */
+/** Booking routing: compares dates with their venue and bands, and creates a private draft on a free one. */
 import { recordFold } from '../../cities/shared/record-folds.ts';
 import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';

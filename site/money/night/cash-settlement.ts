@@ -1,4 +1,4 @@
-/** The cash worksheet: the drawer is counted against the expected receipts, and a second person signs it off. */
+/** The cash worksheet: compares the counted drawer with the expected receipts. A second person signs it off. */
 import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';

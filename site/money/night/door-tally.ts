@@ -1,4 +1,4 @@
-/** The live door tally: who is inside, and the counts that door staff log by hand. */
+/** The live door tally: the number of people inside, and the counts that door staff log by hand. */
 import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -93,7 +93,7 @@ export const doorTally: StaffTool<DoorTally> = {
       ]),
     ];
   },
-  /** Polling draws only the two live areas again, so that no form is touched; a failure leaves the last figures. */
+  /** Polling only redraws the two live areas, so that no form is changed. After a failure the last figures stay. */
   mount(section, view, { shell, show, tab }, signal) {
     const area = (name: string) => section.querySelector(`[data-door-tally-${name}]`) as Element;
     const { stop } = poll<DoorTally>({

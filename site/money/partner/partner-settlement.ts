@@ -103,7 +103,7 @@ export const createPartnerSettlementUI = (shell: ScreenHelpers) => {
       return frame(`${view.event.title} / ${dayLabel(view.event.date)}`, body(view), address);
     },
     failed(failure: unknown): Markup {
-      // The router asks who is signed in now.
+      // The router handles an expired session.
       if (statusOf(failure) === 401) throw failure;
       return frame('', note('error', messageOf(failure)));
     },
@@ -114,7 +114,7 @@ export const createPartnerSettlementUI = (shell: ScreenHelpers) => {
       root.addEventListener('click', ({ target }) => {
         const pressed = (target as Element).closest<HTMLButtonElement>('[data-partner-download]');
         if (pressed) void download(root, pressed);
-        // A next action of this very page is the first form that its reader has.
+        // If the next action is on this page, move to the first form.
         const isHere = (target as Element).closest('a')?.getAttribute('href') === location.hash;
         if (isHere)
           root.querySelector<HTMLElement>('[data-partner-action] :is(input, select):not([type=hidden])')?.focus();

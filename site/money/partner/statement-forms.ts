@@ -34,13 +34,15 @@ const passage = (name: string, label: string, value = '', extra = required): Mar
 const decimal = (name: string, label: string, value: Value, extra = required): Markup =>
   input(name, label, value, 'text', html`inputmode="decimal" autocomplete="off" ${extra}`);
 
-/** K.X.'s field ends in A, the co-promoter's in B. */
+/** The name of K.X.'s field ends in A, that of the co-promoter's in B. */
 const pairFields = (name: string, label: string, pair?: Pair, extra = required): Value => [
   decimal(`${name}A`, `K.X. ${label}`, pair && (pair.kx / 100).toFixed(2), extra),
   decimal(`${name}B`, `Co-promoter ${label}`, pair && (pair.partner / 100).toFixed(2), extra),
 ];
 
-/** What is typed for a cost stays with it when another cost comes or goes above it. */
+/**
+ * Identifies a cost's fields, so that a redraw restores their typing even if another cost was added or removed above.
+ */
 const knownAs = (name: string): Markup => html`data-known-as="${name}"`;
 
 export const decisionForms = (view: PartnerSettlement): Value => [
@@ -151,7 +153,7 @@ export const statementForm = (view: PartnerSettlement): Markup => {
   );
 };
 
-/** What a form sends: amounts as they were typed, and of the costs only those that are ticked. */
+/** The request body of a form: amounts as they were typed, and only the ticked costs. */
 export const bodyOf = ({ form, data }: Pick<Post, 'form' | 'data'>): StatementStep | StatementSubmission => {
   const text = (name: string): string => String(data.get(name) ?? '');
   const pair = (name: string) => ({ kx: text(`${name}A`), partner: text(`${name}B`) });

@@ -1,4 +1,4 @@
-/** One version of a shared statement, as both organizers read it. */
+/** One version of a shared statement, as both organizers see it. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { facts, fold, note, stack, stamp } from '../../kit/parts.ts';
 import { instantLabel } from '../../kit/time/labels.ts';

@@ -1,4 +1,4 @@
-/** Reads the pages of pay changes, and sends a request or a decision. */
+/** Loads the pages of pay changes, and sends requests and decisions. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
@@ -21,7 +21,7 @@ const revisionsOf = ({ dataset }: HTMLFormElement) => ({
 
 export const createDirectPayUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast'>) => {
   const { api } = shell;
-  /** That of the receipt which was drawn last. */
+  /** The server path of the receipt that was drawn last. */
   let address = '';
 
   return {
@@ -36,7 +36,7 @@ export const createDirectPayUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 
       return payReceipt(receipt);
     },
 
-    /** Hours are asked, and sent, for hourly pay only. */
+    /** The field for hours is only shown and sent for hourly pay. */
     mount(root: HTMLElement): void {
       const hours = root.querySelector<HTMLInputElement>('[data-pay-action] [name=hours]');
       const basis = hours?.form?.elements.namedItem('basis');

@@ -1,4 +1,4 @@
-/** Requests for other pay on an offer, and their receipts. */
+/** Requests to change the pay of an offer, and their receipts. */
 import { deferredForm } from '../../kit/deferred.ts';
 import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';

@@ -1,4 +1,4 @@
-/** The dialog in which the holders of one position are chosen. */
+/** The dialog for choosing the holders of one position. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { reasonField } from '../../kit/forms/form-controls.ts';
@@ -16,7 +16,7 @@ interface Editing {
   view: ShowPositions;
   slot: ShowPosition;
   chosen: WorkPerson[];
-  /** Draws who is chosen. */
+  /** Redraws the list of chosen members. */
   paint(): void;
 }
 
@@ -57,7 +57,7 @@ export const createPositionDialog = (shell: Pick<ScreenHelpers, 'api' | 'render'
         line: view.show.title,
         attributes: html`data-position-form="${slot.key}"`,
         body: [
-          // Says who is chosen, so that this is guarded like any typing.
+          // Contains the chosen members, so that a change counts as unsaved typing.
           html`<input hidden name="holders" value="${idsOf(slot.holders)}">`,
           section('Assigned members', html`<div data-position-holders aria-live="polite"></div>`, { level: 3 }),
           liveMemberSearch('Add a member'),
@@ -107,7 +107,7 @@ export const createPositionDialog = (shell: Pick<ScreenHelpers, 'api' | 'render'
       editing.paint();
       if (positionRemove) part('[data-member-query]').focus();
     });
-    // Enter in the search looks for somebody; it does not save.
+    // Enter in the search field must not save.
     part('[data-member-query]').addEventListener('keydown', (event) => event.key === 'Enter' && event.preventDefault());
     askBeforeClosing(
       dialog,
@@ -136,7 +136,9 @@ export const createPositionDialog = (shell: Pick<ScreenHelpers, 'api' | 'render'
       if (element.isConnected) dialog.close();
       return drawAfterWrite(shell, { message: 'Show position saved.' });
     },
-    /** What somebody else added or removed meanwhile joins what was chosen here, and stands on the page behind. */
+    /**
+     * Changes made by somebody else in the meantime are merged with the choices here, and are shown on the page behind.
+     */
     async onConflict(element) {
       const editing = editingOf(element);
       const { slot: before, chosen } = editing;

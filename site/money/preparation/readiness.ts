@@ -1,4 +1,4 @@
-/** The checklist before doors, with who sees to each item and by when. */
+/** The checklist before doors, with the owner and the deadline of each item. */
 import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -8,7 +8,7 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import type { OwnedReadinessItem, ReadinessView } from '../../records/preparation-records.ts';
 import { operationsLink } from '../shared/staff-page-parts.ts';
 
-/** Owner and date, in rem. */
+/** The widths of owner and date, in rem. */
 const columns = [9, 9];
 
 const itemRow = (item: OwnedReadinessItem, { assign, members }: ReadinessView, { show }: StaffPlace): Markup => {

@@ -1,4 +1,4 @@
-/** Confirmed crew say that they still come; a shift whose worker cannot, or does not answer, goes to a backup. */
+/** Confirmed crew reconfirm their shifts. If somebody cannot come or does not answer, a backup can take the shift. */
 import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { roleOptions } from '../../crew/shared/crew-people.ts';

@@ -1,7 +1,7 @@
-/** How long before a show its crew is looked at again, for the pages and the server that works it out. */
+/** The hours before a show at which its crew is checked, for the pages and the server. */
 
-/** Confirmed workers are asked once more whether they come, from so many hours before their call until so many. */
+/** Confirmed workers are asked again between these hours before their call. */
 export const reconfirmation = { from: 72, until: 48 };
 
-/** Roles that nobody covers are listed for so many hours ahead. */
+/** Roles without a confirmed worker are listed for shows within this many hours. */
 export const coverageHours = 72;

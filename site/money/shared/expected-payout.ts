@@ -1,6 +1,6 @@
 /**
- * The pay fields of every form that makes an offer, with a live estimate. The fields travel with their form.
- * Whoever draws an editor has its behaviour too, on the page, in a dialog and after a redraw.
+ * The pay fields of every form that makes an offer, with a live estimate. They are sent with their form. Importing the
+ * editor also binds it, on a page, in a dialog and after a redraw.
  */
 
 import { options } from '../../kit/forms/choices.ts';
@@ -25,7 +25,7 @@ interface EditorOptions {
 
 const amountName = (hourly: boolean): string => (hourly ? 'Hourly rate' : 'Flat amount');
 
-/** A `shift` editor takes the length of the work from the times around it; any other asks for hours. */
+/** A `shift` editor computes the hours from the times around it; all others have a field for hours. */
 export const payoutEditor = (
   terms: PayoutTerms = {},
   shift = false,
@@ -78,7 +78,7 @@ const estimateOf = ({ value: basis, required }: HTMLInputElement, amount: string
   return minutes > 0 ? payoutLabel(hourlyTerms(cents, minutes)) : 'Add hours to estimate payout.';
 };
 
-/** Works out one editor's field rules and its estimate. */
+/** Updates an editor's visible fields and its estimate. */
 export const updatePayout = (editor?: HTMLFieldSetElement | null): void => {
   if (!editor || editor.disabled) return;
   const [basis, amount, hours] = ['payoutBasis', 'expectedPayout', 'payoutHours'].map((name) => named(editor, name));
@@ -95,7 +95,7 @@ export const updatePayout = (editor?: HTMLFieldSetElement | null): void => {
   setText(editor.querySelector('[data-payout-estimate]'), estimateOf(basis, amount.value, minutes));
 };
 
-/** The kinds of work that are paid this way, by the field that names the kind. */
+/** The kinds of work with this pay, by the name of the field that has the kind. */
 const paidWork = { type: ['flyer_artist', 'photographer'], kind: ['flyer', 'coverage', 'promo'] };
 
 const follow = (editor?: HTMLFieldSetElement | null): void => {
@@ -120,7 +120,7 @@ const followAll = (root: ParentNode): void => {
 
 const followRedrawn = ({ target }: Event): void => followAll(target as Element);
 
-/** Keeps the editors under `root` in step with their forms, and answers the function that does so for all at once. */
+/** Updates the editors under `root` when their forms change. Returns a function that updates all of them at once. */
 export const bindPayoutEditors = (root: ParentNode): (() => void) => {
   for (const type of ['input', 'change', 'kx-typing-restored']) root.addEventListener(type, followField);
   root.addEventListener('kx-redrawn', followRedrawn);

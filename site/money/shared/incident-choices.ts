@@ -1,4 +1,4 @@
-/** What an incident report can be, for its form and the preview server. */
+/** The choices in an incident report, for its form and the preview server. */
 export const incidentCategories = [
   'operations',
   'staffing',

@@ -1,7 +1,9 @@
 /**
- * The one engine behind Pay & finance and Closeout: pages of many small forms about records that others change. A
- * page says what it shows, what it watches and what each kind of form sends. Typing outlives the page, a newer record
- * is only announced, and consequential writes are previewed and then confirmed.
+ * The common code of Pay & finance and Closeout: pages with many small forms, about records that several people change.
+ * A
+ * page declares its markup, the record to poll, and the request of each form. Typing is kept when the page is left, a
+ * newer
+ * record is only announced, and important writes are previewed and then confirmed.
  */
 import { messageOf, statusOf } from '../../kit/answers.ts';
 import { drawAfterWrite, sayIfOutOfSight } from '../../kit/forms/after-write.ts';
@@ -21,19 +23,19 @@ type Answer = Record<string, unknown>;
 export interface LedgerWrite {
   path: string;
   action: string;
-  /** Laid over the form's entries, which go as texts: lists, ticks. */
+  /** Added to the form's fields, which are sent as texts: lists and checkboxes. */
   body?: object;
-  /** Makes it two steps: the name of what is previewed, mostly the `action` again. */
+  /** Makes it a write with a preview. This is the name of the previewed action, usually the same as `action`. */
   intent?: string;
-  /** In place of the one POST of a single step. */
+  /** Replaces the single POST of a write without a preview. */
   send?(requestId: string): Promise<unknown>;
-  /** In place of the desk's usual words of success. */
+  /** Replaces the desk's default success message. */
   message?: string;
-  /** Gets the server's answer. An address that it gives is opened in place of drawing the page again. */
+  /** Gets the server's answer. If it returns an address, that page is opened instead of redrawing this one. */
   done?(answer: Answer): string | undefined;
 }
 
-/** What a form sends, or the address that it leads to. What this raises stands in the form's error line. */
+/** The request of a form, or the address that it opens. An error thrown here is shown in the form. */
 export type LedgerForm = (
   entries: Record<string, string>,
   data: FormData,
@@ -43,27 +45,27 @@ export type LedgerForm = (
 export interface LedgerPage<Preview, Watched = never> {
   /** Made with `frame`, or any element that carries the desk's `data-…-workspace` marker. */
   markup: Markup;
-  /** By the kind that `form` was given. */
+  /** By the kind passed to `form`. */
   forms?: Record<string, LedgerForm>;
-  /** Read again every four seconds; the page says when the token is another. */
+  /** Polled every four seconds. When the token changes, the page shows a note. */
   watch?: { path: string; shown: Watched; token(record: Watched): unknown };
-  /** As of any form. */
+  /** As in other form rows. */
   listedIn?: ListedIn;
-  /** What a preview shows above the tick. */
+  /** The contents of a preview, above the confirming checkbox. */
   preview?(preview: Preview): Pick<ReviewPanel, 'title' | 'body'>;
-  /** Typing is put back after this, and says so with a bubbling `kx-typing-restored`. */
+  /** Runs before typing is restored. Restored fields send a bubbling `kx-typing-restored`. */
   mount?(section: HTMLElement): void;
 }
 
 export interface LedgerSettings {
   frame: LedgerFrame;
   texts: {
-    /** The title of a page that could not be read. */
+    /** The title of a page that could not be loaded. */
     failed: string;
     saved: string;
     recorded: string;
     changed: string;
-    /** The button under a form that met a conflict. */
+    /** The label of the button below a form after a conflict. */
     review: string;
     tick: string;
     unticked: string;
@@ -74,20 +76,20 @@ interface Looked<Preview> {
   write: LedgerWrite;
   body: object;
   page: Pick<LedgerPage<Preview>, 'preview'>;
-  /** The address that it was sent from. */
+  /** The address from which it was sent. */
   hash: string;
 }
 
 /**
- * The desk serves the forms of its pages itself, so its room has no form row. A route's `draw` is `desk.page(visit,
+ * The desk handles the forms of its pages itself, so its room has no form row. A route's `draw` is `desk.page(visit,
  * showPage(id))`, its `failed` is `desk.failed`, and the screen has the desk's `mount` and `stop`.
  *
- *     const showPage = async (id: string) => ({
- *       markup: desk.frame({ title }, frame.form('export', reasonField, 'Preview private export')),
- *       watch: { path, shown: view, token: ({ basis }) => basis },
- *       forms: { export: () => ({ path: `${path}/export`, action: 'download', intent: 'export' }) },
- *       preview: (preview) => ({ title: 'Confirm exact action', body: factsOf(preview) }),
- *     });
+ * const showPage = async (id: string) => ({
+ * markup: desk.frame({ title }, frame.form('export', reasonField, 'Preview private export')),
+ * watch: { path, shown: view, token: ({ basis }) => basis },
+ * forms: { export: () => ({ path: `${path}/export`, action: 'download', intent: 'export' }) },
+ * preview: (preview) => ({ title: 'Confirm exact action', body: factsOf(preview) }),
+ * });
  */
 export const createLedgerDesk = <Preview extends { signature: string }>(
   shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast' | 'go' | 'userId'>,
@@ -96,7 +98,7 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
   const { api } = shell;
   const typing = rememberedTyping(shell, { review: texts.review });
   const savedLine = '[data-ledger-saved]';
-  /** It stands on every page of the desk until the member types again. */
+  /** Shown on every page of the desk until the member types again. */
   let success: { member: string; words: string } | undefined;
   let drawn: LedgerPage<Preview, unknown> | undefined;
   let live: { stop(): void } | undefined;
@@ -104,14 +106,14 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
   const finish = async (write: LedgerWrite, answer: unknown, hash: string, usual: string): Promise<void> => {
     const words = write.message ?? usual;
     const next = write.done?.((answer ?? {}) as Answer);
-    // Whoever has turned to another page meanwhile only hears of it.
+    // If the member has opened another page in the meantime, only show a toast.
     if (location.hash !== hash) return shell.toast(words);
     success = { member: shell.userId(), words };
     if (next) shell.go(next);
     else if (await drawAfterWrite(shell)) sayIfOutOfSight(shell, savedLine);
   };
 
-  /** All forms wait for one write and for the page after it: they may name the revision that it changes. */
+  /** All forms wait for a write and the redraw after it, as they may contain the revision that it changes. */
   const alone = <Result>(work: () => Promise<Result>): Promise<Result> =>
     whileDisabled([...document.querySelectorAll<HTMLButtonElement>(`[${marker}] [type=submit]`)], work);
 
@@ -168,7 +170,7 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
   };
 
   return {
-    /** A page of the desk: its head, the lines of success and of news, and the body. */
+    /** A page of the desk: its heading, the lines for success and news, and the body. */
     frame,
     /** For a route's `draw`. */
     async page<Watched>({ fresh }: Pick<Visit, 'fresh'>, read: Promise<LedgerPage<Preview, Watched>>): Promise<Markup> {
@@ -178,11 +180,11 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
     },
     /** For a route's `failed`. */
     failed(failure: unknown): Markup {
-      // The router asks who is signed in now.
+      // The router handles an expired session.
       if (statusOf(failure) === 401) throw failure;
       drawn = undefined;
       const retry = button('Retry', { kind: 'primary', action: 'page-retry', attributes: html`data-${hook}-retry` });
-      // With the line of success: what was saved just now is saved, although its page does not come.
+      // Include the success message: the last write was saved, even though the page did not load.
       return frame({ title: texts.failed }, [note('error', messageOf(failure)), actions(retry)]);
     },
     mount(root: HTMLElement): void {
@@ -193,7 +195,7 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
       section.addEventListener('submit', (event) => {
         const form = event.target as HTMLFormElement;
         const kind = form.getAttribute(`data-${hook}-action`);
-        // Other rooms' forms may stand in the section.
+        // The section may contain forms of other rooms.
         if (kind === null) return;
         event.preventDefault();
         event.stopPropagation();

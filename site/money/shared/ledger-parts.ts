@@ -1,4 +1,4 @@
-/** What the pages of a `createLedgerDesk` are drawn with: their frame, their forms and their pager. */
+/** Shared parts for the pages of a `createLedgerDesk`: their frame, their forms and their pager. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import { actionBar, button, deskHead, dotted, formFrame, submitButton, workSpace } from '../../kit/parts.ts';
@@ -8,15 +8,17 @@ import { deviceLabel } from '../../kit/time/labels.ts';
 
 export interface LedgerHead {
   title: Value;
-  /** What the page knows of its show. */
+  /** The show's title, if the page is about one. */
   show?: Value;
   line?: Value;
-  /** Where "Back" leads. One that is named stays in view; the usual one is left to the navigation of Crew HQ. */
+  /**
+   * The address of "Back". If it is given, the link is always shown; the default one is left to Crew HQ's navigation.
+   */
   back?: string;
   ways?: Value;
 }
 
-/** What the head of a page says of its show. */
+/** The facts of a show for the heading of a page. */
 export const aboutShow = (show: { date: string; timeZone: string }): Omit<LedgerHead, 'title'> => ({
   show: deviceLabel(show.date),
   line: eventLocalTimeLabel(show.timeZone),
@@ -25,35 +27,35 @@ export const aboutShow = (show: { date: string; timeZone: string }): Omit<Ledger
 interface Naming {
   /** The attribute of the page's section: `data-closeout-workspace`. */
   marker: string;
-  /** The word in its other hooks: `co` gives `data-co-action`, `data-co-live` and so on. */
+  /** The prefix of its other hooks: `co` gives `data-co-action`, `data-co-live` and so on. */
   hook: string;
   home: string;
   eyebrow: string;
-  /** Stands in the head of every page. */
+  /** Shown in the heading of every page. */
   motto: string;
   className?: string;
 }
 
 interface FormOptions {
-  /** Tells the forms of one kind on a page apart, and their typing. */
+  /** Distinguishes the forms of one kind on a page, and their typing. */
   key?: string;
-  /** For the second form in view, which is not the main one. */
+  /** For a second form in view, which is not the main one. */
   quiet?: boolean;
-  /** Another way, after the form's own button. */
+  /** Another button or link, after the form's own button. */
   beside?: Value;
-  /** A long form on a page of its own: its button stays in reach. */
+  /** For a long form on a page of its own: its button stays visible. */
   long?: boolean;
 }
 
 export const ledgerFrame = ({ marker, hook, home, eyebrow, motto, className }: Naming) => ({
   marker,
   hook,
-  /** Pages call the desk's own `frame`, which knows the `lines` of success and news. */
+  /** Pages call the desk's own `frame`, which adds the `lines` for success and news. */
   draw: ({ title, show, line, back = home, ways }: LedgerHead, lines: Value, body: Value): Markup =>
     workSpace(
       [
         deskHead({
-          // A search changes the address of the first page, and must not bring it a way back to itself.
+          // A search on the first page changes its address, but the page must not get a link back to itself.
           back:
             pathOf(location.hash) === back
               ? undefined
@@ -69,7 +71,7 @@ export const ledgerFrame = ({ marker, hook, home, eyebrow, motto, className }: N
       ],
       { className, attributes: html`${marker}` },
     ),
-  /** The kind `filters`, and any that ends so, is a search: what is typed there is not remembered. */
+  /** A form whose kind is `filters`, or ends with it, is a search. Its typing is not stored. */
   form: (kind: string, body: Value, label: Value, { key = '', quiet, beside, long }: FormOptions = {}): Markup => {
     const buttons = [quiet ? button(label, { submit: true }) : submitButton(label), beside];
     return formFrame({
@@ -82,7 +84,7 @@ export const ledgerFrame = ({ marker, hook, home, eyebrow, motto, className }: N
 
 export type LedgerFrame = ReturnType<typeof ledgerFrame>;
 
-/** Under a list of more than twenty records. One `page` in the query serves all lists of an address. */
+/** Shown below a list of more than twenty records. One `page` in the query is for all lists on the page. */
 export const ledgerPager = (
   address: string,
   q: string | null | undefined,

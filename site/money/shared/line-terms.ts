@@ -1,7 +1,7 @@
-/** The terms of a finance line, as both its form and the server know them. */
+/** Rules about the terms of a finance line, shared by its form and the server. */
 import type { LineBasis } from '../../records/finance-records.ts';
 
-/** The fields of the terms form that count for each basis. All others count for every basis. */
+/** The fields of the terms form that apply only to certain bases. All others apply to every basis. */
 export const basisFields = {
   unknown: [],
   flat: ['amount'],
@@ -18,6 +18,6 @@ export const countsFor = (field: string, basis: string, splitPool: string): bool
   (basisFields[basis as LineBasis] as string[] | undefined)?.includes(field) === true &&
   (field !== 'customPool' || splitPool === 'custom');
 
-/** Minutes as hours with at most two decimals, which still read back as the same minutes. */
+/** Minutes as hours with at most two decimals, from which the same minutes can be computed again. */
 export const hoursLabel = (minutes: number | null | undefined): string =>
   minutes == null ? '' : String(Math.round((minutes / 60) * 100) / 100);

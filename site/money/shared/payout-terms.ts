@@ -1,4 +1,4 @@
-/** Expected pay in words and in numbers, and the link to a change of it. Light: lists import this, forms the editor. */
+/** Texts and numbers for expected pay, and the link to change it. Small enough for lists; forms import the editor. */
 
 import { dollars, formatMoney, moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
@@ -9,7 +9,7 @@ import type { PayoutTerms } from '../../records/payout-records.ts';
 const durationLabel = (minutes: number): string =>
   `${Math.floor(minutes / 60)} hr${minutes % 60 ? ` ${minutes % 60} min` : ''}`;
 
-/** "$120.00 flat", "$37.50 estimated · $25.00/hr × 1 hr 30 min", or nothing while no pay is agreed. */
+/** "$120.00 flat" or "$37.50 estimated · $25.00/hr × 1 hr 30 min"; empty while no pay is agreed. */
 export const payoutLabel = (terms?: PayoutTerms | null): string => {
   const { expectedPayout, payoutBasis, payoutRate, payoutMinutes, payoutCurrency, commission } = terms ?? {};
   if (expectedPayout == null) return '';
@@ -20,11 +20,11 @@ export const payoutLabel = (terms?: PayoutTerms | null): string => {
     : `${money(expectedPayout)} flat`;
 };
 
-/** A typed dollar amount in cents; nothing when the text is no amount. */
+/** A typed dollar amount in cents; `undefined` if the text is not an amount. */
 export const typedCents = (amount: unknown): number | undefined =>
   formatMoney(amount) ? Math.round(Number(dollars(amount)) * 100) : undefined;
 
-/** From call to out; work that runs past midnight ends the next day. 0 while a time is missing. */
+/** From call to out. Work past midnight ends on the next day. 0 while a time is missing. */
 export const workedMinutes = (start?: ClockTime, end?: ClockTime): number =>
   start && end ? (minutesOf(end) - minutesOf(start) + 1440) % 1440 : 0;
 

@@ -4,7 +4,7 @@ import { clockText } from '../../kit/time/clock-display.ts';
 import type { ScheduleLine } from '../../records/preparation-records.ts';
 import './schedule-lines.css';
 
-/** Short lines that each begin with their day or time. */
+/** Short lines that each begin with a day or time. */
 export const datedLines = (
   lines: readonly (readonly [when: Value, what: string])[],
   empty = '',
@@ -17,10 +17,10 @@ export const datedLines = (
       )}</ul>`
     : empty && emptyLine(empty);
 
-/** The day stands above its hour, so that all hours stay in one column. */
+/** "Next day" is above the time, so that all times are aligned. */
 const nextDay = html`Next day<span class="sr-only"> · </span><br>`;
 
-/** A run of show in short: "Next day · 12:30 AM · Curfew". */
+/** A short run of show: "Next day · 12:30 AM · Curfew". */
 export const scheduleLines = (rows: readonly ScheduleLine[], empty = ''): Value =>
   datedLines(
     rows.map(({ dayOffset, time, activity }) => [

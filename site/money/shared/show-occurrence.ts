@@ -1,4 +1,4 @@
-/** Verifying that a show took place, and taking a mistaken verification back. */
+/** Verifying that a show took place, and undoing a mistaken verification. */
 
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
@@ -74,7 +74,7 @@ export const occurrenceControls = (
   );
 };
 
-/** The form row behind `[data-occurrence-form]`. */
+/** The form row for `[data-occurrence-form]`. */
 export const occurrenceForm = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast'>) =>
   sending({
     send: ({ dataset: { occurrenceForm: action, id = '', revision, fingerprint } }, data) =>

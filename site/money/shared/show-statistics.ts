@@ -1,4 +1,4 @@
-/** The four counts of a show by their names, for its closeout and its archive entry. */
+/** The four counts of a show with their labels, for its closeout and its archive entry. */
 import type { ShowStatistics } from '../../records/closeout-records.ts';
 
 export const statisticLabels: Record<keyof ShowStatistics, string> = {

@@ -1,4 +1,4 @@
-/** What the staff pages of one show say alike. */
+/** Shared parts of the staff pages about one show. */
 import { path } from '../../kit/answers.ts';
 import type { Markup } from '../../kit/markup.ts';
 import { dotted, linkButton } from '../../kit/parts.ts';
@@ -12,5 +12,5 @@ export const showLine = ({ title, date, venue }: CycleShow): Markup => dotted(ti
 /** "Mar 5, 7:00 PM". */
 export const shortInstant = (at: string): string => instantLabel(at, { as: 'Mar 5, 7:00 PM' });
 
-/** The button of a form that is one among many. */
+/** For the button of a form that is one among many. */
 export const quiet = { kind: undefined } as const;

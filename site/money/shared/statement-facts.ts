@@ -1,4 +1,4 @@
-/** A shared statement in words, for its page and for the file that is released. */
+/** A shared statement as text, for its page and for the released file. */
 import { moneyLabel } from '../../kit/forms/money.ts';
 import type { Pair, SharedLine, SharedStatement, Side } from '../../records/partner-settlement-records.ts';
 
@@ -16,7 +16,7 @@ export const statementMoney = (cents: number | null | undefined): string =>
 
 export const bothSides = ({ kx, partner }: Pair): number => kx + partner;
 
-/** Its facts in their order, in the groups in which they are read. */
+/** Its facts in order, in groups. */
 export const statementFacts = (statement: SharedStatement) => {
   const { revenue, expenses, transfers, allocation, fixed, remaining, transferEvidence } = statement;
   const names = sideNames(statement);

@@ -1,4 +1,4 @@
-/** Who steps in for a show's lead, and what they would take over. */
+/** The backup for a show's lead, and what they would take over. */
 import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';

@@ -1,4 +1,7 @@
-/** The outside help pages. A `<meta name="kx-help-…">` in the page sets an address; one without is named in plain words. */
+/**
+ * Links to outside help pages. A `<meta name="kx-help-…">` in the page sets an address; without one, only the name is
+ * shown.
+ */
 import type { Markup } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 

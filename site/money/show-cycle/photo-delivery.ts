@@ -1,4 +1,4 @@
-/** The way to a show's photography, and the single photos that were delivered before there were batches. */
+/** The link to a show's photography, and the single photos that were delivered before there were batches. */
 import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';

@@ -1,4 +1,4 @@
-/** Ticket links whose redirects are counted, and the purchases that an analytics report gives each. */
+/** Ticket links whose clicks are counted, and the purchases of each according to an analytics report. */
 import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
@@ -111,7 +111,7 @@ const attribution = ({ report, links }: PromoLinksView, { show }: StaffPlace): V
             { short: true },
           ),
           kit.input('source', 'Export name or reference', source, 'text', true),
-          // A longest length would cut a paste without a word.
+          // No `maxlength`: it would silently cut a pasted report.
           wide(area('csv', 'Paste GA4 CSV', '', html`required rows="5" spellcheck="false"`)),
         ],
         'Import purchase totals',

@@ -1,4 +1,4 @@
-/** The ticket seller's sales and check-ins, held against the door count and the recorded sales. */
+/** Compares the ticket seller's sales and check-ins with the door count and the recorded sales. */
 import { recordFold } from '../../cities/shared/record-folds.ts';
 import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';

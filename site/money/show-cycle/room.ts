@@ -22,7 +22,7 @@ export const openRoom: OpenRoom = (shell) => ({
     {
       on: 'submit',
       hook: '[data-staff-ops-form]:has([data-question])',
-      // A no ends the sending here.
+      // If the question is declined, the form is not sent.
       takes: (form) => !confirm(form.querySelector<HTMLElement>('[data-question]')?.dataset.question),
       stops: true,
       run() {},

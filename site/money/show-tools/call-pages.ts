@@ -1,4 +1,4 @@
-/** The coverage of the coming shows, and a worker's call sheet. */
+/** The coverage of upcoming shows, and a worker's call sheet. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import {

@@ -1,4 +1,4 @@
-/** The door's cash drawer: handing it over, and a receipt for each time that it changed hands. */
+/** The door's cash drawer: handing it over, with a receipt for each handover. */
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';

@@ -1,4 +1,4 @@
-/** The three show tools: which page is drawn, how fresh the call sheet says it is, and how a drawer count is sent. */
+/** The three show tools: finds the page to draw, says how current the call sheet is, and sends drawer counts. */
 import { isUnanswered, messageOf, path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
@@ -26,7 +26,7 @@ export const createShowOperationsTools = (shell: ScreenHelpers) => {
       banner.dataset.connection = connection;
       (banner.querySelector('[role=status]') as HTMLElement).textContent = words;
     };
-    // The calls are read first: without a signal the sheet that stands is all that the worker has.
+    // Load the calls before redrawing: without a connection, the sheet on the page is all that the worker has.
     const refresh = () =>
       readCalls().then(
         (calls) => redraw(sheet, callSheetBody(calls)),
@@ -79,7 +79,7 @@ export const createShowOperationsTools = (shell: ScreenHelpers) => {
         }
       },
       saved: () => drawAfterWrite(shell, { message: 'Drawer receipt updated.', success: true }),
-      // What was recorded meanwhile is shown; the server's words say that this count was not.
+      // Shows what was recorded in the meantime. The server's message says that this count was not.
       onConflict: () =>
         shell.render({ again: 'saved' }).then(() => Promise.reject(new Error('Nothing to send again.'))),
     }),

@@ -1,4 +1,4 @@
-/** What is still wrong on the shows of this week, by kind and by show. The filters and the page live in the address. */
+/** Open problems on this week's shows, by kind and by show. Filters and page number are in the address. */
 import type { Api } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
@@ -25,7 +25,7 @@ import './show-week-exceptions.css';
 
 const route = '#/work/show-tools/exceptions';
 
-/** Another filter begins at its first page. */
+/** A changed filter starts at the first page. */
 const filtered = (hash: string, key: string, value: string): string => {
   const query = queryOf(hash);
   query.delete('page');
