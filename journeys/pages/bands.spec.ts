@@ -86,6 +86,8 @@ test('a band uploads its pictures, looks at the draft and publishes it', { tag: 
   await press(page, 'Upload to this draft');
   await expect(page.locator('[data-press-row]')).toHaveCount(4);
   await page.getByLabel('Band banner', { exact: true }).setInputFiles(picture);
+  await page.getByLabel('Band photo', { exact: true }).setInputFiles({ ...picture, mimeType: 'image/heic' });
+  await expect(error).toHaveText('Choose a JPEG, PNG or WebP image smaller than 12 MB.');
   await page.getByLabel('Remove current band photo').check();
 
   await press(page, 'Preview draft');

@@ -139,7 +139,7 @@ export const mountSharedEditor = ({ api, state, root = document, before }: Mount
     say('');
     view.changed();
     const earlier = uploads.catch(() => {});
-    uploads = whileDisabled([input], async () => {
+    const running = whileDisabled([input], async () => {
       await earlier;
       const stored = await imageUpload(api, file)
         .finally(() => uploading.delete(input))
@@ -156,7 +156,12 @@ export const mountSharedEditor = ({ api, state, root = document, before }: Mount
       view.write(clear, false);
       await draft.sendNow();
     });
-    uploads.catch(fail);
+    uploads = running;
+    running.catch((failure) => {
+      // Saves that wait for this upload fail with it; later ones go on without the image.
+      if (uploads === running) uploads = Promise.resolve();
+      fail(failure);
+    });
   };
 
   const edited = ({ target, type }: Event): void => {
