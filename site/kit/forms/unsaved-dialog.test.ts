@@ -4,7 +4,7 @@ import { built, html } from '../markup.ts';
 import { watchTyping } from './typing.ts';
 import { askBeforeClosing } from './unsaved-dialog.ts';
 
-test('Escape asks about what is typed, unless it closes a list in the dialog', async () => {
+test('Escape asks about what is typed, unless it closes a list in the dialog; closing a file chooser does not', async () => {
   watchTyping();
   document.body.append(built(html`<dialog><form><input name="q"><input name="note"></form></dialog>`));
   const dialog = document.querySelector('dialog') as HTMLDialogElement;
@@ -17,6 +17,7 @@ test('Escape asks about what is typed, unless it closes a list in the dialog', a
 
   await userEvent.fill(search, 'pu');
   await userEvent.keyboard('{Escape}');
+  note.dispatchEvent(new Event('cancel', { bubbles: true }));
   expect([ask.mock.calls.length, dialog.open]).toEqual([0, true]);
   await userEvent.fill(note, 'Half a thought');
   await userEvent.keyboard('{Escape}');

@@ -15,7 +15,8 @@ export const askBeforeClosing = <Form extends Element>(
     event.preventDefault();
     event.stopImmediatePropagation();
   };
-  dialog.addEventListener('cancel', keep, { signal });
+  // The "cancel" of a closed file chooser bubbles up from its field.
+  dialog.addEventListener('cancel', (event) => event.target === dialog && keep(event), { signal });
   // Pressed again and again, Escape closes a dialog without a "cancel" before it. A list that it closes comes first,
   // and may be served by the whole page.
   addEventListener(
