@@ -201,7 +201,10 @@ test('screenshots go to a proof assignment once, and an assignment edits its pha
     .setInputFiles(['wall.png', 'door.png'].map((name) => ({ name, mimeType: 'image/png', buffer })));
   await page.route(
     '**/tasks/*/files',
-    (route) => (route.request().postData()?.includes('door.png') ? route.abort() : route.continue()),
+    async (route) => {
+      const response = await route.fetch();
+      return route.request().postData()?.includes('door.png') ? route.abort() : route.fulfill({ response });
+    },
     { times: 2 },
   );
   await press(page, 'Save draft');

@@ -53,7 +53,13 @@ test('a request is answered, and nobody’s typing is lost to the other’s news
   await press(member, 'Send private reply');
   await expect(member.getByText('Private case updated.')).toBeVisible();
   await expect(member.locator('.conversation-message')).toHaveCount(3);
+  await town.trouble('lost-answer', 'POST /entry/cases');
   await press(member, 'Upload private evidence');
+  await expect(form(member, 'file').getByRole('alert')).not.toBeEmpty();
+  await lookAgain(member);
+  await press(member, 'Read latest without discarding text');
+  await press(member, 'Upload private evidence');
+  await expect(member.getByText('Evidence saved privately.')).toBeVisible();
   await expect(member.getByText('Private evidence · 1 file')).toBeVisible();
   await expect(member.getByRole('button', { name: 'plan.pdf' })).toBeVisible();
 

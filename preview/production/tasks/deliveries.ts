@@ -5,7 +5,7 @@ import { httpsAddress } from '../../../site/kit/outside-link.ts';
 import type { TaskAnswer, TaskDelivery } from '../../../site/records/task-records.ts';
 import type { Account } from '../../account/people.ts';
 import { pictureFrom, typeOf } from '../../server/files.ts';
-import { body, type Call, type Env, oneOf, refuse, text } from '../../server/http.ts';
+import { body, type Call, type Env, once, oneOf, refuse, text } from '../../server/http.ts';
 import { keepPrivateFile, type PrivateFile } from '../../server/private-files.ts';
 import type { Town } from '../../server/town.ts';
 import { checkPlainMove, moveTask, plannedMove } from './moves.ts';
@@ -62,8 +62,10 @@ const imageFrom = (sent: Sent): NonNullable<Version['file']> => {
 const writing = (write: (town: Town, account: Account, task: Task, sent: Sent) => void) => async (call: Call) => {
   const sent = await body(call);
   const { town, account, task } = taskOn(call);
-  checkTask(task, sent.revision);
-  write(town, account, task, sent);
+  await once(town, account, sent.requestId, () => {
+    checkTask(task, sent.revision);
+    write(town, account, task, sent);
+  });
   return call.json({ task: taskView(town, account, task) } satisfies TaskAnswer);
 };
 

@@ -5,7 +5,7 @@ import { isOpenCase } from '../../../site/staff/shared/case-vocabulary.ts';
 import type { Account } from '../../account/people.ts';
 import { countsOf } from '../../community/standing.ts';
 import { fittingName, typeOf } from '../../server/files.ts';
-import { body, type Call, checkRevision, oneOf, refuse, text } from '../../server/http.ts';
+import { body, type Call, checkRevision, once, oneOf, refuse, text } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { changeCase, type StoredCase, versionFor } from '../cases.ts';
 import { filesFor } from './case-views.ts';
@@ -34,14 +34,16 @@ const prepared = async (sent: Record<string, unknown>) => {
 export const addEvidence = async (call: Call, held: StoredCase, reader: Account): Promise<CaseWritten> => {
   const { town } = call.var;
   const sent = await body(call);
-  const audience =
-    reader.id === held.account ? 'member' : oneOf(['member', 'staff'], sent.audience, 'Choose who may see the file.');
-  const file = await prepared(sent);
-  checkVersion(held, reader, sent.version);
-  if (!isOpenCase(held)) refuse(400, 'Reopen this case before adding evidence.');
-  if (filesFor(held, reader).length >= 20) refuse(400, 'A case holds up to 20 files.');
-  held.files.push({ id: crypto.randomUUID(), audience, ...file });
-  changeCase(town, held, { action: 'evidence_added', actor: reader.id, staffOnly: audience === 'staff' });
+  await once(town, reader, sent.requestId, async () => {
+    const audience =
+      reader.id === held.account ? 'member' : oneOf(['member', 'staff'], sent.audience, 'Choose who may see the file.');
+    const file = await prepared(sent);
+    checkVersion(held, reader, sent.version);
+    if (!isOpenCase(held)) refuse(400, 'Reopen this case before adding evidence.');
+    if (filesFor(held, reader).length >= 20) refuse(400, 'A case holds up to 20 files.');
+    held.files.push({ id: crypto.randomUUID(), audience, ...file });
+    changeCase(town, held, { action: 'evidence_added', actor: reader.id, staffOnly: audience === 'staff' });
+  });
   return written(town, held, reader);
 };
 

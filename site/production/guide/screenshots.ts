@@ -1,6 +1,7 @@
 /** The screenshots that go with a phase's report. They travel with explicit saves only, and each of them once. */
 import { type Api, path } from '../../kit/answers.ts';
 import { fileData, pictureTypes } from '../../kit/forms/files.ts';
+import { fileKey, underRequestId } from '../../kit/sync/request-ids.ts';
 import type { PhaseEvidence } from '../../records/production-records.ts';
 
 const sent = new WeakSet<File>();
@@ -22,7 +23,10 @@ export const sendScreenshots = async (
       throw new Error('Could not read screenshot.');
     });
     const upload = { revision, name: file.name, base64, stage: 'draft', note: 'Phase report screenshot' };
-    const { task } = await api<{ task: { revision: number } }>(path`/workspace/tasks/${taskId}/files`, 'POST', upload);
+    // A retry has a newer revision, so only its request id tells the server that it is the same upload.
+    const { task } = await underRequestId(`screenshot ${fileKey(file)}`, taskId, (requestId) =>
+      api<{ task: { revision: number } }>(path`/workspace/tasks/${taskId}/files`, 'POST', { ...upload, requestId }),
+    );
     revision = task.revision;
     sent.add(file);
   }

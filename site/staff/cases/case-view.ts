@@ -128,7 +128,6 @@ export const createCaseView = (shell: ScreenHelpers, side: 'own' | 'staff') => {
     inert: true,
     tail: retained,
     onConflict: 'kept',
-    beside: () => held()?.version,
     send,
     async saved() {
       shell.toast(message);
@@ -194,7 +193,7 @@ export const createCaseView = (shell: ScreenHelpers, side: 'own' | 'staff') => {
       );
     },
 
-    upload: direct('Evidence saved privately.', async (_, data) => {
+    upload: direct('Evidence saved privately.', async (_, data, requestId) => {
       const route = `${page?.view.route}/files`;
       const { version } = held();
       const file = data.get('file') as File;
@@ -208,6 +207,7 @@ export const createCaseView = (shell: ScreenHelpers, side: 'own' | 'staff') => {
         mime: file.type,
         base64,
         version,
+        requestId,
         ...(side === 'staff' && textsOf(data, 'audience')),
       });
     }),
