@@ -50,7 +50,14 @@ test('a ticket report is mapped, previewed and imported, and its buyers stay on 
   await page.getByLabel('Report reference').fill('Box office');
   await page.getByLabel('Actual export time').fill('2026-01-01T10:00');
   const buffer = Buffer.from('Ticket,State,In,Mail\nt1,Valid,Yes,buyer@example.org\nt2,valid,No,buyer@example.org');
-  await page.getByLabel('CSV report').setInputFiles({ name: 'report.csv', mimeType: 'text/csv', buffer });
+  const report = page.getByLabel('CSV report');
+  await report.setInputFiles({ name: 'report.csv', mimeType: 'text/csv', buffer });
+  await expect(page.getByText('2 rows loaded locally.')).toBeVisible();
+  const pdf = Buffer.from('%PDF-1.4\n1 0 obj\nendobj');
+  await report.setInputFiles({ name: 'report.pdf', mimeType: 'application/pdf', buffer: pdf });
+  await expect(page.getByText('Use a CSV with unique column headings and at least one row.')).toBeVisible();
+  await expect(page.getByText(/loaded locally/)).toHaveCount(0);
+  await report.setInputFiles({ name: 'report.csv', mimeType: 'text/csv', buffer });
   for (const [key, column] of Object.entries({ ticketId: 'Ticket', orderState: 'State', admitted: 'In' }))
     await page.locator(`[name=map_${key}]`).selectOption({ label: column });
   await press(page, 'Review individual seats & member matches');

@@ -75,9 +75,14 @@ test('staff look a term up, edit the structure, import a pack and open its diagr
     .toBuffer();
   const choose = (name: string) =>
     page.getByLabel(/^Ashen Crow diagrams/).setInputFiles({ name, mimeType: 'image/png', buffer });
-  await page
-    .getByLabel('Private reference snapshot')
-    .setInputFiles({ name: 'pack.json', mimeType: 'application/json', buffer: Buffer.from(JSON.stringify(snapshot)) });
+  const pack = (text: string) =>
+    page
+      .getByLabel('Private reference snapshot')
+      .setInputFiles({ name: 'pack.json', mimeType: 'application/json', buffer: Buffer.from(text) });
+  await pack('hello');
+  await press(page, 'Import reference');
+  await expect(page.getByText('Choose the Crew HQ reference JSON file (under 950 KB).')).toBeVisible();
+  await pack(JSON.stringify(snapshot));
   await choose('roof.png');
   await press(page, 'Import reference');
   await expect(

@@ -16,7 +16,14 @@ import type {
 } from '../../records/participation-records.ts';
 import type { Made } from '../../records/plain-answers.ts';
 import { frame, type Place, participationForm, personPicker, placeOf, showPicker } from './page-parts.ts';
-import { evidenceColumns, mappedSeats, parseParticipationCSV, seatLabel, type TicketReport } from './ticket-report.ts';
+import {
+  evidenceColumns,
+  mappedSeats,
+  notTabular,
+  parseParticipationCSV,
+  seatLabel,
+  type TicketReport,
+} from './ticket-report.ts';
 
 const helpAddress = 'https://help.tickettailor.com/';
 
@@ -86,14 +93,16 @@ export const loadReport = (chooser: HTMLInputElement): Promise<void> => {
   const form = chooser.form as HTMLFormElement;
   const file = chooser.files?.[0];
   reports.delete(form);
+  for (const name of ['mapping', 'import-rows']) fill(part(form, name), nothing);
   return step(form, async () => {
     if (!file || file.size > 1_000_000) throw new Error('Choose a CSV below 1 MB.');
     const text = await file.text();
     if (chooser.files?.[0] !== file) return;
     const report = parseParticipationCSV(text);
+    // Any text without commas reads as one column.
+    if (report.headers.length < 2) throw new Error(notTabular);
     reports.set(form, report);
     fill(part(form, 'mapping'), mapping(report));
-    fill(part(form, 'import-rows'), nothing);
   });
 };
 

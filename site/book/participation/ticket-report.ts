@@ -10,6 +10,7 @@ const fail = (message: string): never => {
   throw new Error(message);
 };
 
+export const notTabular = 'Use a CSV with unique column headings and at least one row.';
 const tooLarge = 'Use at most 100 admission rows and 100 columns per report.';
 
 export const parseParticipationCSV = (source: string): TicketReport => {
@@ -42,8 +43,7 @@ export const parseParticipationCSV = (source: string): TicketReport => {
   endRow();
   const [first = [], ...rows] = lines;
   const headers = first.map((heading) => heading.trim());
-  if (!rows.length || new Set(headers).size < headers.length)
-    fail('Use a CSV with unique column headings and at least one row.');
+  if (!rows.length || new Set(headers).size < headers.length) fail(notTabular);
   if (rows.some((row) => row.length !== headers.length)) fail('Every CSV row must have the same number of fields.');
   return { headers, rows };
 };

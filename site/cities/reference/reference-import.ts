@@ -1,7 +1,7 @@
 /** Imports the private reference pack: first the snapshot, then its diagrams one after another. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
-import { fileData } from '../../kit/forms/files.ts';
+import { fileData, fileJson } from '../../kit/forms/files.ts';
 import { errorLine, type Sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { fileLine, formFrame, panel, submitButton } from '../../kit/parts.ts';
@@ -35,6 +35,8 @@ export const importPanel = ({ captured, rosterCount = 0 }: CrewReference): Marku
     },
   );
 
+const refusal = 'Choose the Crew HQ reference JSON file (under 950 KB).';
+
 export type Importer = Pick<ScreenHelpers, 'api' | 'render' | 'toast'>;
 
 const chosen = (data: FormData, name: string): File[] =>
@@ -43,8 +45,8 @@ const chosen = (data: FormData, name: string): File[] =>
 export const referenceImport = (shell: Importer): Sending<ReferenceImported> => ({
   async send(form, data) {
     const [file] = chosen(data, 'snapshot');
-    if (!file || file.size > 950_000) throw new Error('Choose the Crew HQ reference JSON file (under 950 KB).');
-    const snapshot: unknown = JSON.parse(await file.text());
+    if (!file || file.size > 950_000) throw new Error(refusal);
+    const snapshot = await fileJson(file, refusal);
     const stored = await shell.api<ReferenceImported>('/workspace/staff/reference/import', 'POST', { snapshot });
     const diagrams = chosen(data, 'diagrams');
     for (const diagram of diagrams) {

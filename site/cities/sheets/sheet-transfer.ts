@@ -1,6 +1,6 @@
 /** Uploads a snapshot and its attachments in pieces, so that an interrupted import can be continued. */
 import type { Api } from '../../kit/answers.ts';
-import { fileData } from '../../kit/forms/files.ts';
+import { fileData, fileJson } from '../../kit/forms/files.ts';
 import type { SheetImportPlan, SheetPart, SheetsApplied, ShowCalendarSnapshot } from '../../records/sheet-records.ts';
 import { partKey, partNumbers, partSize, partsAtOnce, sheetsRoute } from '../shared/sheet-parts.ts';
 import { sizeLabel } from './sheet-files.ts';
@@ -18,8 +18,9 @@ const goOn = ({ signal }: Run): void => {
 };
 
 export const readSnapshot = async (file: File | undefined): Promise<ShowCalendarSnapshot> => {
-  if (!file || file.size > 5_242_880) throw new Error('Choose the private Show Calendar JSON snapshot.');
-  const snapshot = JSON.parse(await file.text());
+  const refusal = 'Choose the private Show Calendar JSON snapshot.';
+  if (!file || file.size > 5_242_880) throw new Error(refusal);
+  const snapshot = (await fileJson(file, refusal)) as ShowCalendarSnapshot | null;
   if (!Array.isArray(snapshot?.records) || !snapshot.records.length)
     throw new Error('The snapshot has no show records.');
   return snapshot;

@@ -33,6 +33,16 @@ export const fileData = (
     reader.readAsDataURL(file);
   });
 
+/** The content of a chosen JSON file. Any other file fails with `refusal`: the browser only names a character. */
+export const fileJson = async (file: File, refusal: string): Promise<unknown> => {
+  const text = await file.text();
+  try {
+    return JSON.parse(text);
+  } catch {
+    throw new Error(refusal);
+  }
+};
+
 /** A private file as the server hands it out. */
 export interface SentFile {
   base64: string;
