@@ -18,9 +18,9 @@ import { hoursLabel } from './report-rows.ts';
 import { amountLabel } from './report-summary.ts';
 import { read } from './report-values.ts';
 
-/** The form that was bound last, and the saved report that its rows began from, where that is known. */
+/** The current form, and the saved report from which its rows began, if that is known. */
 let standing: { form: HTMLFormElement; saved: DoorReportData | undefined } | undefined;
-/** That form, when the page is being drawn again around it. */
+/** The previous form, while the page is being redrawn around it. */
 let carried: typeof standing;
 
 const rowWords = (data: DoorReportData, group: RowGroup): string[] => {
@@ -33,14 +33,14 @@ const rowWords = (data: DoorReportData, group: RowGroup): string[] => {
   }[group];
 };
 
-/** Whether somebody else has changed them is said only where that is known. */
+/** Shown above moved rows: the saved ones, and whether somebody else has changed them, if that is known. */
 const savedNow = (rows: string[], isChanged: boolean): Markup =>
   note(
     'warning',
     html`${isChanged && 'These rows were changed elsewhere while you were typing. '}Yours are kept here; check them before you save. Saved now: ${rows.join('; ') || 'no rows'}.`,
   );
 
-/** Rows have no ids to be found again by, so a list that was edited moves into the new form whole. */
+/** Rows have no ids by which a redraw could find them, so an edited list moves into the new form as a whole. */
 const carryRows = (form: HTMLFormElement, { data }: DoorReport): void => {
   for (const list of carried?.form.querySelectorAll<HTMLElement>('[data-door-group]') ?? []) {
     if (!hasTyping(list)) continue;
@@ -63,7 +63,7 @@ const bindSaving = (section: HTMLElement, bound: NonNullable<typeof standing>, {
     fill(feedback, html`${words}`);
     feedback.dataset.tone = tone;
   };
-  /** What was saved is what later rows begin from. Somebody else may have saved again before it is read. */
+  /** Reads the saved rows, as the starting point for later edits. Somebody else may have saved in the meantime. */
   const readSaved = async (revision: number): Promise<void> => {
     bound.saved = undefined;
     const { record, data } = await shell.api<DoorReport>(address);

@@ -1,4 +1,4 @@
-/** Counting into a door report: rows come and go, and the settlement follows every keystroke. */
+/** Editing a door report: adding and removing rows, and updating the settlement at every keystroke. */
 import { roleOptions, suggestCallTime, trackManualCall } from '../../crew/shared/crew-people.ts';
 import { formatMoney } from '../../kit/forms/money.ts';
 import { mountCrewPickers, setPickerOptions } from '../../kit/forms/searchable-pickers.ts';
@@ -19,7 +19,7 @@ const typeInto = (field: HTMLInputElement, value: string): void => {
   field.dispatchEvent(new Event('input', { bubbles: true }));
 };
 
-/** An hour long, from where the last one ends. */
+/** One hour, starting at the end of the last window. */
 const nextWindow = (last?: Element): Row => {
   const start = (last && partOf(last, '[name=end]').value) || '18:00';
   return { start, end: String((Number(start.slice(0, 2)) + 1) % 24).padStart(2, '0') + start.slice(2) };
@@ -98,7 +98,7 @@ export const bindEditing = (section: HTMLElement, form: HTMLFormElement, view: D
   form.addEventListener('click', press, { signal });
   form.addEventListener('input', typed, { signal });
   form.addEventListener('change', changed, { signal });
-  // A guarantee that was typed before the page was drawn again is still one by hand.
+  // A typed guarantee that a redraw has restored still counts as entered by hand.
   if (guarantee.value !== guarantee.defaultValue) setGuaranteeMode('manual');
   refresh();
 };

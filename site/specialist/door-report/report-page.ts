@@ -1,4 +1,4 @@
-/** The page of a door report: what it comes to, beside the form that it is counted into. */
+/** The page of a door report: its totals, beside the form with the figures. */
 import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';

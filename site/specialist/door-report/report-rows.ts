@@ -15,7 +15,7 @@ export type Row = Partial<TimeWindow & PaidShift & MerchItem>;
 export const countField = (name: string, label: string, count?: number): Markup =>
   input(name, label, count, 'number', html`min="0" step="1" inputmode="numeric"`);
 
-/** An amount that could not be typed (below nought, or of more than seven digits) is not shown. */
+/** Invalid amounts (negative, or with more than seven digits) are not shown. */
 export const amountField = (name: string, label: string, cents?: number): Markup =>
   moneyField(name, label, cents !== undefined && cents >= 0 && cents < 1e9 ? cents : null);
 
@@ -25,7 +25,7 @@ const timeField = (name: string, label: string, time = '', required = false): Ma
 const textField = (name: string, label: string, text = '', extra = nothing): Markup =>
   html`<div class="door-row-text">${input(name, label, text, 'text', html`maxlength="120" ${extra}`)}</div>`;
 
-/** Stands in the picker for somebody who was saved by name only. */
+/** The picker's value for somebody who was saved by name only. */
 export const nameOnly = 'legacy';
 
 export const pickerWords = (choices: readonly unknown[]) =>
@@ -111,7 +111,7 @@ export const rowMarkup = (group: RowGroup, row: Row, people: People): Markup => 
   );
 };
 
-/** Its unseen field is typed in whenever a row comes or goes, so that this too counts as unsaved. */
+/** A hidden field changes whenever a row is added or removed, so that this counts as an unsaved edit. */
 export const groupMarkup = (group: RowGroup, { data, people }: DoorReport): Markup =>
   html`<div class="stack" data-door-group="${group}" data-key="${group}">
     <input hidden data-door-rows>

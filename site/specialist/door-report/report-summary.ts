@@ -1,4 +1,4 @@
-/** What a door report comes to, line by line. */
+/** The totals of a door report, line by line. */
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { type Fact, facts, fold, hint, note } from '../../kit/parts.ts';
@@ -7,7 +7,7 @@ import { ticketLabels } from '../shared/door-report-fields.ts';
 
 const counts = new Intl.NumberFormat('en-US', { maximumFractionDigits: 2 });
 
-/** Both give a dash for what cannot be worked out. */
+/** Both return a dash for a value that cannot be computed. */
 export const countLabel = (count: number | null): string =>
   count !== null && Number.isFinite(count) ? counts.format(count) : '—';
 export const amountLabel = (cents: number | null): string => moneyLabel(cents, { empty: '—' });

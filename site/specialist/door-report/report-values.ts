@@ -1,4 +1,4 @@
-/** The door report as its form holds it, and what that comes to. */
+/** Reads the door report from its form, and computes its totals. */
 import { dollars } from '../../kit/forms/money.ts';
 import type { DoorReportData, DoorReportTotals, PaidShift } from '../../records/door-report-records.ts';
 import {
@@ -17,7 +17,7 @@ type Texts = Record<string, string>;
 
 export type ReportValues = Record<'costs' | 'rates', Texts> & Record<RowGroup, Texts[]> & Record<string, unknown>;
 
-/** Disabled controls count too: a locked report is settled like any other. */
+/** Includes disabled controls, as a locked report has totals too. */
 const namedIn = (scope: Element): HTMLInputElement[] => [
   ...scope.querySelectorAll<HTMLInputElement>(':is(input, select, textarea)[name]'),
 ];
@@ -26,7 +26,7 @@ export const rowsOf = (form: Element, group: RowGroup): HTMLElement[] => [
   ...form.querySelectorAll<HTMLElement>(`[data-door-group="${group}"] [data-door-row]`),
 ];
 
-/** Everything as it was typed. A name with a dot goes into the group before the dot. */
+/** All values as they were typed. A name with a period belongs to the group before the period. */
 export const read = (form: HTMLFormElement, status: DoorReportData['status']): ReportValues => {
   const rows = (group: RowGroup) =>
     rowsOf(form, group).map((row) =>
@@ -52,7 +52,7 @@ export const read = (form: HTMLFormElement, status: DoorReportData['status']): R
 
 const cents = (text: unknown): number => Math.round(Number(dollars(text)) * 100);
 
-/** Empty text counts as 0, and text that is no number as not a number. */
+/** An empty text counts as 0, and a text that is not a number as `NaN`. */
 export const preview = (values: ReportValues): DoorReportTotals =>
   doorReportMath({
     capacity: Number(values.capacity),

@@ -131,6 +131,6 @@ test('two tabs that send the same copy at once send each entry once', async () =
 test('without a copy an entry that got no answer is the form’s to tell, and nothing of it is kept', async () => {
   await expect(sendAdmission(createDoorVault(), bodyOf('a'), 'Ana', failing())).rejects.toThrow('could not be reached');
   expect(await currentCopies()).toEqual([]);
-  // Tests that run beside this one may keep something of their own.
+  // Other tests in the same browser may have stored something of their own.
   expect(JSON.stringify(localStorage)).not.toContain('Ana');
 });

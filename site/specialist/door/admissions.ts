@@ -1,4 +1,7 @@
-/** Sends one admission. With a device copy open it is written there first, so that a lost connection loses nobody. */
+/**
+ * Sends one admission. If a device copy is open, the admission is stored there first, so that a lost connection loses
+ * nothing.
+ */
 import { type DoorVault, refusalOf, settle } from '../../door-offline/queue.ts';
 import { isUnanswered } from '../../kit/answers.ts';
 import { isFinalRefusal } from '../../kit/sync/write-queue.ts';
@@ -18,7 +21,7 @@ export const sendAdmission = async (
 ): Promise<DoorVerdict> => {
   if (!vault.opened) return send(body);
   await vault.add(body, label);
-  // Where the copy was locked meanwhile the entry stays pending, and its replay is answered the same.
+  // If the copy was locked in the meantime, the entry stays pending. Sending it again gets the same answer.
   const mark = (result: DoorVerdict) => vault.update(settle(body, result)).catch(() => {});
   try {
     const answer = await send(body);
@@ -26,7 +29,7 @@ export const sendAdmission = async (
     return answer;
   } catch (failure) {
     if (isUnanswered(failure)) return { ...provisional, label };
-    // Whoever was turned away is not let in by a later sync.
+    // Store the refusal, so that a later sync does not admit this person.
     if (isFinalRefusal(failure)) await mark(refusalOf(failure));
     throw failure;
   }

@@ -1,14 +1,16 @@
-/** Whoever stands at the door: found, chosen among others of the same name, and recorded. */
+/** The person at the door: looked up, chosen among several with the same name, and recorded. */
 import { type DoorVault, refusalOf } from '../../door-offline/queue.ts';
 import type { DoorContext, DoorLookup, DoorLookupKind, DoorVerdict } from '../../records/door-records.ts';
 import { admissionFrom } from '../shared/door-forms.ts';
 import { sendAdmission } from './admissions.ts';
 
-/** A lookup and its answer come and go together: an admission is built on the very body that its verdict is about. */
+/**
+ * A lookup with its answer. They are stored together, as an admission must send the lookup that its verdict is about.
+ */
 export interface Asked {
   body: DoorLookup;
   answer: DoorVerdict;
-  /** Another lookup has begun since, and has no answer yet. */
+  /** A newer lookup has started and has no answer yet. */
   isEarlier?: boolean;
 }
 
@@ -17,17 +19,17 @@ interface Station {
   door(): DoorContext | undefined;
   post<Answer>(action: string, body: object): Promise<Answer>;
   paint(): void;
-  /** Another answer stands there now, or none. */
+  /** Runs when the answer has changed or was cleared. */
   answered(): void;
-  /** Says an answer about somebody who has made room for the next person. */
+  /** Reports an answer about a person who is no longer shown. */
   tell(name: string, answer: DoorVerdict): void;
 }
 
 export const createArrival = ({ vault, door, post, paint, answered, tell }: Station) => {
   let asked: Asked | undefined;
-  /** Counts the answers: each begins the lookup form anew. */
+  /** The number of answers so far. Each one resets the lookup form. */
   let turn = 0;
-  /** Counts the lookups: only the newest is answered. */
+  /** The number of lookups. Only the newest may show its answer. */
   let lookups = 0;
 
   const show = (next: Asked | undefined): void => {
@@ -54,7 +56,7 @@ export const createArrival = ({ vault, door, post, paint, answered, tell }: Stat
     async lookUp(kind: DoorLookupKind, value: string): Promise<void> {
       const contextToken = door()?.contextToken;
       if (!contextToken) return;
-      // Somebody else stands there now, whether or not an answer comes.
+      // Mark the shown answer as outdated, even if the new lookup gets none.
       if (asked) asked.isEarlier = true;
       paint();
       const body: DoorLookup = { kind, value, contextToken, operationId: crypto.randomUUID() };
@@ -75,7 +77,7 @@ export const createArrival = ({ vault, door, post, paint, answered, tell }: Stat
       if (!standing) return;
       const name = standing.answer.person?.name ?? standing.answer.label ?? 'Door entry';
       const body = admissionFrom(standing.body, data);
-      // The next person may have been looked up meanwhile: their verdict stays, and this one is said by name.
+      // The next person may have been looked up in the meantime: keep their verdict, and report this one by name.
       const answer = await sendAdmission(vault, body, name, (sent) => post('admit', sent))
         .catch((failure) => (asked === standing ? Promise.reject(failure) : refusalOf(failure)))
         .finally(paint);

@@ -1,4 +1,4 @@
-/** The door station. While a show is open it draws itself again in place: the router's gates need the connection. */
+/** The door station. While a show is open, it redraws itself in place: the router's gates need a connection. */
 import {
   alertOf,
   copyPresses,
@@ -35,7 +35,7 @@ import { filterShows, showList } from './show-list.ts';
 
 const scanner = () => import('../../kit/scanner/scanner.ts');
 
-/** The station stands without the frame around it, whose code or counts may not have come on a weak line. */
+/** The station also works without the frame around it, which may not load on a weak connection. */
 const unlessRefused = (failure: unknown): undefined => {
   if (statusOf(failure) !== undefined) throw failure;
 };
@@ -46,9 +46,9 @@ const ways = (isOpen: boolean): Markup => html`<nav class="cluster door-nav" ari
 
 export const createDoorDeskUI = (shell: ScreenHelpers) => {
   const vault = createDoorVault();
-  /** A thumb that slips onto the tab bar loses no half-written admission. */
+  /** A half-written admission is kept if the page is left by accident. */
   const typing = rememberedTyping(shell, { asks: 'never' });
-  /** The open show's markup follows the list, and is there before any show opens. */
+  /** The code for an open show is loaded after the list, before any show is opened. */
   const showPage = deferredPage(() => import('./open-show.ts'));
   let door: DoorContext | undefined;
   let switching = false;
@@ -86,7 +86,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
   const present = (open: DoorContext): Markup | undefined => {
     const copy = vault.opened ? vault.state() : undefined;
     const asked = arrival.asked();
-    // A provisional answer gives way to the server's, once a sync has brought it.
+    // Replace a provisional answer by the server's, once a sync has brought it.
     const synced = copy && asked?.answer.status === 'needs_review' && entryFor(copy, asked.body)?.result;
     const shown = asked && synced ? { ...asked, answer: { label: asked.answer.label, ...synced } } : asked;
     return showPage.current()?.openShow({ door: open, asked: shown, turn: arrival.turn(), switching, copy });
@@ -96,7 +96,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     if (door && station?.matches('[data-active]')) redraw(station, html`${ways(true)}${present(door)}`);
   };
 
-  /** For what changes by itself, above the next press. */
+  /** For changes that nobody pressed for: what is above the next button must not move. */
   const paintInPlace = (): void => hold(paint);
 
   const readOverview = async (open: DoorContext): Promise<void> => {
@@ -130,7 +130,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     return door ? bare : under(deskHead({ title: 'Door' }));
   };
 
-  /** In place, so that a copy which was unlocked opens also when the rest of the page cannot be had. */
+  /** Draw in place, so that an unlocked copy opens even if the rest of the page cannot be loaded. */
   const open = (opened: OpenedDoor, actorId: string): void => {
     if (actorId !== shell.userId()) {
       close();
@@ -172,7 +172,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
   const askToSwitch = (asks: boolean): void => {
     switching = asks;
     paint();
-    // The pressed button is held until this returns.
+    // The pressed button is disabled until this returns.
     setTimeout(() => find(asks ? '[data-door-switch-cancel]' : '[data-door-switch]')?.focus());
   };
 
@@ -182,7 +182,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       const actorId = shell.userId();
       await showPage.ready();
       const opened = await post<OpenedDoor>('open', { eventId: dataset.doorOpen, confirmed: true });
-      // A copy belongs to the show that it was unlocked with.
+      // A device copy belongs to the show for which it was unlocked.
       vault.lock();
       open(opened, actorId);
     },
@@ -191,7 +191,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     '[data-door-switch-confirm]'() {
       list.cameFrom = door?.event.id ?? '';
       close();
-      // Typing would keep this page standing if the list cannot be read.
+      // Otherwise unsaved typing would keep this page if the list cannot be loaded.
       if (station) forgetTyping(station);
       return shell.render();
     },
@@ -209,7 +209,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       arrival.next();
       const field = find('[name=value]');
       field?.focus({ preventScroll: true });
-      // The way to scan the next code is above it, within reach of a thumb.
+      // Scroll so that the scan button above the field is within reach of a thumb.
       field?.closest('.panel')?.scrollIntoView({ block: 'end', behavior: 'instant' });
     },
     '[data-door-backup]'() {
@@ -222,7 +222,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
 
   /* ---- The station on its page ---- */
 
-  /** What a night needs comes with its first page: the line may be gone when somebody first presses a button. */
+  /** Loads all code for the night with the first page: there may be no connection when a button is first pressed. */
   const fetchCode = () =>
     Promise.allSettled([
       showPage.ready(),
@@ -244,7 +244,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     list.cameFrom = '';
   };
 
-  // Nothing unlocked outlives the page, wherever on the site it is left; one that comes back begins at the list.
+  // Lock everything when the page is left. If the browser restores the page, it starts with the list.
   addEventListener('pagehide', () => {
     close();
     if (station?.matches('[data-active]')) station.replaceChildren();

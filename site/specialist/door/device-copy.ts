@@ -1,4 +1,4 @@
-/** The station's two forms for the encrypted copy: one makes it, the other opens it again. */
+/** The station's two forms for the encrypted copy: one creates it, the other unlocks it. */
 import { passphrasesIn } from '../../door-offline/copy-controls.ts';
 import { type DoorPayload, type DoorVault, prepareDoorOffline } from '../../door-offline/queue.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -8,7 +8,7 @@ interface Preparing {
   vault: DoorVault;
   door: DoorContext;
   post<Answer>(action: string, body: object): Promise<Answer>;
-  /** Another show may have been opened while the roster came. */
+  /** Whether this show is still open: another one may have been opened while the guest list loaded. */
   isOpen(door: DoorContext): boolean;
 }
 

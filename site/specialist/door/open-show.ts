@@ -1,4 +1,4 @@
-/** The station while a show is open: its head, the lookup, the verdict, and what stands beside them. */
+/** The station with an open show: its heading, the lookup, the verdict, and the panels beside them. */
 import { openCopy, passphraseField } from '../../door-offline/copy-controls.ts';
 import type { DoorState } from '../../door-offline/queue.ts';
 import { path } from '../../kit/answers.ts';
@@ -28,7 +28,7 @@ import type { Asked } from './arrival.ts';
 export interface ShowView {
   door: DoorContext;
   asked: Asked | undefined;
-  /** Counts the answers: each begins the lookup form anew. */
+  /** The number of answers so far. Each one resets the lookup form. */
   turn: number;
   switching: boolean;
   copy: DoorState | undefined;
@@ -61,7 +61,7 @@ const head = ({ door, switching }: ShowView): Markup => {
 
 const toCompanion = html`target="_blank" rel="noopener"`;
 
-/** Whoever leaves the page needs a connection to come back. */
+/** Warns that leaving the page without a connection means not coming back to it. */
 const cutOffNote = (copy: DoorState | undefined): Value =>
   !navigator.onLine &&
   note(

@@ -1,4 +1,4 @@
-/** The shows whose door somebody may work, and finding one among them. */
+/** The shows whose door the member may work, with a search. */
 import { countPending, lockedNote, unlockForm } from '../../door-offline/copy-controls.ts';
 import type { DoorFile } from '../../door-offline/copy-store.ts';
 import { input } from '../../kit/forms/form-controls.ts';
@@ -12,7 +12,7 @@ import type { DoorShow, DoorShowList } from '../../records/door-records.ts';
 const hasEnded = ({ reason }: DoorShow): boolean =>
   ['Door window ended', 'No confirmed after-midnight hours'].includes(reason);
 
-/** A show stands in the first that fits. */
+/** A show is listed in the first group that matches. */
 const groups: [heading: string, fits: (show: DoorShow) => boolean][] = [
   ['Open for check-in', ({ open }) => open],
   ['Upcoming', ({ reason }) => reason === 'Not show day'],

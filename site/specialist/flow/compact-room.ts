@@ -1,4 +1,4 @@
-/** The dispatch in the control room. It comes after that page is drawn, and its failure only leaves it out. */
+/** The dispatch panel in the control room. It loads after the page; if it fails, it is left out. */
 import { isRefusal } from '../../kit/answers.ts';
 import { fill, html, nothing } from '../../kit/markup.ts';
 import { panel } from '../../kit/parts.ts';
@@ -38,12 +38,12 @@ export const openRoom: OpenRoom = (shell) => {
       paint();
     };
 
-    // The offline copy has no slot; it comes back empty, as does the line once an urgent update is resolved.
+    // The offline copy has no place for it, and a redraw leaves the place empty, so draw it again.
     page.addEventListener('kx-redrawn', ({ target }) => target === page && paint(), { signal: life.signal });
     void followDispatch(shell, page, show, life.signal, {
       paused: () => !slot(),
       apply: take,
-      // Whoever may not read it has no block; one that stands outlasts a refusal.
+      // Members without access see no panel. Once it is shown, it stays even after a refusal.
       ends: (failure) => !newest && isRefusal(failure),
     }).now();
   };

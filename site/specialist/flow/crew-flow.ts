@@ -1,4 +1,4 @@
-/** The frame of every tool: its filters, its page, and the sending of its forms. */
+/** The frame of all tools: their filters, their pages, and the sending of their forms. */
 import { apiError, path } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
@@ -26,7 +26,7 @@ const isFilter = ({ dataset }: HTMLFormElement): boolean => Boolean(dataset.flow
 export const createCrewFlowUI = (shell: ScreenHelpers) => {
   let actor = '';
   const filters = new Map<string, Fields>();
-  /** What was read for each page, until it is mounted. */
+  /** The loaded data of each page, until it is mounted. */
   const read = new Map<string, Opened>();
   let shown: (Opened & { surface: HTMLElement; review?: Markup }) | undefined;
   let life = new AbortController();
@@ -69,7 +69,7 @@ export const createCrewFlowUI = (shell: ScreenHelpers) => {
     );
   };
 
-  /** A choice that cannot be read is not kept: the tool would open on its failure ever after. */
+  /** Filters that cannot be loaded are not stored: the tool would always open with the error. */
   const filter = async (section: string, fields: Fields): Promise<void> => {
     const before = filters.get(section) ?? {};
     filters.set(section, fields);
@@ -97,7 +97,7 @@ export const createCrewFlowUI = (shell: ScreenHelpers) => {
     });
   };
 
-  /** What was written in the last review goes over into the next. */
+  /** Text typed in the last review is kept in the next one. */
   const showReview = (review: Markup): void => {
     const outlet = shown?.surface.querySelector('[data-flow-result]');
     if (!shown || !outlet) return;
@@ -136,7 +136,7 @@ export const createCrewFlowUI = (shell: ScreenHelpers) => {
       if (standing(section, show)) await drawAfterWrite(shell, { message, success: true, approval });
       else shell.toast(message);
     },
-    /** A form can be sent again over the newest record; a review has to be made anew. */
+    /** A form can be sent again after loading the newest record, but a review must be repeated. */
     async onConflict(element: HTMLFormElement) {
       if (element.elements.namedItem('proof')) throw new Error('A review has no newer record.');
       element.dataset.flowConflict = '';

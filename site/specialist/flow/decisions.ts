@@ -1,4 +1,4 @@
-/** Every approval that waits for the member: decided in place, in a batch, or on its own page. */
+/** All approvals that the member has to decide: one at a time, several at once, or on their own pages. */
 import { box, input } from '../../kit/forms/form-controls.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -63,14 +63,14 @@ const record = (item: PendingDecision, venues: Decisions['venues']): Markup => {
 
 const isBatch = ({ dataset }: HTMLFormElement): boolean => dataset.flowMode === 'decisions';
 
-/** Also those that the search hides. */
+/** Includes decisions hidden by the search. */
 const batchItems = (root: ParentNode): HTMLElement[] => [
   ...root.querySelectorAll<HTMLElement>('[data-decision-item]:has(:checked)'),
 ];
 
 const boxOf = (item: HTMLElement) => item.querySelector('input') as HTMLInputElement;
 
-/** The search stays over a redraw, and so does a tick whose decision is still the one that was reviewed. */
+/** Keeps the search after a redraw, and ticks whose decision has not changed since the review. */
 const carryChoices = (before: HTMLElement, surface: HTMLElement): void => {
   const [old, search] = [before, surface].map((root) => root.querySelector<HTMLInputElement>('[data-flow-search]'));
   if (old && search) search.value = old.value;

@@ -1,4 +1,4 @@
-/** Now, next and what changed: the live block of the dispatch page and of the control room. */
+/** The live panel of the dispatch page and the control room: the current and next cue, and new instructions. */
 
 import { path } from '../../kit/answers.ts';
 import { unrefreshedMessage } from '../../kit/forms/after-write.ts';
@@ -44,7 +44,7 @@ export const dayCurrent = ({ id, running, next, delay, changed }: CrewDispatch, 
 export const liveBlock = (view: CrewDispatch, compact = false): Markup =>
   html`<div class="stack" data-flow-live-day tabindex="-1">${dayCurrent(view, compact)}</div>`;
 
-/** Only what differs is drawn again, so a focused "Acknowledge" stays where it is. */
+/** Only redraws differences, so that a focused "Acknowledge" button stays where it is. */
 export const redrawBlock = (within: Element, view: CrewDispatch, compact = false): void => {
   const block = within.querySelector<HTMLElement>('[data-flow-live-day]');
   if (!block) return;
@@ -53,7 +53,9 @@ export const redrawBlock = (within: Element, view: CrewDispatch, compact = false
   if (wasInUse && !block.contains(document.activeElement)) block.focus({ preventScroll: true });
 };
 
-/** Reads a show's dispatch every seven seconds, and sends the acknowledgements under `root`; they leave the page alone. */
+/**
+ * Polls a show's dispatch every seven seconds, and sends the acknowledgements under `root` without redrawing the page.
+ */
 export const followDispatch = (
   shell: ScreenHelpers,
   root: HTMLElement,

@@ -1,4 +1,4 @@
-/** Crew dispatch: instructions to a part of the crew, and a delay that is reviewed before it moves the night. */
+/** Crew dispatch: instructions to a part of the crew, and delays, which are previewed before they move the schedule. */
 
 import { path } from '../../kit/answers.ts';
 import { consent, input } from '../../kit/forms/form-controls.ts';
@@ -90,7 +90,7 @@ export const dispatch: FlowTool<CrewDispatch, DelayPreview> = {
     followDispatch(shell, surface, view.id, signal, {
       shown: view,
       apply: (next) => redrawBlock(surface, next),
-      // A session that ran out may be back before the next cue.
+      // After an expired session, keep polling: the member may sign in again before the next cue.
       ends: () => false,
     });
   },

@@ -1,4 +1,4 @@
-/** The forms of the crew flow, and how its pages write days and values. */
+/** The forms of the crew flow, and the texts for days and values on its pages. */
 import { area, type Item, required, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { button, dotted, facts, fold, formFrame, submitButton } from '../../kit/parts.ts';
@@ -9,13 +9,13 @@ import type { Cue, DatedShow } from '../../records/flow-records.ts';
 interface FormOptions {
   /** Its hidden fields. */
   data?: Record<string, string | number>;
-  /** One that ends in `filter` posts nothing; the answer to one that ends in `preview` is drawn in the outlet. */
+  /** A mode ending in `filter` sends nothing. For a mode ending in `preview`, the answer is drawn in the outlet. */
   mode?: string;
-  /** Tells it from its neighbours, where its action and id do not. */
+  /** Distinguishes it from forms with the same action and id. */
   key?: string;
-  /** Its button stands beside its fields. */
+  /** The button is beside the fields. */
   inline?: boolean;
-  /** What it does cannot be undone. */
+  /** The action cannot be undone. */
   danger?: boolean;
 }
 
@@ -29,7 +29,7 @@ export const form = (target: string, fields: Value, label: string, options: Form
       Object.entries(data).map(([name, value]) => html`<input type="hidden" name="${name}" value="${value}">`),
       fields,
     ],
-    // Looking something up is no decision.
+    // A lookup needs no highlighted button.
     actions: mode.endsWith('filter')
       ? button(label, { submit: true })
       : submitButton(label, { kind: danger ? 'danger' : 'primary' }),
@@ -58,13 +58,13 @@ export const muted = (text: Value): Value => text && html`<p class="muted as-typ
 export const list = (items: readonly Value[]): Value =>
   items.length > 0 && html`<ul class="flow-list">${items.map((item) => html`<li>${item}</li>`)}</ul>`;
 
-/** Labelled values; a blank one is a dash. */
+/** Values with their labels; an empty one is shown as a dash. */
 export const factRows = (rows: Record<string, string>): Markup =>
   facts(Object.entries(rows).map(([label, value]) => [label, value || '—']));
 
 export const dateLabel = (day = ''): string => dayLabel(day.slice(0, 10), { empty: 'Date TBD', as: 'Mar 5' });
 
-/** In a list that goes back for years. */
+/** For lists that cover several years, so the date includes the year. */
 export const datedLabel = (day = ''): string => dayLabel(day.slice(0, 10), { empty: 'Date TBD' });
 
 export const cueLabel = ({ time, activity }: Cue): Markup => dotted(clockText(time), activity);

@@ -1,4 +1,4 @@
-/** The booking planner: a month of shows, with its holds and the days on which things collide. */
+/** The booking planner: a month of shows and holds, with conflicts marked. */
 import { monthDays, shiftMonth } from '../../crew/shared/workspace-calendar.ts';
 import { calendarFlyer, mountWorkspaceFlyers } from '../../crew/shared/workspace-flyers.ts';
 import { input, required } from '../../kit/forms/form-controls.ts';

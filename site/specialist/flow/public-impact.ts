@@ -1,4 +1,4 @@
-/** What fans would see of a change that has not been made. Nothing is written here. */
+/** A preview of how a change would look to fans. Nothing is saved. */
 
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';

@@ -1,4 +1,4 @@
-/** Show recipes: a library of task steps, applied to a show exactly as they were reviewed. */
+/** Show recipes: reusable lists of task steps, which are applied to a show exactly as they were previewed. */
 import { box, input, required } from '../../kit/forms/form-controls.ts';
 import { type Control, isBox } from '../../kit/forms/form-values.ts';
 import { built, html, type Markup } from '../../kit/markup.ts';
@@ -136,8 +136,8 @@ const newerVersion = (recipe: ShowRecipe): Markup =>
   );
 
 /**
- * Steps that were added or removed outlive a redraw as they stand. They keep the revision that they began from, until
- * a conflict has said that there is a newer one; what that holds is then told above them.
+ * Keeps added and removed steps after a redraw. They stay based on the revision from which they began, until a conflict
+ * has reported a newer one; then the newer steps are listed above them.
  */
 const carrySteps = (before: HTMLElement | undefined, surface: HTMLElement, library: ShowRecipe[]): void => {
   for (const steps of stepLists(before).filter(({ dataset }) => 'edited' in dataset)) {
@@ -198,7 +198,7 @@ export const recipes: FlowTool<Recipes, RecipePreview> = {
       surface.addEventListener(name, ({ target }) => run(target as Element), { signal });
     on('click', (target) => target.matches('[data-recipe]') && editSteps(target as HTMLButtonElement));
     on('kx-form-saved', (target) => stepLists(target)[0]?.removeAttribute('data-edited'));
-    // The note speaks of the show that the page was read for.
+    // The note is only about the show for which the page was loaded.
     on('change', (target) => {
       if (target instanceof HTMLSelectElement && target.name === 'eventId')
         surface.querySelector('[data-recipe-pin]')?.toggleAttribute('hidden', target.value !== view.eventId);

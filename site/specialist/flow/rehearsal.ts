@@ -1,4 +1,4 @@
-/** The rehearsal room: four practice seats, whose holders take their steps in order. */
+/** The rehearsal room: four practice seats, whose holders complete their steps in order. */
 import { personOptions } from '../../crew/shared/crew-people.ts';
 import { path } from '../../kit/answers.ts';
 import { input, required } from '../../kit/forms/form-controls.ts';

@@ -1,4 +1,4 @@
-/** What people laid out and have not been paid back. */
+/** Expenses that people have paid and not been reimbursed for. */
 
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { dotted, linkButton, recordList, recordRow, section } from '../../kit/parts.ts';

@@ -1,4 +1,4 @@
-/** One band or venue: how to reach them, who looks after them, and what was learned on each show. */
+/** One band or venue: its contact, its owner in the crew, and notes from each show. */
 
 import { personOptions } from '../../crew/shared/crew-people.ts';
 import { path } from '../../kit/answers.ts';

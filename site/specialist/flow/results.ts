@@ -1,4 +1,4 @@
-/** Past shows side by side, and the changes that somebody wants to try on the next ones. */
+/** A comparison of past shows, and the changes planned for the next ones. */
 
 import { input, required, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';

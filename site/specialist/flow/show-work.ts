@@ -1,4 +1,4 @@
-/** A member's own part of a show: what is confirmed, their assignments, and the cards of their offers. */
+/** A member's own part of a show: the confirmed facts, their assignments, and their offers. */
 
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
@@ -34,7 +34,7 @@ const tradeLinks = (show: string, items: readonly InboxItem[]): Value => {
   );
 };
 
-/** The cards are the offers inbox's own. */
+/** `advanceMarkup` draws the cards of the offers inbox. */
 export const showWork = (advanceMarkup: (items: readonly InboxItem[]) => Markup): FlowTool<ShowWorkView> => ({
   title: ({ shows }) => shows[0]?.title,
   draw({ eventId, shows, items: all = [], tasks = [] }) {

@@ -1,4 +1,4 @@
-/** The terms put to each artist of a lineup: their history, their approval, and applying them to the show. */
+/** The terms for each artist of a lineup: their history, their approval, and applying them to the show. */
 
 import { longestSet } from '../../booking/shared/offer-terms.ts';
 import { personOptions } from '../../crew/shared/crew-people.ts';

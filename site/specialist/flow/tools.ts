@@ -1,41 +1,41 @@
-/** The table of tools. Each is a page over one answer of the server, and loads when it is first opened. */
+/** The table of tools. Each is a page for one answer of the server, and its code loads when it is first opened. */
 import type { Markup, Value } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 
 export type Fields = Record<string, string>;
 
-/** A tool's page once it stands. */
+/** A tool's page after it was mounted. */
 export interface FlowPage<View> {
   shell: ScreenHelpers;
   surface: HTMLElement;
   view: View;
   signal: AbortSignal;
-  /** The surface that this one replaces, when the same page was drawn again. */
+  /** The section that this one replaces, after a redraw of the same page. */
   before: HTMLElement | undefined;
-  /** Makes these the tool's filters, and draws the page again. */
+  /** Stores these filters for the tool, and redraws the page. */
   filter(filters: Fields): Promise<void>;
 }
 
 export interface FlowTool<View = unknown, Preview = unknown> {
-  /** The title of the show, where the answer does not begin with it. */
+  /** The title of the show, if the answer does not begin with it. */
   title?(view: View): string | undefined;
-  /** `review` is a preview that somebody is still writing in. */
+  /** `review` is an open preview with typing in it. */
   draw(view: View, show: string, review?: Markup): Value;
   mount?(page: FlowPage<View>): void;
-  /** What a form sends beside its fields, or in their place. It refuses by throwing. */
+  /** Added to a form's fields, or replaces them. Throws to refuse the form. */
   body?(form: HTMLFormElement): object;
   /** Draws the answer to a form whose mode ends in `preview`. */
   preview?(answer: Preview, show: string, sent: Fields): Markup;
-  /** What follows a write, where it is more than "Saved.". */
+  /** The result of a write, if it is more than the message "Saved.". */
   saved?(answer: Fields, form: HTMLFormElement): { message?: string; approval?: boolean; filters?: Fields } | false;
 }
 
 interface ToolRow {
   heading: string;
   line: string;
-  /** What the address's show is to it: part of its path, which it may insist on, or a query. */
+  /** How the tool uses the show in its address: a part of the path, which may be required, or a query. */
   show?: 'optional' | 'required' | 'query';
-  /** Its head leads to the show's workspace. */
+  /** The heading has a link to the show's workspace. */
   leadsToShow?: boolean;
   load(shell: ScreenHelpers): Promise<FlowTool>;
 }

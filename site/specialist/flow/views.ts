@@ -1,4 +1,4 @@
-/** Saved views: shows, assignments, decisions or coverage through a named set of filters. */
+/** Saved views: named sets of filters for shows, assignments, decisions or coverage. */
 
 import { box, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';

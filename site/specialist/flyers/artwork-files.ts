@@ -1,4 +1,4 @@
-/** Artwork on its way up from the upload form, and on its way down to whoever may see it. */
+/** Uploading artwork from the form, and downloading it. */
 import { type Api, apiError } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { presentForm } from '../../kit/forms/form-values.ts';
@@ -13,7 +13,7 @@ export const sayOfUpload = (form: HTMLFormElement, words: string): void => {
 };
 
 export const artworkFiles = (api: Api) => {
-  /** While the file chooser is open: a form can be sent from the keyboard before it has answered. */
+  /** Pending while the file chooser is open: a form can be sent by keyboard before a file is chosen. */
   let choosing: PromiseWithResolvers<void> | undefined;
   const previews: string[] = [];
   const chosen = (): void => {
@@ -37,7 +37,7 @@ export const artworkFiles = (api: Api) => {
       for (const address of previews.splice(0)) URL.revokeObjectURL(address);
     },
 
-    /** The chosen image as a body has it; nothing when the version is only a link. */
+    /** The chosen image for a request body; `undefined` if the version is only a link. */
     async image(form: HTMLFormElement, link: unknown): Promise<{ name: string; base64: string } | undefined> {
       if (choosing) {
         sayOfUpload(form, 'Waiting for the artwork selection…');
@@ -60,7 +60,7 @@ export const artworkFiles = (api: Api) => {
       return { name: file.name, base64 };
     },
 
-    /** Shown in its version's card; anywhere else it is downloaded. */
+    /** Shows the file in the card of its version, or downloads it if there is no card. */
     async open(pressed: HTMLElement): Promise<void> {
       const href = pressed.dataset.flyerFile ?? pressed.dataset.openFile ?? '';
       const holder = pressed.closest('[data-id]')?.querySelector('[data-flyer-preview]');

@@ -1,4 +1,4 @@
-/** The two tabs of a commission that are about the work: its versions with their next step, and what was said of them. */
+/** The two tabs of a commission with the artwork: its versions with their next step, and the feedback on them. */
 import { consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
@@ -82,7 +82,7 @@ const uploadForm = (): Markup =>
     { quiet: true },
   );
 
-/** A form about one version of the artwork under one version of the terms. */
+/** A form for one version of the artwork and one version of the terms. */
 const formAbout =
   ({ commission }: FlyerCommission, deliveryId = '') =>
   (action: string, body: Value, label: string, quiet = false): Markup =>

@@ -1,4 +1,4 @@
-/** The board of open commissions, the page on which one is claimed, and a claim that has ended. */
+/** The board of open commissions, the page to claim one, and a claim that has ended. */
 import { path } from '../../kit/answers.ts';
 import { consent, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -36,7 +36,7 @@ import { amountOf, boardForm, boardPath, flyerNavigation, toBoard, when } from '
 import { histories } from './list-page.ts';
 import { unknownTerms, wholeTerms } from './whole-commission.ts';
 
-/** A card that is not available gets no quote. */
+/** A card that is no longer available gets no quote. */
 export interface ClaimView {
   card: OpenFlyerCard;
   quote?: ClaimQuote;
@@ -131,7 +131,7 @@ const consentPanels = (card: OpenFlyerCard, { quoteId, deadline, expiresAt, ...q
       hint(
         'K.X can pause or extend for missing information with a reason and notice. Earlier artists’ work is private; claiming does not grant reuse rights.',
       ),
-      // A new confirmation starts anew, without what was said of the one before.
+      // The quote identifies the form, so a new quote starts without the old messages.
       boardForm('claim', commitment, 'Claim commission', { about: quoteId }),
       actions(refresh('Refresh deadline confirmation')),
     ],

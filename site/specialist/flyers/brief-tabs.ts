@@ -1,4 +1,4 @@
-/** The two tabs of a commission that are about its agreement: the brief, and the terms with their payment. */
+/** The two tabs of a commission with its agreement: the brief, and the terms with their payment. */
 
 import { consent, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';

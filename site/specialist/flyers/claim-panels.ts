@@ -1,4 +1,4 @@
-/** What an open commission's page says of its claims: the running one, and what is still owed on earlier ones. */
+/** The claims on an open commission: the current one, and payments still due for earlier ones. */
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Value } from '../../kit/markup.ts';
 import {

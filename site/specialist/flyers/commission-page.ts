@@ -1,4 +1,4 @@
-/** One commission: where it stands and who acts next, above its four tabs. */
+/** One commission: its state and next step, above its four tabs. */
 
 import { path } from '../../kit/answers.ts';
 import { html, type Value } from '../../kit/markup.ts';
@@ -31,7 +31,7 @@ const sections = [
 
 const sectionAt = (hash: string) => sections.find(([key]) => key === queryOf(hash).get('tab')) ?? sections[0];
 
-/** The tab that an address asks for. The code of the amendment is loaded for managers alone. */
+/** The tab in the address. The code for amendments is only loaded for managers. */
 export const tabOf = async (view: FlyerCommission, hash: string, viewer: string): Promise<Value> => {
   const [key, , load] = sectionAt(hash);
   const [tab, editor] = await Promise.all([load(), key === 'brief' && view.manage && import('./terms-editor.ts')]);

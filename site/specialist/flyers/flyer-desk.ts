@@ -1,4 +1,4 @@
-/** The screen behind every flyer page: what each one reads. */
+/** The screen of all flyer pages: loads their data. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { withQuery } from '../../kit/return-links.ts';
@@ -48,7 +48,7 @@ export const createFlyerUI = (shell: ScreenHelpers) => {
   const desk = deskOf('My flyers', 'data-flyers', html`data-flyers`);
   const board = deskOf('Open commissions', 'data-open-flyers', html`data-open-flyers`);
   const files = artworkFiles(api);
-  /** What the page that was read last does once it stands. */
+  /** Binds the page that was loaded last, once it is in the document. */
   let bind: ((section: HTMLElement) => unknown) | undefined;
 
   const list = async (visit: Visit): Promise<Markup> => {
@@ -78,7 +78,7 @@ export const createFlyerUI = (shell: ScreenHelpers) => {
     let past: Awaited<ReturnType<typeof boardPages>>;
     let tab: Value;
     bind = () => desk.view<FlyerCommission | undefined>()?.own && taskSeen(shell, id);
-    // A claim may end while its page stands.
+    // A claim can end while its page is open.
     return desk.page<FlyerCommission | PriorClaimView>(visit, {
       every: 1000,
       triesAgain: false,

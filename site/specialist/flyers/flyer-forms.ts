@@ -1,4 +1,4 @@
-/** The two ways in which the flyer pages write, and their search. */
+/** The two kinds of writes on the flyer pages, and their search. */
 import { path } from '../../kit/answers.ts';
 import type { ListedIn, Sending } from '../../kit/forms/form-sender.ts';
 import { isStillThere, textsOf } from '../../kit/forms/form-values.ts';
@@ -22,10 +22,10 @@ const successes: Record<string, string> = {
 };
 
 const writesTerms = ['create', 'create_open', 'amend'];
-/** What is sent of the terms where a form has no such field. */
+/** Values for terms that have no field in the form. */
 const noTerms = { confirmations: {}, draftDue: '', fixedDue: '' };
 
-/** A form's texts as typed, its ticks as true or false, and its times as instants. */
+/** Texts as typed, checkboxes as true or false, and times as instants. */
 const bodyOf = (form: HTMLFormElement, data: FormData): Record<string, unknown> => {
   const fields = (selector: string) => [...form.querySelectorAll<HTMLInputElement>(selector)];
   const ticks = fields('[type=checkbox]').map(({ name }) => [name, data.has(name)] as const);
@@ -52,7 +52,7 @@ interface Desks extends Record<'desk' | 'board', ReturnType<typeof liveDesk>> {
 export const flyerForms = (shell: ScreenHelpers, { desk, board, files }: Desks) => {
   const { api } = shell;
 
-  /** Whoever has turned to another page meanwhile stays there, and is told. */
+  /** Leave members where they are if they have opened another page in the meantime, and show a toast. */
   const goOn = (form: HTMLFormElement, hash: string, message: string): void =>
     isStillThere(form) ? shell.go(hash) : shell.toast(message);
 

@@ -1,4 +1,4 @@
-/** What holds for every commission, on the page and in the preview server. */
+/** Rules for every commission, on the page and in the preview server. */
 import { path } from '../../kit/answers.ts';
 import type { FlyerAgreement } from '../../records/flyer-records.ts';
 
@@ -27,7 +27,7 @@ export const termLabels: Record<string, string> = {
   paymentDue: 'Payment due date',
 };
 
-/** The states in which the artist may submit a version. A blocked one may still be saved and marked. */
+/** The states in which the artist may submit a version. In others, a version can still be saved and marked as ready. */
 export const submitsIn = ['in_progress', 'revisions_requested', 'approved'];
 export const savesIn = [...submitsIn, 'blocked'];
 
@@ -36,17 +36,17 @@ interface Job {
   approvedDeliveryId?: string | undefined;
 }
 
-/** True of an assignment without a commission too. */
+/** Also true for an assignment without a commission. */
 export const termsAccepted = ({ commission }: Job): boolean =>
   commission?.acceptedVersion === commission?.terms.version;
 
-/** The handoff, as long as it is of the approved version under the terms in force. */
+/** The handoff, if it is for the approved version and the current terms. */
 export const currentDelivery = (job: Job): FlyerAgreement['delivery'] => {
   const { delivery, acceptedVersion } = job.commission ?? {};
   const counts = delivery?.deliveryId === job.approvedDeliveryId && delivery?.termsVersion === acceptedVersion;
   return counts && termsAccepted(job) ? delivery : undefined;
 };
 
-/** Each version of the terms has an allowance of its own. */
+/** Revisions used under the current terms. Each version of the terms allows a number of its own. */
 export const revisionsRequested = ({ feedback, terms }: FlyerAgreement): number =>
   feedback.filter(({ action, termsVersion = 1 }) => action === 'revise' && termsVersion === terms.version).length;

@@ -1,4 +1,4 @@
-/** How the flyer pages write amounts, deadlines and stages, and the shape of their forms. */
+/** Texts for amounts, deadlines and stages on the flyer pages, and the layout of their forms. */
 import { path } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
@@ -81,7 +81,7 @@ export const flyerNavigation = (rights: FlyerRights & { event?: { id?: string } 
   return tabs('Flyer work', items, { level: 2, attributes: html`data-specialist-nav` });
 };
 
-/** Where an assignment without a commission is worked on. */
+/** The link to the page on which an assignment without a commission is done. */
 export const olderWorkflow = (id: string): Markup =>
   linkButton(path`#/work/task/${id}`, 'Use existing assignment workflow');
 

@@ -1,4 +1,4 @@
-/** An artist's commissions, or those that somebody manages. */
+/** The list of an artist's commissions, or of those that the member manages. */
 import { withoutNull } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';

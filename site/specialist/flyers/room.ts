@@ -39,7 +39,7 @@ export const openRoom: OpenRoom = (shell) => {
       {
         at: 'placing',
         name: 'commission tabs',
-        // The tabs stand far down the page: the reader stays with them.
+        // The tabs are far down the page, so changing them keeps the scroll position.
         run({ root, from, to, top }) {
           const isTab = pathOf(from) === pathOf(to) && root.querySelector('[data-flyers] .flyer-next') !== null;
           if (isTab) scrollTo(0, top);
@@ -48,7 +48,7 @@ export const openRoom: OpenRoom = (shell) => {
       },
     ],
     listeners: [
-      // A version that was just marked ready has its submission in the same place.
+      // After a version was marked as ready, the button to submit it is in the same place.
       ignoredDoublePress(':is([data-flyer-action], [data-open-action]) [type=submit]'),
       {
         on: 'click',

@@ -1,4 +1,4 @@
-/** The fields of a commission's terms, and the two pages on which a commission is made. */
+/** The fields of a commission's terms, and the two pages that create a commission. */
 import { askedShow, showItems } from '../../crew/shared/asked-show.ts';
 import { area, checked, consent, input, select, selectField } from '../../kit/forms/form-controls.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
@@ -11,7 +11,7 @@ import { personChoices } from '../shared/desk-words.ts';
 import { factLabels } from './flyer-rules.ts';
 import { actionForm, backToList, flyerNavigation, noteField, toBoard } from './flyer-words.ts';
 
-/** A tick stands only for the value that was confirmed. */
+/** A tick only counts for the value that was confirmed. */
 const factBoxes = (labels: Record<string, string>, facts: ShowFacts, terms?: Partial<FlyerTerms>): Markup =>
   html`${Object.entries(labels).map(([key, label]) => {
     const isConfirmed = Boolean(facts[key] && terms?.confirmations?.[key] && terms.facts?.[key] === facts[key]);
@@ -21,7 +21,7 @@ const factBoxes = (labels: Record<string, string>, facts: ShowFacts, terms?: Par
 interface Editing {
   mode: 'direct' | 'open' | 'amend';
   terms?: Partial<FlyerTerms> | undefined;
-  /** Who is involved: the fields that come first. */
+  /** The fields that come first: the people involved. */
   parties: Value;
   facts: Markup;
   hasBrief: boolean;
@@ -183,7 +183,7 @@ export const creationPage = (options: FlyerOptions, isOpen: boolean, hash: strin
   ];
 };
 
-/** The boxes are those of the chosen show. What was ticked for another does not count. */
+/** Shows the checkboxes of the chosen show. Ticks for another show do not count. */
 export const followShow = (section: HTMLElement, { shows }: FlyerOptions): void => {
   const follow = () => {
     const boxes = section.querySelector<HTMLElement>('[data-flyer-facts]');

@@ -1,4 +1,6 @@
-/** The server leaves out of a commission what is empty, or not for its reader. Here it is completed as it comes in. */
+/**
+ * The server leaves out fields that are empty or not for the reader. This fills them in when a commission is received.
+ */
 import { withoutNull } from '../../kit/answers.ts';
 import type {
   FlyerAgreement,
@@ -35,7 +37,7 @@ const noTerms: FlyerTerms = {
   reviewerId: '',
 };
 
-/** Every term by its name, for a list that also names those of which nothing is known. */
+/** Every term with an empty value, for lists that also show unknown ones. */
 export const unknownTerms = Object.fromEntries(Object.keys(noTerms).map((name) => [name, '']));
 
 const noRow = {

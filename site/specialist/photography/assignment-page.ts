@@ -35,7 +35,7 @@ export const photoTabs = ['brief', 'access', 'deliverables', 'history'] as const
 export interface Opened {
   hash: string;
   tab: (typeof photoTabs)[number];
-  /** The fields of an amendment, for those who may send one. */
+  /** The fields of an amendment, for members who may send one. */
   amendment?: Value;
   library?: Library | undefined;
 }

@@ -45,7 +45,7 @@ const batchForms = (batch: PhotoBatch, may: BatchRights) => {
     to: path`/batch/${id}`,
     hidden: { batchId: id, revision, ...(action && { action }) },
   });
-  // Photos of one night often have the same credits, so each is shown again.
+  // Photos of one night often have the same credits, so each picture is shown too.
   const offered = filesOf(batch)
     .filter((file) => publicationIds.includes(file.id))
     .map(

@@ -1,4 +1,4 @@
-/** The pages of the photography desk, and what they read. */
+/** The pages of the photography desk, with the data that they load. */
 
 import { askedShow, showItems } from '../../crew/shared/asked-show.ts';
 import { path } from '../../kit/answers.ts';
@@ -25,7 +25,7 @@ import { accessPage, listPage, profilePage } from './desk-pages.ts';
 import { base, frame } from './photo-desk.ts';
 
 export const createPhotographyUI = ({ api }: ScreenHelpers) => {
-  /** How far the library was unfolded: a redraw goes as far again, so that no tick loses its photo. */
+  /** How far the library was loaded: a redraw loads as much again, so that every tick keeps its photo. */
   let unfolded = { hash: '', offset: 0 };
 
   const libraryFrom = (offset: number) => api<Library>(offset ? `/media-library?offset=${offset}` : '/media-library');
@@ -114,7 +114,7 @@ export const createPhotographyUI = ({ api }: ScreenHelpers) => {
         else pressed.dataset.next = String(next);
       }),
 
-    /** The contact must be one of the show that is chosen now. */
+    /** Offers only the contacts of the chosen show. */
     async followShow(shows: HTMLSelectElement): Promise<void> {
       const show = shows.value;
       const list = shows.form?.elements.namedItem('contactId');

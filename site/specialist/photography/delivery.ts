@@ -1,4 +1,4 @@
-/** Choosing photos of one's library for a batch. */
+/** Choosing photos from the member's library for a batch. */
 import { input } from '../../kit/forms/form-controls.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -19,7 +19,7 @@ const galleryObstacle = ({ rightsAttestation, permittedUses }: MediaItem): strin
     ? !permittedUses.includes('event_gallery') && 'Gallery use is not permitted. Private review is still available.'
     : 'Confirm creator permission in Media library.';
 
-/** A hidden photo is shown to nobody else, so it cannot be delivered. */
+/** A hidden photo is visible to nobody else, so it cannot be delivered. */
 export const mediaChoices = (items: readonly MediaItem[]): Markup[] =>
   items
     .filter(({ state }) => state !== 'hidden')
@@ -58,7 +58,7 @@ export const deliveryForm = (
   });
 };
 
-/** Brings the count and the rows in line with the ticks and the search. */
+/** Updates the count and the rows for the ticks and the search. */
 export const showSelection = (delivery: Element): void => {
   const search = delivery.querySelector<HTMLInputElement>('[data-photo-file-search]');
   narrow(delivery.querySelectorAll<HTMLElement>('[data-photo-file]'), search?.value);
@@ -67,7 +67,7 @@ export const showSelection = (delivery: Element): void => {
   if (line && line.textContent !== count) line.textContent = count;
 };
 
-/** A photo that is offered for the gallery is delivered, and one that is not delivered is not offered. */
+/** A photo for the gallery must also be delivered, so these two checkboxes depend on each other. */
 const pairTicks = ({ target }: Event): void => {
   const box = target as HTMLInputElement;
   const leads = box.name === (box.checked ? 'publicationIds' : 'mediaIds');

@@ -1,9 +1,9 @@
-/** What comes next on a photo assignment, for its viewer. */
+/** The next step on a photo assignment, for its viewer. */
 import type { PhotoAssignment } from '../../records/photography-records.ts';
 
 type Standing = Pick<PhotoAssignment, 'own' | 'review' | 'status' | 'accepted' | 'access' | 'batches' | 'reviewLead'>;
 
-/** On its own tab a step with a `form` is a button that leads there, under the label `there`. */
+/** With a `form`, the step is a button on the form's own tab that moves to the form, labelled `there`. */
 interface NextStep {
   label: string;
   tab: 'brief' | 'deliverables';

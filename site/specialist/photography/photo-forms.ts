@@ -1,4 +1,4 @@
-/** What the forms of the photography desk send. */
+/** Sends the forms of the photography desk. */
 import { path } from '../../kit/answers.ts';
 import { unrefreshedMessage } from '../../kit/forms/after-write.ts';
 import { list, number, type Post, pathForm } from '../../kit/forms/path-form.ts';

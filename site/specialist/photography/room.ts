@@ -1,4 +1,4 @@
-/** The photography desk: offers of coverage, access to a show, and the photos that come of it. */
+/** The photography desk: offers of coverage, access to a show, and the delivered photos. */
 import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import { mediaRows } from '../shared/media-room.ts';

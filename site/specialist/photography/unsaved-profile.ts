@@ -1,6 +1,6 @@
 import type { PhotographerProfile } from '../../records/photography-records.ts';
 
-/** A photographer's preferences before they say anything. */
+/** The preferences of a photographer who has not saved any yet. */
 export const unsavedProfile: PhotographerProfile = {
   style: '',
   credit: '',

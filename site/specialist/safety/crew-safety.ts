@@ -1,4 +1,4 @@
-/** A show's security page as a live record: its drafts and its writes. */
+/** A show's security page: polling, drafts and writes. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite, sayIfOutOfSight } from '../../kit/forms/after-write.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
@@ -14,15 +14,18 @@ export const createSafetyUI = (shell: ScreenHelpers) => {
   const { api } = shell;
   const typing = rememberedTyping(shell, { asks: 'anywhere' });
   let view: SafetyShowView;
-  /** The show of the page that was drawn last, as its address names it. */
+  /** The id of the show on the last drawn page, as in its address. */
   let show = '';
   let address = '';
   let live: LivePage<SafetyShowView> | undefined;
-  /** Stands on the page of its own show and member, until the next write or another page. */
+  /**
+   * The message after the last write. It is shown on the page of the same show and member, until the next write or
+   * another page.
+   */
   let done: { on: string; words: string } | undefined;
   const pageKey = () => `${shell.userId()} ${show}`;
 
-  /** The path under the show's own, and the body. */
+  /** The path below the show's own, and the request body. */
   const writeOf = async ({ dataset }: HTMLFormElement, data: FormData): Promise<[string, object]> => {
     const { safetyAction: action = '', report: id = '', detail } = dataset;
     const revision = view.reports.find((report) => report.id === id)?.revision ?? 0;
@@ -42,12 +45,13 @@ export const createSafetyUI = (shell: ScreenHelpers) => {
 
   const action = sending({
     onConflict: 'kept',
-    // A new report's form is emptied afterwards; words typed meanwhile would be left in it without their report.
+    // The form is disabled while it is sent: a new report's form is emptied afterwards, and text typed meanwhile would
+    // lose its report.
     inert: true,
     async send(form, data, requestId) {
       const to = path`/workspace/safety/show/${show}`;
       const on = pageKey();
-      // A draft may lack fields, but loses nothing that was written into one.
+      // A draft may have empty fields, but a field with an invalid value would be lost.
       for (const { validity, validationMessage } of form.elements as unknown as HTMLInputElement[])
         if (validity?.customError || validity?.badInput) throw new Error(validationMessage);
       const [tail, body] = await writeOf(form, data);
@@ -60,7 +64,7 @@ export const createSafetyUI = (shell: ScreenHelpers) => {
         : 'Saved privately.';
       return { on, words };
     },
-    // A new report is the same wish whatever else has changed on the page.
+    // A new report is the same request, even if other parts of the page have changed.
     beside: ({ dataset }) =>
       dataset.safetyAction === 'save' && !dataset.report
         ? show
@@ -70,7 +74,7 @@ export const createSafetyUI = (shell: ScreenHelpers) => {
       done = said;
       if (!form.dataset.report) form.closest('details')?.removeAttribute('open');
       if (await drawAfterWrite(shell)) return sayIfOutOfSight(shell, '[data-safety-success]');
-      // What is saved must not look unsent, and be sent again, until the page can be read.
+      // If the page cannot be refreshed, a saved report must not look unsent, or it would be sent again.
       if (form.dataset.safetyAction === 'save' && !form.dataset.report) form.textContent = said.words;
     },
   });
@@ -96,7 +100,7 @@ export const createSafetyUI = (shell: ScreenHelpers) => {
         load: () => api<SafetyShowView>(polled),
         draw: () => shell.render({ again: 'read' }),
         news: 'drawn',
-        // Neither a session that ran out nor a post that ended takes a half-written report with it.
+        // Neither an expired session nor lost access removes a half-written report.
         ends: () => false,
         texts: {
           newer:

@@ -28,14 +28,17 @@ import { safetyForm } from './safety-frame.ts';
 
 const needed = (longest: number): Markup => html`required maxlength="${longest}"`;
 
-/** Once the reviewer who was chosen has gone, nobody gets a private report for being the first of the list. */
+/**
+ * If the chosen reviewer is no longer available, nobody is preselected: a private report must not go to the first of
+ * the list.
+ */
 const reviewerField = (label: string, reviewers: SafetyShowView['reviewers'], chosen?: string): Markup => {
   const isGone = chosen !== undefined && !reviewers.some(({ id }) => id === chosen);
   const choices = [...(isGone ? [['', 'Choose a current reviewer'] as const] : []), ...personChoices(reviewers)];
   return selectField('reviewerId', label, choices, isGone ? '' : chosen, { attributes: html`required` });
 };
 
-/** Without a `report` it is a new one, or with `help` a new request for assistance. */
+/** Without a `report`, the form creates one; with `help`, it creates a request for assistance. */
 export const reportForm = ({ event, reviewers }: SafetyShowView, help: boolean, report?: SafetyReport): Markup =>
   safetyForm(
     'save',

@@ -15,7 +15,7 @@ declare module '../../kit/room.ts' {
 
 const jump = ({ dataset }: HTMLElement): void => {
   const section = document.getElementById(dataset.safetyJump ?? '');
-  // Whoever goes to a new report finds it open.
+  // A link to a new report opens its form.
   const report = section?.querySelector('[data-key="help"], [data-key="new"]');
   if (report) unfold(report);
   section?.scrollIntoView({ behavior: matchMedia('(prefers-reduced-motion: reduce)').matches ? 'instant' : 'smooth' });

@@ -1,4 +1,4 @@
-/** The frame of Security & care, its list of shows, and the shape of its forms. */
+/** The frame of Security & care, its list of shows, and the layout of its forms. */
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -11,7 +11,7 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import type { SafetyShowList } from '../../records/safety-records.ts';
 import { timeLabel } from '../shared/desk-words.ts';
 
-/** `sheetOf` is the show whose sheet a manager may open from here. */
+/** `sheetOf` is the show whose sheet a manager can open from here. */
 export const safetySpace = (body: Value, sheetOf = ''): Markup => {
   const ways = [
     { href: '#/work/home', label: 'My work' },
@@ -54,7 +54,7 @@ export const showList = ({ q, items, page, hasMore }: SafetyShowList, hash: stri
     pager({ hash, page, more: hasMore }),
   ]);
 
-/** `key` names the form among those of its show; `attributes` say what it is about. */
+/** `key` distinguishes the form from others of its show; `attributes` identify its record. */
 export const safetyForm = (
   action: string,
   key: string,

@@ -167,7 +167,7 @@ const reports = (view: SafetyShowView, { params: at, hash, query, actor }: ShowV
   );
 };
 
-/** `done` says what came of the last write. */
+/** `done` is the message after the last write. */
 export const showPage = (view: SafetyShowView, visit: ShowVisit, done: string): Markup => {
   const { event, shifts, canReport } = view;
   const jumps = {

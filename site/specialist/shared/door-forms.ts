@@ -1,4 +1,4 @@
-/** What the door station and its offline companion have in common: the admission form, and the look of a door. */
+/** Shared by the door station and its offline companion: the admission form, and the design of a door. */
 import { checked, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { formFrame, note, submitButton } from '../../kit/parts.ts';
@@ -47,7 +47,7 @@ interface AdmissionOptions {
   submit?: string;
 }
 
-/** Each operation has a form of its own, so that nothing typed or ticked for one person is carried on to the next. */
+/** Each lookup has a form of its own, so that nothing typed or ticked for one person is restored for the next. */
 export const admissionForm = (
   { entitlement, admission }: Pick<DoorVerdict, 'entitlement' | 'admission'>,
   { operationId, canCorrect, submit = 'Record entry' }: AdmissionOptions,
@@ -99,7 +99,7 @@ export const admissionFrom = (lookup: DoorLookup, data: FormData): DoorAdmission
 export const connectionLine = (): Markup =>
   html`<span class="stamp" role="status" data-door-connection data-tone="${navigator.onLine ? 'good' : 'attention'}">${navigator.onLine ? 'Connected' : 'Offline · provisional only'}</span>`;
 
-/** On a phone the next step is put under the thumb, and the keyboard of the last one goes. */
+/** On a phone, scrolls the next step within reach of the thumb, and closes the keyboard. */
 export const bringIntoView = (element: HTMLElement | null): void => {
   if (!element) return;
   element.tabIndex = -1;

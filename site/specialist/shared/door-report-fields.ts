@@ -1,4 +1,4 @@
-/** The fields of a door report with their labels, in the order in which the form shows them. */
+/** The fields of a door report with their labels, in the order of the form. */
 import type {
   DoorAmount,
   DoorCost,
@@ -49,7 +49,7 @@ export const mostRows = { hourly: 36, staff: 30, merch: 30 };
 
 export type RowGroup = keyof typeof mostRows;
 
-/** A value for each field of one of these tables. */
+/** Builds an object with a value for each field of one of these tables. */
 export const eachOf = <Key extends string, Made>(
   labels: Record<Key, string>,
   make: (key: Key) => Made,

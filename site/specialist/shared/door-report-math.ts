@@ -1,11 +1,11 @@
-/** The arithmetic of a door report, for the live preview and the preview server alike. Money is in whole cents. */
+/** The calculation of a door report, for the live preview and the preview server. Money is in whole cents. */
 import { workedMinutes } from '../../money/shared/payout-terms.ts';
 import type { DoorReportData, DoorReportTotals } from '../../records/door-report-records.ts';
 
 type Optional = 'zelle' | 'capacity' | 'hourly';
 type Figures = Omit<DoorReportData, Optional | 'status' | 'notes'> & Partial<Pick<DoorReportData, Optional>>;
 
-/** The fuller the room, the larger the promoter's share: from which percent of its capacity, which percent. */
+/** The promoter's share grows with attendance: from this percentage of capacity on, this percentage. */
 const tiers = [
   [100, 25],
   [91, 20],
@@ -21,10 +21,10 @@ const tiers = [
 
 const sum = (values: readonly number[]): number => values.reduce((total, value) => total + value, 0);
 
-/** Halves go up. Adding nought turns the -0 of a small loss into 0. */
+/** Rounds halves up. Adding 0 turns -0 into 0. */
 const rounded = (cents: number): number => Math.round(cents) + 0;
 
-/** A value that is not a number makes all that depends on it not a number. */
+/** If a value is `NaN`, so is everything that depends on it. */
 export const doorReportMath = (input: Figures): DoorReportTotals => {
   const { doorRate, card, onlineGA, onlineDOS, venmo, cashapp, zelle = 0, capacity, hourly = [] } = input;
   const cash = Math.max(0, input.drawer - input.till - input.tips);
@@ -45,7 +45,7 @@ export const doorReportMath = (input: Figures): DoorReportTotals => {
   });
   const staffPay = sum(staff.map(({ pay }) => pay || 0));
 
-  // In hundredths of a percent the products are whole, so that an exact half is not missed by a hair.
+  // Percentages are multiplied by 100, so that the products are whole numbers and exact halves are rounded correctly.
   const shares = [gross * Math.round(input.venuePercent * 100), cash * 900, payment.card * 500];
   const [venueFee = 0, cashTax = 0, cardFees = 0] = shares.map((share) => rounded(share / 10_000));
   const fees = venueFee + cashTax + cardFees;

@@ -1,2 +1,2 @@
-/** A device keeps its copy of a door for so long after the door has closed, and the server takes its entries as long. */
+/** The hours after a door has closed in which a device keeps its copy, and the server accepts entries. */
 export const doorCopyHours = 48;

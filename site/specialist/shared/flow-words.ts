@@ -18,7 +18,7 @@ export const seatLabels: Record<SeatRole, string> = {
   door: 'Door lead',
 };
 
-/** Over which past shows are compared, in days. */
+/** The periods for comparing past shows, in days. */
 export const comparedPeriods = { 30: '30 days', 90: '90 days', 180: '180 days', 365: 'One year' };
 
 export const afterLastStep = 'After completing the role';
@@ -42,7 +42,7 @@ export const viewColumns: Record<ViewColumn, string> = {
   status: 'Status',
 };
 
-/** The record filters that each type of view can have, beside none. */
+/** The record filters for each type of view, in addition to none. */
 export const filtersOfType: Record<SavedView['type'], SavedView['filter'][]> = {
   shows: [],
   work: [],

@@ -1,4 +1,4 @@
-/** What the photo and the video desk do alike: their frame, their forms, and how times are typed there. */
+/** Shared by the photo and the video desk: their frame, their forms, and the reading of typed times. */
 
 import { apiError } from '../../kit/answers.ts';
 import { area, hiddenFields, type Item, input, required, selectField } from '../../kit/forms/form-controls.ts';
@@ -14,22 +14,22 @@ import { specialistHeader } from './specialist-work-header.ts';
 import './media-desk.css';
 
 interface FormOptions {
-  /** The rest of the server's path, after the desk's. */
+  /** The rest of the server path, after the desk's own. */
   to?: string;
   hidden?: Record<string, string | number>;
-  /** Tells it from other forms of its kind on the page. */
+  /** Distinguishes it from other forms of its kind on the page. */
   about?: string;
-  /** Asked before it is sent. */
+  /** A question to confirm before it is sent. */
   question?: string;
-  /** For a form that is not the main thing to do. */
+  /** For a form that is not the main one. */
   quiet?: boolean;
-  /** For a long form on a page of its own: it has a sheet, and its button stays in reach. */
+  /** For a long form on a page of its own: it has a sheet, and its button stays visible. */
   long?: boolean;
 }
 
 interface FrameOptions {
   width?: 'form' | 'full';
-  /** What can be begun here stands in the head of the page, the main thing first. */
+  /** Links in the heading to start something new, the main one first. */
   tools?: { label: string; ways: readonly { href: string; label: string }[] };
 }
 
@@ -39,7 +39,7 @@ export const mediaDesk = (key: 'photography' | 'video', category: string, naviga
   const returnOf = (hash: string): string => scopedReturn(returnFrom(hash), home);
   return {
     home,
-    /** An address of this desk that keeps the page's way back. */
+    /** Adds the page's way back to an address of this desk. */
     within: (href: string, hash: string): string => withReturn(href, returnOf(hash)),
 
     frame(hash: string, title: string, body: Value, { width = 'full', tools }: FrameOptions = {}): Markup {
@@ -63,7 +63,7 @@ export const mediaDesk = (key: 'photography' | 'video', category: string, naviga
       });
     },
 
-    /** It keeps to the show that the list is opened for. */
+    /** The search keeps the show for which the list was opened. */
     search: (q: Value, apply: string, eventId: string, filters?: Value): Markup =>
       searchBar({ search: [hiddenFields({ eventId }), q], filters, apply, attributes: html`${mark}="filter"` }),
 
@@ -105,11 +105,11 @@ export const memberChoices = (people: readonly WorkPerson[]) =>
 
 export const nobodyYet = 'Choose a person';
 
-/** An offer that began with somebody's name could go to them unread. */
+/** Nobody is preselected: an offer could otherwise go to the first person by mistake. */
 export const personField = (name: string, label: string, among: readonly Item[], value = ''): Markup =>
   selectField(name, label, [['', nobodyYet], ...among], value, { attributes: required, search: among.length > 8 });
 
-/** The same address with another offset; nothing on the last page. */
+/** The same address with another offset; empty on the last page. */
 export const moreLink = (hash: string, name: string, next: number | null, label: string): Value => {
   const query = queryOf(hash);
   query.set(name, String(next));
@@ -118,7 +118,7 @@ export const moreLink = (hash: string, name: string, next: number | null, label:
 
 const noTime = 'Enter a time like 7:00 PM.';
 
-/** Two typed times as times of day; the end is read against the start. */
+/** Two typed times as times of day. The end is interpreted after the start. */
 export const typedWindow = (start: unknown, end: unknown): [string, string] => {
   const from = clockEntry(String(start));
   const until = clockEntry(String(end), from);
@@ -126,7 +126,7 @@ export const typedWindow = (start: unknown, end: unknown): [string, string] => {
   return [from, until];
 };
 
-/** Tells a form which of its two times such a refusal speaks of. */
+/** Finds the time field that a refusal is about. */
 export const wrongTime =
   (start: string, end: string) =>
   (message: string, form: HTMLFormElement): string | undefined => {

@@ -1,4 +1,4 @@
-/** The rows that the rooms of the photo and the video desk both have. */
+/** Rows that the rooms of the photo and the video desk share. */
 import { deferredForm } from '../../kit/deferred.ts';
 import { ignoredDoublePress } from '../../kit/forms/double-press.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
@@ -30,12 +30,12 @@ export const mediaRows = (
     ],
     steps: [promisedPlace],
     listeners: [
-      // Two offers to one person stand one below the other.
+      // After the first offer was sent, the next one's button may be in the same place.
       ignoredDoublePress(`${saving} [type=submit]`),
       {
         on: 'submit',
         hook: `${saving}[data-question]`,
-        // `{n}` stands for the number of ticked boxes. A no ends the sending here.
+        // `{n}` is replaced by the number of ticked checkboxes. If the question is declined, the form is not sent.
         takes: (form) =>
           !confirm(form.dataset.question?.replace('{n}', `${form.querySelectorAll('input:checked').length}`)),
         stops: true,

@@ -1,4 +1,4 @@
-/** PDFs and pictures that go up to a private record, and come down from it. */
+/** Uploading PDFs and pictures to a private record, and downloading them. */
 import { type Api, apiError } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { downloadFile, fileData } from '../../kit/forms/files.ts';

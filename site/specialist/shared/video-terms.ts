@@ -1,4 +1,4 @@
-/** The kinds of video work, the uses of a source, and times within a video. Page and server read them alike. */
+/** The kinds of video work, the uses of a source, and times within a video. Shared by page and server. */
 import type { SourceUse, VideoType } from '../../records/video-work-records.ts';
 
 export const videoTypes: readonly VideoType[] = ['interview', 'live_set', 'recap', 'livestream', 'short_form', 'edit'];
@@ -9,7 +9,7 @@ export const sourceUses: Record<SourceUse, string> = {
   promo_clips: 'Promotional clips',
 };
 
-/** "1:30", "1:00:00" or "90" in seconds; nothing for what is no time. */
+/** "1:30", "1:00:00" or "90" in seconds; `undefined` if the text is not a time. */
 export const secondsOf = (timecode: string): number | undefined => {
   const parts = timecode.split(':').map(Number);
   if (parts.length > 3 || parts.some((part) => !Number.isInteger(part) || part < 0)) return undefined;

@@ -1,4 +1,4 @@
-/** The technical packet as a live record: its writes, its files and its copies. */
+/** The technical packet: polling, writes, and its files and copies. */
 import { path, statusOf, withoutNull } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
@@ -15,7 +15,7 @@ import { packetText } from './packet-text.ts';
 const addressOf = (show: string, band?: string): string =>
   path`/workspace/technical/show/${show}` + (band ? path`/artist/${band}` : '');
 
-/** What a form sends beside its entries, from the packet as it is shown. */
+/** Values that a form sends in addition to its fields, taken from the packet on the page. */
 const besideEntries = (
   { dataset: { techAction = '', about } }: HTMLFormElement,
   packet: TechnicalPacket,
@@ -30,7 +30,7 @@ const besideEntries = (
 
 export const createTechnicalUI = (shell: ScreenHelpers) => {
   const { api } = shell;
-  /** The page asks before it is left; whoever comes back to it finds their edits, until another packet is opened. */
+  /** Typing is stored until another packet is opened, so the page asks no question when it is left. */
   const typing = rememberedTyping(shell, { asks: 'never' });
   let typedOn = '';
   let packet: TechnicalPacket;

@@ -6,7 +6,7 @@ import { packetText } from './packet-text.ts';
 
 const at = '2027-01-05T18:00:00Z';
 
-/** Each list holds a record with no more than it always has. */
+/** Each list has one record with only its required fields. */
 const bare: TechnicalPacket = {
   event: { id: 'tide', title: 'Low Tide', date: '2027-01-08', venue: 'The Lighthouse', timeZone: 'UTC', status: '' },
   version: '3',

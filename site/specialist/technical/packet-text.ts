@@ -1,4 +1,4 @@
-/** The packet as plain text, to be taken along. */
+/** The packet as plain text, to copy or print. */
 import { spaced } from '../../kit/markup.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { PacketDocument, ProductionFact, TechnicalPacket } from '../../records/technical-records.ts';
@@ -14,7 +14,7 @@ export const stretchLabel = ({ time, end }: TechnicalPacket['schedule'][number])
 
 const nameOf = (person: ProductionFact['owner']): string => person?.name ?? 'Not assigned';
 
-/** What is known of it, with dots between. */
+/** The parts that are not empty, with dots between them. */
 const dots = (...pieces: (string | undefined)[]): string => pieces.filter(Boolean).join(' · ');
 
 const documentLine = (title: string, at: string, { version, source }: PacketDocument): string =>

@@ -1,4 +1,4 @@
-/** What technicians report on their shifts, and the lead's answers. It is left out of prints. */
+/** Reports of technicians on their shifts, and the lead's answers. They are not printed. */
 
 import { path } from '../../kit/answers.ts';
 import { area, selectField } from '../../kit/forms/form-controls.ts';

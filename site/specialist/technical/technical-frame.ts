@@ -1,4 +1,4 @@
-/** The frame of the technical pages, the list of technical shifts, and the shape of the packet's forms. */
+/** The frame of the technical pages, the list of technical shifts, and the layout of the packet's forms. */
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
@@ -86,7 +86,7 @@ export const shiftList = ({ q, history, page, hasMore, items }: TechnicalShiftLi
   ]);
 };
 
-/** Whoever is named now, or nobody, is on offer too: no one is named for being the first of the list. */
+/** The present person, or nobody, is always in the list, so that the first one is not chosen by accident. */
 export const personField = (
   name: string,
   label: string,
@@ -97,7 +97,7 @@ export const personField = (
   return selectField(name, label, [...present, ...personChoices(people)], chosen);
 };
 
-/** `about` is the fact, shift or update that it concerns. */
+/** `about` is the id of the fact, shift or update. */
 export const packetForm = (kind: string, about: string, body: Value, label: string): Markup =>
   formFrame({
     body,

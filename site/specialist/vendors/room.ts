@@ -1,4 +1,4 @@
-/** Vendors: a member's own applications, the desk that answers them, and a show's booths. */
+/** Vendors: a member's own applications, the desk that reviews them, and a show's booths. */
 import { staffRoute } from '../../cities/shared/staff-tool.ts';
 import { apiError } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';

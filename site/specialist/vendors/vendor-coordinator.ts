@@ -1,4 +1,4 @@
-/** The Vendor Desk: applications and agreements, of all coming shows or of one. */
+/** The Vendor Desk: applications and agreements, for all upcoming shows or for one. */
 import { path } from '../../kit/answers.ts';
 import { area, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -59,10 +59,10 @@ const termsForm = (booking: VendorBooking): Markup =>
 
 const placeOf = ({ cancelled, venue }: VendorShow): Value => (cancelled ? html`<b>Show cancelled</b>` : venue);
 
-/** Of a vendor date, show, venue and person; of a show date, venue and number of vendors. In rem. */
+/** Column widths in rem. Vendor: date, show, venue, person. Show: date, venue, number of vendors. */
 const columns = [7, 12, 9, 8];
 
-/** On the page of one show its own name and date are left out. */
+/** On the page of one show, the show's name and date are left out. */
 const bookingFold = (booking: VendorBooking, ofShow: boolean): Markup => {
   const { name, show, state, slot, ownerName, arrivedAt } = booking;
   const refusal = bookingForm(

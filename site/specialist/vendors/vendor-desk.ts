@@ -1,4 +1,4 @@
-/** A show's vendor logistics: who has which booth, what they need, and whether they know. */
+/** A show's vendor logistics: the booths, the needs of each vendor, and whether they have been informed. */
 
 import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffTool } from '../../cities/shared/staff-tool.ts';
@@ -68,7 +68,7 @@ const boothField = (view: VendorLogistics, { setup: { spot = '' } }: VendorBooki
   );
 };
 
-/** Person, booth and arrival, in rem. */
+/** The widths of person, booth and arrival, in rem. */
 const columns = [9, 6, 8];
 
 const vendorFold = (view: VendorLogistics, vendor: VendorBooking): Markup => {

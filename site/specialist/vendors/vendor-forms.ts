@@ -4,11 +4,11 @@ import { imageData } from '../../kit/forms/image-upload.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { bookingHref } from './vendor-markup.ts';
 
-/** The picture was written anew: its name says as what. */
+/** The picture was converted, so its name needs the ending of the new format. */
 const nameOf = ({ name }: File, base64: string): string =>
   name.replace(/(\.\w+)?$/, base64.startsWith('/9j/') ? '.jpg' : '.webp');
 
-/** Serves the forms of Vendor Work and of the Vendor Desk. A new application answers with its id. */
+/** Sends the forms of Vendor Work and of the Vendor Desk. The answer to a new application has its id. */
 export const vendorForm = (shell: ScreenHelpers) =>
   sending({
     async send({ dataset }, data, requestId) {

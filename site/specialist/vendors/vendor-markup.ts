@@ -1,4 +1,4 @@
-/** What the three vendor screens say alike. */
+/** Texts and parts that the three vendor screens share. */
 
 import { path } from '../../kit/answers.ts';
 import { area, input } from '../../kit/forms/form-controls.ts';
@@ -39,7 +39,7 @@ export const bookingStamp = ({ state, arrivedAt, setup, setupShared, show }: Ven
   return setupShared ? stamp('sent', 'Setup card shared') : stamp('pending', 'Setup pending');
 };
 
-/** What a booking waits for, in the words of the button that does it. */
+/** The action that a booking waits for, in the same words as its button. */
 const toDo: Partial<Record<VendorBooking['state'], string>> = {
   submitted: 'Offer or decline',
   accepted: 'Confirm vendor',
@@ -48,7 +48,7 @@ const toDo: Partial<Record<VendorBooking['state'], string>> = {
 export const waitsFor = ({ state, show }: VendorBooking): string | undefined =>
   show.cancelled ? undefined : toDo[state];
 
-/** For whoever coordinates: what is to be done, or else how it stands. */
+/** For coordinators: the next action, or else the state. */
 export const coordinatorStamp = (booking: VendorBooking): Markup => {
   const waiting = waitsFor(booking);
   return waiting ? stamp('todo', waiting) : bookingStamp(booking);
@@ -108,7 +108,7 @@ export const applicationFacts = (booking: VendorBooking): Fact[] => {
   ];
 };
 
-/** A form of one booking; `done` is what is said once it is saved. */
+/** A form for one booking. `done` is the message after saving. */
 export const bookingForm = (
   booking: VendorBooking,
   action: string,

@@ -1,4 +1,4 @@
-/** The pages of the video desk, and what they read. */
+/** The pages of the video desk, with the data that they load. */
 
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';

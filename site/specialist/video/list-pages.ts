@@ -1,4 +1,4 @@
-/** The list of video work, and the form that begins a project. */
+/** The list of video work, and the form that starts a project. */
 
 import { path } from '../../kit/answers.ts';
 import { choiceField, input, longChoice, selectField } from '../../kit/forms/form-controls.ts';
@@ -60,7 +60,7 @@ const projectCard = (hash: string, row: VideoWorkRow): Markup => {
   );
 };
 
-/** Items of several projects may have one name: `line` says which this is. */
+/** Items of several projects may have the same name, so `line` names the project. */
 const ownItem = (
   item: 'source' | 'version',
   { id, revision }: VideoSource | VideoVersion,

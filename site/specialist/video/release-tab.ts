@@ -1,4 +1,4 @@
-/** The clearance of a video, its public details, and its way onto the public pages. */
+/** The clearance of a video, its public details, and its publication. */
 import { path } from '../../kit/answers.ts';
 import { checked, consent, input, required, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
@@ -30,7 +30,7 @@ const captions = {
   none: 'Captions / transcript unavailable',
 };
 
-/** An instant as a date-and-time field holds it, by the device's clock. */
+/** An instant as the value of a date-and-time field, in the device's time zone. */
 const localEntry = (instant: string): string => {
   const date = new Date(instant);
   return new Date(date.getTime() - date.getTimezoneOffset() * 60_000).toISOString().slice(0, 16);

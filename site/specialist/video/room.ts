@@ -1,4 +1,4 @@
-/** K.X TV work: from the offers of a video to its release. */
+/** K.X TV work: from the offers for a video to its release. */
 import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import { mediaRows } from '../shared/media-room.ts';

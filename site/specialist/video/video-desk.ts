@@ -1,4 +1,4 @@
-/** The frame of the video desk, and what its pages write alike. */
+/** The frame of the video desk, and parts that its pages share. */
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
@@ -11,7 +11,7 @@ export const base = '/workspace/video';
 
 export const deviceTime = (instant: string): string => instantLabel(instant, { zone: 'device', empty: 'Not set' });
 
-/** A form that takes one step of a project. */
+/** A form for one step of a project. */
 export const stepForm = (
   { id, revision }: VideoProject,
   action: string,

@@ -1,4 +1,4 @@
-/** What the forms of the video desk send. */
+/** Sends the forms of the video desk. */
 import { apiError, path } from '../../kit/answers.ts';
 import { list, number, pathForm, ticked } from '../../kit/forms/path-form.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';

@@ -1,4 +1,4 @@
-/** What each form of the ambassador workspace sends, and where. A form's path is its action. */
+/** The path and request body of each form in the ambassador workspace. A form's path is its action. */
 import { path } from '../../kit/answers.ts';
 import { fileData } from '../../kit/forms/files.ts';
 import { type Conversion, lines, list, type PathRule, type Post, ticked } from '../../kit/forms/path-form.ts';

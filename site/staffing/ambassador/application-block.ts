@@ -1,4 +1,4 @@
-/** One member's application: the request, the access, the work, and what staff decide about them. */
+/** One member's application: the request, the access, the work, and the staff's decisions about them. */
 import { area, checked, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { timeline } from '../../kit/parts/timeline.ts';

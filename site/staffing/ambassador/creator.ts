@@ -1,4 +1,4 @@
-/** Where staff publish an offer. */
+/** The form with which staff publish an offer. */
 import { askedShow, showItems } from '../../crew/shared/asked-show.ts';
 import { area, checked, consent, input, options as optionsOf, selectField } from '../../kit/forms/form-controls.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
@@ -111,7 +111,7 @@ export const creatorPage = (options: AmbassadorOptions, { hash, query, actor }: 
   ];
 };
 
-/** Called once, and heard on the whole document: typing is put back before a page is bound. */
+/** Call it once. It listens on the whole document, because typing is restored before a page is bound. */
 export const bindCreator = (present: () => AmbassadorOptions | undefined): void => {
   const on = (
     type: string,
@@ -129,7 +129,7 @@ export const bindCreator = (present: () => AmbassadorOptions | undefined): void 
     const show = options.shows.find(({ id }) => id === field.value);
     const [reward, facts] = ['rewardId', 'facts'].map((name) => form.elements.namedItem(name) as HTMLInputElement);
     fill(reward as Element, html`${optionsOf(allocations(options, show))}`);
-    // Facts that were typed come back after their show, and stand over these.
+    // Typed facts that were restored after their show stay, instead of those of the show.
     if (facts && factsText(show) && (type === 'change' || facts.value === facts.defaultValue))
       facts.value = factsText(show);
     if (type === 'change') for (const one of [reward, facts]) one?.dispatchEvent(new Event('input', { bubbles: true }));
@@ -142,7 +142,7 @@ export const bindCreator = (present: () => AmbassadorOptions | undefined): void 
       const people = form.querySelectorAll<HTMLElement>('[data-amb-person]');
       narrow(people, value.trim().replace(/^@/, ''), ({ dataset }) => dataset.ambPerson);
     });
-  // Enter in the search would publish the offer.
+  // Enter in the search field would publish the offer.
   on('keydown', '[data-amb-invite-search]', (_field, _form, event) => {
     if ((event as KeyboardEvent).key === 'Enter') event.preventDefault();
   });

@@ -1,4 +1,4 @@
-/** The ambassador workspace: loads its pages, keeps their drafts, follows an open offer and sends every form. */
+/** The ambassador workspace: loads its pages, stores their drafts, polls an open offer and sends every form. */
 import { messageOf, path } from '../../kit/answers.ts';
 import { sayIfOutOfSight } from '../../kit/forms/after-write.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
@@ -29,17 +29,20 @@ export const createAmbassadorUI = (shell: ScreenHelpers) => {
   const { api } = shell;
   const typing = rememberedTyping(shell);
   const readOffer = (id: string) => api<AmbassadorOffer>(base + path`/offer/${id}`);
-  /** The offer of the page; without a record when it could not be read. */
+  /** The offer on the page. Without `offer`, it could not be loaded. */
   let opened: { id: string; offer?: AmbassadorOffer } | undefined;
   let options: AmbassadorOptions | undefined;
-  /** What the last action came to. It stands until the next one, another offer, or until staff move its application on. */
+  /**
+   * The message after the last action. It is shown until the next action or another offer, or until staff change the
+   * application.
+   */
   let success: { words: string; id?: string; revision?: number | undefined } | undefined;
   let following: { stop(): void } | undefined;
   const stop = (): void => following?.stop();
   const drawAgain = () => shell.render({ again: 'saved' });
   bindCreator(() => options);
 
-  /** `id` is that of the offer which the page is about. */
+  /** `id` is the id of the page's offer. */
   const framed = async (visit: Visit, read: () => Promise<Page>, id?: string): Promise<Markup> => {
     try {
       const page = await read();
@@ -51,7 +54,7 @@ export const createAmbassadorUI = (shell: ScreenHelpers) => {
       }
       return frame({ ...page, success: success?.words });
     } catch (failure) {
-      // A drawing that was overtaken, or one that follows a write or a poll, leaves the page that stands.
+      // An outdated drawing leaves the current page, and so does a failed one after a write or a poll.
       if (
         !(failure instanceof Error) ||
         (visit.options.again === 'saved' && document.querySelector('[data-ambassador]'))
@@ -134,7 +137,7 @@ export const createAmbassadorUI = (shell: ScreenHelpers) => {
     form: {
       ...actions,
       beside: (form: HTMLFormElement) => form.dataset.ambRevision,
-      /** All forms of a page carry one revision, so one is sent at a time. */
+      /** All forms of a page send the same revision, so only one is sent at a time. */
       send(form: HTMLFormElement, data: FormData, requestId: string) {
         success = undefined;
         document.querySelector('[data-amb-success]')?.remove();

@@ -14,11 +14,11 @@ import './ambassador.css';
 
 export const home = '#/work/ambassador';
 
-/** Only this screen's own list is a way back. */
+/** The way back can only be this screen's own list. */
 export const wayBack = (hash: string, manages: boolean): string =>
   scopedReturn(returnFrom(hash), home) || (manages ? `${home}?view=review` : home);
 
-/** The first page of the list, for a search text. */
+/** The address of the list's first page for a search text. */
 export const listAddress = (query: URLSearchParams, q: string): string => {
   query.delete('page');
   if (q) query.set('q', q);
@@ -77,7 +77,7 @@ export const prose = (text: Value): Value => text && html`<p class="amb-text">${
 export const stateBadge = (state: string, label?: string): Markup =>
   badge(state, label, state === 'denied' || state === 'cancelled' ? 'warning' : state);
 
-/** What was handed in, and the credit for it: accepted is done with. */
+/** The state of submitted work, and of its credit: accepted work counts as finished. */
 export const workBadge = (status: string, label?: string): Markup => badge(status, label, judged(status));
 
 export const badgeRow = (

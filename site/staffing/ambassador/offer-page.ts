@@ -1,4 +1,4 @@
-/** One offer: its terms beside the request for it, and for its managers everybody's requests. */
+/** One offer: its terms beside the member's request. Managers see all requests. */
 import { path } from '../../kit/answers.ts';
 import { consent, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';

@@ -1,4 +1,4 @@
-/** Ambassador offers: for the members who take them up, and for the staff who publish and review them. */
+/** Ambassador offers: for members who accept them, and for the staff who publish and review them. */
 import { deferredForm } from '../../kit/deferred.ts';
 import { route } from '../../kit/places.ts';
 import { queryOf } from '../../kit/return-links.ts';
@@ -28,7 +28,7 @@ export const openRoom: OpenRoom = (shell) => {
     ],
     steps: [
       {
-        // Another request of the same offer is the same page, so nothing would move to it.
+        // Another request for the same offer is on the same page, so the router would not scroll to it.
         at: 'placing',
         name: 'ambassador request',
         run({ root, to }) {

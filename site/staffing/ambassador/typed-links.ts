@@ -1,4 +1,4 @@
-/** Addresses that people typed. Only a web address or a path of this site becomes a link; anything else stays text. */
+/** Links from typed addresses. Only web addresses and paths of this site become links; others stay text. */
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 
 const isFit = (address: string): boolean => {

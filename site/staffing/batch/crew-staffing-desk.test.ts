@@ -65,7 +65,7 @@ test('another show moves dates, suggested calls and candidates, but nothing that
   await userEvent.fill(all('[data-clock-input=call]')[1] as HTMLElement, '5pm');
   set('date', '2030-01-09', 2);
   set('eventId', 'two');
-  // The page is drawn again under the batch, as after a change of the session.
+  // Redraws the page with the batch in it, as after a change of the session.
   await draw();
   expect(values('date')).toEqual(['2030-02-20', '2030-02-20', '2030-01-09']);
   expect(values('call')).toEqual(['20:00', '17:00', '']);
@@ -87,7 +87,7 @@ test('several roles replace blank rows, are not given twice, and end at 250 offe
   expect(said()).toContain('already has one of these roles');
 
   set('briefing', 'Front table', 1);
-  // Out of sight, or the browser lays out all rows again at every press.
+  // Hidden, because the browser would otherwise lay out all rows again at every press.
   main.hidden = true;
   for (let rows = 2; rows < 249; rows++) press('[data-staffing-add]');
   main.hidden = false;

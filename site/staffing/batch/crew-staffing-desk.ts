@@ -1,4 +1,4 @@
-/** The staffing manager: reads its view, keeps the batch over a redraw, and sends it. */
+/** The staffing manager: loads its data, keeps the batch after a redraw, and sends it. */
 import { path } from '../../kit/answers.ts';
 import { errorLine, sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -25,7 +25,7 @@ export const createStaffingDesk = ({ api }: Pick<ScreenHelpers, 'api'>) => {
     mount(root: HTMLElement): void {
       const form = root.querySelector<HTMLFormElement>('[data-staffing-offers]');
       if (!form || !drawn || form === batch?.form) return;
-      // The rows are in no record, so a batch that is not sent yet moves into the new page as it stands.
+      // The rows are not stored anywhere, so an unsent batch moves into the new page as it is.
       if (batch?.whose === drawn.whose && hasTyping(batch.form)) form.replaceWith(batch.form);
       else batch = { ...mountBatch(form, drawn.view, drawn.query), whose: drawn.whose };
       const scores = root.querySelector<HTMLDetailsElement>('[data-staffing-reliability]');

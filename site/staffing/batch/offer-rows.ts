@@ -1,4 +1,6 @@
-/** The rows of a batch at work: who can be chosen in each, its suggested call, and adding and removing them. */
+/**
+ * The behaviour of a batch's rows: the people to choose from, the suggested call time, and adding and removing rows.
+ */
 import { roleOptions, suggestCallTime, trackManualCall } from '../../crew/shared/crew-people.ts';
 import { ignoreDoublePresses } from '../../kit/forms/double-press.ts';
 import { clearInvalid, focusTarget, goToField } from '../../kit/forms/field-messages.ts';
@@ -14,7 +16,7 @@ const mostRows = 250;
 
 const field = (within: Element, name: string) => within.querySelector(`[name="${name}"]`) as HTMLSelectElement;
 
-/** The named fields of a row, as they are sent. */
+/** The named fields of a row, in the shape of the request. */
 const valuesOf = (row?: Element): RowValues =>
   Object.fromEntries(
     [...(row?.querySelectorAll<HTMLInputElement>('[name]:enabled') ?? [])].map(({ name, value }) => [name, value]),
@@ -25,7 +27,7 @@ const choose = (select: HTMLSelectElement, value: string): void => {
   select.dispatchEvent(new Event('crew-options'));
 };
 
-/** Binds the form of a batch for as long as that form lives. `query` may resume an invitation. */
+/** Binds the form of a batch as long as that form exists. `query` may continue an invitation. */
 export const mountBatch = (form: HTMLFormElement, view: StaffingView, query: URLSearchParams) => {
   const list = form.querySelector('[data-staffing-rows]') as HTMLElement;
   const line = form.querySelector('[data-staffing-message]') as HTMLElement;
@@ -42,7 +44,7 @@ export const mountBatch = (form: HTMLFormElement, view: StaffingView, query: URL
   const candidates = (role: string) =>
     role
       ? roleOptions(
-          // Anybody can be asked for work that has no role of its own.
+          // Work without a role of its own can be offered to anybody.
           role === 'other' ? view.people.map((one) => ({ ...one, qualifies: [role] })) : view.people,
           role,
           { doorScopes: ['*', show?.id ?? '', show?.publicEventId ?? ''], leadId: show?.leadId ?? '' },
@@ -124,7 +126,7 @@ export const mountBatch = (form: HTMLFormElement, view: StaffingView, query: URL
   const remove = (row: Element): void => {
     const neighbour = row.nextElementSibling ?? row.previousElementSibling;
     row.remove();
-    // A message may name an offer by its number, and those have just moved.
+    // Clear the message: it may name an offer by its number, and the numbers have changed.
     say('');
     field(neighbour ?? append(), 'role').focus();
   };
@@ -147,7 +149,7 @@ export const mountBatch = (form: HTMLFormElement, view: StaffingView, query: URL
 
   const [role = '', member = ''] = ['inviteRole', 'inviteMember'].map((name) => (view.scoped && query.get(name)) || '');
   const first = view.roles.includes(role) ? append(role, member) : append();
-  // What the address chose is nobody's typing.
+  // Values from the address do not count as typing.
   for (const control of controlsOf(first)) if (isCarried(control)) recordValue(control, presentValue(control));
   forgetTyping(first);
   if (member && !view.roles.includes(role)) {
@@ -163,7 +165,7 @@ export const mountBatch = (form: HTMLFormElement, view: StaffingView, query: URL
       list.replaceChildren();
       append();
     },
-    /** Takes the reader to what a refusal speaks of, which names its offer by number. */
+    /** Moves to the row that a refusal is about. The refusal has the number of the offer. */
     showRefused(refusal: string): void {
       const row = list.children[Number(/^Offer (\d+):/.exec(refusal)?.[1]) - 1];
       if (!row) return;

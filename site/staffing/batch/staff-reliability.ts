@@ -1,4 +1,4 @@
-/** The private scores of the staff, loaded when their panel is first opened. */
+/** The private reliability scores of the staff, loaded when their panel is first opened. */
 import { type Api, messageOf } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { narrow } from '../../kit/forms/narrow.ts';

@@ -30,7 +30,7 @@ import './staffing.css';
 export type BatchShow = StaffingView['shows'][number];
 export type RowValues = Partial<Record<string, string>>;
 
-/** A new row goes on from the one before it: its date, expected out and instructions. */
+/** A new row starts with values of the previous one: its date, expected out and instructions. */
 export const offerRow = (view: StaffingView, show: BatchShow | undefined, prior: RowValues = {}): Markup => {
   const roles = view.roles.map((role): PickerItem => [role, crewRoleName(role)]);
   return html`<fieldset class="staffing-row" data-staffing-row data-key="${crypto.randomUUID()}">

@@ -11,7 +11,7 @@ import { localToday } from '../../kit/time/scene-clock.ts';
 import type { CrewMonthView } from '../../records/open-work-records.ts';
 import { crewMonth } from './crew-month.ts';
 
-/** A year is still being typed while it begins with a nought. */
+/** While the year is being typed, it begins with zeros. */
 const isMonth = (text: string): boolean => /^[1-9]\d{3}-(?:0[1-9]|1[0-2])$/.test(text);
 
 const find = (section: HTMLElement, text: string): void => {
@@ -25,7 +25,7 @@ const find = (section: HTMLElement, text: string): void => {
 
 export const crewCalendar = (shell: ScreenHelpers): StaffTool<CrewMonthView & { month: string }> => ({
   async read({ tab, query, filters }) {
-    // The address names a month once; after that the one that was turned to holds.
+    // The month in the address only counts at first, then the one that was last chosen.
     const asked = query.get('month') ?? '';
     if (asked !== filters.routeMonth && isMonth(asked)) filters.month = asked;
     const month = filters.month || localToday().slice(0, 7);
@@ -64,12 +64,12 @@ export const crewCalendar = (shell: ScreenHelpers): StaffTool<CrewMonthView & { 
       const drawn = await shell.render({ again: 'read' });
       if (drawn === false && section.isConnected) Object.assign(filters, before);
     };
-    // A month's buttons name other months once it is turned, so the one that was pressed is found by its place.
+    // The buttons have other labels once the month has changed, so the pressed one is found by its position.
     const turn = async (pressed: HTMLElement) => {
       const buttons = () => [...document.querySelectorAll<HTMLElement>('[data-crew-month]')];
       const at = buttons().indexOf(pressed);
       await choose({ month: pressed.dataset.crewMonth ?? '' });
-      // From the footer, the new month is read from its top.
+      // After a press in the footer, the new month starts at its top.
       if (!pressed.isConnected) buttons()[pressed.matches('[data-crew-calendar-footer]') ? 1 : at]?.focus();
     };
     const search = (text: string): void => {

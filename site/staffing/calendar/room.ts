@@ -1,4 +1,4 @@
-/** The crew's two month calendars at the staff desk. */
+/** The crew's two month calendars on the staff desk. */
 import { staffRoute } from '../../cities/shared/staff-tool.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 

@@ -1,4 +1,7 @@
-/** My Work, every worker's home in Crew HQ. It is the first page of most visits, so its rows bring their page along. */
+/**
+ * My Work, every worker's home in Crew HQ. As it is the first page of most visits, its page code is part of this
+ * file's.
+ */
 import { messageOf } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { queryOf } from '../../kit/return-links.ts';
@@ -12,9 +15,9 @@ const searchIn = (root: ParentNode) => root.querySelector<HTMLInputElement>('[da
 export const openRoom: OpenRoom = (shell) => {
   const { api, state } = shell;
   let timer = 0;
-  /** A search is on its way to its address; the field stays in use meanwhile. */
+  /** The search field whose text is being loaded. It stays usable in the meantime. */
   let searching: HTMLInputElement | undefined;
-  /** What "Refresh" has read, for the one drawing that follows it. */
+  /** The data loaded by "Refresh", for the drawing that follows. */
   let handed: { revision: number; data: MyWorkView } | undefined;
 
   const load = async (hash: string, actor: string): Promise<MyWorkView> => {
@@ -44,7 +47,7 @@ export const openRoom: OpenRoom = (shell) => {
       if (!input.isConnected || !location.hash.startsWith('#/work/home')) return;
       if (text === (query.get('q') ?? '') && !query.has('page')) return;
       searching = input;
-      // Drawn in place: a new page would take the field away from under the fingers.
+      // Redraw in place: a new page would remove the field while the member is typing.
       shell.readdress(viewWith(location.hash, 'q', text), true);
       void shell.render({ again: 'read' });
     }, 350);
@@ -87,7 +90,7 @@ export const openRoom: OpenRoom = (shell) => {
           const field = searchIn(root);
           searching = undefined;
           if (!before || !field) return;
-          // Whatever was typed while the answer came is searched for next.
+          // Text typed while the answer was loading is searched for next.
           field.value = before.value;
           field.focus({ preventScroll: true });
           field.setSelectionRange(before.selectionStart, before.selectionEnd);

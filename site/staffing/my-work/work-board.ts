@@ -1,4 +1,4 @@
-/** The board of My Work: what comes next, the list, and the ways into the member's workspaces. */
+/** The board of My Work: the next call, the list, and links to the member's workspaces. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { nextStep } from '../../kit/parts/steps.ts';
@@ -37,9 +37,9 @@ import './my-work.css';
 interface Board {
   view: MyWorkView;
   session: Session;
-  /** The address that it stands at. */
+  /** The address of the board. */
   here: string;
-  /** Somebody is typing into the search. */
+  /** The member is typing in the search field. */
   isSearching?: boolean;
 }
 

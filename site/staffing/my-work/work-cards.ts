@@ -1,4 +1,4 @@
-/** One item of My Work, and the notices that stand where there is none. */
+/** One item of My Work, and the notices for empty lists. */
 import { promoMeaning } from '../../booking/shared/promo-states.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { actions, hint, linkButton, recordList, recordRow } from '../../kit/parts.ts';
@@ -16,13 +16,13 @@ export const ways = (list: readonly Way[], small = false): Markup =>
 export const notice = (title: string, text: Value, ...list: Way[]): Markup =>
   html`<div class="stack tight"><h3>${title}</h3>${hint(text)}${list.some(Boolean) && ways(list)}</div>`;
 
-/** A shift's page leads back to this very view. */
+/** A shift's page gets this view as its way back. */
 export const assignmentLink = ({ href, source }: MyWorkItem, here: string): string =>
   source === 'shift' ? withReturn(href, here) : href;
 
 export const roleWords = ({ roles }: MyWorkItem): string => capitalised(roles.join(' / '));
 
-/** What production asks of a band is open from the start, although its answer is kept as a draft. */
+/** Production's request to a band counts as open from the start, although its answer is stored as a draft. */
 const meaningOf = ({ source, state }: MyWorkItem): string => {
   if (source === 'advance' && state === 'draft') return 'open';
   return source === 'campaign' ? promoMeaning(state) : state;

@@ -14,7 +14,7 @@ const filters = {
   history: ['History', 'Work history'],
 } as Record<string, [tab: string, title: string]>;
 
-/** The same view with one thing chosen otherwise, from its first page. */
+/** The address of the same view with one value changed, starting at its first page. */
 export const viewWith = (hash: string, name: string, value: string): string => {
   const query = queryOf(hash);
   query.delete('page');

@@ -1,4 +1,4 @@
-/** The page on which somebody says when they are free. */
+/** The page on which members enter when they are available. */
 import { timeField } from '../../kit/forms/clock-fields.ts';
 import { area, box, input, required, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
@@ -114,7 +114,7 @@ const preferencesForm = (record: CrewAvailability, draft: RuleDraft): Markup =>
       hint(
         'Interests are self-described. They do not verify skills or grant permissions. A blank time zone or unknown travel duration is never guessed.',
       ),
-      // Counts the changes to the rules, so that they are guarded like any typing.
+      // The hidden field counts changes to the rules, so that leaving asks about them like any typing.
       html`<input hidden name="ruleChanges"><div data-rule-list>${draftList(draft)}</div>`,
     ],
     bar: actionBar(
@@ -158,7 +158,7 @@ const ruleForm = ({ from }: CrewAvailability): Markup =>
           { className: 'rule-weekdays' },
         ),
       ),
-      // The rest of the rule also follows from looking at a day.
+      // Looking at a day also changes other fields of the rule, so only the note counts as typing.
       html`<div ${guarded}>${area('note', 'Private note (optional)', '', html`maxlength="500" rows="2"`)}</div>`,
     ],
     actions: button('Add to unsaved changes', { submit: true }),

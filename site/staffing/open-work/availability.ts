@@ -1,4 +1,4 @@
-/** Availability: rules are gathered in an unsaved list, and saved together with the preferences. */
+/** Availability: rules are collected in an unsaved list, and saved together with the preferences. */
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { setClockField } from '../../kit/forms/clock-fields.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
@@ -34,21 +34,21 @@ export const createAvailability = (shell: ScreenHelpers) => {
   let draft: RuleDraft = new Map();
   let owner = '';
   let changes = 0;
-  /** The ids that new rules were given, by the keys that they had before: one may stand in the form over its save. */
+  /** The ids of newly saved rules, by their earlier keys: a rule may be open in the form during its save. */
   const givenIds = new Map<string, string | undefined>();
   const keyInForm = (): string => {
     const key = find<HTMLInputElement>('[name=entry]').value;
     return draft.has(key) ? key : (givenIds.get(key) ?? key);
   };
 
-  /** The status line and the rule form's button follow what the forms hold. */
+  /** Updates the status line and the rule form's button. */
   const sync = (): void => {
     if (!preferences()) return;
     const isUnsaved = hasTyping(preferences());
     find('[data-availability-status]').textContent = isUnsaved
       ? 'Unsaved changes — Save all availability changes when ready.'
       : 'No unsaved changes.';
-    // The rule in the form may have been removed meanwhile.
+    // The rule in the form may have been removed in the meantime.
     const isEditing = draft.has(keyInForm());
     find('[data-rule-form] [type=submit]').textContent = isEditing
       ? 'Apply rule to unsaved changes'
@@ -61,7 +61,7 @@ export const createAvailability = (shell: ScreenHelpers) => {
     sync();
   };
 
-  /** The day that the rule form is about, if it is about one. */
+  /** Shows the day that the rule form is about, if any. */
   const showDay = (day?: AvailabilityDay): void => {
     fill(find('[data-day-detail]'), day ? dayDetail(day) : nothing);
     find('[data-availability-day][aria-current]')?.removeAttribute('aria-current');

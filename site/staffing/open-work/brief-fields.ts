@@ -1,4 +1,4 @@
-/** The fields in which the brief of volunteer and street-team work is written, and how it is read from them. */
+/** The fields for the brief of volunteer and street-team work, and the function that reads them. */
 
 import { area, box, input, selectField } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -42,7 +42,7 @@ export const volunteerPreparationFields = (
   const brief: Partial<VolunteerPreparation> = given ?? {};
   const { benefitRewardId = '', benefitSnapshot } = brief;
   const benefits = new Map([['', 'None / not benefit-only'], ...rewards.map(({ id, name }) => [id, name] as const)]);
-  // One that is no longer offered stays chosen until somebody chooses another.
+  // A benefit that is no longer offered stays chosen until the member chooses another.
   if (!benefits.has(benefitRewardId)) benefits.set(benefitRewardId, benefitSnapshot?.name ?? benefitRewardId);
   const route = fold('Approved street route & flyer', [
     hint('Exact route is shared with allocated workers and current staffing leads. No tracking is collected.'),

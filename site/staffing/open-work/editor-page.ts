@@ -1,4 +1,4 @@
-/** The form in which open work is posted. */
+/** The form for posting open work. */
 
 import { path } from '../../kit/answers.ts';
 import { timeField } from '../../kit/forms/clock-fields.ts';
@@ -50,7 +50,7 @@ const choices = {
 };
 const folds = Object.entries({ '': 'Not needed', earlier: 'Earlier occurrence', later: 'Later occurrence' });
 
-/** Without a value the first choice stands. */
+/** Without a value, the first choice is selected. */
 const choice = (name: keyof typeof choices, label: string, value?: string): Markup =>
   selectField(name, label, Object.entries(choices[name]), value);
 
@@ -79,7 +79,7 @@ const localDeadline = ({ responseDeadline, timeZone }: Partial<OpportunityTerms>
 interface Editing {
   work?: CrewOpportunity | undefined;
   options: OpportunityOptions;
-  /** The signed-in member. */
+  /** The id of the signed-in member. */
   actor: string;
   role: string;
 }

@@ -72,7 +72,7 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
       return editorPage({ work, options, actor, role: Object.hasOwn(options.roles, role) ? role : 'other' });
     },
 
-    /** Says what is still missing. */
+    /** Updates the list of missing fields. */
     follow(within: HTMLElement): void {
       const form = within.closest('form') as HTMLFormElement;
       const show = form.elements.namedItem('eventId') as HTMLInputElement;
@@ -82,7 +82,7 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
     },
 
     searchShows(field: HTMLElement): void {
-      // A show that was picked no longer is what the box says.
+      // The text no longer matches the chosen show, so clear the choice.
       typeInto(field.closest('form') as HTMLFormElement, { eventId: '' });
       search(field);
     },
@@ -93,7 +93,7 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
       if (!show) return;
       const { id, title, date, timeZone, venue, leadId } = show;
       typeInto(form, { eventId: id, date, timeZone, location: venue, contactId: leadId || shell.userId() });
-      // It counts as typed, but is no input: that would search again.
+      // Set the value without an `input` event, which would start another search.
       const box = form.elements.namedItem('showSearch') as HTMLInputElement;
       box.value = title;
       box.dispatchEvent(new Event('change', { bubbles: true }));

@@ -1,4 +1,4 @@
-/** What open work, availability and qualifications share: their frame, their labels, and how their forms are sent. */
+/** Shared by open work, availability and qualifications: their frame, their labels, and the sending of their forms. */
 import { messageOf } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { presentForm } from '../../kit/forms/form-values.ts';
@@ -58,17 +58,17 @@ export const payLabel = (terms: OfferedPay): string => {
 
 /* ---- Forms ---- */
 
-/** On a form whose typing is asked about before the page is left. */
+/** For forms that ask about unsaved typing before the page is left. */
 export const guarded = html`data-crew-guarded data-unsaved-question="Leave these unsaved work-tool changes?"`;
 
-/** A field for a time zone, with the zones that the browser knows. */
+/** A field for a time zone, with the zones known to the browser. */
 export const zoneField = (label: string, zone: string): Markup =>
   html`<label>${label}<input name="timeZone" value="${zone}" list="crew-time-zones" autocomplete="off" required></label>
     <datalist id="crew-time-zones">${(Intl.supportedValuesOf?.('timeZone') ?? [sceneZone]).map(
       (name) => html`<option value="${name}">${spaced(name).replaceAll('/', ' · ')}</option>`,
     )}</datalist>`;
 
-/** Puts values into a form's fields as the person would have, so that they count as typed. */
+/** Fills in a form's fields as the member would, so that the values count as typed. */
 export const typeInto = (form: HTMLFormElement, values: Record<string, string>): void => {
   for (const [name, value] of Object.entries(values)) {
     const field = form.elements.namedItem(name);
@@ -78,7 +78,7 @@ export const typeInto = (form: HTMLFormElement, values: Record<string, string>):
   }
 };
 
-/** While a write runs nothing on the page can be edited: the page is drawn anew afterwards. */
+/** Disables the page during a write, as it is redrawn afterwards. */
 export const working = async <Answer>(form: HTMLFormElement, write: () => Promise<Answer>): Promise<Answer> => {
   const pressed = form.querySelector('[type=submit]') as HTMLElement;
   const label = pressed.textContent;
@@ -100,7 +100,7 @@ export const scrollToForm = (form: HTMLElement): void =>
     behavior: matchMedia('(prefers-reduced-motion: reduce)').matches ? 'instant' : 'smooth',
   });
 
-/** Searches once typing pauses. An answer for another text, or for a page that was left, is dropped. */
+/** Searches when typing pauses. Answers for an older text, or after the page was left, are dropped. */
 export const searchAfterPause = <Answer>(
   search: (text: string) => Promise<Answer>,
   found: (answer: Answer, form: HTMLFormElement) => void,

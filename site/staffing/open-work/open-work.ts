@@ -1,4 +1,4 @@
-/** Open work as members meet it: the list, and one opportunity with its actions. */
+/** Open work for members: the list, and one opportunity with its actions. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';

@@ -1,4 +1,4 @@
-/** The skills that staff have verified for a member, and the form in which they record a check. */
+/** The verified skills of members, and the form with which staff record a check. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { input, options, reasonField, selectField } from '../../kit/forms/form-controls.ts';
@@ -70,7 +70,7 @@ const choicesOf = (people: readonly WorkPerson[]) => [
   ...new Map(people.map(({ id, name, username }) => [id, `${name} @${username}`])),
 ];
 
-/** Looking somebody up is no edit, so these two fields belong to no form. */
+/** Looking somebody up is not an edit, so these two fields belong to no form. */
 const lookingUp = html`form="no-form"`;
 
 const checkForm = ({ owner, skills }: QualificationList, people: readonly WorkPerson[]): Markup =>
@@ -194,7 +194,7 @@ export const createQualifications = (shell: ScreenHelpers) => {
       typeInto(form, { skill, status: item.state, validFrom, expires, timeZone, evidenceLink, reason });
       const choice = fieldOf(form, 'owner');
       choice.value = item.owner;
-      // A search may have taken them off the list.
+      // A search may have removed the person from the list.
       if (!choice.value) fill(choice, options(choicesOf([list.owner]), item.owner));
       scrollToForm(form);
       fieldOf(form, 'status').focus({ preventScroll: true });

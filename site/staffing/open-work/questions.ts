@@ -1,11 +1,13 @@
-/** The extra questions of an opportunity, as the lines they are typed in. */
+/** The extra questions of an opportunity, typed one per line. */
 import { typedLines } from '../../kit/small-markup.ts';
 import type { OpportunityQuestion } from '../../records/open-work-records.ts';
 
 export const questionLines = (questions: readonly OpportunityQuestion[]): string =>
   questions.map(({ label, required }) => (required ? `${label} *` : label)).join('\n');
 
-/** Answers are filed by id: a question keeps its own wherever it moves, and a new one takes none that was `answered`. */
+/**
+ * Answers are stored by question id. A question keeps its id when it moves, and a new one never gets an `answered` id.
+ */
 export const questionsFrom = (
   text: string,
   before: readonly OpportunityQuestion[] = [],

@@ -77,7 +77,7 @@ export const openRoom: OpenRoom = (shell) => {
       deferredForm('[data-qualification-form]', async () => (await screen('qualifications').ready()).save),
     ],
     listeners: [
-      // Whoever has just applied has the way out in the same place.
+      // After applying, the button to withdraw is in the same place.
       ignoredDoublePress('[data-crew-action] [data-sends=withdraw]'),
       {
         on: 'input',
@@ -90,7 +90,7 @@ export const openRoom: OpenRoom = (shell) => {
         run: (form) => screen('opportunityEditor').call('follow', form),
       },
       {
-        // Enter in a search box is no wish to save.
+        // Enter in a search field must not save.
         on: 'keydown',
         hook: '[data-crew-editor] [type=search]',
         run: (_, event) => (event as KeyboardEvent).key === 'Enter' && event.preventDefault(),

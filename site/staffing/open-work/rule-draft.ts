@@ -1,7 +1,7 @@
-/** The availability rules as somebody has changed them and not yet saved. */
+/** The availability rules with the member's unsaved changes. */
 import type { AvailabilityRule } from '../../records/open-work-records.ts';
 
-/** By the rule's id, or by a key of the page's own for one that was never saved. */
+/** By the rule's id, or by a temporary key if it was never saved. */
 export type RuleDraft = Map<string, AvailabilityRule>;
 
 export const draftOf = (rules: readonly AvailabilityRule[]): RuleDraft =>
@@ -10,11 +10,11 @@ export const draftOf = (rules: readonly AvailabilityRule[]): RuleDraft =>
 const words = ({ id: _id, weekdays = [], note, ...rule }: AvailabilityRule): string =>
   JSON.stringify([Object.entries(rule).sort(), weekdays.toSorted(), note.trim()]);
 
-/** The saved rule that a new one has become. */
+/** The saved version of a new rule. */
 export const savedAs = (rule: AvailabilityRule, saved: readonly AvailabilityRule[]): AvailabilityRule | undefined =>
   saved.find((one) => words(one) === words(rule));
 
-/** Lays what was changed since `base` over rules that were saved elsewhere meanwhile. */
+/** Applies the changes made since `base` to rules that were saved elsewhere in the meantime. */
 export const rebasedDraft = (
   base: readonly AvailabilityRule[],
   draft: RuleDraft,
@@ -22,7 +22,7 @@ export const rebasedDraft = (
 ): RuleDraft => {
   const rebased = draftOf(newest.filter(({ id = '' }) => draft.has(id) || !base.some((rule) => rule.id === id)));
   for (const [key, rule] of draft) {
-    // A new rule is there already when only the answer to its save was lost.
+    // A new rule may already be saved, if only the answer was lost.
     const isKnown = rule.id ? base.includes(rule) : savedAs(rule, newest);
     if (!isKnown) rebased.set(key, rule);
   }

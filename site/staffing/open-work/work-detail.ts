@@ -1,4 +1,7 @@
-/** One opportunity: its terms, taking a place, one's own application, and the staff's review of all of them. */
+/**
+ * One opportunity: its terms, the form to take a place, the member's own application, and the staff's review of all of
+ * them.
+ */
 import { path } from '../../kit/answers.ts';
 import { area, consent, reasonField, required } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
@@ -42,7 +45,7 @@ const releaseRules: Record<string, string> = {
 
 const warnings = (...lines: (string | false)[]): Value[] => lines.map((line) => line && note('warning', line));
 
-/** The forms of the member, or those in which staff decide on the application `reviewed`. */
+/** The member's forms, or those with which staff decide on the application `reviewed`. */
 const formsOf =
   (work: CrewOpportunity, reviewed?: OpportunityApplication) =>
   (action: OpportunityAction['action'], body: Value, label: string): Markup =>
@@ -50,7 +53,7 @@ const formsOf =
       body,
       actions: submitButton(label, {
         ...(['withdraw', 'decline'].includes(action) && { kind: 'danger' }),
-        // Tells the buttons apart, or the focus would pass from the one that applies to the one that withdraws.
+        // Distinguishes the buttons. Otherwise a redraw would move the focus from "apply" to "withdraw".
         attributes: html`data-sends="${action}"`,
       }),
       attributes: html`data-crew-action="${action}" data-application="${reviewed?.id}" data-revision="${work.revision} ${(reviewed ?? work.own)?.revision}" ${guarded}`,
@@ -117,7 +120,7 @@ const termsPanel = (work: CrewOpportunity, { skills }: OpportunityOptions): Mark
           terms.role === 'door' && 'Show-specific Door access is also required.',
         ],
       ]),
-      // Whoever is asked to confirm a brief must see it, whatever the role.
+      // If there is a brief to confirm, it must be visible, whatever the role.
       (terms.preparation || ['other', 'street_team'].includes(terms.role)) &&
         volunteerRequirementSummary(terms.preparation),
       section('Duties', html`<p class="work-text">${terms.duties}</p>`),
@@ -135,7 +138,7 @@ const termsPanel = (work: CrewOpportunity, { skills }: OpportunityOptions): Mark
   );
 };
 
-/** What stands in the way of taking a place, and the form that takes one. */
+/** The reasons why the member cannot take a place, or the form to take one. */
 const takingPanel = (work: CrewOpportunity, profile: string): Value => {
   const { qualification, schedule } = work;
   const body = [
@@ -235,7 +238,7 @@ const reviewPanel = (work: CrewOpportunity): Markup =>
     { actions: linkButton(path`#/work/opportunities/${work.id}/edit`, 'Edit opportunity', { small: true }) },
   );
 
-/** `profile` is the name that the member would apply under. */
+/** `profile` is the name under which the member would apply. */
 export const workDetail = (
   visit: Visit,
   work: CrewOpportunity,
@@ -259,7 +262,7 @@ export const workDetail = (
   ]);
 };
 
-/** What a form of this page asks for. */
+/** The request of a form on this page. */
 export const actionOf = (
   work: CrewOpportunity,
   form: HTMLFormElement,

@@ -1,6 +1,7 @@
 /**
- * Which stretches of a night nobody covers. Times are minutes from the midnight that begins the show's date; from
- * 1440 on they lie on the next day.
+ * Finds the parts of a night for which a role has nobody. Times are minutes after midnight on the show's date; values
+ * from
+ * 1440 on are on the next day.
  */
 
 export interface ScheduleRow {
@@ -38,23 +39,23 @@ export interface CoverageView<Shift = CoveringShift> {
   start: number;
   end: number;
   tracks: CoverageTrack<Shift>[];
-  /** The landmarks of the night. */
+  /** The main events of the night. */
   cues: Cue[];
 }
 
 const day = 1440;
 
-/** Work that is done has covered its stretch too. */
+/** A finished shift has covered its hours too. */
 export const covers = ({ status }: { status: string }): boolean =>
   ['confirmed', 'attended', 'completed'].includes(status);
 
-/** `NaN` for anything but "19:00". */
+/** `NaN` for a text that is not a time such as "19:00". */
 const minutes = (time?: string | null): number =>
   time && /^\d\d:\d\d$/.test(time) ? Number(time.slice(0, 2)) * 60 + Number(time.slice(3)) : Number.NaN;
 
 const noon = (date?: string | null): number => Date.parse(`${date}T12:00Z`);
 
-/** An end before its start lies on the following day. */
+/** An end before the start is on the next day. */
 const stretch = (days: number, from: number, to: number): [number, number] => [
   days * day + from,
   days * day + to + (to < from ? day : 0),
@@ -89,7 +90,7 @@ const gapsIn = (from: number | undefined, to: number | undefined, own: Duty<Cove
   return covered < to ? [...gaps, [covered, to]] : gaps;
 };
 
-/** `needed` roles get a line even when no shift has them. */
+/** `needed` roles get a line even if they have no shift. */
 export const coverageTimeline = <Shift extends CoveringShift>(
   date: string,
   schedule: readonly ScheduleRow[] = [],

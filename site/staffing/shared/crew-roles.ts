@@ -1,4 +1,4 @@
-/** What the roles of a crew are called, and their marks. A role carries no rights. */
+/** The names and icons of crew roles. A role gives no rights. */
 import { html, type Markup } from '../../kit/markup.ts';
 import { capitalised } from '../../kit/words.ts';
 
@@ -14,7 +14,7 @@ const crewRoles = new Map<string | null | undefined, readonly [mark: string, nam
   ['other', ['•', 'Other']],
 ]);
 
-/** Any key is a role: one outside the table is named after itself. */
+/** Any key can be a role. One that is not in the table is used as its own name. */
 export const crewRoleName = (role?: string | null): string =>
   crewRoles.get(role)?.[1] ?? (capitalised(role ?? '') || 'Crew');
 

@@ -1,4 +1,4 @@
-/** Where somebody begins: the checklist of "Getting started", and the three things to do next on Today. */
+/** First steps for new members: the checklist of "Getting started", and the three next steps on Today. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { panel, recordRow } from '../../kit/parts.ts';
@@ -128,7 +128,7 @@ const whyDue = ({ blockers, due }: Entry, today: string): string => {
 const whyOpen = ({ status, due }: Entry): string =>
   status === 'offered' ? 'Someone is waiting for your reply' : due ? 'Coming up this week' : 'Open assignment';
 
-/** At most three, from the urgent to the merely open. */
+/** At most three, the most urgent first. */
 export const todayPriorities = <View extends Lists & { today: string }>(
   view: View,
 ): PriorityItem<View[keyof Lists][number]>[] => {

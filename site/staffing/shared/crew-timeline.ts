@@ -1,4 +1,4 @@
-/** The coverage chart of one show: a line for each role, with its shifts laid over the run of show. */
+/** The coverage chart of one show: a line for each role, with its shifts above the run of show. */
 import { html, type Markup, nothing, spaced } from '../../kit/markup.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { type CoverageTrack, type CoverageView, type Cue, coverageTimeline, covers } from './coverage.ts';
@@ -17,13 +17,13 @@ const range = (from: number, to: number): string => `${timeLabel(from)} – ${ti
 
 const rounded = (value: number): number => Math.round(value * 100) / 100;
 
-/** Where a time stands on the chart, in per cent of its width. */
+/** The position of a time on the chart, in percent of its width. */
 const placeOn = ({ start, end }: CoverageView, at: number): number => rounded(((at - start) / (end - start)) * 100);
 
-/** The share of a wide chart that a time takes up, in per cent. */
+/** The width of a time label on a wide chart, in percent. */
 const timeWidth = 7.5;
 
-/** The landmarks stand over their lines. One that would touch its neighbour is raised above it. */
+/** The main events are labelled above their lines. A label that would touch its neighbour is moved up. */
 const cuesMarkup = (view: CoverageView): Markup => {
   const labels: { cue: Cue; place: number; isRaised: boolean }[] = [];
   for (const cue of view.cues) {

@@ -1,14 +1,14 @@
-/** A long form says what is still missing. */
+/** Lists the missing fields of a long form. */
 import { goToField, labelOf } from '../../kit/forms/field-messages.ts';
 import { type Control, controlsOf } from '../../kit/forms/form-values.ts';
 import { fill, html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { button, fold, formGrid, hint } from '../../kit/parts.ts';
 
-/** Which of two equal clocks is meant, in the night that has an hour twice. */
+/** Fields to choose between two equal times, in the night when an hour is repeated. */
 export const clockOptions = (title: string, words: string, fields: Value): Markup =>
   fold(title, [hint(words), formGrid(fields, { columns: 3 })], { attributes: html`data-clock-options` });
 
-/** The choice that a refusal asks for, where it says which clock time comes twice. */
+/** The field that a refusal is about, if it says which time is ambiguous. */
 export const foldAskedFor = (message: string, deadlineFold: string): string | undefined => {
   if (!message.includes('occurs twice')) return undefined;
   if (/deadline/i.test(message)) return deadlineFold;
@@ -16,10 +16,10 @@ export const foldAskedFor = (message: string, deadlineFold: string): string | un
   return /\b(call|start)\b/i.test(message) ? 'startFold' : undefined;
 };
 
-/** Where the fields are named that a form still lacks. */
+/** The place for the names of the missing fields. */
 export const missingLine = html`<span data-still-missing></span>`;
 
-/** The next ones take the place of those that are filled. */
+/** The list names this many fields, and goes on to the next ones as they are filled. */
 const mostNamed = 3;
 
 export const wantedByPay = (form: HTMLFormElement): Control[] => {
@@ -33,7 +33,7 @@ export const wantedByPay = (form: HTMLFormElement): Control[] => {
   return field && !field.value.trim() ? [field] : [];
 };
 
-/** Says again what is missing. `more` are fields that only this form knows to be wanted. */
+/** Updates the list of missing fields. `more` are fields that only this form knows to be required. */
 export const sayWhatIsMissing = (form: HTMLFormElement, more: readonly Control[] = []): void => {
   const line = form.querySelector<HTMLElement>('[data-still-missing]');
   if (!line) return;
@@ -41,7 +41,7 @@ export const sayWhatIsMissing = (form: HTMLFormElement, more: readonly Control[]
   const wanted = new Set([...empty, ...wantedByPay(form), ...more]);
   const missing = (controlsOf(form) as Control[]).filter((field) => wanted.has(field));
   const names = missing.map(labelOf);
-  // It is read aloud when it changes, and only then.
+  // Unchanged text is not written again, or a screen reader would repeat it.
   if (line.dataset.names === names.join()) return;
   line.dataset.names = names.join();
   const first = names.slice(0, mostNamed).map((name) => button(name, { kind: 'text', small: true }));

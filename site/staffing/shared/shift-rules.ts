@@ -1,2 +1,2 @@
-/** An offer of a shift lapses when nobody has answered it for so long, and no later than at its call. */
+/** The hours after which an unanswered shift offer expires. It expires at the call time at the latest. */
 export const offerHours = 48;

@@ -1,4 +1,4 @@
-/** The tabs of whoever looks for work. */
+/** The tabs for members who are looking for work. */
 import type { Markup } from '../../kit/markup.ts';
 import { tabs } from '../../kit/parts.ts';
 

@@ -1,4 +1,4 @@
-/** What volunteer and street-team work asks of somebody, wherever they weigh or hold it. */
+/** The brief of volunteer and street-team work, for offers and accepted shifts. */
 import type { Markup } from '../../kit/markup.ts';
 import { type Fact, facts, section } from '../../kit/parts.ts';
 import type { VolunteerPreparation } from '../../records/shift-records.ts';

@@ -1,4 +1,4 @@
-/** What the crew's own tools have in common: the badge of a state, and the panel of filters above a list. */
+/** Shared by the crew's own tools: the badge of a state, and the panel with filters above a list. */
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { isWide } from '../../kit/page/wide-folds.ts';
 import {
@@ -18,14 +18,17 @@ import './work-tools.css';
 export const dateLabel = (day: string, shape: DateShape = 'Fri, Mar 5, 2027'): string =>
   validDay(day) ? dayLabel(day, { as: shape }) : 'Date not set';
 
-/** An application waits for the lead; elsewhere what is applied is done. `group` stands in for the state as a hook. */
+/**
+ * The badge of a state. "applied" is somebody's application, which waits for the lead; elsewhere the word means finished.
+ * `group` replaces the state as a hook for styles.
+ */
 export const stateBadge = (state: string, label = spaced(state), group = state): Markup =>
   stamp(state === 'applied' ? 'waiting' : state, label, {
     className: 'crew-op-state',
     attributes: html`data-state="${group}"`,
   });
 
-/** "Search & filters": open where there is room. The attributes go to its form. */
+/** "Search & filters": open if there is room. The attributes are for its form. */
 export const filterPanel = (fields: Value, { clear, active, attributes }: Extras & { clear: string; active?: Value }) =>
   fold(
     html`Search & filters${active}`,

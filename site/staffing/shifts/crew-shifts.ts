@@ -1,4 +1,4 @@
-/** The shift pages: what each reads from the server. */
+/** The shift pages, with the data that they load. */
 import { path } from '../../kit/answers.ts';
 import type { Markup } from '../../kit/markup.ts';
 import { withQuery } from '../../kit/return-links.ts';

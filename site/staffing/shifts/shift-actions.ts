@@ -1,4 +1,4 @@
-/** What the worker and those who staff the show can do with a shift. */
+/** The actions on a shift, for its worker and for those who staff the show. */
 import { path } from '../../kit/answers.ts';
 import { consent, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';

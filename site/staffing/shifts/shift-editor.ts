@@ -32,7 +32,7 @@ const payChoices: PickerItem[] = [
   ['benefit', 'Benefit only'],
 ];
 
-/** An offer is refused without these, which the page says at its fields before anything is sent. */
+/** The required fields of an offer, with the messages shown before anything is sent. */
 const wantedWords = {
   eventId: 'Choose a show.',
   owner: 'Choose the worker this offer is for.',
@@ -46,7 +46,7 @@ const localDeadline = ({ responseUntil, timeZone }: Partial<ShiftTerms>): string
   return clock ? `${clock.date}T${clock.time}` : '';
 };
 
-/** The members, and with them somebody whom the shift names although they are not among the crew. */
+/** The members, plus the person of the shift if they are not among the crew. */
 const peopleChoices = ({ members }: ShiftOptions, none: string, id?: string, name?: string): PickerItem[] => {
   const listed = members.map((member): PickerItem => [member.id, `${member.name} @${member.username}`]);
   const named: PickerItem[] = id && name && !listed.some(([known]) => known === id) ? [[id, name]] : [];
@@ -157,7 +157,7 @@ export const editorPage = (place: Place, options: ShiftOptions, shift?: CrewShif
     }),
   );
 
-/** Keeps the choice of workers to those who fit the role and the search, and follows a change of the show. */
+/** Filters the list of workers by role and search text, and updates the form when the show changes. */
 export const mountEditor = (form: HTMLFormElement, { members }: ShiftOptions, go: (hash: string) => void): void => {
   const field = (name: string) => form.elements.namedItem(name) as HTMLSelectElement;
   const [show, role, search, worker] = ['eventId', 'role', 'peopleSearch', 'owner'].map(field) as [
@@ -168,7 +168,7 @@ export const mountEditor = (form: HTMLFormElement, { members }: ShiftOptions, go
   ];
   const drawn = (select: HTMLSelectElement) => select.querySelector<HTMLOptionElement>('[selected]')?.value ?? '';
   const everybody = [...worker.options];
-  /** Whoever has the shift stays choosable for its role, however they came by it. */
+  /** The present worker stays in the list for the shift's role, even without a qualification. */
   const holder = form.dataset.id && drawn(worker);
 
   const narrow = () => {
@@ -185,7 +185,7 @@ export const mountEditor = (form: HTMLFormElement, { members }: ShiftOptions, go
     sayWhoWasFound();
   };
 
-  /** The list of workers stands closed, so what a search did to it is said beside the search. */
+  /** The list of workers is closed, so the result of a search is shown beside the search field. */
   const sayWhoWasFound = () => {
     const line = form.querySelector('[data-crew-found]');
     const found = [...worker.options].filter(({ value }) => value).length;
@@ -201,7 +201,7 @@ export const mountEditor = (form: HTMLFormElement, { members }: ShiftOptions, go
     }
   };
 
-  /** Says at the fields what is still missing. */
+  /** Updates the list of missing fields. */
   const follow = () => {
     const missing = [...[show, worker].filter(({ value }) => !value), ...wantedByPay(form)];
     for (const [name, words] of Object.entries(wantedWords)) {
@@ -217,9 +217,9 @@ export const mountEditor = (form: HTMLFormElement, { members }: ShiftOptions, go
   form.addEventListener('change', follow);
   role.addEventListener('change', narrow);
   search.addEventListener('input', narrow);
-  // Enter in the search box is no wish to send the offer.
+  // Enter in the search field must not send the offer.
   search.addEventListener('keydown', (event) => event.key === 'Enter' && event.preventDefault());
   show.addEventListener('change', changeShow);
-  // Chosen before this code had come.
+  // The show may have been changed before this code was loaded.
   if (show.value !== drawn(show)) changeShow();
 };

@@ -12,7 +12,7 @@ import { foldAskedFor } from '../shared/long-form.ts';
 
 export type Helpers = Pick<ScreenHelpers, 'api' | 'state' | 'render' | 'toast' | 'go'>;
 
-/** Nothing on the page can be typed or pressed while a write runs, so nothing is lost when it is drawn again. */
+/** Disables the page during a write, so that nothing typed is lost when it is redrawn. */
 const working = async <Answer>(form: HTMLFormElement, write: () => Promise<Answer>): Promise<Answer> => {
   const button = form.querySelector('[type=submit]') as HTMLButtonElement;
   const { textContent } = button;
@@ -24,7 +24,7 @@ const working = async <Answer>(form: HTMLFormElement, write: () => Promise<Answe
   }
 };
 
-/** The box that a refusal asks to be ticked. */
+/** The name of the checkbox that a refusal asks to tick. */
 const untickedBox = (message: string): string | undefined => {
   if (message.startsWith('Confirm u reviewed the age')) return 'requirementsConfirmed';
   return message.startsWith('Confirm u reviewed') ? 'confirmTerms' : undefined;
@@ -68,7 +68,7 @@ export const createShiftForms = (shell: Helpers) => {
       async saved({ id }, form) {
         if (id !== form.dataset.id) return open(form, id);
         await drawAfterWrite(shell);
-        // The reply is gone; what came of it stands here.
+        // The form for the reply is gone, so the focus moves to the message about it.
         document.querySelector<HTMLElement>('.shift-receipt')?.focus();
       },
     }),
@@ -116,7 +116,7 @@ export const createShiftForms = (shell: Helpers) => {
   };
 };
 
-/** Suggests who could take a shift over; any other username can still be typed. */
+/** Suggests people who could take over a shift. Any other username can still be typed. */
 export const findReplacements = ({ api }: Pick<Helpers, 'api'>, button: HTMLButtonElement): Promise<void> =>
   whileDisabled([button], async () => {
     const form = button.form as HTMLFormElement;

@@ -1,4 +1,4 @@
-/** The frame of every shift page, and the forms and boxes that several of them draw. */
+/** The frame of every shift page, and the forms and panels that several of them use. */
 import { area, consent } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { type ButtonOptions, button, deskHead, formFrame, linkButton, note, tabs, workSpace } from '../../kit/parts.ts';
@@ -6,7 +6,7 @@ import type { WayBack } from '../../kit/return-links.ts';
 import type { ScheduleCheck } from '../../records/shift-records.ts';
 import './shifts.css';
 
-/** What every page knows of where it is. */
+/** Facts about the place of a page. */
 export interface Place {
   hash: string;
   query: URLSearchParams;
@@ -17,13 +17,13 @@ export interface Place {
 interface Frame {
   title: string;
   help?: string;
-  /** The name, day and place of the show, where the page is one of that show's own. */
+  /** The name, date and venue of the show, if the page is about one. */
   about?: Value;
   back?: WayBack | undefined;
   /** The show that the page is about. */
   show?: string | undefined;
   manager: boolean;
-  /** The address of the tab that it stands under. */
+  /** The address of the highlighted tab. */
   tab?: string;
   actions?: Value;
 }
@@ -71,7 +71,7 @@ interface ActionForm extends Pick<ButtonOptions, 'kind'> {
   body?: Value;
 }
 
-/** An answer to an offer and one to new terms are one form to whoever types in it, so their key is the same. */
+/** For the member, accepting an offer and accepting new terms is the same form, so both have the same key. */
 export const shiftForm = ({ hook, record, action, label, body, kind }: ActionForm): Markup =>
   formFrame({
     attributes: html`data-shift-${hook}="${action}" data-key="${record.id} ${action.replace('_changes', '')}" data-id="${record.id}" data-revision="${record.revision}"`,

@@ -1,4 +1,4 @@
-/** The list of shifts: one's own, their history, those that wait for confirmation, and the coverage of shows. */
+/** The list of shifts: the member's own, their history, those waiting for confirmation, and the coverage of shows. */
 import { path, withoutNull } from '../../kit/answers.ts';
 import { input, type PickerItem, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';

@@ -1,4 +1,4 @@
-/** One shift: what was agreed, what is proposed, and how it came to be. */
+/** One shift: the agreed terms, the proposed ones, and its history. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { isGiven } from '../../kit/parts/extras.ts';
@@ -42,7 +42,7 @@ const doorNote = ({ doorReadiness, canManageDoorAccess, owner }: CrewShift): Val
   );
 };
 
-/** Where this kind of work is done. */
+/** Links to the tools for this kind of work. */
 const workplaces = ({ id, eventId, status, terms: { role } }: CrewShift): Value => [
   (role === 'other' || role === 'street_team') &&
     linkButton(path`#/work/volunteer/shift/${id}`, 'Prepare / complete task'),
@@ -86,7 +86,7 @@ const summary = (shift: CrewShift, labels: Labels): Markup => {
   );
 };
 
-/** Such terms are paragraphs, for which a phone has no columns. */
+/** These terms are paragraphs, which do not fit into columns on a phone. */
 const longTerms: readonly (keyof ShiftTerms)[] = ['briefing', 'terms', 'benefits', 'preparation'];
 
 const proposal = (shift: CrewShift, labels: Labels): Value => {
@@ -96,7 +96,7 @@ const proposal = (shift: CrewShift, labels: Labels): Value => {
   const value = (name: keyof ShiftTerms, of: ShiftTerms) => {
     const person =
       name === 'contactId' && (of === terms ? contact : labels.members.find(({ id }) => id === of.contactId));
-    // Every instant of the page is in the zone of the terms in force.
+    // All instants on the page are in the time zone of the current terms.
     const zoned = name === 'responseUntil' ? { ...of, timeZone: terms.timeZone } : of;
     return lines(person ? `${person.name} @${person.username}` : termLabel(name, zoned));
   };

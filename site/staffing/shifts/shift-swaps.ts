@@ -39,7 +39,7 @@ const swapPanel = (record: ShiftSwap, labels: Labels): Markup => {
     `${roleLabel(role, labels)} · ${title}`,
     [
       termsFacts(terms, labels),
-      // Nobody should take on work without having seen its duties.
+      // The duties are always shown, as nobody should accept work without seeing them.
       canReply && [lines(terms.briefing), lines(terms.terms)],
       terms.preparation && volunteerRequirementSummary(terms.preparation),
       hint(`Reply before ${moment(expires, terms)}`),

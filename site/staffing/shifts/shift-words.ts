@@ -1,4 +1,4 @@
-/** How the shift pages say dates, times, pay and whole terms. */
+/** Texts for dates, times, pay and complete terms on the shift pages. */
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { facts } from '../../kit/parts.ts';
@@ -47,10 +47,10 @@ export const termsFacts = (terms: ShiftTerms, { skills }: Labels): Markup => {
   );
 };
 
-/** Text whose line breaks show. */
+/** Text with its line breaks. */
 export const lines = (text: string): Value => text && html`<p class="shift-lines">${text}</p>`;
 
-/** "payoutRate" reads "payout Rate". */
+/** "payoutRate" becomes "payout Rate". */
 export const fieldWords = (name: string): string => spaced(name).replace(/[A-Z]/g, ' $&');
 
 const unshown = ['schema', 'routeApproved', 'flyerApproved', 'benefitRewardId'];
@@ -63,7 +63,7 @@ const briefLines = ({ preparation }: ShiftTerms): string =>
     )
     .join('\n') || 'No structured brief';
 
-/** One of the terms, as a comparison shows it. */
+/** The value of one term, for a comparison. */
 export const termLabel = (name: keyof ShiftTerms, terms: ShiftTerms): string => {
   if (name === 'call' || name === 'start' || name === 'out') return clock(terms[name]);
   if (name === 'date') return dayLabel(terms.date, { empty });

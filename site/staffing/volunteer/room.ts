@@ -46,7 +46,7 @@ export const openRoom: OpenRoom = (shell) => {
       deferredForm('[data-vol-action]', async () => (await task().ready()).action),
     ],
     listeners: [
-      // Without a signal, the brief and the route that stand are all that the worker has.
+      // Without a connection the current page stays: its brief and route are all that the worker has.
       { on: 'click', hook: '[data-vol-refresh]', run: () => shell.render({ again: 'read' }) },
       { on: 'click', hook: '[data-vol-file], [data-vol-artwork]', run: (pressed) => task().call('openFile', pressed) },
     ],

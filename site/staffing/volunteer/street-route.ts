@@ -1,4 +1,4 @@
-/** The route of a street team: its flyer, its stops, and what a lead changes across routes. */
+/** The route of a street team: its flyer, its stops, and the changes that a lead makes across routes. */
 import { withoutNull } from '../../kit/answers.ts';
 import { hiddenField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -7,7 +7,7 @@ import { button, dotted, emptyLine, fieldset, fold, hint, note, section, section
 import type { StopOutcome, StreetRoute, StreetStop } from '../../records/volunteer-records.ts';
 import { actionForm, text } from './task-forms.ts';
 
-/** Each with the state of the table of tones that it means. */
+/** Each with the state whose colour it has. */
 const outcomes: Record<StopOutcome, [label: string, means: string]> = {
   '': ['Still to do', 'todo'],
   delivered: ['Delivered', 'done'],
@@ -23,7 +23,7 @@ const recordable = Object.entries(outcomes).flatMap(([key, [label]]) =>
 
 const isOutstanding = ({ outcome }: StreetStop): boolean => outcome !== 'delivered' && outcome !== 'transferred';
 
-/** A typed address is followed only over https, or within the site. */
+/** Only `https` addresses and paths of this site become links. */
 export const safeAddress = (address = ''): string =>
   /^\/(?![/\\])\S*$/.test(address) ? address : httpsAddress(address);
 
@@ -67,7 +67,7 @@ const stopRow = ({ id, label, outcome, note: written }: StreetStop, canRecord: b
   </li>`;
 };
 
-/** Boxes carry the id alone, so that a tick stays with its stop or route whatever else changes. */
+/** The value is only the id, so that a tick stays with its stop or route when other things change. */
 const boxes = (name: string, legend: string, items: readonly (readonly [id: string, label: string])[]): Markup =>
   fieldset(
     legend,
@@ -142,7 +142,7 @@ export const streetRouteMarkup = (route: StreetRoute): Value => {
   );
 };
 
-/** Every choice travels with the revision or version at which it is shown. */
+/** Each chosen item is sent with the revision or version that is on the page. */
 export const streetRouteBody = (action: string, data: FormData, route: StreetRoute): object => {
   const { revision, targets = [], assets = [] } = withoutNull(route);
   const asset = assets.find(({ id }) => id === data.get('assetChoice'));

@@ -1,4 +1,4 @@
-/** One volunteer task: preparing, checking in, reporting what was done, and the lead's review. */
+/** One volunteer task: preparing, checking in, reporting the result, and the lead's review. */
 
 import { path } from '../../kit/answers.ts';
 import { consent, hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
@@ -243,7 +243,7 @@ const release = (task: VolunteerTask): Value => {
   );
 };
 
-/** `success` is what came of the last action. */
+/** `success` is the message after the last action. */
 export const taskPage = (task: VolunteerTask, success: string): Markup => {
   const { id, title, event, terms, credit } = task;
   const about = panel('', [

@@ -1,4 +1,4 @@
-/** A volunteer task as a live record: its forms, its drafts and its private files. */
+/** A volunteer task: polling, its forms, its drafts and its private files. */
 import { apiError, path } from '../../kit/answers.ts';
 import { drawAfterWrite, sayIfOutOfSight } from '../../kit/forms/after-write.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
@@ -47,7 +47,11 @@ export const createVolunteerTask = (shell: ScreenHelpers) => {
   const typing = rememberedTyping(shell, { asks: 'here' });
   let task: VolunteerTask;
   let live: LivePage<VolunteerTask> | undefined;
-  /** Stands on the page of its own task and member, until the next action or another page, or until the lead moves on. */
+  /**
+   * The message after the last action. It is shown on the page of the same task and member, until the next action,
+   * another page,
+   * or a change by the lead.
+   */
   let success: { on: string; words: string; standing?: string } = { on: '', words: '' };
   const pageKey = (id: string) => `${shell.userId()} ${id}`;
 
@@ -59,7 +63,7 @@ export const createVolunteerTask = (shell: ScreenHelpers) => {
       success = { on: '', words: '' };
       form.closest('[data-volunteer]')?.querySelector('[data-vol-success]')?.replaceChildren();
       const fields = name === 'proof' ? await proofBody(data) : bodyOf(name, data, task);
-      // One action at a time: each moves the revisions that the others would send.
+      // Disable all buttons during an action: it changes the revisions that the other forms would send.
       const buttons = [...document.querySelectorAll<HTMLButtonElement>('[data-vol-action] [type=submit]')];
       await whileDisabled(buttons, () => api(`${addressOf(id)}/${name}`, 'POST', { ...fields, requestId, revision }));
       return {
@@ -102,7 +106,7 @@ export const createVolunteerTask = (shell: ScreenHelpers) => {
         load: () => api<VolunteerTask>(address),
         draw: () => shell.render({ again: 'read' }),
         news: 'drawn',
-        // Neither a refusal nor a session that ran out takes the notes with it.
+        // Neither a refusal nor an expired session removes the typed notes.
         ends: () => false,
         texts: {
           newer:
@@ -114,7 +118,7 @@ export const createVolunteerTask = (shell: ScreenHelpers) => {
     },
     stop: () => live?.stop(),
 
-    /** A proof or the route's artwork. */
+    /** Opens a proof or the route's artwork. */
     openFile: (pressed: HTMLElement) =>
       whileDisabled([pressed as HTMLButtonElement], async () => {
         const { volFile, volArtwork } = pressed.dataset;

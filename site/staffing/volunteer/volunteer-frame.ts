@@ -1,4 +1,4 @@
-/** What the volunteer's pages share: their navigation, and how terms, people and instants are written. */
+/** Shared by the volunteer pages: their navigation, and the texts for terms, people and times. */
 
 import { path } from '../../kit/answers.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
@@ -12,7 +12,7 @@ import { personLabel } from '../../specialist/shared/desk-words.ts';
 import { stateBadge } from '../shared/work-tools.ts';
 import './volunteer.css';
 
-/** `sheetOf` is the show whose sheet a manager may open from here. */
+/** `sheetOf` is the show whose sheet a manager can open from here. */
 export const volunteerSpace = (body: Value, { home = false, sheetOf = '' } = {}): Markup => {
   const ways = [
     { href: '#/work/home', label: 'My work' },

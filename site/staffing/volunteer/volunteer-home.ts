@@ -1,4 +1,4 @@
-/** The volunteer's home, and the queue in which leads review completions, releases and routes. */
+/** The volunteers' home, and the queue in which leads review finished tasks, releases and routes. */
 
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
@@ -80,7 +80,7 @@ const openTaskCard = (task: OpenTask, here: string): Markup => {
   );
 };
 
-/** `kept` stays in the address through a search and through "Clear". */
+/** `kept` stays in the address after a search and after "Clear". */
 const taskList = (
   title: string,
   list: VolunteerHome,
