@@ -1,4 +1,4 @@
-/** "Band advance & performed history": what production asks of the bands, and which of them played. */
+/** "Band advance & performed history": production's requests to the bands, and which of them played. */
 import { path } from '../../kit/answers.ts';
 import { area, hiddenFields, input, select, selectField } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
@@ -148,7 +148,7 @@ export const createArtistShowTools = ({ api, toast }: Pick<ScreenHelpers, 'api' 
       let slot = root.querySelector<HTMLElement>('[data-day-bands]');
       if (!slot) {
         slot = document.createElement('div');
-        // Beside the page's own section, which its room may draw again in place.
+        // Outside the page's own section, which its room may redraw.
         (root.querySelector('[data-sheet-group="logistics"], .production-workspace') ?? root).append(slot);
       }
       slot.classList.add('work-space', 'band-advance');

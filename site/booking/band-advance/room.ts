@@ -14,7 +14,7 @@ declare module '../../kit/room.ts' {
 
 const forms = '[data-band-advance]';
 
-/** The show whose bands a page asks about: each show's day does, and two tabs of its operations desk. */
+/** The show of a page that needs this panel: a show's day, or two tabs of its operations desk. */
 const showOf = ({ segments }: Visit): string | undefined => {
   const desk = readAddress('operations/:show/:tab?', segments)?.places;
   if (!desk) return readAddress('show-day/:show', segments)?.places.show;
@@ -36,7 +36,7 @@ export const openRoom: OpenRoom = (shell) => {
         name: 'band advance',
         async run({ root, visit }) {
           const show = showOf(visit);
-          // Crew who only work the show are not asked about its bands.
+          // Crew who only work the show may not see its bands' answers.
           if (!visit.actor || !show || showInContext(visit)?.rights?.manage === false || !navigator.onLine) return;
           const panel = await tools().ready();
           if (location.hash === visit.hash && !root.querySelector('[data-band-advance-slot]'))

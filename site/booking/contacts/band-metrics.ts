@@ -1,4 +1,4 @@
-/** The cards of a band's figures, each with the explanation of where it comes from. */
+/** The cards with a band's figures, each with an explanation of its source. */
 import { html, type Markup } from '../../kit/markup.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { BandBookingFacts, BookedArtist, CountKey } from '../../records/contact-records.ts';

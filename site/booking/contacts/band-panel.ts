@@ -1,4 +1,4 @@
-/** A band's booking record: its figures, their growth, its shows, and the form that overrides the roster. */
+/** A band's booking record: its figures, their growth, its shows, and the form to override values of the roster. */
 
 import { referenceLink } from '../../cities/shared/reference-markup.ts';
 import { path } from '../../kit/answers.ts';

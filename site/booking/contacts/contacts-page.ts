@@ -20,7 +20,7 @@ export interface DirectoryFilter {
   page?: string;
 }
 
-/** The place of a band's panel. */
+/** Returns the place for a band's panel. */
 type Slot = (band: string) => Markup;
 
 export const rosterRow = (artist: RosterArtist, body?: Value, focused = false): Markup => {
@@ -127,7 +127,7 @@ const searchForm = ({ focused }: BookingDirectoryView, { q, date }: DirectoryFil
     attributes: html`data-agency-search="directory"`,
   });
 
-/** `panels` are those that stood on the page before: drawn again at once, they keep what was typed in them. */
+/** `panels` are those that were on the page before. They are drawn again at once, so that typing in them is kept. */
 export const contactsPage = (
   view: BookingDirectoryView,
   filter: DirectoryFilter,

@@ -25,7 +25,7 @@ const searchField = (section: Element) => section.querySelector<HTMLInputElement
 const narrowRoster = (section: Element): void =>
   filterBookingDirectory(section.querySelector(rosterHook), searchField(section)?.value);
 
-/** The row stays the element it is, in its place and open, and says what was saved. */
+/** Updates a row in place, so that it stays open and where it is. */
 const updateRow = (section: Element, { artist, reliability }: BandBookingFacts): void => {
   const row = all(section, '[data-roster-option]').find(({ dataset }) => dataset.id === artist.id);
   if (!row) return;
@@ -47,7 +47,7 @@ const updateRow = (section: Element, { artist, reliability }: BandBookingFacts):
   Object.assign(row.dataset, next.dataset);
   row.toggleAttribute('data-roster-inactive', inactive);
   row.firstElementChild?.replaceChildren(...(next.firstElementChild as Element).childNodes);
-  // A band that was found by its name must not vanish when it is given another.
+  // Search again: a renamed band must stay visible, even if it was found by its old name.
   const search = searchField(section);
   if (search?.value === before.name) search.value = name;
   narrowRoster(section);
@@ -57,10 +57,10 @@ export const createContactsUI = (shell: ScreenHelpers) => {
   let member = '';
   let filter: DirectoryFilter = { q: '' };
   let shown: { section: HTMLElement; hash: string } | undefined;
-  /** By band, for as long as the page is not left. */
+  /** By band, until the page is left. */
   const panels = new Map<string, Markup>();
 
-  /** A band's panel may stand in its row and with each of its contacts: all that were opened follow. */
+  /** Loads a band's panel. It may be open in the band's row and with each of its contacts; all of them are updated. */
   const loadBand = async (band: string): Promise<void> => {
     const section = shown?.section;
     const [facts, { bandBookingPanel, bindBandGrowth }] = await Promise.all([
@@ -72,7 +72,7 @@ export const createContactsUI = (shell: ScreenHelpers) => {
     panels.set(band, panel);
     bindBandGrowth(section);
     for (const slot of all(section, '[data-loaded]').filter((slot) => bandOf(slot) === band)) {
-      // A chart starts afresh with new facts; folds and typing stay.
+      // The chart is drawn again for new facts. Folds and typing stay.
       slot.querySelector('[data-band-growth]')?.remove();
       redraw(slot, panel);
     }
@@ -118,7 +118,7 @@ export const createContactsUI = (shell: ScreenHelpers) => {
       const before = filter;
       filter = { ...textsOf(data, 'q', 'date'), page: '1' };
       if (shown?.section.querySelector('[data-focused-roster-band]')) return shell.go('#/work/directory');
-      // A date that the server refuses would lock the page for the rest of the visit.
+      // Restore the old filter after a refusal: an invalid date would make the page fail on every visit.
       if ((await shell.render({ again: 'read' })) === false) filter = before;
     },
 

@@ -43,7 +43,7 @@ test.each<[BandMetricSnapshot[], MetricKey[], string, string]>([
 const said = (hook: string) => all(body, `[data-growth-${hook}]:not([hidden])`).map(({ textContent }) => textContent);
 
 const draw = (charts = 1) => {
-  // In the scene it is still June.
+  // In the scene's time zone it is still June.
   fill(body, html`<main>${Array(charts).fill(bandGrowthMarkup(rows, new Date('2026-07-01T03:00:00Z')))}</main>`);
   bindBandGrowth(body.firstElementChild as HTMLElement);
   return all(body, '[data-growth-timeline]') as [HTMLElement, HTMLElement];

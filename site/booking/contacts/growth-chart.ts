@@ -1,4 +1,7 @@
-/** Draws a band's monthly growth: a lane for each metric. The chart carries its rows, so it redraws without a request. */
+/**
+ * Draws a band's monthly growth, with a lane for each metric. The chart contains its data, so it can be redrawn without
+ * a request.
+ */
 import { html, type Markup } from '../../kit/markup.ts';
 import { button, emptyLine, fold, table } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -45,7 +48,7 @@ const reading = (key: MetricKey, points: readonly LanePoint[]): Markup => {
   }`;
 };
 
-/** The plot is stretched, so a dot is a line of no length with round ends: that stays round. */
+/** The plot is stretched. A dot is a line of length 0 with round ends, which stays round. */
 const growthLane = (key: MetricKey, points: readonly LanePoint[]): Markup =>
   html`<div class="growth-lane" data-metric="${key}">
     <span class="growth-label">${metricLabels[key]}</span>
@@ -102,7 +105,7 @@ export const trendChart = (
   </figure>${exactValues(shown.rows, keys)}`;
 };
 
-/** `bindBandGrowth` on an element around it brings it to life. */
+/** Call `bindBandGrowth` on an element around it to make it interactive. */
 export const bandGrowthMarkup = (rows: readonly BandMetricSnapshot[] = [], date?: Date): Markup => {
   const month = localToday(date?.getTime()).slice(0, 7);
   const range = rangeAt(firstRange);

@@ -1,4 +1,4 @@
-/** Reading a growth chart by mouse, finger or keyboard, and choosing its metrics and range. */
+/** Reading a growth chart with mouse, touch or keyboard, and choosing its metrics and period. */
 import { fill, html } from '../../kit/markup.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { BandMetricSnapshot, MetricKey } from '../../records/contact-records.ts';
@@ -84,7 +84,7 @@ const drawAgain = (chart: HTMLElement): void => {
   );
 };
 
-/** Where a key leads from the day at `at`, which is -1 while none is selected. */
+/** The index of the day that a key leads to. `at` is the present index, or -1 if none is selected. */
 const moves: Record<string, (at: number, last: number) => number> = {
   Home: () => 0,
   End: (_, last) => last,
@@ -97,7 +97,7 @@ const timelineOf = (event: Event) => around(event, '[data-growth-timeline]');
 
 const bound = new WeakSet<Element>();
 
-/** Serves every chart under a root, of which at most one has a pinned day. */
+/** Handles every chart under a root. At most one has a selected day. */
 export const bindBandGrowth = (root: HTMLElement): void => {
   if (bound.has(root)) return;
   bound.add(root);

@@ -1,4 +1,4 @@
-/** The arithmetic of the growth chart: which rows are shown, and where a day and a value stand. */
+/** The calculations of the growth chart: the visible rows, and the positions of days and values. */
 import type { BandMetricSnapshot, MetricKey } from '../../records/contact-records.ts';
 import { isRecorded } from './metric-words.ts';
 
@@ -48,11 +48,11 @@ export interface LanePoint {
   value: number;
   x: string;
   y: string;
-  /** The line comes here from the point before: nothing was missed, and no month lies between. */
+  /** A line connects it with the point before: no value was missed, and no month is missing in between. */
   joined: boolean;
 }
 
-/** The recorded values of one metric in a plot of 100 by 40, between that lane's own low and high. */
+/** The recorded values of one metric in a plot of 100 by 40, scaled between that lane's lowest and highest value. */
 export const lanePoints = (rows: readonly BandMetricSnapshot[], key: MetricKey, scale: Scale): LanePoint[] => {
   const measured = rows.filter((row) => key in row);
   const values = measured.map((row) => row[key]).filter(isRecorded);
@@ -72,6 +72,6 @@ export const lanePoints = (rows: readonly BandMetricSnapshot[], key: MetricKey, 
   });
 };
 
-/** Which of the rising `times` is nearest; of two, the earlier. */
+/** The index of the nearest of the ascending `times`; the earlier one if two are equally near. */
 export const nearestOf = (times: readonly number[], time: number): number =>
   times.reduce((best, one, at) => (Math.abs(one - time) < Math.abs((times[best] ?? one) - time) ? at : best), 0);

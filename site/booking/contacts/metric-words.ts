@@ -1,7 +1,7 @@
-/** How a band's figures are named and written. */
+/** The names and number formats of a band's figures. */
 import type { MetricKey } from '../../records/contact-records.ts';
 
-/** In the order of the boxes, the lanes and every list of readings. */
+/** In the order of the checkboxes, the lanes and all lists. */
 export const metricLabels: Record<MetricKey, string> = {
   listeners: 'Spotify listeners',
   local: 'Morvane Spotify listeners',
@@ -22,7 +22,7 @@ export const score = (key: MetricKey, value: unknown): string =>
   count(value) + (key === 'reliability' && isRecorded(value) ? '%' : '');
 
 export const change = (key: MetricKey, from: number, to: number): string => {
-  // A fall too small to show would be written "-0".
+  // Without this, a very small decrease would be shown as "-0".
   const by = Number((to - from).toFixed(3)) || 0;
   return `${by > 0 ? '+' : ''}${count(by)}${key === 'reliability' ? ' pp' : ''}`;
 };

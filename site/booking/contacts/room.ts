@@ -1,4 +1,4 @@
-/** Booking contacts. The contact forms are sent by the desk's forms room. */
+/** Booking contacts. The operations desk's forms room sends the contact forms. */
 import { deferredForm } from '../../kit/deferred.ts';
 import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';

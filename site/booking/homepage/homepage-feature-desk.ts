@@ -1,4 +1,4 @@
-/** Serves the pages of the homepage desk. Every write answers with the whole layout, which is drawn in place. */
+/** Handles the pages of the homepage desk. Every write returns the whole layout, which is redrawn in place. */
 import { messageOf, path } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { downloadFile as downloadFeatureMaterial, fileData, type SentFile } from '../../kit/forms/files.ts';
@@ -33,7 +33,7 @@ export const createHomepageFeatureDesk = ({ api, staffFrame, ...shell }: ScreenH
     for (const box of desk.querySelectorAll<HTMLInputElement>('[name="remove"]:disabled')) box.checked = false;
   };
 
-  /** Each write needs the revision that the one before it answers with. */
+  /** Runs writes one after another, as each needs the revision that the last one returned. */
   const alone = async (form: HTMLFormElement, write: () => Promise<HomepageLayout>): Promise<HomepageLayout> => {
     say(form, '');
     const buttons = document.querySelectorAll<HTMLButtonElement>('[data-feature-desk] button');

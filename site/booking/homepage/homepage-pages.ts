@@ -46,7 +46,7 @@ export const layoutSlots = {
 
 const slots = Object.keys(layoutSlots) as FeatureSlot[];
 
-/** In place of the desk's own title, as such a page begins with what it is about. */
+/** Replaces the desk's own title on the page of a single item. */
 const pageHead = (title: string, line?: string): Markup =>
   stack(
     [

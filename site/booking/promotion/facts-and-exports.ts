@@ -1,4 +1,4 @@
-/** What a caption is checked against, and the flyer exports that go with it. The calendar needs neither. */
+/** The facts for checking a caption, and the flyer exports that belong to it. The calendar needs neither. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
@@ -51,7 +51,7 @@ const exportFacts = (asset: PromoAsset, mayReview: boolean): Value => {
   ];
 };
 
-/** `mayReview` is for those who may open the artwork's versions. */
+/** `mayReview`: the member may open the versions of the artwork. */
 export const exportCards = (assets: PromoAsset[], mayReview = false): Markup =>
   assets.length
     ? cards(

@@ -29,7 +29,7 @@ import { backToShow, captionText, form, heading, safeLink, textArea } from './ma
 
 type Choice = readonly [value: string, label: string];
 
-/** What the record holds is always on offer, so that a save cannot change it unseen. */
+/** Keeps the stored value in the list, so that saving does not change it. */
 const including = (choices: Choice[], held: Choice | undefined): Choice[] =>
   !held || choices.some(([value]) => value === held[0]) ? choices : [...choices, held];
 

@@ -1,4 +1,4 @@
-/** The writes of promotion. Those with a consequence are looked at first. */
+/** The writes of promotion. Important ones are previewed first. */
 
 import { apiError, path } from '../../kit/answers.ts';
 import { goOn, type ListedIn, sending } from '../../kit/forms/form-sender.ts';
@@ -11,11 +11,11 @@ import { deviceLabel } from '../../kit/time/labels.ts';
 import type { PromoPreview, PromoShowView } from '../../records/promotion-records.ts';
 import { captionText } from './marketing-markup.ts';
 
-/** The page that the forms stand on. */
+/** The page to which the forms belong. */
 export interface FormsDesk {
   route(): string;
   view(): Partial<PromoShowView>;
-  /** Keeps the message for the pages to come; with `draw` this page is drawn again. */
+  /** Keeps the message for the next pages. With `draw`, this page is redrawn. */
   said(message: string, draw: boolean): unknown;
 }
 
@@ -59,7 +59,7 @@ export const marketingForms = (shell: ScreenHelpers, desk: FormsDesk) => {
     return { action, body, form, to: desk.route() + tail };
   };
 
-  /** A new record goes on to its own address. */
+  /** After creating a record, opens its own address. */
   const finish = (message: string, { to, form }: Pick<Write, 'to' | 'form'>, id = '') => {
     if (!to.endsWith('/new')) return desk.said(message, true);
     if (isStillThere(form)) desk.said(message, false);

@@ -1,4 +1,4 @@
-/** What the pages of promotion are made of. */
+/** Shared markup for the pages of promotion. */
 import { path } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';

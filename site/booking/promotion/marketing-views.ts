@@ -1,4 +1,4 @@
-/** The pages of promotion: what each reads, and whether it is read again. */
+/** The pages of promotion, with the data that each loads, and whether it polls. */
 import { type Api, apiError, path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
 import { daysOfMonth } from '../../kit/parts/month-grid.ts';
@@ -13,7 +13,7 @@ import { backToKits, backToPromotion, backToStories } from './marketing-markup.t
 
 const root = '/workspace/marketing';
 
-/** The page's code is fetched beside its answer. */
+/** Loads the page's code and data in parallel. */
 const reading = <View, Code>(
   api: Api,
   route: string,
@@ -57,9 +57,9 @@ export interface Place {
 }
 
 interface PlaceOptions {
-  /** It is read again while it stands. */
+  /** Polls while the page is open. */
   live?: boolean;
-  /** Where it leads back to when it cannot be read. */
+  /** The link back if the page cannot be loaded. */
   back?: WayBack;
 }
 

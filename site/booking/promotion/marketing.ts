@@ -41,7 +41,7 @@ const narrowChoices = (section: Element): void => {
   narrow(section.querySelectorAll<HTMLElement>('[data-marketing-choices] > label'), search?.value);
 };
 
-/** Says in `line` how a press went. */
+/** Shows the result of a press in `line`. */
 const answering = (pressed: HTMLElement, line: Element | null | undefined, work: () => Promise<Value>) =>
   whileDisabled([pressed as HTMLButtonElement], async () => {
     const outcome = await work().catch(messageOf);
@@ -69,7 +69,7 @@ export const createMarketingUI = (shell: ScreenHelpers) => {
       ended: 'This promotion access is no longer available.',
     },
   });
-  /** The server path of the page that was asked for last, and of the one that stands. */
+  /** The server paths of the page that was last requested, and of the current one. */
   const routes = { asked: '', shown: '' };
 
   const said = (message: string, draw: boolean) => (draw ? desk.saved(message) : desk.say(message));

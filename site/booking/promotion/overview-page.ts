@@ -46,7 +46,9 @@ const compactCard = (item: PromoItem): Markup =>
     line: itemLines(item).map((line) => html`<span class="marketing-line">${line}</span> `),
   });
 
-/** What is over or was called off is folded, unless it still needs somebody, there is nothing else, or it is looked for. */
+/**
+ * Past and cancelled items are in a fold, unless they still need attention, were searched for, or are the only ones.
+ */
 const plannedItems = (items: PromoItem[], empty: string, isNarrowed = false): Value => {
   const today = localToday();
   const isPast = (item: PromoItem) =>
@@ -115,7 +117,7 @@ const filters = (view: PromoIndexView, isList: boolean): Markup =>
 
 const showRow = ({ id, title, date }: ListedPromoShow): DatedRow => ({ title, href: showHref(id), date });
 
-/** A list, unless a `month` is given. */
+/** Without a `month` it is a list. */
 export const overviewPage = (view: PromoIndexView, query: URLSearchParams, month?: string): Value => {
   const { counts, rows, shows } = view;
   const empty = 'No authorized promotion items match. Open a show below to prepare its first draft.';

@@ -1,4 +1,7 @@
-/** Promotion: planned items, exports, kits for the bands and the scene's stories. Nothing is posted from here. */
+/**
+ * Promotion: planned items, exports, kits for the bands and the scene's stories. The site itself posts nothing
+ * elsewhere.
+ */
 import { deferredForm } from '../../kit/deferred.ts';
 import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';

@@ -136,7 +136,7 @@ const collaboratorKits = ({ packs, artists, rights }: PromoShowView): Markup => 
   ]);
 };
 
-/** `release` is the operations desk's tool for release packs. */
+/** `release` is the markup of the operations desk's tool for release packs. */
 export const showPage = (view: PromoShowView, show: string, member: string, release: Value): Value => {
   const { event, rights, announcement, nextHref } = view;
   const here = showHref(show);

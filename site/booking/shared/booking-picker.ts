@@ -1,6 +1,7 @@
 /**
- * The roster picker, and the sorting and filtering of the booking directory. Rows carry their own facts, so they are
- * moved or hidden and never drawn again. Whoever imports this has the behaviour too.
+ * The roster picker, and the sorting and filtering of the booking directory. Rows contain their own data, so they are
+ * moved or
+ * hidden, but never redrawn. Importing this file also binds the pickers.
  */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -71,7 +72,7 @@ const inOrderOf =
 
 interface PickerOptions {
   showGenres?: readonly string[];
-  /** Stands under the search box. */
+  /** Shown below the search box. */
   searchTools?: Value;
   multi?: true;
 }
@@ -96,7 +97,7 @@ export const artistPicker = (
   </details>`;
 };
 
-/** The controls of the booking directory, and the comparison that its rows are drawn in. */
+/** The controls of the booking directory, and the function that sorts its rows. */
 export const directoryArtistSort = (artists: readonly RosterArtist[]) => ({
   markup: sortControls(
     'directory',
@@ -111,7 +112,7 @@ const rowsOf = (picker: Element): HTMLElement[] => all(picker, '[data-roster-opt
 
 const factsOf = (row: HTMLElement): RosterRow => JSON.parse(row.dataset.rosterOption || '{}');
 
-/** Whether a row holds every word of the query and plays one of the ticked genres. */
+/** Whether a row contains every word of the query and has one of the ticked genres. */
 const testOf = (picker: Element, query: string) => {
   const terms = genreKey(query).split(/\s+/);
   const genres = new Set(all<HTMLInputElement>(picker, '[data-artist-genre]:checked').map(({ value }) => value));
@@ -162,7 +163,7 @@ const filterGenreMenu = (picker: Element): void => {
 
 const listOf = (picker: Element) => picker.querySelector<HTMLElement>('[data-sort-results]');
 
-/** To the top, or to the first band whose gap is just long enough: where a booker begins to look. */
+/** Scrolls to the top, or to the first band whose gap is just long enough, where a booker starts to look. */
 const position = (picker: Element, atYellow = false): void => {
   const list = listOf(picker);
   if (!list) return;
@@ -217,7 +218,7 @@ const tickGenre = (box: HTMLElement): void => {
 
 const opened = new WeakSet<Element>();
 
-/** A list that has no height yet cannot be scrolled: the next opening tries again. */
+/** A list without a height cannot be scrolled yet, so try again at the next opening. */
 const openFirst = (picker: HTMLElement): void => {
   if (opened.has(picker) || !picker.matches('[open]')) return;
   filterPicker(picker);
@@ -228,7 +229,7 @@ const openFirst = (picker: HTMLElement): void => {
 
 const inPicker = (hook: string): string => `[data-artist-picker] ${hook}`;
 
-/** Serves every picker under a root. The whole document is served as soon as this file is loaded. */
+/** Handles every picker under a root. For the whole document, this happens when the file is loaded. */
 export const bindBookingPickers = binding([
   ['input', inPicker('[data-picker-search]'), (search) => filterPicker(around(search))],
   ['change kx-typing-restored', inPicker('[name]'), (box) => filterPicker(around(box))],

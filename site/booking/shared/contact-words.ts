@@ -1,4 +1,4 @@
-/** What the contacts page and the preview server both say of a contact. */
+/** Texts about contacts, shared by the contacts page and the preview server. */
 import type { ContactType } from '../../records/contact-records.ts';
 
 export const contactTypes: readonly ContactType[] = ['band', 'venue', 'vendor', 'crew', 'photographer', 'flyer_artist'];

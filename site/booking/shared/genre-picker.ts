@@ -1,4 +1,6 @@
-/** The genre checklist of a show. Its value is one text, "Punk, Surf", in a hidden field; the boxes only edit that. */
+/**
+ * The genre checklist of a show. Its value is a text such as "Punk, Surf" in a hidden field, which the checkboxes edit.
+ */
 import { html, type Markup } from '../../kit/markup.ts';
 import {
   all,
@@ -47,7 +49,7 @@ const boxesOf = (picker: Element) => all<HTMLInputElement>(picker, '[type=checkb
 const filter = (picker: Element): void =>
   narrowGenres(picker, typedIn(picker, '[data-picker-search]'), picker.querySelector('[data-picker-empty]'));
 
-/** Ticks exactly the genres of a value. */
+/** Ticks exactly the genres in a value. */
 export const syncGenres = (picker: Element | null | undefined, value: string | null | undefined): void => {
   if (!picker) return;
   const names = namesIn(value ?? '');
@@ -59,7 +61,7 @@ export const syncGenres = (picker: Element | null | undefined, value: string | n
 
 const followField = (picker: Element): void => syncGenres(picker, typedIn(picker, valueField));
 
-/** A name that a colleague added has no box here until the next drawing, and stays. */
+/** A genre added by a colleague has no checkbox until the next drawing. It is kept. */
 const writeField = (box: HTMLElement): void => {
   const picker = box.closest(hook) as Element;
   const field = picker.querySelector(valueField) as HTMLInputElement;

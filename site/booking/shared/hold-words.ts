@@ -1,4 +1,4 @@
-/** How a venue hold stands, in the same words on every desk. */
+/** The names for the state of a venue hold, used by all desks. */
 import { spaced } from '../../kit/markup.ts';
 
 const stateLabels: Record<string, string> = {

@@ -1,7 +1,9 @@
 /**
- * Adding several bands to a lineup at once: a detail row for each band ticked in the roster picker or created in the
- * dialog, a warning of similar names, and the body that saves them all. The selection lies in the form's own fields,
- * so it is kept over a redraw like any other typing.
+ * Adding several bands to a lineup at once: a row for each band that is ticked in the roster picker or created in the
+ * dialog, a
+ * warning about similar names, and the request that saves them all. The selection is stored in the form's own fields,
+ * so a
+ * redraw keeps it like other typing.
  */
 
 import { setDisabled } from '../../kit/forms/disabling.ts';
@@ -25,22 +27,23 @@ const noSelection = 'Select artists above to set their booking details.';
 /* ---- Markup ---- */
 
 interface BatchOptions {
-  /** The roster bands that are not on the bill. */
+  /** The bands of the roster that are not on the bill. */
   candidates: readonly RosterArtist[];
   showGenres: readonly string[];
-  /** The bands that play already: their rows begin as confirmed. */
+  /** The ids of bands that already play. Their rows start as confirmed. */
   confirmed?: readonly string[];
-  /** Who has an offer already. */
+  /** The bands that already have an offer. */
   taken: readonly { name: string }[];
-  /** What is decided for each band. */
+  /** The fields to fill in for each band. */
   rowFields: Value;
-  /** The label of a row's file field, and what that takes. */
+  /** The label of a row's file field, and the file types it accepts. */
   confirmation: { label: string; accept?: string };
 }
 
 /**
- * The inside of a form marked `data-lineup-batch` and `data-show-genres`, but for its `revision` and its error line.
- * `newRosterArtistDialog(genres, { lineup: true })` stands beside that form.
+ * The contents of a form marked `data-lineup-batch` and `data-show-genres`, without its `revision` and its error line.
+ * Put
+ * `newRosterArtistDialog(genres, { lineup: true })` beside that form.
  */
 export const lineupBatchFields = ({
   candidates,
@@ -167,7 +170,7 @@ const addRow = (form: Element, { id, name, created }: Band): void => {
   row.dispatchEvent(new Event('kx-fields-drawn', { bubbles: true }));
 };
 
-/** Rows that are still wanted are not touched: they keep their text and their files. */
+/** Rows that are still needed are not changed, so they keep their text and files. */
 const refreshRows = (form: Element): void => {
   const selected = [...rosterBands(form).filter(({ box }) => box?.checked), ...newBands(form)];
   for (const row of rowsOf(form)) if (!selected.some(({ id }) => id === row.dataset.selectedRosterArtist)) row.remove();
@@ -190,7 +193,7 @@ const removeRow = (remove: HTMLElement): void => {
     );
     refreshRows(form);
   }
-  // The search box cannot take the focus while its picker is folded.
+  // A closed picker must be opened before its search box can get the focus.
   const picker = form.querySelector<HTMLDetailsElement>('[data-artist-picker]');
   picker?.querySelector<HTMLElement>(picker.open ? search : 'summary')?.focus();
 };
@@ -230,7 +233,7 @@ const openDialog = (opener: HTMLElement): void => {
   openRosterArtistDialog(dialog, { name: typedIn(form, search).trim(), genres });
 };
 
-/* ---- What is sent ---- */
+/* ---- The request ---- */
 
 const fileOf = (row: Element): File | undefined =>
   row.querySelector<HTMLInputElement>('[name=confirmationFile]')?.files?.[0];
@@ -270,7 +273,7 @@ const bindBatches = binding([
   ['click', `${batch} [data-new-roster-artist]`, openDialog],
 ]);
 
-/** Serves every batch form under a root, from a screen's `mount`. */
+/** Handles every batch form under a root. Call it when a screen is mounted. */
 export const bindLineupSelection = (root: HTMLElement, { signal }: { signal?: AbortSignal } = {}): void => {
   ignoreDoublePresses(root, `${batch} [data-remove-roster-artist]`, signal);
   bindBatches(root, signal);

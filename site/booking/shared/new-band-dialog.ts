@@ -1,4 +1,4 @@
-/** The "Create a band" dialog. It checks what was entered; what becomes of the band is its caller's matter. */
+/** The "Create a band" dialog. It only checks the input; the caller creates the band. */
 import { hometowns } from '../../account/shared/hometowns.ts';
 import { options } from '../../kit/forms/choices.ts';
 import { errorLine, type ListedIn, sendForm } from '../../kit/forms/form-sender.ts';
@@ -12,7 +12,7 @@ import { bandIncompleteMessage, rosterNameKey } from './roster-names.ts';
 
 const homes = hometowns.map((code) => [code, code === 'MV' ? 'Morvane (MV)' : code] as const);
 
-/** It stands in the page, beside the form or button that opens it. */
+/** Put it on the page, beside the form or button that opens it. */
 export const newRosterArtistDialog = (genres: readonly string[], { lineup = false } = {}): Markup =>
   html`<dialog class="page-dialog new-roster-dialog" data-new-roster-dialog data-keep="new-band" aria-label="Create a band">
     <button type="button" class="dialog-close" data-new-roster-cancel aria-label="Close">×</button>${dialogFrame({
@@ -56,7 +56,7 @@ export const openRosterArtistDialog = (
   filterGenres(dialog);
   errorLine(formOf(dialog)).textContent = '';
   dialog.showModal();
-  // While the band is being created, nothing closes the dialog.
+  // Nothing closes the dialog while the band is being created.
   askBeforeClosing(
     dialog,
     formOf(dialog),
@@ -76,12 +76,12 @@ const bandFrom = (data: FormData): NewRosterBand => {
 
 interface DialogBinding {
   signal?: AbortSignal | undefined;
-  /** Says a failure that comes after the page was left. */
+  /** Shows a failure that arrives after the page was left. */
   toast?(message: string): void;
   listedIn?: ListedIn;
 }
 
-/** `submit` closes the dialog when it succeeds; its failure is shown in it. The request id stays for a retry. */
+/** `submit` closes the dialog if it succeeds; a failure is shown in the dialog. A retry uses the same request id. */
 export const bindRosterArtistDialog = (
   dialog: HTMLDialogElement,
   submit: (band: NewRosterBand, requestId: string) => unknown,
@@ -99,7 +99,7 @@ export const bindRosterArtistDialog = (
   on('input', () => filterGenres(dialog));
   on('cancel', (event) => sending && event.preventDefault());
   on('click', ({ target }) => !sending && (target as Element).closest('[data-new-roster-cancel]') && dialog.close());
-  // What was given up is no unsaved work.
+  // Discarded input must not count as unsaved.
   on('close', () => !sending && !dialog.open && formOf(dialog).reset());
   on('submit', async (event) => {
     event.preventDefault();

@@ -1,4 +1,4 @@
-/** The terms of an offer in words, the same wherever they are read. */
+/** The terms of an offer as text, the same on all pages. */
 
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { spaced } from '../../kit/markup.ts';
@@ -13,7 +13,7 @@ export const notRecorded = 'Not recorded';
 export const longestSet = 240;
 export const setRange = `A set lasts 1 to ${longestSet} minutes.`;
 
-/** The pieces that are there, with a stroke between them. */
+/** The parts that are not empty, with slashes between them. */
 export const slashed = (...pieces: (string | false | undefined)[]): string => pieces.filter(Boolean).join(' / ');
 
 type Line = [label: string, value: string];

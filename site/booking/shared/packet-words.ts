@@ -1,4 +1,4 @@
-/** An advance packet in words: on its page, in its printable copy and behind its links. */
+/** An advance packet as text, for its page, its printable copy and its shared links. */
 
 import { clockText } from '../../kit/time/clock-display.ts';
 import { capitalised } from '../../kit/words.ts';
@@ -10,21 +10,21 @@ export const advanceSections: readonly AdvanceSection[] = [
   ...(['hospitality', 'venueRules', 'wifi', 'curfew'] as const),
 ];
 
-/** What a band can be asked to fill in. */
+/** The sections that a band can be asked to fill in. */
 export const requestedSections: readonly RequestedSection[] = [
   ...(['arrival', 'backline', 'inputList', 'stagePlot'] as const),
   ...(['merch', 'hospitality', 'travel'] as const),
 ];
 
-/** How many hours a link to a packet can last. */
+/** The possible lifetimes of a link to a packet, in hours. */
 export const linkHours = [1, 6, 24, 48, 72, 168];
 
-/** `inputList` reads "Input List". */
+/** `inputList` becomes "Input List". */
 export const sectionName = (key: string): string => capitalised(key.replace(/[A-Z]/g, ' $&'));
 
 export const notProvided = 'Not provided / confirm with production';
 
-/** A text is empty where nothing was approved. */
+/** Each text is empty if nothing was approved. */
 export const packetLines = (packet: AdvancePacket): [title: string, text: string][] => [
   ['Report to', packet.reportTo],
   ['Load in', packet.loadInNote],

@@ -1,17 +1,20 @@
-/** What the roster picker and the genre checklist are both made of. */
+/** Shared by the roster picker and the genre checklist. */
 import { fieldMounts } from '../../kit/forms/field-mounts.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import './booking-picker.css';
 
-/** Genres and searches compare by this. */
+/** The form in which genres and searches are compared. */
 export const genreKey = (text: string): string => text.normalize('NFKC').trim().toLowerCase();
 
-/** One name for each key, as it was written last. */
+/** Removes duplicates: of equal genres, the last spelling is kept. */
 export const distinctGenres = (names: readonly string[]): string[] => [
   ...new Map(names.filter(genreKey).map((name) => [genreKey(name), name])).values(),
 ];
 
-/** Marks a control that belongs to no form: it is not sent, Enter in it sends nothing, and it is nobody's unsaved work. */
+/**
+ * Marks a control that belongs to no form, so that it is not sent, Enter in it sends nothing, and it never counts as
+ * unsaved.
+ */
 export const formless = html`form=""`;
 
 export const searchBox = (label: string, hook: Markup): Markup =>
@@ -35,11 +38,11 @@ export const say = (within: ParentNode, selector: string, text: string): void =>
   if (line && line.textContent !== text) line.textContent = text;
 };
 
-/** Hides the rows that do not pass, and shows the empty line when none is left. */
+/** Hides the rows that do not match, and shows the empty line if none is left. */
 export const narrow = (rows: HTMLElement[], passes: (row: HTMLElement) => boolean, emptyLine: Element | null): void => {
   const inUse = rows.find((row) => row.querySelector(':focus-visible'));
   for (const row of rows) row.toggleAttribute('hidden', !passes(row));
-  // Whoever clears a tick by keys may hide its row with it, and goes on at the search.
+  // Unticking by keyboard may hide the focused row, so the focus moves to the search field.
   if (inUse?.hidden) inUse.closest('details')?.querySelector<HTMLElement>('[type=search]')?.focus();
   emptyLine?.toggleAttribute(
     'hidden',
@@ -47,7 +50,7 @@ export const narrow = (rows: HTMLElement[], passes: (row: HTMLElement) => boolea
   );
 };
 
-/** Of a list of genre boxes, those stay that hold the search or are ticked. */
+/** Filters a list of genre checkboxes. Ticked ones are always shown. */
 export const narrowGenres = (list: Element, query: string, emptyLine: Element | null): void =>
   narrow(
     all(list, '.checkbox-line'),
@@ -58,10 +61,10 @@ export const narrowGenres = (list: Element, query: string, emptyLine: Element | 
 export const tell = (element: Element, type: 'input' | 'change'): void =>
   void element.dispatchEvent(new Event(type, { bubbles: true }));
 
-/** What to do, by kind of event and by the hook around its target. */
+/** A handler, with its event types and the selector of an element around the target. */
 export type Reaction = readonly [types: string, hook: string, run: (element: HTMLElement) => void];
 
-/** Answers the function that binds them on a root. However many roots hear an event, it is served once. */
+/** Returns a function that binds the handlers on a root. If several roots receive an event, it is handled once. */
 export const binding = (reactions: readonly Reaction[]): ((root: EventTarget, signal?: AbortSignal) => void) => {
   const rows = reactions.map(([types, hook, run]) => ({ types, hook, run, served: new WeakSet<Event>() }));
   return (root, signal) => {
@@ -72,14 +75,14 @@ export const binding = (reactions: readonly Reaction[]): ((root: EventTarget, si
         served.add(event);
         run(element);
       };
-      // Folds do not tell their ancestors that they opened.
+      // `toggle` events do not bubble, so listen in the capture phase.
       for (const type of types.split(' '))
         root.addEventListener(type, serve, { capture: type === 'toggle', ...(signal && { signal }) });
     }
   };
 };
 
-/** Brings everything that a hook names in line with its fields, whenever it was drawn or drawn again. */
+/** Runs `refresh` for all matching elements whenever they are drawn, including redraws. */
 export const whenDrawn = (hook: string, refresh: (element: HTMLElement) => void): void => {
   const refreshAll = (root: ParentNode) => {
     const around = root instanceof Element && root.closest<HTMLElement>(hook);

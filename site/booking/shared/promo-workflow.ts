@@ -1,4 +1,7 @@
-/** What can be done with a promo item. The page offers by this table and the preview server refuses by it. */
+/**
+ * The possible actions on a promo item. The page uses this table for its buttons, and the preview server to refuse
+ * others.
+ */
 import { promoChannels } from '../../operations/shared/channels.ts';
 import type { PromoItemRights, PromoState } from '../../records/promotion-records.ts';
 import { unsent } from './promo-states.ts';
@@ -31,6 +34,6 @@ export const offeredIntents = (state: PromoState, rights: PromoItemRights): Prom
     return rights[right] && (from as PromoState[]).includes(state);
   });
 
-/** The brackets that stand for a missing fact. */
+/** The number of brackets that mark missing facts. */
 export const placeholdersIn = (copy: string): number =>
   copy.match(/\[(?:confirm|add|choose|supply|set|missing)\b[^\]\r\n]*\]/gi)?.length ?? 0;

@@ -1,9 +1,9 @@
-/** Keeps a band from being entered twice: the key that equal names share, and the search for similar ones. */
+/** Prevents duplicate bands: a key that is equal for equal names, and a search for similar ones. */
 
 export const bandExistsMessage = 'This band already exists. Choose them from the roster.';
 export const bandIncompleteMessage = 'Enter a band name, choose a home location and select 1–12 genres.';
 
-/** Letters and digits alone, in lower case and without accents. A name of punctuation is its own key. */
+/** Only letters and digits, in lower case and without accents. A name of punctuation is its own key. */
 export const rosterNameKey = (value: unknown): string => {
   const plain = String(value ?? '')
     .normalize('NFKD')
@@ -12,7 +12,7 @@ export const rosterNameKey = (value: unknown): string => {
   return plain.replace(/[^\p{L}\p{N}]/gu, '') || plain;
 };
 
-/** How many characters must be put in, taken out or replaced. */
+/** The number of characters to add, remove or replace. */
 const editDistance = (one: string[], other: string[]): number => {
   let above = Array.from({ length: other.length + 1 }, (_, column) => column);
   for (const [row, letter] of one.entries()) {
@@ -26,7 +26,7 @@ const editDistance = (one: string[], other: string[]): number => {
   return above.at(-1) as number;
 };
 
-/** The lower, the more alike; nothing when they are not. */
+/** How similar two names are: lower is better, `undefined` means not similar. */
 const matchLevel = (wanted: string, key: string): number | undefined => {
   if (key === wanted) return -1;
   const asked = [...wanted];

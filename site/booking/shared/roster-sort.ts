@@ -4,7 +4,7 @@ export type RosterRow = Partial<RosterArtist>;
 
 type Comparison = (one: RosterRow, other: RosterRow) => number;
 
-/** A figure that is missing comes last. */
+/** Missing figures come last. */
 const highest =
   (figureOf: (row: RosterRow) => unknown): Comparison =>
   (one, other) => {
@@ -46,7 +46,7 @@ const comparisons = {
 
 export type RosterSortKey = keyof typeof comparisons;
 
-/** The first key that does not tie decides, and in the end the name. */
+/** The first key with a difference decides, and finally the name. */
 export const compareRoster = (
   one: RosterRow,
   other: RosterRow,
@@ -81,7 +81,7 @@ export const lineupSortFields: readonly SortField[] = [
 
 export const defaultLineupSort: readonly RosterSortKey[] = ['local', 'days-near', 'reliability', 'listeners', 'pull'];
 
-/** For a menu with one key at a time. */
+/** For a menu with a single sort key. */
 export const rosterSorts: readonly SortChoice[] = [
   ['local-pull', 'Local first · highest pull'],
   ['pull', 'Pull · high to low'],
@@ -96,7 +96,7 @@ export const rosterSorts: readonly SortChoice[] = [
   ['name', 'Artist name · A–Z'],
 ];
 
-/** Goes on a badge as `data-gap-tone`. Red needs K.X's approval. */
+/** The value of a badge's `data-gap-tone`. Red needs K.X's approval. */
 export const gapTone = (days?: number | null): 'unknown' | 'red' | 'orange' | 'yellow' | 'green' => {
   if (days == null) return 'unknown';
   if (days < 7) return 'red';

@@ -1,4 +1,4 @@
-/** The order that a booker arranges for the roster, and the controls that arrange it. It lasts until the page is loaded again. */
+/** The sort order that a booker has chosen for the roster, with its controls. It is kept until the site is reloaded. */
 import { options } from '../../kit/forms/choices.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { all, distinctGenres, formless, genreKey, noMatchLine, say, searchBox, tickLine } from './picker-parts.ts';
@@ -26,7 +26,7 @@ const keyInUse = (scope: SortScope, field?: SortField): RosterSortKey | undefine
 
 const fieldNamed = (id?: string): SortField | undefined => lineupSortFields.find((field) => field.id === id);
 
-/** A field's new choice takes the place of its old one, or comes last; no choice takes the field out. */
+/** Changes a field's sort direction, adds the field at the end, or removes it if `choice` is empty. */
 export const chooseSort = (scope: SortScope, fieldId: string | undefined, choice: string): void => {
   const field = fieldNamed(fieldId);
   const held = keyInUse(scope, field);

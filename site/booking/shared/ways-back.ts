@@ -1,4 +1,4 @@
-/** Where pages of booking and promotion lead back to, also when their record can no longer be read. */
+/** The links back from pages of booking and promotion, also used when their record can no longer be read. */
 import type { WayBack } from '../../kit/return-links.ts';
 
 export const backToWork: WayBack = { href: '#/work/home', label: 'Back to My work' };

@@ -1,4 +1,4 @@
-/** The advance of one artist on one show, as production prepares it and as the artist's team reads it. */
+/** The advance of one artist for one show, for production and for the artist's team. */
 import { path, withoutNull } from '../../kit/answers.ts';
 import { consent, input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -90,7 +90,7 @@ const reviewForm = ({ id, revision }: AdvanceRequest, route: string): Markup =>
     ],
   });
 
-/** Section by section where sections were asked for, or one text. */
+/** One field for each requested section, or a single text. */
 const answerFields = ({ requestedFields = [], answers, response }: AdvanceRequest): Markup | Markup[] =>
   requestedFields.length
     ? requestedFields.map((key) => textArea(`answer.${key}`, sectionName(key), answers?.[key]))

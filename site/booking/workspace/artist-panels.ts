@@ -92,7 +92,7 @@ export const lineupPanel = (
         ? bookingForm('lineup', {
             route: `${showRoute(show)}/lineup`,
             hidden: { projectRevision: revision },
-            // Enter in a field presses a form's first button, which must not be one that moves an artist.
+            // Enter presses a form's first button, so the first one does nothing. Otherwise an artist would be moved.
             body: html`<button hidden></button><ol class="booking-lineup">${entries.map((entry) => lineupEntry(entries, entry, rights.edit))}</ol>`,
             button: 'Save order & local / touring labels',
           })

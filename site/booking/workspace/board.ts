@@ -1,4 +1,4 @@
-/** A show's booking board: its five panels under one head. */
+/** A show's booking board: its five panels below one heading. */
 import { path, withoutNull } from '../../kit/answers.ts';
 import { html, type Value } from '../../kit/markup.ts';
 import { sectionSwitch } from '../../kit/parts/section-switch.ts';
@@ -17,10 +17,10 @@ const panels = {
   advance: 'Advance readiness',
 };
 
-/** `rosterTools` is the lineup panel of the operations desk, for those who may use it. */
+/** `rosterTools` is the lineup panel of the operations desk, for members who may use it. */
 type Drawing = (board: BookingBoard, show: string, hash: string, rosterTools: Value) => Value;
 
-/** The dates come with the page; the other panels are fetched when one of them is asked for. */
+/** The panel for dates loads with the page; the others load when they are opened. */
 const panelFor = async (chosen: string): Promise<Drawing> => {
   if (chosen === 'holds') return (board, show, hash) => holdsPanel(board, show, queryOf(hash).get('hold'));
   if (chosen === 'compare') return (await import('./compare-panel.ts')).comparePanel;

@@ -1,4 +1,4 @@
-/** What the pages of the booking workspace are written with. */
+/** Shared markup for the pages of the booking workspace. */
 import { path } from '../../kit/answers.ts';
 import { area, hiddenFields, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -46,7 +46,7 @@ const factsOf = (event: BookingShow): Markup =>
 const privacyOf = ({ published }: BookingShow): Markup =>
   published ? stamp('published', 'Public listing / booking stays private') : stamp('private', 'Private production');
 
-/** The page of an offer or an advance names its `show` too. */
+/** The page of an offer or an advance also passes its `show`. */
 export const bookingHead = (title: string, event?: BookingShow, back: WayBack | null = backToBooking): Markup =>
   deskHead({
     title,
@@ -73,16 +73,16 @@ export const textLine = (name: string, label: string, value: Value = '', require
   input(name, label, value, 'text', html`maxlength="200" ${required && html`required`}`);
 
 interface BookingForm {
-  /** The server path that it was drawn for. */
+  /** The server path for which it was drawn. */
   route: string;
-  /** Tells it from other forms of its action on the page. */
+  /** Distinguishes it from other forms with the same action on the page. */
   key?: string;
   hidden?: Record<string, string | number>;
   fields?: Value;
-  /** Stands in place of the grid of `fields`. */
+  /** Replaces the grid of `fields`. */
   body?: Value;
   button?: string;
-  /** Not the main thing to do on its page. */
+  /** For a form that is not the main one on its page. */
   quiet?: boolean;
 }
 
@@ -90,7 +90,7 @@ export const bookingForm = (
   action: string,
   { route, key = '', hidden = {}, fields, body, button, quiet }: BookingForm,
 ): Markup => {
-  // By this the focus finds the button again once it says something else.
+  // Identifies the button, so that it keeps the focus when its text changes.
   const sends = html`data-sends="${action}|${key}"`;
   return formFrame({
     attributes: html`data-booking-action="${action}" data-booking-key="${key}" data-key="${action}|${key}" data-booking-route="${route}"`,

@@ -1,4 +1,4 @@
-/** The screen of Booking & advance: what its six pages read, and what their forms and buttons do. */
+/** The screen of Booking & advance: loads the data of its six pages, and handles their forms and buttons. */
 
 import { path } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
@@ -42,7 +42,7 @@ const routeOf = (form: HTMLFormElement): string => form.dataset.bookingRoute ?? 
 const formsOf = (...actions: string[]): HTMLFormElement[] =>
   [...document.forms].filter(({ dataset }) => actions.includes(dataset.bookingAction ?? ''));
 
-/** Nothing is decided or shared while what it is about has edits that the server does not know. */
+/** Refuses to decide or share something that has unsaved edits. */
 const checkNothingUnsaved = (form: HTMLFormElement): void => {
   if (
     formsOf('save_draft', 'save_packet').some((other) => other !== form && hasTyping(other) && differsFromRecord(other))
@@ -60,7 +60,7 @@ const reveal = (area: HTMLElement | null, markup: Markup): void => {
 interface Decision {
   route: string;
   body: { intent: string };
-  /** Terms were typed that it does not send. */
+  /** The member typed terms that this response does not include. */
   leavesOutTerms: boolean;
 }
 
@@ -137,7 +137,7 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
     async done(answer) {
       if (!answer.oneTimeUrl && !answer.alreadyCreated) return desk.saved('Exact booking action recorded.');
       const { createdLink } = await import('./advance-page.ts');
-      // The link's slot is left alone by a redraw, so the list below it follows at once and no news is offered.
+      // A redraw leaves the place of the link unchanged, so the list below it can be updated at once.
       if (answer.oneTimeUrl) reveal(document.querySelector('[data-booking-link]'), createdLink(answer));
       else for (const form of formsOf('share')) errorLine(form).textContent = answer.message ?? '';
       return desk.renew();
@@ -158,7 +158,7 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
     });
   };
 
-  /** The code of a page is fetched while its view is read. */
+  /** Loads a page's code and data in parallel. */
   const pageOf = <View>(
     visit: Visit,
     route: string,
@@ -205,7 +205,7 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
         {
           every,
           rights: ({ offer }) => granted(offer),
-          // Both sides open this address, and only the offer tells whose page it was.
+          // Both sides use this address. Only the offer tells whose page it is.
           back: (view) => (!view ? backToWork : view.offer.rights.production ? backToBooking : backToArtists),
         },
       ),
@@ -230,7 +230,7 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
 
     mount(container: HTMLElement): void {
       const section = desk.mount(container);
-      // A redraw after a save leaves the reader where they are.
+      // A redraw after a save keeps the scroll position.
       const arrives = standsAt !== location.hash;
       standsAt = location.hash;
       if (!section) return;
@@ -289,7 +289,7 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
         },
         async saved(pressed) {
           await desk.saved('Lineup order updated. Public announcement remains separate.');
-          // The keyboard goes along with the artist; at either end it takes the other button.
+          // The focus follows the moved artist. At either end it moves to the other button.
           const moves = [...document.querySelectorAll<HTMLButtonElement>('.booking-lineup button:enabled')].filter(
             ({ value }) => value === pressed?.value,
           );

@@ -1,9 +1,12 @@
-/** A band's counterproposal. Its fields belong to one of the responses, and nothing typed in them is left out unsaid. */
+/**
+ * A band's counterproposal. Its fields belong to one of the responses; if another is chosen, the member is told that
+ * typed terms are left out.
+ */
 import { isControl, presentValue, recordedValue } from '../../kit/forms/form-values.ts';
 
 const termsOf = (form: Element): HTMLDetailsElement | null => form.querySelector('[data-counter-terms]');
 
-/** Whoever types terms proposes them, and whoever chooses to propose some finds their fields open. */
+/** Typing terms selects "propose", and selecting "propose" opens the fields. */
 export const followResponse = (changed: EventTarget | null): void => {
   if (!isControl(changed) || !changed.form) return;
   const terms = termsOf(changed.form);
@@ -15,7 +18,7 @@ export const followResponse = (changed: EventTarget | null): void => {
   response.dispatchEvent(new Event('input', { bubbles: true }));
 };
 
-/** Terms were typed, and another response was chosen after all. */
+/** Whether terms were typed, but another response was chosen. */
 export const leavesOutTerms = (form: HTMLFormElement, intent: string): boolean =>
   intent !== 'counter' &&
   [...(termsOf(form)?.querySelectorAll('input, select, textarea') ?? [])].some(

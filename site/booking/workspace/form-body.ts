@@ -1,4 +1,4 @@
-/** What a form of the booking workspace sends. */
+/** The request bodies of the booking workspace's forms. */
 
 import { httpsAddress } from '../../kit/outside-link.ts';
 import { labelledLinks } from '../../kit/small-markup.ts';
@@ -30,7 +30,7 @@ export const bookingBody = (form: HTMLFormElement, data: FormData): Record<strin
   return body;
 };
 
-/** The third window counts once anything is set in it. */
+/** The third window is only sent if something is filled in. */
 export const windowsFrom = (data: FormData): BookingWindow[] =>
   [0, 1, 2]
     .map((at) => {
@@ -39,7 +39,7 @@ export const windowsFrom = (data: FormData): BookingWindow[] =>
     })
     .filter((window, at) => at < 2 || Object.values(window).some(Boolean));
 
-/** The order as it is shown, or with the entry of the pressed button swapped with its neighbour. */
+/** The order on the page, with the pressed entry and its neighbour swapped. */
 export const lineupFrom = (data: FormData) => {
   const ids = data.getAll('ids').map(String);
   const moved = String(data.get('earlier') ?? data.get('later') ?? '');

@@ -12,7 +12,7 @@ import { boardHref, bookingForm, showRoute, textArea, textLine, when } from './b
 export const marked = (state: string, label: string, isForReview: boolean): Markup =>
   stamp(state, label, { attributes: html`data-mark="${isForReview ? 'review' : 'recorded'}"` });
 
-/** The venue of a hold stays a choice when it has left the list. */
+/** The venue of a hold stays in the list, even if it is no longer offered. */
 export const venueChoices = (
   { venues }: BookingBoard,
   { venueId, venue = '' }: Partial<VenueHold> = {},

@@ -1,4 +1,4 @@
-/** The two pages that lead to bookings: a booker's shows, and an artist's offers and confirmed shows. */
+/** The two lists that lead to bookings: a booker's shows, and an artist's offers and confirmed shows. */
 import { path } from '../../kit/answers.ts';
 import type { Value } from '../../kit/markup.ts';
 import { datedShows, showsByMonth } from '../../kit/parts/dated-shows.ts';

@@ -119,7 +119,7 @@ const artistSide = ({ revision }: ArtistOffer, { id, terms }: OfferVersion, rout
       fields: [
         wide(select('intent', 'Response', responses)),
         textArea('note', 'Reason, question or counterproposal'),
-        // A required field in a closed fold would hold back every other response.
+        // Not `required`: inside a closed fold, it would block every other response.
         wide(
           fold(
             'Counterproposal fields / used only for a counterproposal',
@@ -171,7 +171,7 @@ export const offerPage = ({ event, offer }: OfferView, show: string): Value => {
       ${cluster([offer.status, offer.slot, offer.publicState].filter(Boolean).map((state) => badge(state)))}
       ${offer.warning && note('warning', offer.warning)}
     </div>`,
-    // The show's own tabs are for production alone.
+    // The show's tabs are only for production.
     html`<div class="booking-columns" ${rights.production && html`data-work-event="${show}"`}>
       <div class="stack">
         ${offer.acceptedVersionId && note('info', agreed)}

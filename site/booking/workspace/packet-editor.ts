@@ -1,4 +1,4 @@
-/** Production's side of a packet: approving what an artist receives, and the links that share it. */
+/** Production's side of a packet: approving the artist's version, and creating links to share it. */
 import { checked, consent, input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { actions, button, fold, formGrid, hint, panel } from '../../kit/parts.ts';
@@ -28,7 +28,7 @@ const suggested = ({ loadIn, parking, backline, curfew }: AdvanceView['suggestio
   withdrawn: false,
 });
 
-/** An instant as a date-and-time field of this device holds it. */
+/** An instant as the value of a date-and-time field, in the device's time zone. */
 const deviceTime = (instant: string): string => {
   const date = new Date(instant);
   return instant && new Date(date.getTime() - date.getTimezoneOffset() * 60_000).toISOString().slice(0, 16);
@@ -78,7 +78,7 @@ export const packetEditor = (view: AdvanceView, route: string): Markup => {
       boxed: true,
       open: !view.packet,
       className: 'booking-packet-editor',
-      // A first approval closes it, so that the packet and its links come into view.
+      // After the first approval the id changes, so that the fold closes and the packet with its links is visible.
       attributes: html`id="${view.packet ? 'approved-packet' : 'first-packet'}"`,
     },
   );

@@ -1,4 +1,4 @@
-/** Booking & advance: a show's holds, offers, lineup and advance, and an artist's side of them. */
+/** Booking & advance: a show's holds, offers, lineup and advance, and the same for artists. */
 import { deferredForm } from '../../kit/deferred.ts';
 import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';

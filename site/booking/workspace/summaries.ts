@@ -1,4 +1,4 @@
-/** Terms, packets and the run of show as they are read, on their pages and in previews. */
+/** Terms, packets and the run of show as read-only text, for their pages and for previews. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
@@ -7,7 +7,7 @@ import type { OfferTerms, PacketContent, ScheduleRow } from '../../records/booki
 import { notAgreed, notRecorded, slashed, termLines } from '../shared/offer-terms.ts';
 import { notProvided, packetLines, rowDay, rowHours } from '../shared/packet-words.ts';
 
-/** What is missing stands back, so that what is there is found. */
+/** Missing values are muted, so that the known ones are easy to find. */
 const lines = (list: [string, string][], missing: string[]): Markup =>
   facts(
     list.map(([label, text]) => [

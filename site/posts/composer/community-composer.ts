@@ -30,7 +30,7 @@ export const createPostWorkflow = (shell: ScreenHelpers) => {
   const { api, dialog, modal, state, toast } = shell;
   /** The composer that was opened last. */
   let current: OpenDraft | undefined;
-  /** The dialog content in which an action is under way. */
+  /** The dialog content for which an action is running. */
   let busy: Element | undefined;
 
   const mayLeave = (): boolean => {
@@ -38,7 +38,7 @@ export const createPostWorkflow = (shell: ScreenHelpers) => {
     return !form?.isConnected || !hasTyping(form) || confirm(leaveQuestion);
   };
 
-  /** Opens on the page where it was asked for: whoever has left that meanwhile is not interrupted. */
+  /** Opens the composer, unless the member has left the page on which they asked for it. */
   const open = async (post: Partial<CommunityPost> = {}, draft?: Draft, from = location.hash): Promise<void> => {
     if (!mayLeave()) return;
     const [context] = await Promise.all([api<Identities>('/identity-context'), shell.loadCatalog()]);
@@ -83,7 +83,8 @@ export const createPostWorkflow = (shell: ScreenHelpers) => {
     );
     if (failure && statusOf(failure) !== 409) throw failure;
     const isShown = dialog.open && button.isConnected;
-    // What is deleted leaves the list even when the list cannot be read again; after a conflict it shows the newest.
+    // Remove the deleted draft even if the list cannot be loaded again. After a conflict, the list shows the newest
+    // version.
     if (!failure) button.closest('li')?.remove();
     if (isShown) await drafts().catch(() => {});
     if (failure) say(dialog, failure);
@@ -95,7 +96,7 @@ export const createPostWorkflow = (shell: ScreenHelpers) => {
     if (!line?.isConnected) return toast(message);
     const form = frame === current?.form ? current.form : undefined;
     if (form) tellOfRefusal(form, failure);
-    // A composer that was closed while it worked opens again, with all that is in it.
+    // If the composer was closed during the action, it opens again with its contents.
     if (!dialog.open && form) {
       dialog.showModal();
       askBeforeClosing(dialog, form, leaveQuestion);
@@ -108,7 +109,7 @@ export const createPostWorkflow = (shell: ScreenHelpers) => {
     line.scrollIntoView({ block: 'nearest' });
   };
 
-  /** One action at a time. */
+  /** Runs one action at a time. */
   const run = async (pressed: HTMLButtonElement, work: () => unknown): Promise<void> => {
     const frame = pressed.closest('.dialog-frame');
     if (!frame || busy === frame) return;
@@ -132,7 +133,7 @@ export const createPostWorkflow = (shell: ScreenHelpers) => {
     save: (draft) => draft.save(),
     preview: (draft) => draft.preview(),
     edit: (draft) => draft.edit(),
-    // These two replace the form, so nothing more can be written into it meanwhile.
+    // These two actions replace the form, so it is disabled in the meantime.
     drafts: ({ form }) => whileDisabled([form], drafts),
     'reload-photo': (draft) => whileDisabled([draft.form], async () => open({}, await draft.withPresentPhoto())),
   };
@@ -141,7 +142,7 @@ export const createPostWorkflow = (shell: ScreenHelpers) => {
     open,
     drafts,
 
-    /** A button for a new post was pressed. */
+    /** Handles the button for a new post. */
     async begin(publisher?: string, from = location.hash): Promise<void> {
       if (location.hash !== from) return;
       const { user, profile } = state.session;
@@ -170,7 +171,7 @@ export const createPostWorkflow = (shell: ScreenHelpers) => {
         form.remove();
         toast(alreadyPublished ? 'Already published once. Opened that post.' : 'Post published.', { success: true });
         const isHere = fromHere();
-        // The post is out, whatever becomes of the next read.
+        // The post was published, even if the next read fails.
         await shell.refresh().catch(() => {});
         if (isWatched && isHere()) shell.go(path`#/post/${id}`);
       }),

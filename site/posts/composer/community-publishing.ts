@@ -1,4 +1,4 @@
-/** What a photographer is asked first who wants to make a post. */
+/** The first question to a photographer who starts a post. */
 import { html, type Markup } from '../../kit/markup.ts';
 import './community-publishing.css';
 

@@ -1,4 +1,4 @@
-/** What the composer shows: its form, the preview of a saved draft, and the list of drafts. */
+/** The markup of the composer: its form, the preview of a saved draft, and the list of drafts. */
 import { path } from '../../kit/answers.ts';
 import { checked, labelWithNote, selectField } from '../../kit/forms/form-controls.ts';
 import { photoCreditFields } from '../../kit/forms/photo-credit-fields.ts';
@@ -95,7 +95,10 @@ export const composerForm = (
   });
 };
 
-/** An author whom the member can no longer post as stays chosen, and says so: no draft passes to another unseen. */
+/**
+ * An author for whom the member may no longer post stays chosen, with a note, so that the draft does not silently
+ * change its author.
+ */
 const authorField = ({ publisher = 'person', editId }: Partial<DraftFields>, identities: readonly ActingIdentity[]) => {
   const authors = new Map(identities.map(({ value, name }) => [value, name]));
   if (!authors.has(publisher)) authors.set(publisher, 'Your authorized identity');
@@ -112,7 +115,7 @@ export const photoFields = ({ mediaId = '', mediaRevision = 0 }: Partial<DraftFi
       hint: 'Choose a JPEG, PNG or WebP.',
     })}`;
 
-/** A page speaks to everyone; only a person chooses an audience. */
+/** Posts of a page are public; only a person can choose an audience. */
 export const showAudience = (form: HTMLFormElement): void => {
   const isPersonal = new FormData(form).get('publisher') === 'person';
   (form.querySelector('[data-post-audience]') as HTMLElement).hidden = !isPersonal;

@@ -1,4 +1,4 @@
-/** The draft that stands in the composer: saving it, previewing what was saved, and publishing just that. */
+/** The draft in the composer: saving it, previewing the saved version, and publishing exactly that. */
 import { mayBeDone, messageOf, path, statusOf } from '../../kit/answers.ts';
 import { valuesIn } from '../../kit/forms/form-values.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
@@ -28,16 +28,16 @@ export const openDraft = (
   let route = path`/post-drafts/${start.id}`;
   let { revision } = start;
   let { editId = '', postRevision = 0 } = start.fields;
-  /** The post that this draft turned out to have become already. */
+  /** The id of the post, if the draft turned out to be published already. */
   let published = '';
-  /** What the server holds under `revision`, once this composer has sent it. */
+  /** The fields that the server has for `revision`, once this composer has sent them. */
   let saved: DraftFields | undefined;
 
   const part = (hook: string) => form.querySelector(hook) as HTMLElement;
   const say = (words: string): void => part('[data-publish-state]').replaceChildren(words);
   const chosenFile = () => (form.elements.namedItem('postImageFile') as HTMLInputElement).files?.[0];
 
-  /** The photo's fields start anew with it: no box stays ticked, and no retry uploads it again. */
+  /** The photo's fields are reset: no checkbox stays ticked, and a retry does not upload it again. */
   const upload = async (file: File): Promise<void> => {
     say('Uploading photo…');
     try {
@@ -45,7 +45,7 @@ export const openDraft = (
       const media = await imageUpload(api, file, credit, '', fileId(form, file));
       if (!media) throw new Error('This file is empty.');
       if (chosenFile() === file) fill(part('[data-post-photo]'), photoFields({ mediaId: media.id }));
-      // The photo is on the server, but not yet in the draft.
+      // The photo was uploaded, but the draft with it is not saved yet.
       part('[name="mediaId"]').dispatchEvent(new Event('input', { bubbles: true }));
     } catch (failure) {
       throw new Error(`Photo upload failed. Your text and selected file are still here. ${messageOf(failure)}`);
@@ -73,8 +73,7 @@ export const openDraft = (
   };
 
   /**
-   * The answer to its publication was lost, and comes again to whoever publishes it once more. What was written since
-   * goes on as an edit of that post.
+   * After a lost answer, publishing again returns the same post. Changes made since then become an edit of that post.
    */
   const goOnAsEdit = async (publishedRevision: number): Promise<void> => {
     const { id: post } = await api<PublishedDraft>(`${route}/publish`, 'POST', { revision: publishedRevision });
@@ -83,14 +82,14 @@ export const openDraft = (
     [editId, postRevision, revision, saved, published] = [post, newest, 0, undefined, post];
   };
 
-  /** After a conflict the next save builds on what the server holds now; nothing is published unseen. */
+  /** After a conflict, bases the next save on the server's version. Nothing is published without being shown. */
   const catchUp = async (failure: unknown): Promise<never> => {
     if (statusOf(failure) !== 409 || isPhotoConflict(failure)) throw failure;
     const [draft, post] = await Promise.all([
       api<PostDraft>(route).catch((reason) =>
         statusOf(reason) === 404 ? { revision: 0, state: 'draft' as const } : undefined,
       ),
-      // Only a refused publication has told the member of a newer post.
+      // Only after a refused publication does the member know about a newer version of the post.
       editId && isPreviewed() ? api<CommunityPost>(path`/posts/${editId}`).catch(() => undefined) : undefined,
     ]);
     if (draft?.state === 'published') await goOnAsEdit(draft.revision).catch(() => {});
@@ -139,7 +138,7 @@ export const openDraft = (
 
     async preview(): Promise<void> {
       let fields = await save();
-      // What was written while it was saved belongs in the preview too.
+      // Text typed during the save must be in the preview too.
       while (chosenFile() || JSON.stringify(read()) !== JSON.stringify(fields)) fields = await save();
       fill(part('[data-preview-card]'), previewCard(fields, identities));
       part('[data-preview-note]').hidden = false;
@@ -170,7 +169,7 @@ export const openDraft = (
 
     offersPhotoReload: (failure: unknown): boolean => isPhotoConflict(failure) && Boolean(saved?.mediaId),
 
-    /** The draft as it was saved last, with the credits that its photo has now. */
+    /** The last saved draft, with the photo's present credits. */
     async withPresentPhoto(): Promise<Draft> {
       const photo = await presentPhoto(saved?.mediaId ?? '');
       const { band = '', bandId = '', venue = '', venueId = '', credit = '', photographerId = '' } = photo;

@@ -31,7 +31,7 @@ export const confirmRemoval = (id: string): Markup =>
     <p class="lead">It will disappear from your profile and the feeds.</p>
     <button type="button" class="pill danger" data-action="confirm-delete-post" data-id="${id}"><span>remove post</span></button>`;
 
-/** Once the post is gone that is said and shown, whether or not the page can be read again. */
+/** The post is removed, so report that even if the page cannot be loaded again. */
 export const removePost = async (shell: ScreenHelpers, button: HTMLButtonElement): Promise<void> => {
   const { id = '' } = button.dataset;
   await whileDisabled([button], () => shell.api(path`/posts/${id}`, 'DELETE', {}).catch(unlessGone));

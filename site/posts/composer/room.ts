@@ -1,4 +1,4 @@
-/** Posts: the page of one, and writing, editing and removing them from wherever their buttons stand. */
+/** Posts: the page of one, and writing, editing and removing them from any page. */
 import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { PostWorkflow } from './community-composer.ts';

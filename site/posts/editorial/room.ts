@@ -1,4 +1,4 @@
-/** A published editorial, as members read it. */
+/** A published editorial for members. */
 import { path } from '../../kit/answers.ts';
 import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';

@@ -1,4 +1,4 @@
-/** The feed's page: its modes and filters, the stream, and what the member has hidden. */
+/** The feed's page: its modes and filters, the updates, and what the member has hidden. */
 import { options } from '../../kit/forms/choices.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import type { State } from '../../kit/room.ts';

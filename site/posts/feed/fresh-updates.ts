@@ -1,4 +1,4 @@
-/** The banner that offers updates which came while the feed was being read. */
+/** The banner that offers updates published since the feed was loaded. */
 import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { markReturn } from '../../kit/page/restore-card.ts';
@@ -12,7 +12,7 @@ export const freshBanner: Markup = html`<button type="button" class="pill primar
 
 const writing = 'input:not([type="checkbox"], [type="radio"]), textarea, [contenteditable="true"]';
 
-/** Nothing moves while the member types or a dialog is open. */
+/** Shows the banner, but not while the member is typing or a dialog is open. */
 export const showFresh = ({ state, dialog }: Pick<ScreenHelpers, 'state' | 'dialog'>): void => {
   const banner = document.querySelector<HTMLElement>('.kx-feed-new');
   if (!banner || dialog.open || document.activeElement?.matches(writing)) return;
@@ -32,11 +32,11 @@ const cards = (): HTMLElement[] => [...document.querySelectorAll<HTMLElement>('[
 
 export const cardKeys = (): Set<string | undefined> => new Set(cards().map(({ dataset }) => dataset.motionCard));
 
-/** What takes the focus in a card: its folds are closed, and so is whatever stands in them. */
+/** The first control of a card that can get the focus. Its folds are closed, so controls inside them cannot. */
 export const firstControl = (card: ParentNode): HTMLElement | undefined =>
   [...card.querySelectorAll<HTMLElement>('a[href], button')].find((control) => !control.closest('details'));
 
-/** Reads the feed again and takes the member to the first card that is new. */
+/** Loads the feed again, and moves the member to the first new card. */
 export const readFresh = async (
   { render, toast }: Pick<ScreenHelpers, 'render' | 'toast'>,
   button: HTMLButtonElement,

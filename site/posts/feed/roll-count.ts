@@ -1,7 +1,7 @@
 import { built, fill, html } from '../../kit/markup.ts';
 import { animateOnce, motionAllowed } from '../../kit/page/motion.ts';
 
-/** Shows a new count; the old one rolls out above it when both are numbers of things. */
+/** Shows a new count. If both are numbers, the old one rolls away above it. */
 export const rollCount = (element: HTMLElement | null | undefined, count: number): void => {
   const next = String(count);
   const old = element?.dataset.count;

@@ -7,7 +7,7 @@ declare module '../../kit/room.ts' {
     feed: SceneFeed;
   }
   interface State {
-    /** "private" while the feed shows what the member follows. */
+    /** "private" while the feed shows updates from followed sources only. */
     feedScope?: 'private' | 'public';
     feedFiltersOpen?: boolean;
     feedStarterOpen?: boolean;
@@ -46,7 +46,7 @@ export const openRoom: OpenRoom = (shell) => {
           state.feedFiltersOpen = panel.hasAttribute('open');
         },
       },
-      // The focus has arrived at its next place only a moment later.
+      // The focus reaches the next element a moment later, so wait for that.
       { on: 'focusout', hook: 'input, textarea, [contenteditable]', run: () => setTimeout(showFresh) },
     ],
     steps: [

@@ -1,4 +1,4 @@
-/** The updates feed: it reads the member's choices and their updates, and sends one change at a time. */
+/** The updates feed: loads the member's settings and updates, and sends one change at a time. */
 import { messageOf, statusOf } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
@@ -40,7 +40,7 @@ const isSame = (one: FeedPreferenceChange, other: FeedPreferenceChange): boolean
 
 export const createSceneFeed = (shell: ScreenHelpers) => {
   const { api, state, userId } = shell;
-  /** What the page that stands was drawn from. */
+  /** The data from which the current page was drawn. */
   let held: { member: string; preferences: FeedPreferences; page?: FeedPage } | undefined;
   let offer: (UndoOffer & { member: string; change: FeedPreferenceChange }) | undefined;
   let running: HTMLElement | undefined;
@@ -63,17 +63,17 @@ export const createSceneFeed = (shell: ScreenHelpers) => {
     } catch (failure) {
       if (statusOf(failure) !== 409) throw failure;
       mine.preferences = await api<FeedPreferences>('/feed/preferences');
-      // The answer to the same press was lost, but not the press.
+      // If the setting is already stored, only the answer to an earlier press was lost.
       if (!holds(mine.preferences, change)) throw failure;
     }
   };
 
-  /** Whoever has turned to another page meanwhile is left alone. */
+  /** Redraws the page, unless the member has opened another one in the meantime. */
   const redraw = async (from: HTMLElement): Promise<void> => {
     if (from.isConnected) await drawAfterWrite(shell);
   };
 
-  /** The updates that stay keep their columns. */
+  /** Updates that stay keep their column. */
   const redrawInPlace = async (from: HTMLElement): Promise<void> => {
     for (const { dataset, style } of document.querySelectorAll<HTMLElement>(streamCards))
       columns.set(dataset.motionCard, style.gridColumnStart);
@@ -191,7 +191,7 @@ export const createSceneFeed = (shell: ScreenHelpers) => {
         card.style.gridColumnStart = columns.get(card.dataset.motionCard) ?? '';
       for (const stream of root.querySelectorAll<HTMLElement>('[data-scene-stream]')) packedLayout(stream);
       const { mode, items, seenThrough: through } = held?.page ?? {};
-      // The answer brings the new count; after a failure the next visit says it again.
+      // The answer has the new count. After a failure, the next visit sends it again.
       if (mode === 'following' && items?.length && through) void api('/feed/seen', 'POST', { through }).catch(() => {});
       else showFresh(shell);
     },

@@ -1,4 +1,4 @@
-/** The rail of people, pages and shows that a member might like to follow. */
+/** A scrollable row of people, pages and shows that the member might want to follow. */
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { motionAllowed } from '../../kit/page/motion.ts';
 import type { State } from '../../kit/room.ts';
@@ -73,7 +73,7 @@ export const mountStarterRail = (root: ParentNode, state: State): void => {
   });
 };
 
-/** A mouse that moves this many pixels drags the rail; less is still a click. */
+/** The number of pixels after which a mouse movement counts as dragging instead of a click. */
 const slack = 6;
 
 const dragToScroll = (rail: HTMLElement): void => {

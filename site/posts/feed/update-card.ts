@@ -1,4 +1,4 @@
-/** One update of the feed: its card, between a line that says what it is and what can be done about it. */
+/** One update of the feed: its card, with a line about its kind above and its buttons below. */
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import type { State } from '../../kit/room.ts';
 import { reaction } from '../../kit/small-markup.ts';
@@ -22,7 +22,7 @@ export const updateCard = (state: State, preferences: FeedPreferences, update: F
 export const choiceButton = (label: string, choice: string, about: Markup): Markup =>
   html`<button type="button" class="text-button" data-feed-choice="${choice}" ${about}>${label}</button>`;
 
-/** The notifications button shows only beside a follow button that is pressed, and so keeps step with it. */
+/** The notifications button is only visible beside a pressed follow button. The style sheet takes care of that. */
 export const sourceControl = (state: State, { notifications }: FeedPreferences, source: FeedSource): Markup => {
   const { key, kind, id } = source;
   if (kind === 'profile' && id === state.session.user?.id) return html`<p class="feed-source">Your account</p>`;

@@ -1,4 +1,4 @@
-/** "Your Media": the member's private files, the queue that uploads more, and the selection that changes many at once. */
+/** "Your Media": the member's private files, the upload queue, and the selection for changing several files at once. */
 import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { loadGuard } from '../../kit/load-guard.ts';
 import { built, fill } from '../../kit/markup.ts';
@@ -65,7 +65,7 @@ export const createMediaLibrary = (shell: ScreenHelpers) => {
   const loadMore = async (button: HTMLElement): Promise<void> => {
     const answer = await list(new URLSearchParams({ ...Object.fromEntries(query), offset: `${result.next}` }));
     if (!button.isConnected) return;
-    // An upload meanwhile has pushed files that are shown already onto this page.
+    // New uploads may have moved files that are already shown to this page of the list.
     const shown = new Set(result.items.map(({ id }) => id));
     const added = answer.items.filter(({ id }) => !shown.has(id));
     result = { ...answer, items: [...result.items, ...added] };
@@ -108,7 +108,7 @@ export const createMediaLibrary = (shell: ScreenHelpers) => {
     return opened;
   };
 
-  /** These are never held up, so that a cancel works whatever else is going on. */
+  /** These actions never wait, so that cancelling always works. */
   const queueActions: Record<string, (key?: string) => unknown> = {
     upload: () => queue.run(({ status }) => status === 'queued'),
     'retry-failed': () => queue.run(({ status }) => status === 'failed'),

@@ -1,4 +1,4 @@
-/** The library's three dialogs: one file's details, a change to many, and deleting for good. */
+/** The library's three dialogs: details of one file, changing several files, and deleting for good. */
 import { area, checked, input, labelWithNote, selectField } from '../../kit/forms/form-controls.ts';
 import { photoCreditFields } from '../../kit/forms/photo-credit-fields.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -10,7 +10,7 @@ import { mediaPermissionFields } from '../shared/media-permissions.ts';
 import { mediaButton } from './library-markup.ts';
 import './library-dialogs.css';
 
-/** Checkboxes with a search of their own. */
+/** Checkboxes with a search field. */
 const links = (name: string, find: string, choices: [id: string, label: string][], chosen: string[]): Markup =>
   html`<label>${find}<input type="search" data-media-find autocomplete="off"></label>
     <div class="media-links">${choices.map(

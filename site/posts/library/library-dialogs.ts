@@ -1,4 +1,4 @@
-/** Opening and sending the library's dialogs. */
+/** Opens and sends the library's dialogs. */
 import { path, statusOf } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { errorLine, type Sending } from '../../kit/forms/form-sender.ts';
@@ -19,14 +19,14 @@ import { discardQuestion, readMediaPermissions } from '../shared/media-permissio
 import { bulkMarkup, deleteMarkup, detailsMarkup } from './dialog-markup.ts';
 
 interface Library {
-  /** The list as it is shown, with the shows and bands that a file can be linked to. */
+  /** The current list, with the shows and bands that a file can be linked to. */
   result(): MediaLibraryResult;
   isPhotographer(): boolean;
-  /** The server has accepted a change. */
+  /** Runs when the server has accepted a change. */
   written(): void;
 }
 
-/** Which field of the details a refusal speaks of. */
+/** Finds the field that a refusal is about. */
 const blamed: [words: RegExp, field: string][] = [
   [/credit|creator/i, 'creatorName'],
   [/alt text|description/i, 'alt'],
@@ -34,7 +34,7 @@ const blamed: [words: RegExp, field: string][] = [
 ];
 
 const detailsIn = (form: HTMLFormElement, data: FormData, file: MediaItem): MediaFields => {
-  /** What the file holds and the form has no box for stays with it. */
+  /** Stored values without a checkbox in the form are kept. */
   const chosen = (name: string, held: string[]): string[] => {
     const offered = new Set([...form.querySelectorAll<HTMLInputElement>(`[name=${name}]`)].map(({ value }) => value));
     return [...data.getAll(name).map(String), ...held.filter((value) => !offered.has(value))];
@@ -55,7 +55,7 @@ const bindFinding = (form: HTMLFormElement): void => {
   for (const box of form.querySelectorAll<HTMLInputElement>('[data-media-find]')) {
     const lines = box.closest('fieldset, details')?.querySelectorAll<HTMLElement>('.checkbox-line') ?? [];
     box.addEventListener('input', () => narrow(lines, box.value));
-    // Enter ends a search; it must not send the form.
+    // Enter in the search field must not send the form.
     box.addEventListener('keydown', (event) => event.key === 'Enter' && event.preventDefault());
   }
 };
@@ -64,7 +64,7 @@ export type LibraryDialogs = ReturnType<typeof createLibraryDialogs>;
 
 export const createLibraryDialogs = (shell: ScreenHelpers, library: Library) => {
   const { api, dialog, state } = shell;
-  /** What the open dialog is about. */
+  /** The file in the open dialog. */
   let file: MediaItem;
   let change: { action: MediaBulkAction; files: MediaItem[] };
   let isWriting = false;
@@ -107,7 +107,7 @@ export const createLibraryDialogs = (shell: ScreenHelpers, library: Library) => 
     isWriting: () => isWriting,
 
     async details(button: HTMLElement): Promise<void> {
-      // The credit fields choose from the catalogue, which the page itself does without.
+      // The credit fields need the catalogue, which the page itself does not load.
       const [newest] = await Promise.all([read(button.dataset.id), shell.loadCatalog()]);
       if (!button.isConnected) return;
       file = newest;
@@ -137,7 +137,7 @@ export const createLibraryDialogs = (shell: ScreenHelpers, library: Library) => 
               revision: file.revision,
               fields: detailsIn(form, data, file),
             }),
-          // Drawn again, the dialog keeps what was typed and shows the newest of everything else.
+          // The redrawn dialog keeps what was typed, and shows the newest values of everything else.
           async onConflict(form) {
             const newest = await read(file.id);
             if (!form.isConnected) return;
@@ -165,7 +165,7 @@ export const createLibraryDialogs = (shell: ScreenHelpers, library: Library) => 
             revision: file.revision,
             confirmation: data.get('confirmation'),
           }).catch((failure) => {
-            // Gone already: the answer to an earlier press was lost.
+            // The file was already deleted by an earlier press whose answer was lost.
             if (statusOf(failure) !== 404) throw failure;
           }),
         onConflict: async () => Object.assign(file, await read(file.id)),

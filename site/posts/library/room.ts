@@ -1,4 +1,4 @@
-/** A member's media library: uploading, finding, crediting and permitting photos. */
+/** A member's media library: uploading, searching, crediting and releasing photos. */
 import { deferredForm } from '../../kit/deferred.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { MediaLibrary } from './community-media-library.ts';

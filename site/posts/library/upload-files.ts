@@ -2,7 +2,7 @@
 import { fileData } from '../../kit/forms/files.ts';
 import type { Attempt } from './upload-queue.ts';
 
-/** The file goes as it is, unscaled. */
+/** The file is sent as it is, without resizing. */
 export const readFile = (file: File): Promise<string> =>
   fileData(file, { megabytes: 4 }).catch(() => {
     throw new Error('Could not read this file.');
@@ -17,7 +17,7 @@ type Send = (body: string, headers: Record<string, string>, attempt: Attempt) =>
 
 const address = '/api/community/uploads';
 
-/** Not through `api`: only this kind of request tells how much of its body has gone out. */
+/** `api` is not used here, because only `XMLHttpRequest` reports upload progress. */
 const withProgress: Send = (body, headers, { signal, progressed }) =>
   new Promise((done, fail) => {
     const request = new XMLHttpRequest();
@@ -27,7 +27,7 @@ const withProgress: Send = (body, headers, { signal, progressed }) =>
     request.upload.onprogress = ({ lengthComputable, loaded, total }) =>
       lengthComputable && progressed(Math.round((loaded / total) * 100));
     request.onload = () => {
-      // Firefox hands over an answer that broke off on the way as if it were whole.
+      // Firefox treats an interrupted answer as complete.
       const isWhole = request.response || /^text\//.test(request.getResponseHeader('Content-Type') ?? '');
       if (isWhole) done({ status: request.status, answer: request.response });
       else fail();
@@ -38,7 +38,7 @@ const withProgress: Send = (body, headers, { signal, progressed }) =>
     request.send(body);
   });
 
-/** A page that began offline in the desktop edition has no request token. Only a `fetch` is lent one. */
+/** A desktop page that started offline has no CSRF token. The bridge adds one to `fetch` calls only. */
 const withLentToken: Send = async (body, headers, { signal }) => {
   const response = await fetch(address, { method: 'POST', headers, body, signal });
   return { status: response.status, answer: await response.json().catch(() => null) };
@@ -57,7 +57,7 @@ export const sendFile = async (upload: object, csrf: string, attempt: Attempt): 
 
 const longestSide = 160;
 
-/** Decoded small, so that twenty large photos never lie in memory at full size. */
+/** Decoded at a small size, so that twenty large photos do not fill the memory. */
 export const thumbnailOf = async (file: File): Promise<Blob | undefined> => {
   const bitmap = await createImageBitmap(file, { resizeWidth: 128, resizeQuality: 'low' });
   try {

@@ -35,7 +35,7 @@ export const bindDropZone = (form: HTMLElement, choose: (files: File[]) => void)
   const chooser = zone.querySelector('input') as HTMLInputElement;
   chooser.addEventListener('change', () => {
     const files = [...(chooser.files ?? [])];
-    // The queue has them now, and the same file can be chosen again.
+    // The files are in the queue now. Clearing the field makes it possible to choose the same file again.
     chooser.value = '';
     choose(files);
   });
@@ -82,7 +82,7 @@ const drawRow = (
   Object.assign(buttonIn(row, 'retry'), { hidden: status !== 'failed' || invalid, disabled: running });
 };
 
-/** Brings the panel in line with the queue. Rows stay and are updated in place, so progress reloads no picture. */
+/** Updates the panel from the queue. Rows are updated in place, so that progress does not reload the pictures. */
 export const drawQueue = (form: HTMLElement, queue: UploadQueue): void => {
   const entries = queue.entries();
   const running = queue.isRunning();

@@ -1,36 +1,38 @@
-/** The queue of files on their way into the library. It outlasts pages, and ends with the member who filled it. */
+/**
+ * The queue of files being uploaded to the library. It continues on other pages, and ends when the member signs out.
+ */
 import { messageOf } from '../../kit/answers.ts';
 import { pictureTypes } from '../../kit/forms/files.ts';
 
 export interface UploadQueueEntry {
   readonly file: File;
-  /** Names the row, and is the request id of every attempt. */
+  /** Identifies the row. It is also the request id of every attempt. */
   readonly key: string;
-  /** The local address of its thumbnail, once there is one. */
+  /** The object URL of its thumbnail, once there is one. */
   preview: string;
   status: 'queued' | 'uploading' | 'complete' | 'failed' | 'cancelled';
   message: string;
   progress: number;
-  /** Refused when it was chosen, and never sent. */
+  /** The file was refused when it was chosen, and is never sent. */
   readonly invalid: boolean;
   attempt?: AbortController;
 }
 
 export interface Attempt {
   signal: AbortSignal;
-  /** Told how many percent have gone out. */
+  /** Gets the percentage that was sent. */
   progressed(percent: number): void;
 }
 
 interface UploadQueueOptions {
-  /** Who is signed in now. */
+  /** Returns the id of the signed-in member. */
   member(): string;
   read(file: File): Promise<string>;
   send(upload: { base64: string; requestId: string }, attempt: Attempt): Promise<unknown>;
   thumbnail(file: File): Promise<Blob | undefined>;
-  /** One entry has changed, or without one, the queue itself. */
+  /** Runs when an entry has changed, or without an entry when the queue itself has. */
   changed(entry?: UploadQueueEntry): void;
-  /** A run has sent all it had; it lasts until this is done. */
+  /** Runs when all files were sent. The run ends after that. */
   sent(): Promise<void>;
 }
 
@@ -63,7 +65,7 @@ export const createUploadQueue = ({ member, read, send, thumbnail, changed, sent
   let run: UploadQueueEntry[] | undefined;
   let thumbnails = Promise.resolve();
 
-  /** Asked again after every wait: the next member's cookie must never carry this one's file. */
+  /** Check again after every wait: one member's file must never be sent with the next member's cookie. */
   const isWanted = (entry: UploadQueueEntry): boolean =>
     member() === owner && entries.includes(entry) && entry.status !== 'cancelled';
 
@@ -108,7 +110,7 @@ export const createUploadQueue = ({ member, read, send, thumbnail, changed, sent
     entries: (): readonly UploadQueueEntry[] => entries,
     isRunning: (): boolean => run !== undefined,
 
-    /** Lists files without sending them; `false` when there was no room for all. */
+    /** Adds files to the queue without sending them. Returns `false` if there was no room for all. */
     choose(files: readonly File[]): boolean {
       if (member() !== owner) return true;
       const taken = files.slice(0, longestQueue - entries.length).map(entryFor);
@@ -118,7 +120,7 @@ export const createUploadQueue = ({ member, read, send, thumbnail, changed, sent
       return taken.length === files.length;
     },
 
-    /** Sends the chosen entries in their order, two at a time. One run goes at a time. */
+    /** Sends the chosen entries in order, two at a time. Only one run is active. */
     async run(chosen: (entry: UploadQueueEntry) => boolean): Promise<void> {
       if (run || member() !== owner) return;
       const left = entries.filter(chosen);
@@ -150,7 +152,7 @@ export const createUploadQueue = ({ member, read, send, thumbnail, changed, sent
       if (!run) drop(isFinished);
     },
 
-    /** Starts empty when somebody else is signed in than before, and says so. */
+    /** Empties the queue if another member has signed in, and returns whether that was so. */
     adoptMember(): boolean {
       if (member() === owner) return false;
       owner = member();

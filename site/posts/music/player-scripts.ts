@@ -1,4 +1,6 @@
-/** The scripts of the three outside players: what we use of each, and loading each once, after the visitor agreed. */
+/**
+ * The scripts of the three outside players: the types we use, and loading each script once, after the visitor agreed.
+ */
 import type { PlayerService } from '../../records/music-records.ts';
 import { playerHost } from '../shared/music-hosts.ts';
 
@@ -85,9 +87,9 @@ interface Apis {
 
 interface Script<Api> {
   path: string;
-  /** The interface, once it is in the page. */
+  /** Returns the script's interface, once it is available. */
   found(): Api | undefined;
-  /** Calls `arrived` when the script says that it is there. */
+  /** Calls `arrived` when the script reports that it is ready. */
   expect(script: HTMLScriptElement, arrived: () => void): void;
 }
 
@@ -120,7 +122,7 @@ const scripts: { [Service in PlayerService]: Script<Apis[Service]> } = {
 
 const pending = new Map<PlayerService, Promise<unknown>>();
 
-/** A service's interface, or the failure "blocked"; after a failure the next call loads afresh. */
+/** Returns a service's interface, or fails with "blocked". After a failure, the next call loads the script again. */
 export const playerApi = <Service extends PlayerService>(service: Service): Promise<Apis[Service]> => {
   const { path, found, expect } = scripts[service];
   const held = found() ?? pending.get(service);
@@ -146,7 +148,7 @@ export const playerApi = <Service extends PlayerService>(service: Service): Prom
 
 export const youtubePlayerApi = (): Promise<YouTubeApi> => playerApi('youtube');
 
-/** What every YouTube player of the site is given: the host that sets no cookies, and no start by itself. */
+/** Options for every YouTube player of the site: a host without cookies, and no automatic start. */
 export const youtubeOptions = (videoId: string, height: number, more = {}): Omit<YouTubeOptions, 'events'> => ({
   host: playerHost('youtube-private'),
   width: '100%',

@@ -1,4 +1,4 @@
-/** The music room: it answers the buttons of music rows, on whichever page they stand. */
+/** The music room: handles the buttons of music rows on any page. */
 import type { OpenRoom } from '../../kit/room.ts';
 import { pressMusic } from './sample-player.ts';
 

@@ -1,4 +1,7 @@
-/** The sample player behind a music row. Nothing of a service is fetched until the visitor agrees, and they are asked every time. */
+/**
+ * The sample player of a music row. Nothing is loaded from a service before the visitor agrees, and they are asked
+ * every time.
+ */
 import type { MusicTarget, PlayerService } from '../../records/music-records.ts';
 import { musicTarget } from '../shared/music-context.ts';
 import { discard, type StopCause, takeTurn } from '../shared/one-player.ts';
@@ -52,7 +55,7 @@ type Parts = ReturnType<typeof partsOf>;
 
 let active: { row: HTMLElement; toggle(): void; mute(): void; stop(): void } | undefined;
 
-/** A press on one of a row's buttons. */
+/** Handles a press on one of a row's buttons. */
 export const pressMusic = (button: HTMLElement): void => {
   const row = button.closest<HTMLElement>('[data-music-row]');
   if (!row?.isConnected) return;
@@ -90,7 +93,7 @@ const decline = ({ row, consent, status, play }: Parts): void => {
 const show = ({ row, status, play }: Parts, state: MusicPlaybackState, message: string): void => {
   const { name } = row.dataset;
   const line = `${name} · ${message}`;
-  // Spotify reports every second; a screen reader need not hear that.
+  // Spotify reports every second, which a screen reader should not read aloud.
   if (status.textContent === line && row.dataset.playback === state) return;
   row.dataset.playback = state;
   status.textContent = line;

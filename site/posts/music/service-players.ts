@@ -1,4 +1,4 @@
-/** The three outside players, each made to report and to be controlled in the same way. */
+/** The three outside players with a common interface for reports and controls. */
 import type { PlayerService } from '../../records/music-records.ts';
 import { playerHost } from '../shared/music-hosts.ts';
 import { playerApi, type WidgetEvent, youtubeOptions } from './player-scripts.ts';
@@ -14,16 +14,16 @@ export interface SampleController {
 export type Reported = 'playing' | 'paused' | 'buffering' | 'ended' | 'gesture';
 export type SampleFailure = 'blocked' | 'unavailable' | 'failed';
 
-/** The sample that a player is built for. It ignores every report once it no longer owns the player. */
+/** The sample for which a player is created. It ignores all reports once another player is active. */
 export interface Sample {
   id: string;
   url: string;
   name: string;
   owns(): boolean;
   slot(): HTMLElement;
-  /** The player exists, and a stop must take it out. */
+  /** Runs when the player exists, so that stopping removes it. */
   built(player: Pick<SampleController, 'destroy'>): void;
-  /** Answers whether the sample still wanted it. */
+  /** Runs when the player can be used. Returns whether the sample still needs it. */
   ready(controller: SampleController): boolean;
   report(state: Reported): void;
   fail(kind: SampleFailure): void;

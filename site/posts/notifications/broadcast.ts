@@ -1,4 +1,7 @@
-/** The admin broadcast. It is sent only as it was previewed: any input, and any new drawing, asks for a new preview. */
+/**
+ * The admin broadcast. Only the previewed message can be sent, so any input and any redraw makes a new preview
+ * necessary.
+ */
 
 import { area, reasonField, selectField } from '../../kit/forms/form-controls.ts';
 import { valuesIn } from '../../kit/forms/form-values.ts';
@@ -16,9 +19,9 @@ const hook = '[data-notification-form="broadcast"]';
 const part = (form: Element, selector: string) => form.querySelector(selector) as HTMLElement;
 
 export const createBroadcast = ({ shell, frame, form, press }: Center): CenterPage => {
-  /** What was previewed, and only that is sent. */
+  /** The previewed message, which is the only one that can be sent. */
   let held: Record<string, unknown> | undefined;
-  /** Counts what has made a preview old; one that is asked for meanwhile comes too late. */
+  /** Counts changes that make a preview outdated. A preview requested before the latest change is not shown. */
   let changes = 0;
 
   const dropPreview = (): void => {
@@ -57,7 +60,7 @@ export const createBroadcast = ({ shell, frame, form, press }: Center): CenterPa
 
     forms: [
       form('broadcast', {
-        // Nothing is stored yet: leaving the page still asks.
+        // Nothing is saved by a preview, so leaving the page still asks.
         staysUnsaved: true,
         async send(asking, data) {
           dropPreview();

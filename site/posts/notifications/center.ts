@@ -1,4 +1,6 @@
-/** What all pages of the notification center share: their frame, their words for times, and one action at a time. */
+/**
+ * Shared by all pages of the notification center: their frame, their texts for times, and running one action at a time.
+ */
 import { settingsTabs } from '../../account/shared/settings-tabs.ts';
 import { messageOf } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
@@ -9,19 +11,19 @@ import type { FormRow, Listener, ScreenHelpers, Visit } from '../../kit/room.ts'
 import { isAdministrator } from '../../kit/session.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 
-/** Which page is asked for. */
+/** The requested page. */
 export interface View {
-  /** A tool, or a notification by its id; empty for the inbox. */
+  /** The name of a tool, or the id of a notification; empty for the inbox. */
   item: string;
-  /** Inside Crew HQ. */
+  /** Shown inside Crew HQ. */
   work: boolean;
-  /** As a section of the settings. */
+  /** Shown as a section of the settings. */
   settings?: boolean;
 }
 
 export const inboxRoute = (work: boolean): string => (work ? '#/work/notifications' : '#/notifications');
 
-/** On the reader's own clock; nothing for what is no time. */
+/** In the reader's time zone; empty for an invalid time. */
 export const noticeTime = (created: string): string =>
   Number.isNaN(Date.parse(created))
     ? ''
@@ -50,7 +52,7 @@ export const createCenter = (shell: ScreenHelpers) => {
     }
   };
 
-  /** Runs a control's action. A failure goes into the error line of its page or form; without one it is a toast. */
+  /** Runs a control's action. A failure is shown in the error line of its page or form, or else as a toast. */
   const run = async (control: HTMLElement, action: () => unknown, line: Element | null): Promise<void> => {
     if (busy) return;
     line?.replaceChildren();
@@ -93,7 +95,7 @@ export const createCenter = (shell: ScreenHelpers) => {
       </section>`;
     },
 
-    /** The row of a button or link. A click with a key held is the browser's own: it opens another tab. */
+    /** The row for a button or link. If a modifier key is held, the browser opens another tab instead. */
     press: (
       hook: string,
       action: (control: HTMLElement) => unknown,
@@ -113,7 +115,7 @@ export const createCenter = (shell: ScreenHelpers) => {
       send: (...given) => alone(() => row.send(...given)),
     }),
 
-    /** While an action runs, no form is sent. */
+    /** Blocks forms while an action is running. */
     waitingForms: {
       on: 'submit',
       hook: '[data-notification-form]',
@@ -124,7 +126,7 @@ export const createCenter = (shell: ScreenHelpers) => {
   };
 };
 
-/** One part of the center: its page, and what can be done on it. */
+/** One part of the center: its page, and the actions on it. */
 export interface CenterPage {
   page(view: View, visit: Pick<Visit, 'fresh' | 'query'>): Promise<Markup>;
   forms?: FormRow[];

@@ -1,4 +1,4 @@
-/** The delivery review: an administrator settles, with a reason, e-mail that failed or whose outcome is uncertain. */
+/** The delivery review: administrators resolve e-mails that failed or may not have arrived, and give a reason. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { input, reasonField, selectField } from '../../kit/forms/form-controls.ts';

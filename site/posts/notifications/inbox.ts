@@ -1,4 +1,4 @@
-/** The inbox: a page of notifications, narrowed by the address, and changed several at a time. */
+/** The inbox: a page of notifications with the filters of its address, several of which can be changed at once. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
@@ -49,7 +49,7 @@ export const createInbox = ({ shell, frame, form, press }: Center): CenterPage =
   ],
 
   listeners: [
-    // The bell and the tab lead here too: what they announce is read at once.
+    // If the inbox is open already, a press on the bell or the tab loads it again.
     {
       on: 'click',
       hook: 'a[href="#/notifications"], a[href="#/work/notifications"]',
@@ -76,14 +76,14 @@ export const createInbox = ({ shell, frame, form, press }: Center): CenterPage =
   ],
 });
 
-/** Changes to the member's participation, and inquiries about work, are read on pages of their own. */
+/** Links to changes of the member's participation and to inquiries about work, which have pages of their own. */
 const elsewhere = ({ participationChanges = 0 }: Session): Markup =>
   cluster([
     html`<a href="#/participation">Participation updates ${countBadge(participationChanges)}</a>`,
     html`<a href="#/inquiries">Private work inquiries</a>`,
   ]);
 
-/** Both forms are known by their query, so that what was chosen for one list is not carried to another. */
+/** The key of both forms includes the query, so that choices for one list are not restored in another. */
 const filters = ({ categories }: NotificationInbox, query: URLSearchParams): Markup => {
   const choices: [name: string, label: string, usual: string, Record<string, string>][] = [
     ['surface', 'Area', 'all', { all: 'All', work: 'Work', community: 'Community' }],
@@ -126,7 +126,7 @@ const list = (items: NotificationItem[], query: URLSearchParams): Markup =>
 
 const holds: Record<string, string> = { quiet: 'quiet hours', digest_pending: 'next digest' };
 
-/** Why it does not count on the bell. */
+/** The reason why it does not count on the bell. */
 const silence = ({ muted, enabled, alertState }: NotificationItem): string | undefined => {
   if (muted) return 'muted';
   return enabled === false ? 'alerts off' : holds[alertState];

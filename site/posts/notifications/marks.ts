@@ -1,4 +1,4 @@
-/** Marking notifications read, unread or dismissed; every badge follows. */
+/** Marks notifications as read, unread or dismissed, and updates all badges. */
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { showCounts } from '../../kit/widgets/badges.ts';
 import type { NotificationAction, NotificationCounts } from '../../records/notification-records.ts';
@@ -19,7 +19,7 @@ export const applyCounts = (
     notificationCounts: { ...notificationCounts, ...counts },
     ...(workspace && 'work' in counts && { workspace: { ...workspace, unread: counts.work } }),
   });
-  // The header is not drawn again while its menu is open.
+  // The header is not redrawn while its menu is open, so update its count directly.
   showCounts('[data-notification-count]', counts.unread);
 };
 

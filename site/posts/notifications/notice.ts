@@ -1,4 +1,4 @@
-/** One notification: what it says, what changed, and what can be done with it. */
+/** One notification: its text, the change that it is about, and its buttons. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -21,7 +21,7 @@ export const createNotice = ({ shell, frame, press }: Center): CenterPage => ({
     press('[data-notice-action]', async (pressed) => {
       const turn = [...document.querySelectorAll('[data-notice-action]')].indexOf(pressed);
       await mark(shell, [pressed.dataset.id], pressed.dataset.noticeAction);
-      // The button that undoes it has taken its place.
+      // The button that undoes the action is now in its place.
       if (await drawAfterWrite(shell)) document.querySelectorAll<HTMLElement>('[data-notice-action]')[turn]?.focus();
     }),
   ],

@@ -1,4 +1,4 @@
-/** Notification preferences: how each kind of update reaches a member, quiet hours, and mutes. */
+/** Notification preferences: how each kind of update is delivered, quiet hours, and muted sources. */
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { checked, input, selectField } from '../../kit/forms/form-controls.ts';
 import { presentForm } from '../../kit/forms/form-values.ts';
@@ -25,7 +25,7 @@ const hook = '[data-notification-form="preferences"]';
 export const createPreferences = ({ shell, frame, form, press }: Center): CenterPage => {
   let held: NotificationPreferences;
 
-  /** The form takes the newest record under what was chosen in it. */
+  /** Updates the form with the newest record, and keeps the member's unsaved choices. */
   const renew = (standing: HTMLFormElement, newest: NotificationPreferences): void => {
     held = newest;
     const present = presentForm(standing);
@@ -33,7 +33,7 @@ export const createPreferences = ({ shell, frame, form, press }: Center): Center
     redraw(present, fields(newest));
   };
 
-  /** Reads first, so that a mute from an old page is not refused. */
+  /** Reads the preferences first, so that muting from an outdated page is not refused. */
   const setMute = async (key = '', enabled: boolean): Promise<NotificationPreferences> => {
     const [kind, ...id] = key.split(':');
     const { revision } = await shell.api<NotificationPreferences>(route);
@@ -94,7 +94,7 @@ export const createPreferences = ({ shell, frame, form, press }: Center): Center
 
 const choicesIn = (data: FormData, held: NotificationPreferences, revision: number): NotificationChoices => {
   const text = (name: string) => String(data.get(name) ?? '');
-  // A disabled choice is not among the form's entries, and stays as it is stored.
+  // A disabled field is not in the form data, so it keeps its stored value.
   const mode = (name: string, stored: AlertMode) => (data.get(name) ?? stored) as AlertMode;
   return {
     revision,

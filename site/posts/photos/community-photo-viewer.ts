@@ -1,4 +1,4 @@
-/** The photo viewer of the member page: one photo large in the dialog, and the way through the others of its group. */
+/** The photo viewer of the member page: a large photo in a dialog, with controls to move through its group. */
 import { path, statusOf } from '../../kit/answers.ts';
 import { loadGuard } from '../../kit/load-guard.ts';
 import { built, html } from '../../kit/markup.ts';
@@ -17,17 +17,17 @@ import { prepareMotion } from './viewer-motion.ts';
 
 interface PhotoViewerState extends Group {
   opener: HTMLElement;
-  /** The place that a move is on its way to. Steps count from here, so quick ones add up. */
+  /** The index of the photo being loaded. Steps start from here, so that quick presses add up. */
   wanted: number;
   origin: CardOrigin | undefined;
   route: string;
-  /** How far the window was scrolled. */
+  /** The scroll position of the window. */
   top: number;
 }
 
 interface Move {
   direction: number;
-  /** What has the focus afterwards. */
+  /** The name of the control that gets the focus afterwards. */
   control: string | undefined;
 }
 
@@ -37,7 +37,7 @@ const groups =
 const notLoaded = 'Could not load photo. Try again.';
 const isGone = (failure: unknown): boolean => [403, 404, 410].includes(statusOf(failure) ?? 0);
 
-/** The small picture, which the page has shown, fills the stage until the large one has come. */
+/** Shows the small picture, which the page has already loaded, until the large one is there. */
 const standIn = (image: HTMLImageElement, preview?: string): void => {
   if (!preview || image.complete) return;
   image.style.backgroundImage = `url(${JSON.stringify(preview)})`;
@@ -50,11 +50,11 @@ export type PhotoViewer = ReturnType<typeof createPhotoViewer>;
 
 export const createPhotoViewer = ({ api, dialog, modal, state }: ScreenHelpers) => {
   let viewer: PhotoViewerState | undefined;
-  /** The viewer that a credit link was followed from, until the member comes back to its page. */
+  /** The state of the viewer when a credit link was followed, until the member returns to its page. */
   let pending: PhotoViewerState | undefined;
   const draws = loadGuard();
   const moves = loadGuard();
-  /** Pictures that are wanted next; held, so that the browser keeps them decoded. */
+  /** The next pictures. Keeping a reference makes the browser keep them decoded. */
   let ready: HTMLImageElement[] = [];
 
   const part = (selector: string) => dialog.querySelector<HTMLElement>(selector);
@@ -77,7 +77,7 @@ export const createPhotoViewer = ({ api, dialog, modal, state }: ScreenHelpers) 
     if (options && isNewest() && isShowing()) part('.kx-photo-notes')?.append(built(optionsMarkup(id, options)));
   };
 
-  /** Asks for the photo anew: it may have been hidden since its page was drawn. */
+  /** Loads the photo's data again, as it may have been hidden since its page was drawn. */
   const draw = async (drawing: PhotoViewerState, move?: Move): Promise<void> => {
     const isNewest = draws.begin();
     const id = drawing.ids[drawing.index] ?? '';
@@ -107,7 +107,7 @@ export const createPhotoViewer = ({ api, dialog, modal, state }: ScreenHelpers) 
     void offerReposts(id, isNewest);
   };
 
-  /** The photo that is shown stays until the next one is decoded: the stage is never empty. */
+  /** The present photo stays until the next one is decoded, so that the stage is never empty. */
   const move = async (place: number, control?: string): Promise<void> => {
     const moving = viewer;
     if (!moving || place < 0 || place >= moving.ids.length) return;
@@ -119,7 +119,7 @@ export const createPhotoViewer = ({ api, dialog, modal, state }: ScreenHelpers) 
     const image = picture(photoAddress(target));
     ready.push(image);
     const [decoded] = await Promise.allSettled([image.decode()]);
-    // The picture of a photo that was taken down is not served either; asking tells that from a lost connection.
+    // The picture of a removed photo fails to load too. Asking the server tells this from a lost connection.
     const isLost =
       decoded.status === 'rejected' && !(await api(path`/photos/${target.id}/view`).then(() => false, isGone));
     if (!isNewest() || !isShowing()) return;
@@ -167,7 +167,7 @@ export const createPhotoViewer = ({ api, dialog, modal, state }: ScreenHelpers) 
       return begin({ opener, ids, index, wanted: index, origin, route: location.hash, top: scrollY });
     },
 
-    /** A credit link is followed out of the viewer. */
+    /** Call it when a credit link is followed. */
     leave(): void {
       const shown = isShowing()
         ? (viewer?.ids.indexOf(part('[data-viewed-photo]')?.dataset.viewedPhoto ?? '') ?? -1)
@@ -175,7 +175,7 @@ export const createPhotoViewer = ({ api, dialog, modal, state }: ScreenHelpers) 
       if (viewer && shown >= 0) pending = { ...viewer, index: shown, wanted: shown };
     },
 
-    /** Opens again where it was left, if this is that page. */
+    /** Opens the viewer where it was left, if this is the same page. */
     restore(): boolean {
       if (pending?.route !== location.hash) return false;
       scrollTo({ top: pending.top, behavior: 'instant' });
@@ -183,7 +183,7 @@ export const createPhotoViewer = ({ api, dialog, modal, state }: ScreenHelpers) 
       return true;
     },
 
-    /** Somebody else has signed in. */
+    /** Call it when another member signs in. */
     forget(): void {
       viewer = pending = undefined;
     },

@@ -1,4 +1,4 @@
-/** The photo menu of a band or venue: what is chosen now, and the tagged photos to choose from. */
+/** The photo menu of a band or venue: the chosen photos, and the tagged photos to choose from. */
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { actionBar, actions, button, deskHead, emptyLine, filterBar, iconButton, section } from '../../kit/parts.ts';
@@ -13,7 +13,7 @@ export const mostFeatured = 3;
 
 export interface OpenMenu extends Pick<PagePhotoMenu, 'page' | 'next' | 'total'> {
   draft: PagePhotoSettings;
-  /** Every photo that any answer carried, so that a featured one stays drawn when a search hides it. */
+  /** All photos that were loaded so far, so that a featured one can be drawn even if a search hides it. */
   known: Map<string, CommunityPhoto>;
   items: TaggedPhoto[];
   q: string;
@@ -32,7 +32,7 @@ const filters = [
   ['reposted', 'reposted photos'],
 ] as const;
 
-/* ---- What is chosen ---- */
+/* ---- The chosen photos ---- */
 
 const sortCard = ({ draft, known }: OpenMenu, id: string, place: number): Markup => {
   const photo = known.get(id);
@@ -90,7 +90,7 @@ export const choicesMarkup = (menu: OpenMenu): Markup => {
 
 export const saveState = ({ dirty }: OpenMenu): string => (dirty ? 'unsaved choices' : 'all choices saved');
 
-/* ---- What can be chosen ---- */
+/* ---- The photos to choose from ---- */
 
 const taggedCard = (state: State, { page, draft }: OpenMenu, photo: TaggedPhoto): Markup => {
   const { id, reposted = false, permissions } = photo;

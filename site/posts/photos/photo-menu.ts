@@ -1,4 +1,7 @@
-/** A page's editors choose from its tagged photos. Featured photos and page images are a draft until saved; reposts count at once. */
+/**
+ * The editors of a page choose from its tagged photos. Featured photos and page images are a draft until saved; reposts
+ * are saved at once.
+ */
 import { apiError, messageOf, path, statusOf } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { loadGuard } from '../../kit/load-guard.ts';
@@ -20,7 +23,7 @@ const addressOf = ({ kind, id }: PageName): string => path`/shared-pages/${kind}
 
 export const createPhotoMenu = (shell: ScreenHelpers) => {
   const { api, state, toast } = shell;
-  /** Replaced at every draw of the page; whatever was asked for the one before is dropped. */
+  /** Replaced whenever the page is drawn. Answers to requests of the previous one are dropped. */
   let menu: OpenMenu;
   let root: HTMLElement | null = null;
   const searches = loadGuard();
@@ -41,7 +44,7 @@ export const createPhotoMenu = (shell: ScreenHelpers) => {
       box.checked = menu.draft.featured.includes(box.value);
     part('.action-bar [role=status]').textContent = saveState(menu);
     root.toggleAttribute('data-dirty', menu.dirty);
-    // What was pressed is gone: a photo beside it comes next.
+    // The pressed card is gone, so the focus moves to a photo beside it.
     const next =
       choice?.querySelector<HTMLElement>('li button:enabled') ?? choice?.querySelector<HTMLElement>('h2, h3');
     if (next && document.activeElement === document.body) focusAndReveal(next);
@@ -62,7 +65,7 @@ export const createPhotoMenu = (shell: ScreenHelpers) => {
     move: (id, target, after) => choose({ featured: moved(menu.draft.featured, id, target, after) }),
   };
 
-  /** Lists what a search finds; from an offset on, after what is listed. */
+  /** Lists the results of a search. With an offset, adds them to the list. */
   const list = async (search: { q: string; filter: string }, offset?: number): Promise<void> => {
     const isNewest = searches.begin();
     const query = new URLSearchParams({ ...search, ...(offset !== undefined && { offset: `${offset}` }) });
@@ -85,12 +88,12 @@ export const createPhotoMenu = (shell: ScreenHelpers) => {
       draft.revision = newest.settings.revision;
       throw apiError(`${messageOf(failure)} Your choices are kept; save again to use them instead.`, 409);
     });
-    // What was chosen while the request ran is still to be saved.
+    // Choices made during the request still have to be saved.
     saving.dirty = JSON.stringify(draft) !== sent;
     draft.revision = revision;
     if (saving === menu) draw();
     toast('Photo choices saved. Photographer credits stay attached.');
-    // The catalogue's lists show the page's image too.
+    // The catalogue's lists also show the page's image, so it is loaded again.
     shell.refresh().catch(() => {});
   };
 

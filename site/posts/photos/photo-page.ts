@@ -1,4 +1,4 @@
-/** One photo on a page of its own: where a shared link leads. */
+/** The page of a single photo, to which shared links lead. */
 import { path, statusOf } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { pageBackLink } from '../../kit/return-links.ts';

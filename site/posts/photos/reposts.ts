@@ -1,4 +1,4 @@
-/** Reposting a photo to a page, from wherever it is met, and the reposts that a page lists. */
+/** Reposting a photo to a page, from any place that shows it, and the list of a page's reposts. */
 import { type Api, path } from '../../kit/answers.ts';
 import { built, html, type Markup, nothing } from '../../kit/markup.ts';
 import { focusAndReveal } from '../../kit/page/page-position.ts';
@@ -28,11 +28,11 @@ export const optionsMarkup = (photoId: string, { pages }: PhotoRepostOptions): M
 export const repostOptions = (api: Api, photoId: string) =>
   api<PhotoRepostOptions>(path`/photos/${photoId}/repost-options`);
 
-/** The request names the wanted state, so a second press before the answer ends the same. */
+/** The request contains the wanted state, so a second press before the answer has the same result. */
 const sendRepost = (api: Api, { kind = '', pageId = '', photoId }: DOMStringMap, reposted: boolean) =>
   api<RepostState>(path`/shared-pages/${kind}/${pageId}/reposts`, 'POST', { photoId, reposted });
 
-/** Turns a repost on or off; the button names page and photo, and shows the state that is stored afterwards. */
+/** Turns a repost on or off. The button has the ids of page and photo, and afterwards shows the stored state. */
 export const toggleRepost = async ({ api, toast }: ScreenHelpers, button: HTMLElement): Promise<boolean> => {
   const { reposted } = await sendRepost(api, button.dataset, button.dataset.reposted !== 'true');
   button.dataset.reposted = String(reposted);
@@ -48,7 +48,7 @@ const sayWhenEmpty = (section: HTMLElement): void => {
   section.querySelector('.page-reposts-none')?.toggleAttribute('hidden', Boolean(hasAny));
 };
 
-/** Adds the reposts after a cursor to a page's section; without a cursor they take the place of those shown. */
+/** Adds further reposts to a page's section. Without a cursor, replaces those that are shown. */
 const loadReposts = async ({ api, state }: ScreenHelpers, kind: string, id: string, cursor?: string): Promise<void> => {
   const key = `${kind}:${id}`;
   const list = state.pageReposts?.get(key);
@@ -80,7 +80,7 @@ export const repostActions: Record<RepostVerb, (shell: ScreenHelpers, button: HT
 
   async 'toggle-photo-repost'(shell, button) {
     await toggleRepost(shell, button);
-    // The page behind the dialog may be the very one that was reposted to.
+    // The page behind the dialog may be the one to which the photo was reposted.
     const { kind = '', pageId = '' } = button.dataset;
     await loadReposts(shell, kind, pageId).catch(() => {});
   },

@@ -1,4 +1,4 @@
-/** Looking at photos, and what bands and venues do with those they are in. */
+/** Viewing photos, and how bands and venues use the photos they are in. */
 import { route } from '../../kit/places.ts';
 import type { Action, OpenRoom } from '../../kit/room.ts';
 import type { PhotoViewer } from './community-photo-viewer.ts';

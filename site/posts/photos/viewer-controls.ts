@@ -1,10 +1,10 @@
-/** Hands and keys in the photo viewer: buttons, zoom, sharing, arrow keys, swipes, and the focus that stays inside. */
+/** The controls of the photo viewer: buttons, zoom, sharing, arrow keys, swipes, and keeping the focus inside. */
 import { path } from '../../kit/answers.ts';
 import { copyText } from '../../kit/page/copy.ts';
 
 interface Viewer {
   isShowing(): boolean;
-  /** `control` names what has the focus afterwards. */
+  /** `control` is the name of the control that gets the focus afterwards. */
   step(by: number, control?: string): void;
   move(place: number, control: string): void;
 }

@@ -1,4 +1,7 @@
-/** What the photo viewer shows: the stage, the way through the group, and all that belongs to the photo. */
+/**
+ * The markup of the photo viewer: the stage, the controls to move through the group, and the information about the
+ * photo.
+ */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import type { State } from '../../kit/room.ts';
@@ -12,17 +15,17 @@ import './community-photo-viewer.css';
 
 export interface Group {
   ids: readonly string[];
-  /** The place of the photo that is shown. */
+  /** The index of the current photo. */
   index: number;
 }
 
-/** How many thumbnails stand on each side of the shown one. */
+/** The number of thumbnails on each side of the current one. */
 const reach = 3;
 
 const labelOf = ({ label, band, venue, credit }: CommunityPhoto): string =>
   label || [band, venue, credit].filter(Boolean).join(' • ');
 
-/** What has the focus says what is shown, and which of how many. */
+/** Screen readers read the photo's title and its position with the focused control. */
 const described = html`aria-describedby="photo-shown photo-place"`;
 
 const thumbnail = (state: State, { ids, index }: Group, place: number): Markup => {

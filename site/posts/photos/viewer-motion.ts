@@ -9,7 +9,9 @@ const partsOf = (dialog: HTMLElement) => ({
   thumbnail: dialog.querySelector('[data-photo-index][aria-pressed=true]'),
 });
 
-/** Notes how the viewer stands; the answer plays the motion once the next photo is drawn. */
+/**
+ * Records the viewer's present state. Call the returned function once the next photo is drawn to play the animation.
+ */
 export const prepareMotion = (dialog: HTMLElement, direction: number): (() => void) => {
   const before = partsOf(dialog);
   const copy = before.image?.cloneNode() as HTMLImageElement | undefined;

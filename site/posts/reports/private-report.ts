@@ -1,4 +1,4 @@
-/** The dialog in which a member reports something to the administrators, and its receipt. */
+/** The dialog for a private report to the administrators, and its receipt. */
 import { area, input, labelWithNote, selectField } from '../../kit/forms/form-controls.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
 import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
@@ -14,11 +14,11 @@ const question = 'Close this report and discard the unsent changes?';
 
 const named = (keys: readonly string[]) => keys.map((key) => [key, key] as const);
 
-/** The images that were stored already, so that a retry sends the same report. */
+/** The ids of images that are already uploaded, so that a retry sends the same report. */
 const stored = new WeakMap<File, string>();
 
 export const createPrivateReports = ({ api, dialog, modal, toast }: ScreenHelpers) => ({
-  /** `target` is an item's id, with or without its type and a colon before it. */
+  /** `target` is an item's id, optionally with its type and a colon before it. */
   report(target = '', type = ''): void {
     const told = reportedTypes.find((known) => target.startsWith(`${known}:`));
     modal(
@@ -44,7 +44,8 @@ export const createPrivateReports = ({ api, dialog, modal, toast }: ScreenHelper
     const sent = (name: string) => String(data.get(name) ?? '');
     const file = (form.elements.namedItem('evidenceImage') as HTMLInputElement).files?.[0];
     if (file && !stored.has(file)) {
-      // Each image has an id of its own: under the report's, a second one would be taken for the first.
+      // Each image has a request id of its own: with the report's id, a second image would count as a retry of the
+      // first.
       const evidence = await imageUpload(api, file, 'Private report evidence', '', fileId(form, file));
       if (evidence) stored.set(file, evidence.id);
     }
@@ -60,7 +61,7 @@ export const createPrivateReports = ({ api, dialog, modal, toast }: ScreenHelper
   },
 
   received({ id, message, status }: ReportReceipt, form: HTMLFormElement) {
-    // Another dialog has taken the form's place meanwhile.
+    // Another dialog has replaced the form in the meantime.
     if (!form.isConnected) return toast(`Report received. Receipt: ${id}`);
     modal(
       dialogFrame({

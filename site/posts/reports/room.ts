@@ -1,4 +1,4 @@
-/** Private reports, from wherever a report button stands. */
+/** Private reports, from any page with a report button. */
 
 import type { OpenRoom } from '../../kit/room.ts';
 import type { ReportReceipt } from '../../records/case-records.ts';

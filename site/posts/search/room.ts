@@ -1,4 +1,4 @@
-/** The universal search. An address without a kind is the scene directory, which is not drawn here. */
+/** The universal search. Addresses without a kind belong to the scene directory, which is another room. */
 import type { OpenRoom } from '../../kit/room.ts';
 import { sceneSearchMode } from '../shared/scene-search.ts';
 import type { UniversalSearch } from './universal-search.ts';
@@ -8,7 +8,7 @@ declare module '../../kit/room.ts' {
     search: UniversalSearch;
   }
   interface State {
-    /** What was searched for last, and how. */
+    /** The last search and its filters. */
     searchQuery?: string;
     searchKind?: string;
     searchSort?: string;

@@ -1,4 +1,6 @@
-/** Recent searches. A member's writes go one after another, and the list is read only once they are through. */
+/**
+ * Recent searches. A member's changes are sent one after another, and the list is only loaded after the last of them.
+ */
 import { messageOf } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { loadGuard } from '../../kit/load-guard.ts';
@@ -7,7 +9,7 @@ import type { ScreenHelpers } from '../../kit/room.ts';
 import type { SearchHistory, SearchHistoryChange } from '../../records/search-records.ts';
 import { changedSearch } from './search-values.ts';
 
-/** Known by its search, so that it does not stand open over the results of the next one. */
+/** The key contains the search, so that the fold is closed above the results of the next one. */
 export const recentSearches = (
   hash: string,
 ): Markup => html`<details class="universal-recents" data-view-anchor="${`recent searches ${hash}`}">
@@ -27,10 +29,10 @@ const list = (history: SearchHistory | undefined): Markup => {
 };
 
 export const createSearchHistory = ({ api, userId }: Pick<ScreenHelpers, 'api' | 'userId'>) => {
-  /** Each member's last write, which never fails. */
+  /** The last write of each member. This promise never fails. */
   const chains = new Map<string, Promise<unknown>>();
   const loads = loadGuard();
-  /** The fold in which a change is under way. */
+  /** The fold with a running change. */
   let changing: HTMLElement | undefined;
 
   const write = (change: SearchHistoryChange): Promise<unknown> => {
@@ -66,7 +68,7 @@ export const createSearchHistory = ({ api, userId }: Pick<ScreenHelpers, 'api' |
   };
 
   return {
-    /** A search that cannot be remembered is dropped without a word. */
+    /** If a search cannot be stored, no error is shown. */
     remember: (q: string): void => void write({ action: 'remember', q }).catch(() => {}),
 
     load: async (fold: HTMLElement): Promise<void> => (changing === fold ? undefined : load(fold)),

@@ -1,4 +1,4 @@
-/** The page of a search: its form, the filters in force, and the hits. */
+/** The page of a search: its form, the active filters, and the results. */
 import { select } from '../../kit/forms/form-controls.ts';
 import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
 import type { State } from '../../kit/room.ts';
@@ -62,7 +62,7 @@ export const searchPage = (state: State, hash: string, found: SearchPage): Marku
 
 const filters = (state: State, values: SearchValues, genres: readonly string[]): Markup => {
   const { kind } = values;
-  /** What the address asks for stays chosen, even when the list does not hold it. */
+  /** The value in the address stays chosen, even if it is not in the list. */
   const narrowing = (name: keyof SearchValues, label: string, all: string, choices: (readonly [string, string])[]) => {
     const chosen = values[name] ?? '';
     const listed = new Map([['', all], ...choices]);

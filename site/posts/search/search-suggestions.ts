@@ -1,4 +1,4 @@
-/** What the universal search suggests while the member types: a few hits of each type. */
+/** The suggestions of the universal search while the member types: a few results of each type. */
 import { html, type Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { bindSuggestions } from '../../kit/widgets/suggestions.ts';

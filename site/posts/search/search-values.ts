@@ -1,4 +1,4 @@
-/** A search as its address tells it. */
+/** Reads and writes a search in its address. */
 import { queryOf } from '../../kit/return-links.ts';
 import { sceneSearchMode } from '../shared/scene-search.ts';
 
@@ -38,12 +38,12 @@ export const searchValues = (hash: string): SearchValues => {
   };
 };
 
-/** The address of a search, without what is empty. The way back to the directory travels along. */
+/** The address of a search, without empty values. It keeps the way back to the directory. */
 export const searchAddress = (values: Partial<SearchValues>, from: string): string => {
   const all = Object.entries({ ...values, sceneReturn: queryOf(from).get('sceneReturn') ?? '' });
   return `#/search?${new URLSearchParams(all.filter(([, value]) => value))}`;
 };
 
-/** The first page of the search at an address, with something changed. */
+/** The address of the same search with a change, starting at its first page. */
 export const changedSearch = (hash: string, change: Partial<SearchValues>): string =>
   searchAddress({ ...searchValues(hash), offset: '', ...change }, hash);

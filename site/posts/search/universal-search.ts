@@ -1,4 +1,4 @@
-/** The universal search: one kind of record at a time, with suggestions of every kind while the member types. */
+/** The universal search: results of one kind at a time, with suggestions of every kind while the member types. */
 import { messageOf } from '../../kit/answers.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
@@ -19,7 +19,7 @@ export const createUniversalSearch = (shell: ScreenHelpers) => {
   const history = createSearchHistory(shell);
   bindSearchSuggestions(shell);
 
-  /** A look whose sheet does not come leaves its card plain. */
+  /** If the style sheet of a look does not load, the card stays plain. */
   const loadLooks = ({ items }: SearchPage) =>
     Promise.allSettled(items.filter((hit) => hit.background).map((hit) => screen('profile').call('loadLook', hit)));
 
@@ -47,7 +47,7 @@ export const createUniversalSearch = (shell: ScreenHelpers) => {
         if (values.kind !== state.searchKind) values.sort = defaultOrder(values.kind);
         if (values.kind === 'venue') values.tag = '';
         if (values.q) history.remember(values.q);
-        // From here on the address says what is searched for.
+        // The search is now in the address, so it no longer counts as typing.
         forgetTyping(form);
         go(searchAddress(values, location.hash));
       } catch (failure) {

@@ -1,4 +1,4 @@
-/** An artist's music row. Its links always work; its sample is played by the music room, once the visitor agrees. */
+/** An artist's music row. Its links always work. The music room plays its sample, once the visitor agrees. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import type { ListeningContext, MusicArtist } from '../../records/music-records.ts';
@@ -25,7 +25,7 @@ export const musicRow = ({ id, name, genres = [], image = '', listening, canMana
 
 type Sample = NonNullable<ListeningContext['preview']>;
 
-/** The server's word is not enough: the link is read once more here. */
+/** Check the link again here, in addition to the server's check. */
 const playable = (preview?: Sample | null): Sample | undefined => {
   const target = musicTarget(preview?.url);
   return preview && target?.playable && target.service === preview.service ? { ...preview, ...target } : undefined;

@@ -8,7 +8,7 @@ import { richText } from '../../kit/widgets/rich-text.ts';
 import type { CommunityPost, PostAudience, PostAuthor } from '../../records/post-records.ts';
 import './community-posts-ui.css';
 
-/** What a stream of updates puts around a card. Its foot offers the report in place of the card. */
+/** The parts around a card in the feed. Its foot has the report button instead of the card. */
 export interface CardFrame {
   key: string;
   head: Markup;
@@ -50,7 +50,7 @@ export const postSection = (posts: readonly CommunityPost[], { owner = false, ca
   </section>`;
 };
 
-/** A few words are set large, like a note on the wall. */
+/** A short text is large, like a note on a wall. */
 export const postBody = (body = ''): Markup =>
   body
     ? html`<div class="post-body formatted-copy"${body.length <= 110 && html` data-brief`}>${richText(body)}</div>`

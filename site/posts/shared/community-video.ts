@@ -1,4 +1,4 @@
-/** The cards of K.X TV. The video room plays them once the visitor agrees, and fetches more of them. */
+/** The cards of K.X TV. The video room plays them, once the visitor agrees, and loads more. */
 import { type Api, path } from '../../kit/answers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
@@ -7,7 +7,7 @@ import type { VideoList, VideoRelease } from '../../records/music-records.ts';
 import { playTime, serviceLink } from './player-parts.ts';
 import './community-video.css';
 
-/** Whose videos they are. */
+/** The show or band whose videos are shown. */
 interface VideoScope {
   eventId?: string;
   artistId?: string;
@@ -17,14 +17,14 @@ export interface PageVideos extends VideoList, VideoScope {
   failed?: boolean;
 }
 
-/** The first videos of a show or a band; their failure does not fail the page. */
+/** The first videos of a show or a band. If they do not load, the page is still shown. */
 export const loadVideos = (api: Api, scope: VideoScope): Promise<PageVideos> =>
   api<VideoList>(`/videos?${new URLSearchParams({ ...scope })}`).then(
     (list) => ({ ...list, ...scope }),
     () => ({ items: [], next: null, failed: true }),
   );
 
-/** What `loadVideos` brought, or the offer to try again. */
+/** The result of `loadVideos` as cards, or a button to try again. */
 export const videosMarkup = (videos: PageVideos): Markup =>
   videos.failed
     ? html`<div class="actions"><p>Videos could not load.</p><button type="button" class="pill" data-action="page-retry">Retry videos</button></div>`

@@ -1,4 +1,4 @@
-/** What the creator of a picture permits. A credit is no permission. */
+/** The uses of a picture that its creator allows. A credit is not a permission. */
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import type { MediaPermissions, MediaUse } from '../../records/media-records.ts';
@@ -39,5 +39,5 @@ export const readMediaPermissions = (form: FormData): MediaPermissions => ({
   permittedUses: form.getAll('permittedUses').map(String),
 });
 
-/** Asked before a dialog with photo details is closed unsent. */
+/** The question before a dialog with unsaved photo details is closed. */
 export const discardQuestion = 'Discard unsaved photo details or selection changes?';

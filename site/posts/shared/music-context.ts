@@ -1,4 +1,7 @@
-/** An artist's music links: which are recognised, and which may be offered as a sample. Only their form counts. */
+/**
+ * An artist's music links: which are recognized, and which can be offered as a sample. Only the address itself is
+ * checked.
+ */
 import type { ListeningContext, MusicKit, MusicService, MusicTarget } from '../../records/music-records.ts';
 import { linkHosts } from './music-hosts.ts';
 
@@ -10,7 +13,7 @@ const labels: Record<MusicService, string> = {
   appleMusic: 'Apple Music',
 };
 
-/** Stored fingerprints depend on this order. */
+/** Do not change this order: stored fingerprints depend on it. */
 export const musicServices = Object.entries(labels) as readonly [key: MusicService, label: string][];
 
 const soundcloudLists = ['sets', 'likes', 'reposts', 'tracks', 'albums', 'popular-tracks'];
@@ -44,7 +47,7 @@ const recognised = ({ hostname: host, pathname, searchParams }: URL): Found => {
   return host === linkHosts.appleMusic ? { service: 'appleMusic', playable: false } : null;
 };
 
-/** What a link points to; `null` for everything that is not a plain https link of one of the services. */
+/** The item that a link points to; `null` unless it is a plain https link to one of the services. */
 export const musicTarget = (value: unknown): MusicTarget | null => {
   const url = typeof value === 'string' && URL.canParse(value) ? new URL(value) : undefined;
   if (url?.protocol !== 'https:' || url.username || url.password || url.port) return null;
@@ -55,7 +58,7 @@ export const musicTarget = (value: unknown): MusicTarget | null => {
 const linksOf = (kit: MusicKit): [key: 'music' | MusicService, url: string][] =>
   (['music', ...musicServices.map(([key]) => key)] as const).map((key) => [key, String(kit[`${key}Url`] || '')]);
 
-/** The fingerprint of the six links and the approval: a confirmation holds for exactly these. */
+/** The fingerprint of the six links and the approval. A confirmation is only valid for exactly these. */
 export const musicConfirmationKey = (kit?: MusicKit | null): string =>
   JSON.stringify([...linksOf(kit ?? {}).map(([, url]) => url), kit?.musicEmbedApproved === true]);
 

@@ -1,7 +1,7 @@
 /** The hosts of the outside music services. */
 import { playerHosts } from '../../kit/deployment.ts';
 
-/** Whose links are recognised. */
+/** The hosts whose links are recognized. */
 export const linkHosts = {
   spotify: 'open.spotify.com',
   youtube: ['youtube.com', 'www.youtube.com'],
@@ -13,6 +13,6 @@ export const linkHosts = {
 
 export type PlayerHost = keyof typeof playerHosts;
 
-/** Where a player is loaded from. Whoever serves the page names another place in `<meta name="kx-player-<host>">`. */
+/** The host from which a player is loaded. A `<meta name="kx-player-<host>">` in the page can name another one. */
 export const playerHost = (host: PlayerHost): string =>
   document.querySelector<HTMLMetaElement>(`meta[name="kx-player-${host}"]`)?.content ?? playerHosts[host];

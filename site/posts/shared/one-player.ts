@@ -1,10 +1,10 @@
-/** Only one outside player lives in the page, be it a sample or a video; here it is told when to stop. */
+/** Makes sure that only one outside player is active, for samples and videos alike, and tells it when to stop. */
 
-/** `left`: the address changed. `closed`: so did the dialog around it. */
+/** `left`: the address changed. `closed`: the dialog around it was closed. */
 export type StopCause = 'left' | 'closed' | 'other';
 
 interface Live {
-  /** What the player is built in. A redraw that takes it away ends the player, even where its row stays. */
+  /** The element that contains the player. If a redraw removes it, the player stops, even if its row stays. */
   stage: HTMLElement;
   stop(cause: StopCause): void;
 }
@@ -12,10 +12,10 @@ interface Live {
 let live: Live | undefined;
 let changes: MutationObserver | undefined;
 
-/** Every other player unloads. */
+/** Makes every other player unload. */
 export const announcePlayer = (): void => void document.dispatchEvent(new Event('kx:music-intent'));
 
-/** Stops the player when its place has left the page. */
+/** Stops the player if its element is no longer on the page. */
 export const checkPlayer = (): void => {
   if (live && !live.stage.isConnected) live.stop('other');
 };
@@ -34,7 +34,7 @@ const listen = (): MutationObserver => {
   return new MutationObserver(checkPlayer);
 };
 
-/** Stops whatever plays and gives the turn to a player in `holder`, until `stop` ends it. */
+/** Stops the active player, and makes the one in `holder` active until `stop` ends it. */
 export const takeTurn = (holder: HTMLElement, stop: Live['stop']) => {
   announcePlayer();
   const stage = document.createElement('div');
@@ -44,11 +44,11 @@ export const takeTurn = (holder: HTMLElement, stop: Live['stop']) => {
   changes ??= listen();
   changes.observe(document.documentElement, { childList: true, subtree: true });
   return {
-    /** Late reports of a player ask this first. */
+    /** Check this before handling late reports of a player. */
     owns: (): boolean => live === mine && stage.isConnected,
-    /** A fresh element for the service to put its frame in place of. */
+    /** A new element, which the service replaces by its frame. */
     slot: (): HTMLElement => stage.appendChild(document.createElement('div')),
-    /** Gives the turn back and takes the player out. */
+    /** Ends the active player and removes it. */
     end(player?: { destroy(): void }): void {
       if (live === mine) {
         live = undefined;
@@ -64,6 +64,6 @@ export const discard = (player?: { destroy(): void }): void => {
   try {
     player?.destroy();
   } catch {
-    // Its frame is taken out all the same.
+    // Ignore the error: the caller removes the frame anyway.
   }
 };

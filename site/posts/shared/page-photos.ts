@@ -34,7 +34,7 @@ export const imageCredit = (attribution: ImageAttribution | undefined, label: st
   return html`<small class="page-image-credit">${label} ${username ? html`<a href="${path`#/profile/${username}`}">${name}</a>` : name}</small>`;
 };
 
-/** Stands inside the banner, which must be positioned. */
+/** Put it inside the banner, which must be positioned. */
 export const bannerCredit = ({ bannerAttribution }: PageImages): Markup =>
   bannerAttribution
     ? html`<span class="page-banner-credit">${imageCredit(bannerAttribution, 'photo:')}</span>`

@@ -1,9 +1,9 @@
-/** The button that leads from a photo to the pages it can be reposted to. */
+/** The button that opens the list of pages to which a photo can be reposted. */
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import type { State } from '../../kit/room.ts';
 import type { CommunityPhoto } from '../../records/photo-records.ts';
 
-/** For verified members of a page that the photo credits, and for administrators. */
+/** Shown to verified members of a page that is credited on the photo, and to administrators. */
 export const photoActions = ({ session: { user, profile } }: Pick<State, 'session'>, photo: CommunityPhoto): Markup => {
   if (!user?.verified) return nothing;
   const isAdministrator = user.permissions.some(({ capability }) => capability === 'admin');

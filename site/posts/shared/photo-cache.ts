@@ -1,14 +1,14 @@
-/** The photos that pages have drawn. The viewer opens only photos that it finds here. */
+/** The photos that pages have drawn. The viewer can only open photos from here. */
 import type { State } from '../../kit/room.ts';
 import type { CommunityPhoto } from '../../records/photo-records.ts';
 
-/** A page that draws a `view-photo` button hands its photo over here, or the viewer will not open it. */
+/** Call it on every page with a `view-photo` button, or the viewer cannot open the photo. */
 export const rememberPhotos = (state: Pick<State, 'photoCache'>, photos: readonly CommunityPhoto[]): void => {
   state.photoCache ??= new Map();
   for (const photo of photos) state.photoCache.set(photo.id, photo);
 };
 
-/** A photo from the cache, the page that was opened last, the member's own page or the catalogue. */
+/** Finds a photo in the cache, on the last opened page, on the member's own page or in the catalogue. */
 export const findPhoto = (
   { photoCache, viewedProfile, session, catalogue }: State,
   id: string,

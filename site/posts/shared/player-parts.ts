@@ -1,4 +1,4 @@
-/** What music rows and video cards write alike. */
+/** Shared by music rows and video cards. */
 import type { Markup, Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import './player-parts.css';
@@ -7,5 +7,5 @@ import './player-parts.css';
 export const playTime = (seconds: number): string =>
   `${Math.floor(seconds / 60)}:${String(Math.floor(seconds % 60)).padStart(2, '0')}`;
 
-/** A link that opens at the service, which learns nothing of this page. */
+/** A link to the service, without a referrer. */
 export const serviceLink = (url: string, words: Value): Markup => outsideLink(url, words, 'kx-service-link');

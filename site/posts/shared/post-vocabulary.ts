@@ -1,4 +1,4 @@
-/** The choices that posts and reports are made with. */
+/** The choices in posts and reports. */
 import type { ContentType, PostAudience } from '../../records/post-records.ts';
 
 export const contentTypeLabels: Record<ContentType, string> = {

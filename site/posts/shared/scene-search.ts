@@ -1,9 +1,9 @@
-/** The head of the scene search: one search, told apart by what it looks for. */
+/** The heading of the scene search, which is the same for all kinds of search. */
 import './scene-search.css';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { pathOf, queryOf, withQuery } from '../../kit/return-links.ts';
 
-/** What a search address looks for: `directory` (people and places), `photo`, `post` and so on. */
+/** The kind of search in an address: `directory` (people and places), `photo`, `post` and so on. */
 export const sceneSearchMode = (hash: string): string => {
   const kind = queryOf(hash).get('kind');
   if (kind === 'all' || (!kind && pathOf(hash) === '#/search/content')) return 'photo';
@@ -12,12 +12,12 @@ export const sceneSearchMode = (hash: string): string => {
 
 const scopes = { directory: 'People & places', photo: 'Photos', post: 'Posts' };
 
-/** The same words, looked for in each kind of search. */
+/** Links to the same search text in each kind of search. */
 const searchScopes = (hash: string) => {
   const mode = sceneSearchMode(hash);
   const query = queryOf(hash);
   const words = query.get('q');
-  // The filters of the directory travel along, so that coming back to it finds them as they were.
+  // Keep the filters of the directory, so that they are still set when the reader returns to it.
   const directory = mode === 'directory' ? query : new URLSearchParams(query.get('sceneReturn') ?? '');
   if (words) directory.set('q', words);
   else if (mode !== 'directory') directory.delete('q');

@@ -1,4 +1,4 @@
-/** One hit of a search as a card. Members and bands wear their own look. */
+/** One search result as a card. Members and bands have their own look. */
 import {
   appearanceChoice,
   profileBackgrounds,

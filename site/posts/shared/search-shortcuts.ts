@@ -1,4 +1,4 @@
-/** Words that ask for a work tool lead straight to it, for those who have it. */
+/** Searching for the name of a work tool offers a link to it, for members who may use it. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import type { Session } from '../../records/session-records.ts';

@@ -1,4 +1,4 @@
-/** "More videos": the next page of releases joins the cards that stand. */
+/** "More videos": adds the next page of releases to the cards on the page. */
 import { built } from '../../kit/markup.ts';
 import type { VideoList } from '../../records/music-records.ts';
 import { videoCards } from '../shared/community-video.ts';

@@ -1,4 +1,4 @@
-/** The video room: the page of a release, and the buttons of video cards on whichever page they stand. */
+/** The video room: the page of a release, and the buttons of video cards on any page. */
 import { path } from '../../kit/answers.ts';
 import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';

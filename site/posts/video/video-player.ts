@@ -1,11 +1,11 @@
-/** The player of a video card. Nothing of YouTube is fetched until the visitor agrees on that card. */
+/** The player of a video card. Nothing is loaded from YouTube before the visitor agrees on that card. */
 import { focusAndReveal } from '../../kit/page/page-position.ts';
 import { type YouTubePlayer, youtubeOptions, youtubePlayerApi } from '../music/player-scripts.ts';
 import { discard, takeTurn } from '../shared/one-player.ts';
 
 let stopActive: (() => void) | undefined;
 
-/** A press on one of a card's player buttons. */
+/** Handles a press on one of a card's player buttons. */
 export const pressVideo = (button: HTMLElement): void => {
   const card = button.closest<HTMLElement>('.kx-video-card');
   if (!card?.isConnected) return;
@@ -56,7 +56,7 @@ const load = async (card: HTMLElement): Promise<void> => {
       return;
     }
     status.textContent = 'Player ready. Use YouTube’s controls to play.';
-    // The player has moved it down.
+    // The player has pushed the focused button down, so bring it into view.
     if (document.activeElement === unload) focusAndReveal(unload);
   };
 

@@ -19,7 +19,7 @@ export const dateLabel = (day: string, shape: DateShape = 'Fri, Mar 5, 2027'): s
   validDay(day) ? dayLabel(day, { as: shape }) : 'Date not set';
 
 /**
- * The badge of a state. "applied" is somebody's application, which waits for the lead; elsewhere the word means finished.
+ * The badge of a state. "applied" is somebody's application, which waits for the lead; elsewhere it means finished.
  * `group` replaces the state as a hook for styles.
  */
 export const stateBadge = (state: string, label = spaced(state), group = state): Markup =>
