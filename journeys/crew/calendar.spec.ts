@@ -94,6 +94,8 @@ test('a pressed day stays in its place, or moves just clear of its panel until t
   await town.enter(page, 'rafa.d', '#/work');
   const panel = page.locator('.kx-calendar-day');
   const sunday = page.locator('[data-calendar-cell]').nth(6);
+  // The rows of the month grow by a fraction of a pixel when the fonts take the place of the fallbacks.
+  await expect(page.locator('html[data-faces-wait]')).toHaveCount(0);
   const place = await sunday.boundingBox();
   await sunday.getByRole('button', { name: /^Open / }).click();
   await expect(panel).toBeVisible();
