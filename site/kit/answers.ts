@@ -1,19 +1,19 @@
-/** What the community server says, and what went wrong when it says nothing useful. */
+/** Answers of the community server, and the errors of calls that failed. */
 
-/** What became of a call without an answer: it never left the device, or the server may have carried it out. */
+/** What happened to a call without an answer: it never left the device, or the server may have carried it out. */
 export type Fate = 'unsent' | 'unknown';
 
-/** The failure of a server call. Where the server gave no proper answer there is a `fate` and no `status`. */
+/** The error of a server call. If the server gave no proper answer, it has a `fate` and no `status`. */
 export type ApiError = Error & {
   readonly status?: number | undefined;
   readonly fate?: Fate;
-  /** The desktop edition refused it by itself: there is no newer record to look at. */
+  /** The desktop edition refused the call itself, so there is no newer record to load. */
   readonly isDevices?: boolean;
 };
 
 export const apiError = (message: string, status?: number): ApiError => Object.assign(new Error(message), { status });
 
-/** What every screen says of a lost connection. Each browser has other words for it, and none says what to do. */
+/** The message for a lost connection on all screens. The browsers' own messages differ, and none says what to do. */
 export const unreachable = 'The community could not be reached. Check your connection and try again.';
 
 /** The failure of a call that the server did not answer. */
@@ -22,7 +22,7 @@ export const unanswered = (fate: Fate, message = unreachable): ApiError => Objec
 export const statusOf = (failure: unknown): number | undefined =>
   failure instanceof Error ? (failure as ApiError).status : undefined;
 
-/** Whether a write met a newer record on the server. */
+/** Whether a write was refused because the server has a newer record. */
 export const isConflict = (failure: unknown): boolean => statusOf(failure) === 409 && !(failure as ApiError).isDevices;
 
 const fateOf = (failure: unknown): Fate | undefined =>
@@ -31,40 +31,41 @@ const fateOf = (failure: unknown): Fate | undefined =>
 /** Whether the server gave no proper answer, as without a connection. */
 export const isUnanswered = (failure: unknown): boolean => fateOf(failure) !== undefined;
 
-/** Whether the server may have carried out a call that failed. Otherwise it was never sent, or refused. */
+/** Whether the server may have carried out a failed call. Otherwise it was never sent, or it was refused. */
 export const mayBeDone = (failure: unknown): boolean =>
   fateOf(failure) === 'unknown' || (statusOf(failure) ?? 0) >= 500;
 
-/** Waits for what goes ahead of a write. Where that fails, the write itself was not sent, and cannot have been saved. */
+/** Wraps a request that precedes a write. If it fails, the write was not sent, so it cannot have been saved. */
 export const beforeWrite = <Answer>(work: Promise<Answer>): Promise<Answer> =>
   work.catch((failure) => {
     throw mayBeDone(failure) ? unanswered('unsent', messageOf(failure)) : failure;
   });
 
-/** Whether the same call may succeed later: the server was not reached, or is in trouble. */
+/** Whether the same call may succeed later: the server was not reached, or has a problem. */
 export const mayWorkLater = (failure: unknown): boolean => isUnanswered(failure) || (statusOf(failure) ?? 0) >= 500;
 
-/** The session, the right or the record is gone; asking again will not help. */
+/** Whether the session, the right or the record is gone, so that trying again does not help. */
 export const isRefusal = (failure: unknown): boolean => [401, 403, 404].includes(statusOf(failure) ?? 0);
 
-/** What went wrong, so that more can be said after it: what browsers say ends without a stop. */
+/** The message of an error, with a period at the end: browsers leave it out, and more text may follow. */
 export const messageOf = (failure: unknown): string =>
   (failure instanceof Error ? failure.message : String(failure)).replace(/[\p{L}\p{N}]$/u, '$&.');
 
-/** A failure that is worth another try. */
+/** The message of an error, with the advice to try again if that may help. */
 export const retryMessage = (failure: unknown): string =>
   messageOf(failure).replace(/(?<!try again\.)$/i, ' Try again.');
 
 /**
- * The desktop edition answers for a server that it cannot reach. This header of such an answer tells what became of
- * the call, so that its page takes it for a lost connection as any other browser does.
+ * The desktop edition answers in place of a server that it cannot reach. This header says what happened to the call, so
+ * that
+ * the page treats it like a lost connection.
  */
 export const fateHeader = 'X-KX-Fate';
 
-/** Marks what the desktop edition refuses by itself. */
+/** Marks refusals by the desktop edition itself. */
 export const deviceHeader = 'X-KX-Device';
 
-/** Waits for an answer of the server. A connection that brings none fails in the site's own words. */
+/** Waits for an answer of the server. Without a connection, it fails with the site's own message. */
 export const answerOf = async (asked: () => Promise<Response>): Promise<Response> => {
   const wasConnected = navigator.onLine;
   try {
@@ -76,7 +77,10 @@ export const answerOf = async (asked: () => Promise<Response>): Promise<Response
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
-/** Calls the community server: the parsed answer, or an `ApiError`. A call with `keepalive` outlives the page. */
+/**
+ * Calls the community server. Returns the parsed answer, or throws an `ApiError`. A call with `keepalive` continues
+ * after the page was closed.
+ */
 export type Api = <Answer = unknown>(
   route: string,
   method?: Method,
@@ -85,15 +89,15 @@ export type Api = <Answer = unknown>(
   keepalive?: boolean,
 ) => Promise<Answer>;
 
-/** An answer without what is `null` in it: defaults stand in only for what is left out. */
+/** The answer without fields that are `null`, as default values only replace missing fields. */
 export const withoutNull = <Answer extends object>(answer: Answer): Answer =>
   Object.fromEntries(Object.entries(answer).filter(([, value]) => value !== null)) as Answer;
 
-/** Writes a server path or a page address; every value put into it is encoded, once. */
+/** Builds a server path or a page address, with every inserted value encoded once. */
 export const path = (parts: TemplateStringsArray, ...values: (string | number)[]): string =>
   parts.reduce((text, part, index) => text + encodeURIComponent(values[index - 1] as string | number) + part);
 
-/** The plain value of an address segment; a segment that cannot be decoded stays as it is written. */
+/** The plain value of an address segment. One that cannot be decoded is returned unchanged. */
 export const decoded = (segment: string): string => {
   try {
     return decodeURIComponent(segment);

@@ -7,17 +7,17 @@ type Operation = (...args: any[]) => unknown;
 type Operations<Screen> = { [Name in keyof Screen as Screen[Name] extends Operation ? Name : never]: Screen[Name] };
 
 export interface DeferredScreen<Screen> {
-  /** Loads the screen once for everybody who asks; a failed load is tried again on next use. */
+  /** Loads the screen once for all callers. After a failure, the next call tries again. */
   ready(): Promise<Screen>;
   call<Name extends keyof Operations<Screen>>(
     name: Name,
     ...args: Parameters<Extract<Screen[Name], Operation>>
   ): Promise<Awaited<ReturnType<Extract<Screen[Name], Operation>>>>;
-  /** The screen, when it has been loaded before. */
+  /** The screen, if it is already loaded. */
   current(): Screen | undefined;
-  /** Binds the screen under a drawn page; a screen that was never loaded has nothing there. */
+  /** Binds the screen to a newly drawn page. Does nothing if the screen was never loaded. */
   mount(root: HTMLElement): void;
-  /** Ends polling and listening of the screen's present view. */
+  /** Ends the polling and the listeners of the screen's current page. */
   stop(): void;
 }
 
@@ -66,6 +66,6 @@ export const deferredForm = (form: string, load: () => Promise<Sending<unknown>>
     ready,
     send: async (...sent) => (await ready()).send(...sent),
   };
-  // All else is as the row says, once it is there.
+  // All other properties come from the row, once it is loaded.
   return new Proxy(late as FormRow, { get: (own, name) => Reflect.get(own, name) ?? Reflect.get(row ?? own, name) });
 };

@@ -1,12 +1,12 @@
 /** The settings of a deployment. Change them here and build again. */
 
-/** Where the site is served. The front page counts visits only there. */
+/** The domain of the site. The front page only counts visits there. */
 export const siteDomain = 'morvane-nightfold.example';
 
 /** The scene's time zone. */
 export const sceneZone = 'America/Los_Angeles';
 
-/** The hosts whose pages count as ticket pages, each with the name its platform goes by. */
+/** The hosts whose pages count as ticket pages, each with the name of its platform. */
 export const ticketSellers: Readonly<Record<string, string>> = {
   'buytickets.at': 'Ticket Tailor',
   'tickettailor.com': 'Ticket Tailor',
@@ -15,16 +15,16 @@ export const ticketSellers: Readonly<Record<string, string>> = {
   'www.eventbrite.com': 'Eventbrite',
 };
 
-/** Where "Ticket shop" on the front page leads. */
+/** The address of "Ticket shop" on the front page. */
 export const ticketShop = 'https://buytickets.at/morvane';
 
-/** What the front page's visits are counted under, once a visitor agrees. */
+/** The id under which visits to the front page are counted, if a visitor agrees. */
 export const LANDING_MEASUREMENT_ID = 'G-MORVANE000';
 
-/** The search page that a street address is handed to. */
+/** The search page for street addresses. */
 export const mapSearch = 'https://www.openstreetmap.org/search';
 
-/** The whole scene with its streets. */
+/** A map of the whole scene. */
 export const streetMap = 'https://www.google.com/maps/@38.4345,-121.874,13z';
 
 /** Where music and video players are loaded from. */

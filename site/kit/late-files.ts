@@ -1,6 +1,7 @@
 /**
- * Fetches the files of code that loads on first use, before that code is asked for. Safari and Firefox remember a
- * module that once failed to load until the page is reloaded; a file that fails here may be tried again.
+ * Loads the files for late code before the code itself is imported. Safari and Firefox remember a module that once
+ * failed to load
+ * until the page is reloaded, but a file that fails here can be tried again.
  */
 
 import { unreachable } from './answers.ts';
@@ -23,7 +24,7 @@ const linkTo = (href: string, rel: string): Promise<unknown> => {
 
 const preload = (href: string): Promise<unknown> =>
   linkTo(href, 'preload').catch(async () => {
-    // Browsers give the next preload of the same file the old failure; a plain request goes out.
+    // Browsers repeat the old failure for another preload of the same file, so use a normal request.
     failedPreloads.add(href);
     const { ok } = await fetch(href);
     if (!ok) throw new Error(href);
@@ -36,12 +37,12 @@ const fetched = (href: string): Promise<unknown> => {
   return coming;
 };
 
-/** The build has every `import()` go through here, with all files that must be there before the code runs. */
+/** The build routes every `import()` through this function, with all files that the code needs. */
 export const loadLate = async <Code>(load: () => Promise<Code>, needed: readonly string[] = []): Promise<Code> => {
   const hrefs = needed.map((file) => `/${file}`);
   try {
     await Promise.all(hrefs.map(fetched));
-    // Chromium gives an import the old failure too, once for each file.
+    // Chromium repeats the old failure for an import too, once for each file.
     for (const href of hrefs) if (failedPreloads.has(href)) await load().catch(() => {});
     const code = await load();
     for (const href of hrefs) failedPreloads.delete(href);

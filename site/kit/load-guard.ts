@@ -1,13 +1,13 @@
-/** Keeps late answers off the page: only the newest of several overlapping loads counts. */
+/** Keeps outdated answers off the page: if several loads overlap, only the newest counts. */
 export const loadGuard = () => {
   let newest = 0;
   return {
-    /** Begins a load and gives the question "is it still the newest?". */
+    /** Starts a load. Returns a function that tells whether it is still the newest. */
     begin(): () => boolean {
       const mine = ++newest;
       return () => mine === newest;
     },
-    /** Nobody waits for the loads under way any more. */
+    /** Makes all running loads count as outdated. */
     drop(): void {
       newest++;
     },

@@ -1,11 +1,12 @@
 /**
- * Page markup. A template tagged `html` escapes every value put into it, so no screen ever
- * builds a page from unescaped text; `fill` is the one door through which markup reaches the page.
+ * Page markup. The template tag `html` escapes every inserted value, so no screen ever builds a page from unescaped
+ * text. `fill` is
+ * the only way to put markup into the page.
  */
 
 declare const drawn: unique symbol;
 
-/** Markup that is safe to put into a page. Only `html` makes it. */
+/** Markup that is safe to put into a page. Only `html` creates it. */
 export interface Markup {
   readonly [drawn]: true;
   toString(): string;
@@ -35,17 +36,20 @@ const written = (value: Value): string => {
   return value instanceof Written ? value.toString() : esc(value);
 };
 
-/** An address that begins with a value may name a script; such a link leads nowhere instead. */
+/** An address that starts with a value may be a script. Such a link is disabled. */
 const opensAddress = /(?:^|[\s:])(?:href|src|action|formaction|poster|data)=["']$/i;
-/** Here even an escaped value would run. */
+/** In these attributes, even an escaped value could run as a script. */
 const runsValues = /\s(?:on[a-z]+|srcdoc)="[^"]*$/i;
-/** Browsers read past blanks and control characters in a scheme, so the test does too. A picture of pixels runs nothing. */
+/**
+ * Browsers ignore blanks and control characters in a scheme, and so does this test. Bitmap images in `data:` addresses
+ * are safe.
+ */
 const runsScript = (address: string): boolean =>
   /^(?:javascript:|vbscript:|data:(?!image\/(?:png|jpeg|webp|gif);base64,))/i.test(address.replace(/[\s\p{C}]+/gu, ''));
 
 export const html = (parts: TemplateStringsArray, ...values: Value[]): Markup => {
   let text = parts[0] as string;
-  /** Where an address begins that only values have written so far. */
+  /** The start of an address that consists only of inserted values so far. */
   let address = -1;
   values.forEach((value, index) => {
     const before = parts[index] as string;
@@ -61,7 +65,6 @@ export const html = (parts: TemplateStringsArray, ...values: Value[]): Markup =>
 
 export const nothing: Markup = html``;
 
-/** Whether there is anything to draw. */
 export const isEmpty = (markup: Markup): boolean => markup.toString().trim() === '';
 
 export const fill = (element: Element, markup: Markup): void => {
@@ -75,5 +78,5 @@ export const built = (markup: Markup): DocumentFragment => {
   return template.content;
 };
 
-/** A stored key in words: `no_show` reads "no show". */
+/** A stored key as text: `no_show` becomes "no show". */
 export const spaced = (key?: string | null): string => (key ?? '').replaceAll('_', ' ');

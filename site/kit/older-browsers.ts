@@ -1,9 +1,9 @@
 /**
- * What the oldest browsers that the site serves lack, as far as it is used here. The pages load this only where
- * something is missing, and before anything else.
+ * Replacements for features that the oldest supported browsers lack. Pages load this file first, but only if something
+ * is missing.
  */
 
-/** Lends a built-in object what it does not have itself. */
+/** Adds the properties that a built-in object does not have itself. */
 const lend = <Owner extends object>(owner: Owner, pieces: Partial<Owner>): void => {
   for (const [name, value] of Object.entries(pieces))
     if (!(name in owner)) Object.defineProperty(owner, name, { value, writable: true, configurable: true });
@@ -68,7 +68,7 @@ lend(Element.prototype, {
   },
 });
 
-// Menus find another way without popovers. The page's one status line has only this.
+// Menus work without popovers in another way, but the page's status line needs this.
 if (!('showPopover' in HTMLElement.prototype))
   for (const line of document.querySelectorAll<HTMLElement>('[popover=manual]')) {
     line.removeAttribute('popover');
@@ -77,7 +77,7 @@ if (!('showPopover' in HTMLElement.prototype))
       line.hidden = true;
     };
     line.showPopover = () => {
-      // An open dialog covers everything outside it.
+      // An open dialog covers everything outside it, so the line goes inside.
       (document.querySelector('dialog:modal') ?? document.body).append(line);
       line.hidden = false;
     };

@@ -1,7 +1,8 @@
 /**
- * Plain words where a page cannot open: its browser is too old, or its own script was lost on the way. The build
- * writes this function into the end of every page, so it may use nothing outside itself, and only words that the
- * language has had since 2015.
+ * A plain message if a page cannot open: the browser is too old, or the page's own script did not load. The build
+ * inserts this
+ * function's source at the end of every page, so it may use nothing outside itself, and only language features from
+ * before 2016.
  */
 export const sayWhyNothingOpens = (): void => {
   const place = document.querySelector('[data-opening]') as HTMLElement;
@@ -20,7 +21,7 @@ export const sayWhyNothingOpens = (): void => {
     again.className = 'pill';
     again.textContent = 'Try again';
     again.onclick = () => {
-      // Safari gives a reloaded page the old failure, until the file has been asked for in another way.
+      // After a reload, Safari repeats the old failure until the file was requested in another way.
       const files = document.querySelectorAll<HTMLLinkElement & HTMLScriptElement>(
         '[type=module], [rel=modulepreload]',
       );
@@ -31,6 +32,6 @@ export const sayWhyNothingOpens = (): void => {
     };
     place.appendChild(again);
   };
-  // A script’s failure does not rise to the window, but passes it on its way down.
+  // A script’s error event does not bubble, so listen in the capture phase.
   addEventListener('error', hear, true);
 };

@@ -1,7 +1,7 @@
-/** Links out of the site. Their addresses are typed by people, so only a plain `https` address becomes one. */
+/** Links to other sites. Their addresses are typed by people, so only plain `https` addresses become links. */
 import { html, type Markup, type Value } from './markup.ts';
 
-/** The address when it is `https` and carries no name or password; otherwise the empty text. */
+/** The address if it is `https` without a user name or password; otherwise an empty text. */
 export const httpsAddress = (address: string | null | undefined): string => {
   try {
     const { protocol, username, password, href } = new URL(address ?? '');
@@ -11,7 +11,7 @@ export const httpsAddress = (address: string | null | undefined): string => {
   }
 };
 
-/** Opens in a new tab; an address that is not fit for a link leaves its words. */
+/** A link that opens in a new tab. If the address is unsafe, only the text is shown. */
 export const outsideLink = (
   address: string | null | undefined,
   words: Value = address,

@@ -4,7 +4,7 @@ import type { RouteParts } from './room.ts';
 export type PageTone =
   'booking' | 'people' | 'artwork' | 'crew' | 'review' | 'live' | 'money' | 'reference' | 'safety' | 'vendors' | 'book';
 
-/** How the pages of one part of the site are coloured, called and marked. */
+/** The tone, title and mark of a page. */
 export interface PageStyle {
   tone(route: RouteParts): PageTone;
   title(route: RouteParts): string;

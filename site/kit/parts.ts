@@ -1,8 +1,10 @@
 /**
- * The parts that desks, lists and dialogs are put together from. Importing from here brings their styles and their
- * behaviour with the screen's own code. `/preview/parts` shows each beside the call that makes it. A work page is made
- * of them alone and has no style sheet; `site/account/settings/access.ts` is such a page. Figures, pager, steps, timeline,
- * month grid, board, action forms and "Try again" come from their own files, so that other pages do not carry them.
+ * The parts for desks, lists and dialogs. Importing from here also loads their styles and behaviour. `/preview/parts`
+ * shows each part
+ * with the call that creates it. A work page consists only of these parts and has no style sheet of its own; see
+ * `site/account/settings/access.ts`. Figures, pager, steps, timeline, month grid, board, action forms and "Try again"
+ * have files of
+ * their own, so that other pages do not load them.
  */
 import { copyText } from './page/copy.ts';
 import { bindParts } from './parts/behaviour.ts';

@@ -1,6 +1,7 @@
 /**
- * The one ending of an accepted write, for forms and buttons alike. What the server has done stays done: when the
- * page cannot be read again it stays as it is, and the person hears that it was saved all the same.
+ * What follows an accepted write, for forms and buttons alike. If the page cannot be loaded again, it stays as it is,
+ * and the
+ * person is told that the write was saved all the same.
  */
 import { statusOf, unanswered } from '../answers.ts';
 import type { ScreenHelpers } from '../room.ts';
@@ -12,17 +13,20 @@ export const unrefreshedMessage = 'Saved, but the page could not refresh. Reload
 export type Redrawing = Pick<ScreenHelpers, 'render' | 'toast'> & Partial<Pick<ScreenHelpers, 'refresh'>>;
 
 export interface Ending {
-  /** Said once the page shows what was saved. */
+  /** Shown once the page displays what was saved. */
   message?: string;
-  /** The message is one to be glad of. */
+  /** The message reports good news. */
   success?: boolean;
-  /** It says that somebody's work was approved. */
+  /** The message reports that somebody's work was approved. */
   approval?: boolean;
-  /** The write has changed the session or the catalogue: they are read again first. */
+  /** The write has changed the session or the catalogue, so read them again first. */
   session?: boolean;
 }
 
-/** Draws the page again after a write. Never fails; `false` when the page could not follow, which has been said. */
+/**
+ * Redraws the page after a write. Never fails: returns `false` if the page could not be refreshed, after telling the
+ * person.
+ */
 export const drawAfterWrite = async (
   shell: Redrawing,
   { message, success, approval, session }: Ending = {},
@@ -39,7 +43,7 @@ export const drawAfterWrite = async (
   return true;
 };
 
-/** A page's line of success may stand far from the button that was pressed: then a toast says it too. */
+/** Shows a page's success message as a toast too, if its line is outside the window. */
 export const sayIfOutOfSight = ({ toast }: Pick<Redrawing, 'toast'>, line: string): void => {
   const said = document.querySelector(line);
   const { top = 0 } = said?.getBoundingClientRect() ?? {};
@@ -49,25 +53,28 @@ export const sayIfOutOfSight = ({ toast }: Pick<Redrawing, 'toast'>, line: strin
   if (said?.textContent && !isSeen) toast(said.textContent);
 };
 
-/** A form's `onConflict` where the whole page is its record: it is drawn from the newest one, with what was typed. */
+/**
+ * Use it as a form's `onConflict` if the whole page is its record: redraws the page from the newest record, and keeps
+ * the typing.
+ */
 export const drawLatest = async (shell: Redrawing): Promise<void> => {
   if (!(await shell.render({ again: 'saved' }))) throw unanswered('unsent', 'The newest version could not be read.');
 };
 
 export interface Pressing<Answer> extends Ending {
-  /** Only a failure in here means that nothing was saved. */
+  /** Sends the write. Only an error thrown here means that nothing was saved. */
   send(requestId: string): Promise<Answer>;
-  /** What goes into the body and is not written on the button: when it changes, so does the request id. */
+  /** Further contents of the request, besides the button's own attributes. If it changes, so does the request id. */
   beside?: unknown;
-  /** What follows once the server has accepted, before the page is drawn again. */
+  /** Runs once the server has accepted the write, before the page is redrawn. */
   saved?(answer: Answer): unknown;
-  /** `false` when `saved` has shown all there is to show. */
+  /** `false` if `saved` has already updated the page. */
   draws?: boolean;
 }
 
 /**
- * Sends the write of a button, which is held meanwhile. A failure is raised, to be shown as a toast; after a conflict
- * the page is drawn again first, so that the next press is made against the newest record.
+ * Sends the write of a button, which is disabled in the meantime. A failure is thrown, to be shown as a toast. After a
+ * conflict the page is redrawn first, so that the next press uses the newest record.
  */
 export const sendPress = <Answer>(button: HTMLElement, shell: Redrawing, press: Pressing<Answer>): Promise<void> =>
   whileDisabled(button instanceof HTMLButtonElement ? [button] : [], async () => {

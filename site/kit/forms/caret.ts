@@ -1,4 +1,4 @@
-/** Where someone is writing in a field: counted in characters, so that it is found again in a new copy of the field. */
+/** The caret in a field, counted in characters, so that it can be restored in a new copy of the field. */
 export type Caret = [start: number, end: number];
 
 const isEditable = (field: Element | undefined): field is HTMLElement =>
@@ -11,7 +11,7 @@ const caretInBox = (box: HTMLElement): Caret | undefined => {
   const selection = getSelection();
   if (!selection?.rangeCount || !box.contains(selection.anchorNode)) return undefined;
   const { startContainer, startOffset, endContainer, endOffset } = selection.getRangeAt(0);
-  // Only a selection tells its line breaks, of which a box can hold several kinds.
+  // A selection's text is the only way to count line breaks, which a box can contain in several forms.
   const upTo = (node: Node, offset: number): number => {
     selection.setBaseAndExtent(box, 0, node, offset);
     return selection.toString().length;
@@ -32,7 +32,7 @@ const placeInBox = (box: HTMLElement, at: number): [node: Node, offset: number] 
   return [box, box.childNodes.length];
 };
 
-/** Nothing for a control without one; a number field keeps its caret to itself. */
+/** Returns nothing for a control without a caret. Browsers do not reveal that of number fields. */
 export const caretIn = (field: Element | undefined): Caret | undefined => {
   if (isEditable(field)) return caretInBox(field);
   if (!isTyped(field)) return undefined;

@@ -1,14 +1,14 @@
-/** One choice of a list, in either way of writing it, and lists of them as options; and the box that confirms something. */
+/** One choice of a list, in two notations; lists of choices as options; and the checkbox that confirms something. */
 import { html, type Markup, type Value } from '../markup.ts';
 
-/** Value, label, and further words that match a search but are not shown. The empty value stands for no choice. */
+/** Value, label, and further text that a search finds but that is not shown. The empty value means no choice. */
 export type PickerItem = readonly [value: string, label: string, search?: string];
 
 export interface Choice {
   value: string | number;
   label: string;
   search?: string | undefined;
-  /** Offered whatever is searched for, as what people choose when they find nothing. */
+  /** Always shown, whatever is searched for: the choice for people who find nothing. */
   always?: boolean;
 }
 
@@ -25,12 +25,12 @@ export const options = (items: readonly Item[], selected: string | number = ''):
   })}`;
 
 interface ConsentOptions {
-  /** What is sent for it, where the server reads more than that it was ticked. */
+  /** The value to send, if the server needs more than the fact that it was ticked. */
   value?: string | undefined;
-  /** Some button of the form does without it. */
+  /** At least one button of the form works without it. */
   optional?: boolean;
 }
 
-/** It must be ticked, and is never ticked again for somebody. */
+/** A checkbox that must be ticked. A redraw never restores its tick. */
 export const consent = (name: string, label: Value, { value, optional }: ConsentOptions = {}): Markup =>
   html`<label class="checkbox-line"><input type="checkbox" name="${name}" ${value && html`value="${value}"`} ${!optional && html`required`} data-consent>${label}</label>`;

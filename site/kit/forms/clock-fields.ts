@@ -1,11 +1,11 @@
-/** A time field: people type as they like, and the hidden input beside it holds the time that is saved. */
+/** A time field: people can type a time in many ways, and a hidden input beside it contains the time to save. */
 
 import { html, type Markup, nothing, type Value } from '../markup.ts';
 import { type ClockTime, clockEntry, clockText, clockValue } from '../time/clock-display.ts';
 import { clearInvalid } from './field-messages.ts';
 import { fieldMounts } from './field-mounts.ts';
 
-/** An older note that is no time ("8ish") shows as it is, and stays stored until someone changes it. */
+/** An older note that is not a time ("8ish") is shown and stays stored until somebody changes it. */
 export const clockControl = (
   name: string,
   value: string | null | undefined = '',
@@ -21,7 +21,7 @@ export const clockControl = (
   </span>`;
 };
 
-/** The start that an end is read after: the first of these that its row has filled. */
+/** The start times that an end can belong to, by the name of the end. The first filled one in its row is used. */
 const starts: Record<string, readonly string[]> = {
   in: ['call'],
   out: ['in', 'call'],
@@ -34,7 +34,7 @@ const rows = '[data-staffing-row], [data-schedule-row], [data-door-row]';
 
 const startOf = (input: HTMLInputElement): HTMLInputElement | undefined => {
   const row = input.closest(rows) ?? input.form;
-  // Where a form asks for the times of several records, their names end with the record: "setEnd_marrow", "end2".
+  // In forms for several records, a field's name ends with its record: "setEnd_marrow", "end2".
   const [, field = '', record = ''] = /^([^_\d]*)(.*)$/.exec(input.dataset.clockInput ?? '') ?? [];
   for (const name of starts[field] ?? []) {
     const start = row?.querySelector<HTMLInputElement>(`[data-clock-input="${CSS.escape(name + record)}"]`);
@@ -46,7 +46,7 @@ const startOf = (input: HTMLInputElement): HTMLInputElement | undefined => {
 export const timeField = (name: string, label: Value, time = '', required = false): Markup =>
   html`<label>${label}${clockControl(name, time, required)}</label>`;
 
-/** The time that a visible time input stands for. */
+/** The time that was typed into a visible time input. */
 export const clockFieldValue = (input: HTMLInputElement): ClockTime => {
   const start = startOf(input);
   return clockEntry(input.value, start && clockFieldValue(start));
@@ -62,7 +62,7 @@ export const clockInputFor = (element: Element): HTMLInputElement | undefined =>
 /** The hidden input beside a visible one. */
 export const clockStorageFor = (input: Element): HTMLInputElement | undefined => partner(input, 'input[type=hidden]');
 
-/** Puts a time into a field, as if someone had typed it there. */
+/** Puts a time into a field, as if somebody had typed it. */
 export const setClockField = (input: HTMLInputElement, time: ClockTime): void => {
   const storage = clockStorageFor(input);
   if (storage) storage.value = time;
@@ -84,7 +84,7 @@ const store = ({ target, type }: Event): void => {
   if (type === 'focusout') target.value = clockText(time);
 };
 
-/** Serves every time field of the page. */
+/** Handles all time fields of the page. */
 export const bindClockControls = (): void => {
   for (const type of ['input', 'change', 'focusout', 'kx-typing-restored'])
     document.addEventListener(type, store, true);

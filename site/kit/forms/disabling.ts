@@ -3,14 +3,15 @@ import { whileAwaited } from '../sync/writes.ts';
 
 type Holdable = HTMLButtonElement | HTMLSelectElement | HTMLInputElement | HTMLFieldSetElement | HTMLFormElement;
 
-/** What is held now, and whether it is to stay shut afterwards. */
+/** The controls disabled at the moment, and whether each stays disabled afterwards. */
 const held = new WeakMap<Element, boolean>();
 
 const shutBy = (control: Element) => (control instanceof HTMLFormElement ? 'inert' : 'disabled');
 
 /**
- * Disables controls, or whole forms, while their write runs. Whoever had the focus there has it again afterwards: on
- * the control, on its copy where it was drawn again, or close by where it is gone.
+ * Disables controls, or whole forms, while their write runs. If one of them had the focus, it gets it back afterwards:
+ * on the
+ * control, on its copy after a redraw, or nearby if it is gone.
  */
 export const whileDisabled = async <Result>(
   controls: readonly Holdable[],
@@ -34,19 +35,23 @@ export const whileDisabled = async <Result>(
       control.ariaBusy = null;
       held.delete(control);
     }
-    // What somebody else still holds cannot take the focus yet; they lead back to it.
+    // A control that another write still disables cannot take the focus; that write restores it.
     const isFree = focused && !held.has(focused);
     if (isFree && document.activeElement === document.body && location.hash === address) goBack?.();
   }
 };
 
-/** Disables or enables a button; one that is held stays so until its write has ended. */
+/**
+ * Enables or disables a button. If a write is disabling it at the moment, this takes effect when the write has ended.
+ */
 export const setDisabled = (button: HTMLButtonElement | HTMLSelectElement, disabled: boolean): void => {
   if (held.has(button)) held.set(button, disabled);
   else button.disabled = disabled;
 };
 
-/** A held control is drawn again in place: it stays held, and is afterwards as its new markup wants it. */
+/**
+ * Call it when a disabled control is redrawn in place: it stays disabled, and then gets the state of its new markup.
+ */
 export const keepDisabled = (control: Element, next: Element): void => {
   if (!held.has(control)) return;
   held.set(control, next.hasAttribute(shutBy(control)));
@@ -54,7 +59,7 @@ export const keepDisabled = (control: Element, next: Element): void => {
   next.ariaBusy = 'true';
 };
 
-/** Whoever writes keeps the field, and on a phone the keyboard, while they press one of these buttons. */
+/** Pressing one of these buttons leaves the focus in the text field, so that a phone's keyboard stays open. */
 export const keepFocusOnPress = (buttons: string): void =>
   document.addEventListener('mousedown', (event) => {
     const isWriting = document.activeElement?.matches('input, textarea, select, [data-rich-editor]');

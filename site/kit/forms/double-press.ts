@@ -1,8 +1,9 @@
 import type { Listener } from '../room.ts';
 
 /**
- * Where a press puts another button in its own place ("Start" becomes "Done", the next row moves up), a quick server
- * would let the second half of a double press land on that one. Only the first half counts.
+ * If a press puts another button in the same place ("Start" becomes "Done", the next row moves up), a double click
+ * could also
+ * press that one. This ignores the second click.
  */
 export const ignoreDoublePresses = (root: HTMLElement, buttons: string, signal?: AbortSignal): void => {
   const ignore = (event: Event, isRepeated: boolean): void => {
@@ -12,11 +13,11 @@ export const ignoreDoublePresses = (root: HTMLElement, buttons: string, signal?:
   };
   const options = { capture: true, ...(signal && { signal }) };
   root.addEventListener('click', (event) => ignore(event, event.detail > 1), options);
-  // A key that is held down presses whatever has the focus again and again.
+  // Holding Enter down presses the focused button again and again.
   root.addEventListener('keydown', (event) => ignore(event, event.repeat && event.key === 'Enter'), options);
 };
 
-/** The same as a room's row. */
+/** The same as a row of a room. */
 export const ignoredDoublePress = (buttons: string): Listener => ({
   on: 'click',
   hook: buttons,

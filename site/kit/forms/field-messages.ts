@@ -1,11 +1,14 @@
-/** Messages under fields: the browser's and the server's, in one place and one voice. */
+/** Messages below fields, from the browser and the server alike. */
 import { fill, html, nothing } from '../markup.ts';
 import { unfold } from '../page/folds.ts';
 import type { Control } from './form-values.ts';
 
 let counter = 0;
 
-/** What takes the focus for a field: a formatted text, a time and a searched choice are written in a visible one beside it. */
+/**
+ * The element that takes the focus for a field. Formatted texts, times and searched choices have a visible control
+ * beside the hidden field.
+ */
 export const focusTarget = (field: HTMLElement): HTMLElement =>
   field
     .closest('.formatted-field, .clock-field, .crew-picker')
@@ -21,11 +24,11 @@ const freshId = (field: HTMLElement): string => {
 
 const messageFor = ({ name, title, type, validity, validationMessage }: HTMLInputElement): string => {
   if (name === 'password' && validity?.tooShort) return 'Use a password with at least 12 characters.';
-  // What a pattern asks for stands in the field's title, and so does what a box is ticked for or what an empty one lacks.
+  // A field's `title` has the message for a pattern, for a checkbox, and for an empty required field.
   return ((validity?.patternMismatch || validity?.valueMissing || type === 'checkbox') && title) || validationMessage;
 };
 
-/** Puts a message under a field and gives the element to focus. */
+/** Shows a message below a field, and returns the element to focus. */
 export const describeInvalid = (field: HTMLElement, serverMessage?: string): HTMLElement => {
   const target = focusTarget(field);
   const id = target.dataset.validationError ?? freshId(field);
@@ -34,7 +37,7 @@ export const describeInvalid = (field: HTMLElement, serverMessage?: string): HTM
     message = document.createElement('small');
     message.id = id;
     message.className = 'kx-field-error';
-    // Beside a box stand its words; the message goes under both.
+    // A checkbox has its label beside it, so the message goes below both.
     const whole =
       field.closest('.password-input') ?? (field.matches('[type=checkbox], [type=radio]') && field.closest('label'));
     (whole || target).after(message);
@@ -47,14 +50,14 @@ export const describeInvalid = (field: HTMLElement, serverMessage?: string): HTM
   return target;
 };
 
-/** One button of a radio group carries the message of all. */
+/** In a radio group, the message belongs to one of its buttons. */
 const carrier = (field: HTMLElement): HTMLElement =>
   (field instanceof HTMLInputElement &&
     field.type === 'radio' &&
     field.form?.querySelector<HTMLElement>(`[name="${CSS.escape(field.name)}"][data-validation-error]`)) ||
   focusTarget(field);
 
-/** The person is mending the field: its message goes. */
+/** Removes a field's message, because the person is correcting it. */
 export const clearInvalid = (field: HTMLElement): void => {
   const target = carrier(field);
   target.removeAttribute('aria-invalid');
@@ -69,9 +72,9 @@ export const clearInvalid = (field: HTMLElement): void => {
   if (summary) summary.hidden = true;
 };
 
-/* ---- The report of a form that cannot be sent ---- */
+/* ---- The messages of a form that cannot be sent ---- */
 
-/** The controls to mend, in form order; a group of radio buttons is one question. */
+/** The controls to correct, in form order. A group of radio buttons counts as one. */
 const invalidFields = (form: HTMLFormElement): Control[] => {
   const groups = new Set<string>();
   return ([...form.elements] as Control[]).filter((field) => {
@@ -81,7 +84,7 @@ const invalidFields = (form: HTMLFormElement): Control[] => {
   });
 };
 
-/** The first words of a label, without the mark of what is needed and what is said beside its name. */
+/** The beginning of a label, without the mark for required fields and without notes beside the name. */
 export const firstWords = (label: Element | null | undefined): string => {
   const texts = document.createTreeWalker(label ?? document.createElement('label'), NodeFilter.SHOW_TEXT);
   while (texts.nextNode()) {
@@ -91,14 +94,14 @@ export const firstWords = (label: Element | null | undefined): string => {
   return '';
 };
 
-/** A field that has left the page has no `labels` any more. */
+/** A field that is no longer on the page has no `labels`. */
 export const labelOf = (field: Control): string =>
   firstWords(field.labels?.[0] ?? field.closest('label')) ||
   focusTarget(field).ariaLabel ||
   field.ariaLabel ||
   field.name;
 
-/** "Shift offer 2 · " before a field of the second such row: its number is all that tells it from the others. */
+/** "Shift offer 2 · " for a field in the second row of several, which only differ in their number. */
 const rowOf = (field: Element): string => {
   const row = field.parentElement?.closest('fieldset');
   if (!row) return '';
@@ -108,13 +111,13 @@ const rowOf = (field: Element): string => {
   return rows.length > 1 ? `${legendOf(row)} ${rows.indexOf(row) + 1} · ` : rowOf(row);
 };
 
-/** Takes the person to a field, wherever it is folded away. */
+/** Moves the person to a field, and opens the folds around it. */
 export const goToField = (target: HTMLElement): void => {
-  // A form with tabs turns to the field's own first.
+  // A form with tabs opens the field's tab when it receives this event.
   target.dispatchEvent(new CustomEvent('kx-field-wanted', { bubbles: true }));
   unfold(target);
   target.focus();
-  // The browser scrolls to no field that has the focus already, and in a dialog the message may lie below the edge.
+  // The browser does not scroll to a field that already has the focus, and in a dialog the message may be out of view.
   const message = document.getElementById(target.dataset.validationError ?? '');
   for (const part of [target.closest('label') ?? target, message])
     part?.scrollIntoView({ block: 'nearest', behavior: 'instant' });
@@ -127,12 +130,12 @@ const summaryOf = (form: HTMLFormElement): HTMLElement => {
   summary.dataset.errorSummary = '';
   summary.role = 'alert';
   summary.tabIndex = -1;
-  // A dialog's form may hold the dialog's head, which stays on top.
+  // A dialog's form may include the dialog's heading, which must stay at the top.
   (form.querySelector('.dialog-content') ?? form).prepend(summary);
   return summary;
 };
 
-/** Wider than half a phone. */
+/** Longer names do not fit into half the width of a phone. */
 const isLong = (name: string): boolean => name.length > 16;
 
 const report = (form: HTMLFormElement): void => {
@@ -156,7 +159,7 @@ const report = (form: HTMLFormElement): void => {
 
 const queued = new WeakSet<HTMLFormElement>();
 
-/** Describes every invalid field of a form, once for all the `invalid` events of one check. */
+/** Shows a message for every invalid field of a form. Runs once for all `invalid` events of a check. */
 export const reportInvalid = (form: HTMLFormElement): void => {
   if (queued.has(form)) return;
   queued.add(form);

@@ -1,5 +1,6 @@
 /**
- * What makes drawn fields work. A module that draws such a field adds its own here, so the behaviour is there
- * whenever the field is, and no later request can be lost in between.
+ * Functions that bind drawn fields. A module with a special field adds its function here, so that the behaviour is
+ * loaded
+ * together with the markup, and needs no later request that could fail.
  */
 export const fieldMounts = new Set<(root: ParentNode) => void>();

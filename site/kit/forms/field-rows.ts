@@ -1,14 +1,14 @@
-/** What the fields of every form do, wherever they are drawn. */
+/** The behaviour of fields in all forms. */
 import type { Listener, OpenRoom, Step } from '../room.ts';
 import { fieldMounts } from './field-mounts.ts';
 
-// Each of these has come with the fields that it serves, or with the form's sender.
+// Already loaded, together with the fields or with the form's sender.
 const controls = () => import('./form-controls.ts');
 const messages = () => import('./field-messages.ts');
 
 const pickerOf = (element: Element): HTMLDetailsElement => element.closest('[data-picker]') as HTMLDetailsElement;
 
-/** Fields with a behaviour of their own. */
+/** Fields with special behaviour. */
 const ownFields =
   '[data-crew-picker], [data-picker], [data-clock-input], [data-money], .password-input, [data-photo-credit-fields]';
 
@@ -24,7 +24,7 @@ const listeners: Listener[] = [
     run: async (search) => (await controls()).flipFirstChoice(pickerOf(search)),
   },
   {
-    // The list closes before the dialog around it.
+    // Escape closes the list before the dialog around it.
     on: 'keydown',
     place: 121,
     hook: '[data-picker][open]',
@@ -72,7 +72,7 @@ const listeners: Listener[] = [
   {
     on: 'change',
     hook: '[type=month]',
-    // A browser that knows months calls the field one.
+    // In browsers with a month field, the type is not "text".
     takes: (field) => (field as HTMLInputElement).type === 'text',
     run: async (field) => (await import('./month-typing.ts')).readTypedMonth(field as HTMLInputElement),
   },
@@ -91,7 +91,7 @@ const mount = async (root: ParentNode): Promise<void> => {
     (await import('./growing-areas.ts')).growAreas(root);
   if (!root.querySelector(ownFields)) return;
   for (const mountFields of fieldMounts) mountFields(root);
-  // A money field is a mark on any input, which may be drawn without its module.
+  // `data-money` can be on any input, so its module may not be loaded yet.
   if (root.querySelector('[data-money]')) (await import('./money.ts')).bindMoneyControls();
 };
 
@@ -108,7 +108,7 @@ const steps: Step[] = [
 
 const checkVisible = async (button: HTMLElement, isChecked: boolean): Promise<void> => {
   (await controls()).checkVisible(pickerOf(button), isChecked);
-  // What is chosen now stands above the button, and may have moved it out of the window.
+  // The chosen items are above the button, and may have moved it out of the window.
   button.scrollIntoView({ block: 'nearest', behavior: 'instant' });
 };
 

@@ -1,4 +1,4 @@
-/** Files travel as Base64 text: a chosen one up to the server, a private one down to whoever may read it. */
+/** Files are transferred as Base64 text: chosen ones to the server, and private ones to readers who may see them. */
 import { saveFile } from '../page/save-file.ts';
 import { pictures } from '../small-markup.ts';
 
@@ -6,11 +6,11 @@ export const pictureTypes: readonly string[] = pictures.split(',');
 
 interface Limits {
   megabytes: number;
-  /** The media types that are taken; any, when none are named. */
+  /** The accepted media types. By default all are accepted. */
   types?: readonly string[];
-  /** Said of a file that is missing, too large or of another type. */
+  /** The message for a file that is missing, too large or of another type. */
   refusal?: string;
-  /** Said when the browser cannot read it. */
+  /** The message if the browser cannot read the file. */
   unreadable?: string;
 }
 
@@ -33,7 +33,9 @@ export const fileData = (
     reader.readAsDataURL(file);
   });
 
-/** The content of a chosen JSON file. Any other file fails with `refusal`: the browser only names a character. */
+/**
+ * The content of a chosen JSON file. Other files fail with `refusal`, as the browser's error only names a character.
+ */
 export const fileJson = async (file: File, refusal: string): Promise<unknown> => {
   const text = await file.text();
   try {
@@ -43,7 +45,7 @@ export const fileJson = async (file: File, refusal: string): Promise<unknown> =>
   }
 };
 
-/** A private file as the server hands it out. */
+/** A private file as the server sends it. */
 export interface SentFile {
   base64: string;
   mime: string;
@@ -57,6 +59,6 @@ export const fileBlob = ({ base64, mime }: Pick<SentFile, 'base64' | 'mime'>): B
   return new Blob([bytes], { type: mime });
 };
 
-/** Puts a private file among the reader's downloads; it is never opened as a page of this site. */
+/** Downloads a private file. It is never opened as a page of this site. */
 export const downloadFile = (file: SentFile, link?: HTMLAnchorElement): void =>
   saveFile(fileBlob(file), file.filename, link && { link, keptFor: 1000 });

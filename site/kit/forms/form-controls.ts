@@ -1,4 +1,4 @@
-/** Labelled fields, and the checkbox picker for choosing many things from a long list. */
+/** Labelled fields, and the checkbox picker for choosing several items from a long list. */
 
 import { built, html, type Markup, nothing, type Value } from '../markup.ts';
 import { type Choice, type Item, options } from './choices.ts';
@@ -9,19 +9,19 @@ export { type Choice, consent, type Item, options, type PickerItem } from './cho
 
 /* ---- Plain fields; `extra` holds further attributes ---- */
 
-/** A year like 0202 is a slip of the finger. A field's own limits come first, and so count. */
+/** A year like 0202 is a typing error. A field's own limits come first in the markup, so they win. */
 const years = (time: string) => html`min="1900-01-01${time}" max="2099-12-31${time}"`;
 const limits: Record<string, Markup> = {
   date: years(''),
   'datetime-local': years('T00:00'),
-  // Some browsers have no field for months, and take a text.
+  // Browsers without a month field show a text field.
   month: html`placeholder="YYYY-MM"`,
 };
 
 /** For a field that must be filled. */
 export const required = html`required`;
 
-/** "Age policy / optional" and "Age policy (optional)" are a name, and what is said of the field beside it. */
+/** Splits "Age policy / optional" or "Age policy (optional)" into the name and the note. */
 export const nameAndNote = (label: string): string[] =>
   label.split(/ ([/—] (?=(?:optional|required|leave)\b)|\((?=optional[^()]*\)$))/);
 
@@ -33,18 +33,18 @@ export const labelWithNote = (label: string): Value => {
 export const input = (name: string, label: string, value: Value = '', type = 'text', extra = nothing): Markup =>
   html`<label>${labelWithNote(label)}<input name="${name}" type="${type}" value="${value}" ${extra} ${limits[type]}></label>`;
 
-/** The page reader drops one line break at the start of a text area, so one more is written. */
+/** Browsers drop a line break at the start of a text area, so an extra one is added. */
 export const area = (name: string, label: string, value: Value = '', extra = nothing): Markup =>
   html`<label>${labelWithNote(label)}<textarea name="${name}" ${extra}>${'\n'}${value}</textarea></label>`;
 
-/** Asks why something is done; `longest` is how much of it the server keeps. */
+/** A field for the reason of an action. `longest` is the number of characters that the server stores. */
 export const reasonField = (label: string, longest?: number): Markup =>
   area('reason', label, '', html`required rows="2" ${longest && html`maxlength="${longest}"`}`);
 
 export const checked = (name: string, label: string, value?: unknown, extra?: Markup): Markup =>
   html`<label class="checkbox-line"><input type="checkbox" name="${name}" ${value === true && html`checked`} ${extra}>${label}</label>`;
 
-/** A box with a value of its own: one of several of a name, mostly. */
+/** A checkbox with a value, usually one of several with the same name. */
 export const box = (name: string, label: Value, value: string, isTicked = false, attributes?: Markup): Markup =>
   html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" ${isTicked && html`checked`} ${attributes}><span>${label}</span></label>`;
 
@@ -56,7 +56,7 @@ export const hiddenFields = (values: Record<string, Value>): Markup[] =>
 
 interface SelectOptions {
   attributes?: Markup;
-  /** Lets people type to find a choice in a long list. */
+  /** Adds a search field to a long list. */
   search?: boolean;
 }
 
@@ -79,11 +79,11 @@ export const selectField = (
   });
 };
 
-/** Any list that can be searched once it is long. */
+/** A choice list that gets a search field if it is long. */
 export const longChoice = (name: string, label: string, items: readonly Item[], value = ''): Markup =>
   selectField(name, label, items, value, { search: items.length > 8 });
 
-/** A choice list; long lists of venues and shows can be searched. */
+/** A choice list. Long lists of venues and shows get a search field. */
 export const select = (
   name: string,
   label: string,
@@ -100,11 +100,11 @@ export const select = (
 
 interface ChoiceOptions {
   selected?: readonly (string | number)[];
-  /** For batch work: a filter by checked state, and buttons that check or uncheck all that is shown. */
+  /** For choosing many items: a filter for ticked ones, and buttons to tick or untick all that are shown. */
   bulk?: boolean;
-  /** Begins unfolded. */
+  /** The picker starts open. */
   open?: boolean;
-  /** What the search is called, and the hint in it. */
+  /** The search field's label and placeholder. */
   find?: readonly [label: string, hint: string];
 }
 
@@ -156,7 +156,7 @@ const boxOf = (option: Element): HTMLInputElement => option.querySelector('input
 
 const changed = (element: Element) => element.dispatchEvent(new Event('change', { bubbles: true }));
 
-/** Brings what the picker shows in line with its search, its filter and its checkboxes. */
+/** Updates the picker for its search, its filter and its checkboxes. */
 export const refreshChoicePicker = (picker?: Element | null): void => {
   if (!picker) return;
   const search = picker.querySelector<HTMLInputElement>('[data-choice-search]')?.value ?? '';
@@ -199,7 +199,7 @@ const chip = (picker: Element, option: Element): HTMLButtonElement => {
 
 const isOffered = (option: HTMLElement): boolean => !option.hidden && !boxOf(option).disabled;
 
-/** Flips the first box that the search has left. */
+/** Ticks or unticks the first checkbox that the search has left. */
 export const flipFirstChoice = (picker: Element): void => {
   const first = optionsOf(picker).find(isOffered);
   if (!first) return;
@@ -208,16 +208,16 @@ export const flipFirstChoice = (picker: Element): void => {
   changed(box);
 };
 
-/** Checks or unchecks every box that is shown. */
+/** Ticks or unticks all checkboxes that are shown. */
 export const checkVisible = (picker: Element, check: boolean): void => {
   for (const option of optionsOf(picker).filter(isOffered)) boxOf(option).checked = check;
   refreshChoicePicker(picker);
   changed(picker);
 };
 
-/* ---- Smaller things ---- */
+/* ---- Others ---- */
 
-/** Comes with the first search in a plain choice list. */
+/** The code loads with the first search in a plain choice list. */
 export const filterNativeSelect = async (box: HTMLInputElement): Promise<void> =>
   (await import('./select-search.ts')).filterNativeSelect(box);
 

@@ -8,7 +8,7 @@ import { hasTyping, keepTyping, watchTyping } from './typing.ts';
 
 const page = document.createElement('main');
 const toast = vi.fn();
-/** The server's answer to each write, given when the test lets it. */
+/** The server's answer to each write. The test decides when it is given. */
 let answers: PromiseWithResolvers<string>[] = [];
 const row = {
   onConflict: 'kept' as const,

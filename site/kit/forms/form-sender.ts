@@ -1,8 +1,9 @@
 /**
- * Sends forms. One write of a form runs at a time; a failure leaves the form filled and says what the
- * server said where the person is looking; once the server has accepted a write, the form counts as
- * saved whatever happens afterwards; and after a conflict the newest record is fetched, so that the
- * same form can be looked at and saved again.
+ * Sends forms. Only one write of a form runs at a time. A failure leaves the form filled, and shows the server's
+ * message where
+ * the person is looking. Once the server has accepted a write, the form counts as saved, whatever happens afterwards.
+ * After a
+ * conflict the newest record is loaded, so that the same form can be checked and saved again.
  */
 import { isConflict, mayWorkLater, messageOf } from '../answers.ts';
 import { fill, html } from '../markup.ts';
@@ -28,62 +29,67 @@ import { formSaved, hasTyping } from './typing.ts';
 export { errorLine, unrefreshedMessage };
 
 /**
- * How a form comes to the newest record after a conflict. The page is `drawn` from it, with what was typed. Or the page
- * is `kept`: its live line offers the record, or the form sends no revision. Or the form fetches the record by itself.
+ * How a form gets the newest record after a conflict. `drawn`: the page is redrawn from it, and keeps the typing.
+ * `kept`: the
+ * page stays, because its status line offers the record, or because the form sends no revision. A function loads the
+ * record itself.
  */
 export type AfterConflict = 'drawn' | 'kept' | ((form: HTMLFormElement) => Promise<unknown>);
 
 /**
- * A form that stores something needs `onConflict`. With `staysUnsaved` it says by itself when it is saved; a search, a
- * filter or a preview never does.
+ * A form that stores something needs `onConflict`. With `staysUnsaved` it reports itself when it is saved; searches,
+ * filters
+ * and previews never do.
  */
 type ConflictRule =
   { staysUnsaved?: boolean; onConflict: AfterConflict } | { staysUnsaved: true; onConflict?: AfterConflict };
 
 export type Sending<Answer> = ConflictRule & FormHandlers<Answer>;
 
-/** The page that lists what a form makes: its name and its address. */
+/** The page that lists the records created by a form: its name and its address. */
 export type ListedIn = readonly [name: string, address: string];
 
 export interface FormHandlers<Answer> {
   /**
-   * Checks the form and sends it. Only a failure in here means that nothing was saved. `data` holds the pressed
-   * button too; the request id stays the same for as long as the same entries have had no answer.
+   * Checks the form and sends it. Only an error thrown here means that nothing was saved. `data` includes the pressed
+   * button. The
+   * request id stays the same as long as the same entries have had no answer.
    */
   send(form: HTMLFormElement, data: FormData, requestId: string): Promise<Answer> | Answer;
-  /** Fetches the code behind this row, where it comes late. */
+  /** Loads the code for this row, if it is loaded late. */
   ready?(): Promise<unknown>;
-  /** What else goes into the body, beside the form's entries: when it changes, so does the request id. */
+  /** Further contents of the request, besides the form's fields. If it changes, so does the request id. */
   beside?(form: HTMLFormElement): unknown;
-  /** Nothing can be typed while the form is sent. Otherwise what is typed meanwhile is kept, still to be saved. */
+  /** Disables the form while it is sent. Without this, text typed in the meantime is kept as unsaved. */
   inert?: boolean;
-  /** What follows once the server has accepted; most often `drawAfterWrite`. */
+  /** Runs after the server has accepted the write; usually `drawAfterWrite`. */
   saved?(answer: Answer, form: HTMLFormElement): unknown;
-  /** Said to whoever has turned to another page meanwhile, where `saved` only shows what was saved. */
+  /** The message for somebody who has opened another page in the meantime, if `saved` only updates the page. */
   elsewhere?: string;
-  /** The name of the field that a message of the server speaks of. */
+  /** The name of the field that a server message is about. */
   fieldOf?(message: string, form: HTMLFormElement): string | undefined;
-  /** What follows once a failure stands in the form. */
+  /** Runs after a failure was shown in the form. */
   failed?(message: string, form: HTMLFormElement): void;
-  /** Where a page that only creates something sends people to look for a try without an answer. */
+  /** For pages that only create something: where to check whether a try without an answer was saved. */
   listedIn?: ListedIn | ((form: HTMLFormElement) => ListedIn | undefined);
-  /** Said before the server's message. */
+  /** A text before the server's message. */
   lead?: string;
-  /** Said after it, unless there is more to say of a conflict. */
+  /** A text after the server's message, unless there is more to say about a conflict. */
   tail?: string;
 }
 
-/** Gives a form its types: the answer of `send` is what `saved` receives. */
+/** Connects the types of a form row: the answer of `send` is the parameter of `saved`. */
 export const sending = <Answer, Row extends object>(row: Row & Sending<Answer>): Row & Sending<unknown> =>
   row as Row & Sending<unknown>;
 
-// The browser points at no field that is folded away: its form would not be sent, and not say why.
+// Browsers show no message for a field inside a closed fold, and the form would not be sent without any reason. So open
+// the fold.
 document.addEventListener('invalid', (event) => event.defaultPrevented || unfold(event.target as Element), true);
 
 const clearRefusal = (form: HTMLFormElement | null): void =>
   form?.querySelector(':scope > .form-error')?.replaceChildren();
 
-// Enter presses the button too. An attempt that the browser holds back at a field is never sent.
+// Enter also triggers the button's click. If the browser finds an invalid field, the form is not sent.
 document.addEventListener(
   'click',
   ({ target }) => {
@@ -93,16 +99,16 @@ document.addEventListener(
   true,
 );
 
-/** Says what cannot be said in the form itself, and draws the page again where there is one. */
+/** Needed to show messages outside the form, and to redraw the page if there is one. */
 export type Sender = Pick<ScreenHelpers, 'toast'> & Partial<Pick<ScreenHelpers, 'render'>>;
 
-/** Follows the server's own words, which say what changed. */
+/** Shown after the server's message, which says what has changed. */
 export const conflictMessage = 'What you typed is kept; check it against the newest version before you save again.';
 
 const submitButtons = (form: HTMLFormElement): HTMLButtonElement[] =>
   ([...form.elements] as HTMLButtonElement[]).filter(({ type }) => type === 'submit');
 
-/** Fetches the newest record; `false` where there is none, or the conflict was about something else. */
+/** Loads the newest record. Returns `false` if there is none, or if the conflict was about something else. */
 const renew = async <Answer>(
   form: HTMLFormElement,
   { onConflict }: Sending<Answer>,
@@ -110,7 +116,7 @@ const renew = async <Answer>(
   { render, toast }: Sender,
 ): Promise<boolean> => {
   const before = revisionsIn(form);
-  // What the person may have saved themselves is no news to decide about, nor need the form have a revision.
+  // After a try without an answer, the newer record may be the person's own, so redraw even without a revision.
   const isDrawn = render && (onConflict === 'drawn' || (isHeldBack(failure) && typeof onConflict !== 'function'));
   if (isDrawn) await drawLatest({ render, toast });
   else if (typeof onConflict === 'function') await onConflict(form);
@@ -119,7 +125,7 @@ const renew = async <Answer>(
   return isHeldBack(failure) || !isDrawn || !before || !present.isConnected || revisionsIn(present) !== before;
 };
 
-/** Names the page to look at, and leads there in another tab: what is typed stays. */
+/** Names the page to check, with a link that opens another tab, so that the typing stays. */
 export const leadToList = (
   form: HTMLFormElement,
   failure: unknown,
@@ -143,13 +149,14 @@ const reportFailure = async <Answer>(
     sent.isConnected &&
     isConflict(failure) &&
     (await renew(sent, row, failure, sender).catch((unread) => {
-      // Nothing newer is an answer too.
+      // If there is no newer record, that is an answer too.
       if (!mayWorkLater(unread)) return isHeldBack(failure);
       holdBackAgain(failure);
       return false;
     }));
   const form = presentForm(sent);
-  // The person has gone on to another page, or the newest record needs this form no more. A dialog comes with them.
+  // The person has opened another page, or the redrawn page no longer needs this form. A dialog stays open on other
+  // pages.
   if (!(form.closest('dialog')?.isConnected ?? isStillThere(form))) {
     sender.toast(messageOf(failure));
     if (!isRenewed || !hasTyping(sent)) return;
@@ -162,9 +169,9 @@ const reportFailure = async <Answer>(
   const hint = isRenewed ? !isHeldBack(failure) && ` ${conflictMessage}` : row.tail;
   const message = messageOf(failure) + (hint || '');
   const dialog = form.closest('dialog');
-  // A dialog that was closed while its form was under way opens again, so that the message is seen.
+  // If the dialog was closed while its form was being sent, open it again to show the message.
   if (dialog && !dialog.open && dialog.isConnected) dialog.showModal();
-  // Drawn again, the page may have closed the fold that the form stands in.
+  // The redraw may have closed the fold around the form.
   unfold(form);
   const name = row.fieldOf?.(message, form);
   const field = name ? form.elements.namedItem(name) : null;
@@ -173,7 +180,7 @@ const reportFailure = async <Answer>(
     const line = errorLine(form);
     line.textContent = (row.lead ?? '') + message;
     leadToList(form, failure, row.listedIn);
-    // Enter sends a form from any of its fields, far above this line.
+    // Enter sends a form from any of its fields, which may be far above this line.
     line.scrollIntoView({ block: 'nearest' });
   }
   row.failed?.(messageOf(failure), form);
@@ -182,8 +189,9 @@ const reportFailure = async <Answer>(
 const isButton = (control: Element): boolean => /^(hidden|submit|button)$/.test((control as HTMLInputElement).type);
 
 /**
- * Whose try had no answer, and what it said. A form that is one button has nothing to correct: once it does something
- * else, that is another wish, and at another revision of its record it is the same one.
+ * Identifies a try without an answer: its form, and what was sent. For a form that is a single button, only the action
+ * counts:
+ * at another revision of its record, it is still the same request.
  */
 const wishOf = (form: HTMLFormElement, data: FormData): [sender: string, said: unknown] => {
   const said = [...data].map(([name, value]) => [name, value instanceof File ? value.name && fileKey(value) : value]);
@@ -223,12 +231,12 @@ const write = async <Answer>(
   return true;
 };
 
-/** Takes the person on from a saved form. Whoever has turned to another page meanwhile stays there. */
+/** Opens another page after a form was saved, unless the person has already opened one. */
 export const goOn = (form: HTMLFormElement, hash: string, go: (hash: string) => void): void => {
   if (isStillThere(form) || location.hash === hash) go(hash);
 };
 
-/** Serves a form that has no row: the browser does not send it, and the page's dispatcher does not hear of it. */
+/** Handles a form without a row: neither the browser nor the page's dispatcher sends it. */
 export const onSubmit = (form: HTMLFormElement, run: (event: SubmitEvent) => unknown): void =>
   form.addEventListener('submit', (event) => {
     event.preventDefault();
@@ -236,10 +244,10 @@ export const onSubmit = (form: HTMLFormElement, run: (event: SubmitEvent) => unk
     void whileAwaited(() => run(event));
   });
 
-/** `data-record` is for forms that change one record together without an id to send. */
+/** `data-record` is for forms that change one record together, but send no id. */
 const recordOf = (form: HTMLFormElement): string | undefined => form.dataset.record || form.dataset.id || ownId(form);
 
-/** The other forms that name the same record at a revision. */
+/** The other forms that contain a revision of the same record. */
 const formsOnSameRecord = (form: HTMLFormElement): HTMLFormElement[] => {
   const record = revisionsIn(form) && recordOf(form);
   if (!record) return [];
@@ -247,10 +255,10 @@ const formsOnSameRecord = (form: HTMLFormElement): HTMLFormElement[] => {
 };
 
 const underWay = new Set<HTMLFormElement>();
-/** A form that was drawn again while it is sent has buttons that can be pressed. */
+/** A redraw during a write gives the form new buttons, which can be pressed. */
 const underWayMessage = 'What you sent before is still on its way. Try again in a moment.';
 
-/** Sends a form; `true` when the server has accepted it. */
+/** Sends a form. Returns `true` if the server has accepted it. */
 export const sendForm = async <Answer>(
   form: HTMLFormElement,
   row: Sending<Answer>,
@@ -262,12 +270,12 @@ export const sendForm = async <Answer>(
     return false;
   }
   const buttons = submitButtons(form);
-  // Read before the buttons are held: a disabled one says nothing.
+  // Read the data before disabling the buttons: a disabled one is not included.
   const data = new FormData(
     form,
     buttons.find((button) => button === pressed),
   );
-  // What else changes the record would be refused until it is drawn at its new revision.
+  // Other forms of the same record would be refused until they are redrawn with its new revision.
   const besides = row.staysUnsaved ? [] : formsOnSameRecord(form).flatMap(submitButtons);
   underWay.add(form);
   keepPage(form);

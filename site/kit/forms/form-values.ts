@@ -1,4 +1,4 @@
-/** What the fields of a form say and what its record says, and how both are found again after the form was drawn anew. */
+/** The values of a form's fields and of its record, and how a form and its fields are found again after a redraw. */
 import { pathOf } from '../return-links.ts';
 
 export type Control = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
@@ -11,19 +11,19 @@ export const controlsOf = (form: Element): Control[] =>
     ? ([...form.elements].filter(isControl) as Control[])
     : [...form.querySelectorAll<Control>('input, select, textarea')];
 
-/* ---- Found again ---- */
+/* ---- Finding forms and fields again ---- */
 
 const rows = '[data-key], [data-row], [data-id], [data-show-id], li, tr, fieldset';
 const hiddenId = (within: Element): string | undefined =>
   within.querySelector<HTMLInputElement>('[type=hidden][name=id]')?.value;
 
-/** The record that a row stands for; nothing for a row that names none. */
+/** The id of the record in a row; empty if the row has none. */
 export const rowId = (row: Element): string => {
   const { key, row: name, id, showId } = (row as HTMLElement).dataset;
   return key || id || showId || name || row.getAttribute('id') || '';
 };
 
-/** The ids of the rows that an element stands in, from the inside out, up to `limit`. */
+/** The ids of the rows around an element, from the inside out, up to `limit`. */
 export const rowsAround = (element: Element, limit?: Element): string => {
   const row = element.parentElement?.closest(rows);
   if (!row || row.contains(limit ?? null)) return '';
@@ -31,14 +31,15 @@ export const rowsAround = (element: Element, limit?: Element): string => {
   return (id ? `${id}<` : '') + rowsAround(row, limit);
 };
 
-/** Markers that tell how a form stands, not which one it is. */
+/** Attributes that describe a form's state instead of identifying it. */
 const volatile =
   /revision|version|request|previous|dirty|upload|media|fingerprint|created|error|busy|-(tab|state|status)$/;
 const neverAName = /^data-(revision|version|request|state|status)$/;
 
 /**
- * What a form is known by after it was drawn again: its `data-key`. Without one it is guessed from its id and
- * markers, the record that a hidden `id` names, and the rows that it stands in.
+ * Identifies a form after a redraw: by its `data-key`, or else by its id and attributes, the record in a hidden `id`
+ * field, and
+ * the rows around it.
  */
 export const formKey = (form: HTMLFormElement, limit?: Element): string => {
   if (form.dataset.key) return `key=${form.dataset.key}`;
@@ -51,16 +52,16 @@ export const formKey = (form: HTMLFormElement, limit?: Element): string => {
     .join('&');
 };
 
-/** A hidden `id` names the form's record, unless it is that of a row in the form. */
+/** A hidden `id` field has the id of the form's record, unless it belongs to a row inside the form. */
 export const ownId = (form: HTMLFormElement): string | undefined =>
   [...form.querySelectorAll<HTMLInputElement>('[type=hidden][name=id]')].find((field) => !rowsAround(field, form))
     ?.value;
 
-/** The revisions that a form names in its markers and hidden fields; empty where it names none. */
+/** The revisions in a form's attributes and hidden fields; empty if there are none. */
 export const revisionsIn = (form: HTMLFormElement): string =>
   (form.outerHTML.match(/(revision|version)"?( value)?="[^"]*/g) ?? []).join();
 
-/** Things by their names, those of one name told apart by their order. */
+/** Puts things into a map by name. Things with the same name are numbered. */
 export const numbered = <Thing>(things: Iterable<Thing>, nameOf: (thing: Thing) => string): Map<string, Thing> => {
   const turns = new Map<string, number>();
   const found = new Map<string, Thing>();
@@ -73,20 +74,20 @@ export const numbered = <Thing>(things: Iterable<Thing>, nameOf: (thing: Thing) 
   return found;
 };
 
-/** Each form under a key that its next copy has as well. */
+/** Each form by a key that its copy after a redraw has too. */
 export const formsByKey = (root: ParentNode): Map<string, HTMLFormElement> =>
   numbered(root instanceof HTMLFormElement ? [root] : root.querySelectorAll('form'), (form) => formKey(form));
 
-/** The pages that forms were sent from. Another page may have a form that is known by the same key. */
+/** The pages from which forms were sent. Another page may have a form with the same key. */
 const senders = new WeakMap<HTMLFormElement, string>();
 
-/** The form is sent from the page that stands now, or that page has taken another address. */
+/** Records the current page as the form's own, when the form is sent or the page gets another address. */
 export const keepPage = (form: HTMLFormElement): void => void senders.set(form, pathOf(location.hash));
 
 const isOnItsPage = (form: HTMLFormElement): boolean =>
   (senders.get(form) ?? pathOf(location.hash)) === pathOf(location.hash);
 
-/** The form itself, or the copy that took its place when the page was drawn again. */
+/** The form itself, or the copy that replaced it when the page was redrawn. */
 export const presentForm = (form: HTMLFormElement): HTMLFormElement => {
   if (form.isConnected || !isOnItsPage(form)) return form;
   const key = formKey(form);
@@ -96,17 +97,18 @@ export const presentForm = (form: HTMLFormElement): HTMLFormElement => {
   return copy;
 };
 
-/** Whether the person still has the form before them. A page that is being left stands until the next one comes. */
+/** Whether the form is still on the person's page. While a new page loads, the old one still counts. */
 export const isStillThere = (form: HTMLFormElement): boolean => isOnItsPage(form) && presentForm(form).isConnected;
 
-/** The field that a control belongs to: what is typed of a time or looked for in a list has no name of its own. */
+/** The name of a control's field. The visible inputs of times and pickers have no name of their own. */
 export const fieldNameOf = (control: Control): string =>
   control.name ||
   (control.dataset.clockInput ?? control.closest('[data-crew-picker]')?.querySelector('select')?.name ?? '');
 
 /**
- * Each control of a form, likewise: by its row and its name, so that a row added above it changes nothing. One whose
- * name holds its row's position says in `data-known-as` what it is without that.
+ * Each control of a form by a key made of its row and its name, so that a row added above changes nothing. If the name
+ * contains
+ * the row's position, `data-known-as` has a name without it.
  */
 export const controlsByKey = (form: Element): Map<string, Control> =>
   numbered(
@@ -115,7 +117,7 @@ export const controlsByKey = (form: Element): Map<string, Control> =>
       `${rowsAround(control, form)}${control.dataset.knownAs ?? fieldNameOf(control)}|${control.type}|${isBox(control) ? control.value : ''}`,
   );
 
-/* ---- What they say ---- */
+/* ---- Their values ---- */
 
 export const isConsent = (control: Control): boolean =>
   control.type === 'checkbox' &&
@@ -144,7 +146,7 @@ export const recordedValue = (control: Control): string => {
   return control.defaultValue;
 };
 
-/** The recorded value as people read it. */
+/** The recorded value as readable text. */
 export const recordedWords = (control: Control): string =>
   control instanceof HTMLSelectElement
     ? [...control.options]
@@ -153,7 +155,7 @@ export const recordedWords = (control: Control): string =>
         .join(', ')
     : control.defaultValue;
 
-/** Changes the recorded value of a control and leaves what it shows. */
+/** Changes the recorded value of a control, but not the value that it shows. */
 export const recordValue = (control: Control, value: string): void => {
   const shown = presentValue(control);
   if (isBox(control)) control.defaultChecked = value === 'true';
@@ -168,24 +170,24 @@ export const setValue = (control: Control, value: string): void => {
   if (isBox(control)) control.checked = value === 'true';
   else if (control instanceof HTMLSelectElement) {
     const chosen = JSON.parse(value) as string[];
-    // A choice that is gone leaves the record's own.
+    // If the chosen option no longer exists, the record's own choice stays.
     if (chosen.length && ![...control.options].some((option) => chosen.includes(option.value))) return;
     for (const option of control.options) option.selected = chosen.includes(option.value);
     if (!chosen.length) control.selectedIndex = -1;
   } else control.value = value;
 };
 
-/** The named entries of a sent form as texts; one that it lacks is empty. */
+/** The named entries of a form's data as texts; missing ones are empty. */
 export const textsOf = <Name extends string>(data: FormData, ...names: Name[]): Record<Name, string> =>
   Object.fromEntries(names.map((name) => [name, String(data.get(name) ?? '')])) as Record<Name, string>;
 
-/** What a form says at one moment. */
+/** The values of a form at one moment. */
 export type FormValues = ReadonlyMap<string, string>;
 
 export const valuesIn = (form: Element): FormValues =>
   new Map([...controlsByKey(form)].map(([key, control]) => [key, presentValue(control)]));
 
-/** The form's error line; made when the form was drawn without one. */
+/** The form's error line. It is created if the form has none. */
 export const errorLine = (form: HTMLFormElement): HTMLElement => {
   const drawn = form.querySelector<HTMLElement>(':scope > .form-error');
   if (drawn) return drawn;

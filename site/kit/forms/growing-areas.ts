@@ -1,7 +1,7 @@
-/** Text areas that grow with their text, where the browser does not know the style sheet's word for it. */
+/** Makes text areas grow with their text in browsers without `field-sizing`. */
 
 const grow = (area: HTMLTextAreaElement): void => {
-  // The build writes the word once more, as a property that every browser keeps.
+  // The build copies the property to a custom one, which every browser keeps.
   if (getComputedStyle(area).getPropertyValue('--field-sizing') !== 'content') return;
   const { scrollHeight, clientHeight, offsetHeight } = area;
   if (scrollHeight > clientHeight) area.style.height = `${scrollHeight + offsetHeight - clientHeight}px`;
@@ -10,5 +10,5 @@ const grow = (area: HTMLTextAreaElement): void => {
 export const growAreas = (root: ParentNode): void => root.querySelectorAll('textarea').forEach(grow);
 
 document.addEventListener('input', ({ target }) => target instanceof HTMLTextAreaElement && grow(target));
-// What was folded away had no height.
+// An area inside a closed fold had no height.
 document.addEventListener('toggle', ({ target }) => growAreas(target as Element), true);

@@ -1,4 +1,4 @@
-/** Images go to the server small: checked, scaled and written anew on the device. */
+/** Images are checked, resized and converted on the device before they are uploaded. */
 import type { UploadedImage } from '../../records/media-records.ts';
 import { type Api, isRefusal, messageOf } from '../answers.ts';
 import { pictureTypes } from './files.ts';
@@ -25,13 +25,13 @@ const draw = async (file: File): Promise<HTMLCanvasElement> => {
   return canvas;
 };
 
-/** A browser that cannot write WebP gives PNG without a word; JPEG is the small format that all can write. */
+/** Browsers that cannot write WebP silently produce a PNG. JPEG is the small format that all can write. */
 const exported = (canvas: HTMLCanvasElement): string => {
   const webp = canvas.toDataURL('image/webp', quality);
   if (webp.startsWith('data:image/webp')) return webp;
   const context = canvas.getContext('2d');
   if (context) {
-    // JPEG has no transparency and would turn it black.
+    // JPEG has no transparency, so transparent parts would turn black.
     context.globalCompositeOperation = 'destination-over';
     context.fillStyle = '#fff';
     context.fillRect(0, 0, canvas.width, canvas.height);
@@ -39,7 +39,7 @@ const exported = (canvas: HTMLCanvasElement): string => {
   return canvas.toDataURL('image/jpeg', quality);
 };
 
-/** The image as Base64 text, ready to be sent; nothing when no file was chosen. */
+/** The image as Base64 text; `undefined` if no file was chosen. */
 export const imageData = async (file?: File | null): Promise<string | undefined> => {
   if (!file?.size) return undefined;
   if (!isAcceptedImage(file)) throw new Error(imageRefusal);
@@ -55,7 +55,10 @@ const fieldOf = (file: File): HTMLInputElement | undefined =>
     [...(files ?? [])].includes(file),
   );
 
-/** Uploads a chosen image; the same `requestId` sent again is the same upload. Nothing when no file was chosen. */
+/**
+ * Uploads a chosen image. The same `requestId` sent again is the same upload. Returns `undefined` if no file was
+ * chosen.
+ */
 export const imageUpload = async (
   api: Api,
   file?: File | null,
@@ -72,7 +75,7 @@ export const imageUpload = async (
     return await api<UploadedImage>('/uploads', 'POST', { base64, credit, caption, ...(requestId && { requestId }) });
   } catch (failure) {
     if (isRefusal(failure)) throw failure;
-    // What the picture belongs to was not sent yet: without a status, nobody takes it for a try that may have arrived.
+    // The form itself was not sent yet. Without a status, the error does not count as a try that may have been saved.
     throw new Error(messageOf(failure));
   } finally {
     notice.remove();

@@ -1,4 +1,4 @@
-/** Finds one among all members: results come from the server page by page. */
+/** Finds one member among all. Results come from the server page by page. */
 import { messageOf } from '../answers.ts';
 import { loadGuard } from '../load-guard.ts';
 import { built, fill, html, type Markup, nothing } from '../markup.ts';
@@ -13,7 +13,7 @@ export const liveMemberSearch = (title = 'Find a member'): Markup =>
 
 interface MemberSearch<Member> {
   fetchMembers(query: string, page: number): Promise<{ items: readonly Member[]; more?: boolean }>;
-  /** One result, a button or a link. */
+  /** Draws one result as a button or a link. */
   memberRow(member: Member): Markup;
   signal: AbortSignal;
 }
@@ -57,7 +57,7 @@ export const mountLiveMemberSearch = <Member>(
     } catch (failure) {
       if (!isWanted()) return;
       status.textContent = messageOf(failure) || 'Member search unavailable';
-      // A page that did not come can be asked for once more.
+      // If a page did not load, its button stays, to try again.
       more.hidden = page === 1;
     }
   };

@@ -1,4 +1,4 @@
-/** US dollar amounts as people type them. Records hold whole cents. */
+/** Amounts in US dollars, as people type them. Records contain whole cents. */
 import { fieldMounts } from './field-mounts.ts';
 
 /** The typed amount without its dollar sign. */
@@ -7,7 +7,7 @@ export const dollars = (value: unknown): string =>
     .trim()
     .replace(/^\$/, '');
 
-/** `$12.50`, or nothing when the text is no amount: at most seven whole digits and two decimals. */
+/** `$12.50`, or an empty text if the input is not an amount with at most seven digits and two decimals. */
 export const formatMoney = (value: unknown): string => {
   const amount = dollars(value);
   return /^\d{1,7}(\.\d{0,2})?$/.test(amount) ? `$${Number(amount).toFixed(2)}` : '';
@@ -15,7 +15,7 @@ export const formatMoney = (value: unknown): string => {
 
 const writers = new Map<string, Intl.NumberFormat>();
 
-/** Whole cents as people read them: "$1,250.00". Nought is an amount; only a missing one gives the `empty` text. */
+/** Whole cents as readable text: "$1,250.00". 0 is an amount; only a missing one gives the `empty` text. */
 export const moneyLabel = (cents: number | null | undefined, { currency = 'USD', empty = '' } = {}): string => {
   if (typeof cents !== 'number' || !Number.isFinite(cents)) return empty;
   const writer = writers.get(currency) ?? new Intl.NumberFormat('en-US', { style: 'currency', currency });
@@ -42,7 +42,7 @@ const startEditing = (event: Event): void => {
   field.select();
 };
 
-/** Serves every field of the page marked `data-money`. */
+/** Handles every field of the page marked `data-money`. */
 export const bindMoneyControls = (): void => {
   for (const type of ['input', 'focusout', 'kx-typing-restored']) document.addEventListener(type, judge, true);
   document.addEventListener('focusin', startEditing);

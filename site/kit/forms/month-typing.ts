@@ -1,8 +1,8 @@
-/** Firefox, and Safari on a desk, have no field for months: there a month is typed, and people write it in many ways. */
+/** For Firefox, and Safari on a desktop, which have no month field: reads months that were typed in different ways. */
 
 const names = 'janfebmaraprmayjunjulaugsepoctnovdec';
 
-/** "2027-03" for "March 2027" or "3/2027"; empty for what is no month. */
+/** "2027-03" for "March 2027" or "3/2027"; empty if the text is not a month. */
 export const monthIn = (text: string): string => {
   const [year = ''] = /\b(?:19|20)\d\d\b/.exec(text) ?? [];
   const [month = ''] = /\d+|[a-z]{3}/i.exec(text.replace(year, '')) ?? [];
@@ -11,7 +11,7 @@ export const monthIn = (text: string): string => {
   return year && isMonth ? `${year}-${String(number).padStart(2, '0')}` : '';
 };
 
-/** Writes a typed month as the page reads it, or says how it is written. */
+/** Converts a typed month to the stored form, or shows how to write it. */
 export const readTypedMonth = (field: HTMLInputElement): void => {
   const { value } = field;
   const month = monthIn(value);

@@ -1,6 +1,7 @@
 /**
- * Narrows a list that is drawn already to the rows that hold what somebody types, without a read, and gives whether any
- * is left. A row's words are those it shows, unless `wordsOf` names others.
+ * Filters a list on the page by a typed text, without asking the server. Returns whether any row is left. A row is
+ * searched by
+ * its visible text, unless `wordsOf` returns another.
  */
 export const narrow = (
   rows: Iterable<HTMLElement>,
@@ -16,13 +17,13 @@ export const narrow = (
   return isAny;
 };
 
-/** Folds that a search opens, and that stand afterwards as somebody had left them. */
+/** Folds that a search has opened, with their state before it. */
 const stoodBefore = new WeakMap<HTMLDetailsElement, boolean>();
 
-/** Whether a fold is open by itself, and not because of a search. */
+/** Whether a fold was open before any search. */
 const standsOpen = (fold: HTMLDetailsElement): boolean => stoodBefore.get(fold) ?? fold.open;
 
-/** Opens a fold for as long as somebody searches; afterwards it stands as they had left it. */
+/** Opens a fold during a search. Afterwards it gets its earlier state back. */
 export const openForSearch = (fold: HTMLDetailsElement, isSearched: boolean): void => {
   const before = standsOpen(fold);
   if (isSearched) stoodBefore.set(fold, before);
@@ -31,8 +32,9 @@ export const openForSearch = (fold: HTMLDetailsElement, isSearched: boolean): vo
 };
 
 /**
- * Of a list that was narrowed, leaves out a group without any of its `rows`. A fold says how many it still holds, and
- * stands open while somebody searches.
+ * Updates a group of a filtered list: hides it if none of its `rows` are left. A fold shows how many rows it still has,
+ * and is
+ * open during a search.
  */
 export const followSearch = (group: HTMLElement, rows: string, isSearched: boolean): void => {
   const left = group.querySelectorAll(`${rows}:not([hidden])`).length;

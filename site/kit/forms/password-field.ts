@@ -1,4 +1,4 @@
-/** A password is shown only while the eye beside it is held down. */
+/** A password is only visible while the eye button beside it is held down. */
 import { html, type Markup, nothing } from '../markup.ts';
 import { clearInvalid } from './field-messages.ts';
 import { fieldMounts } from './field-mounts.ts';
@@ -14,18 +14,18 @@ export const passwordField = (name: string, label: string, attributes = nothing)
     <button type="button" class="password-eye" aria-label="Hold to show ${nameAndNote(label)[0]?.toLowerCase()}" aria-pressed="false">${eye}</button>
   </div>`;
 
-/** A password that is being chosen. */
+/** For a new password. */
 export const newPasswordField = (name: string, label: string, attributes = nothing): Markup =>
   passwordField(name, label, html`minlength="12" maxlength="200" autocomplete="new-password" ${attributes}`);
 
-/** The same, with its rule under it. */
+/** The same, with the password rule below it. */
 export const ruledPasswordField = (name: string, label: string, attributes = nothing): Markup =>
   html`<div class="guide-field">
     ${newPasswordField(name, label, html`aria-describedby="${name}-rule" ${attributes}`)}
     <p class="hint" id="${name}-rule">At least 12 characters.</p>
   </div>`;
 
-/** Where the password of the field `chosen` is typed once more. */
+/** For repeating the password of the field `chosen`. */
 export const repeatedPasswordField = (chosen: string, attributes = nothing): Markup =>
   newPasswordField('confirmPassword', 'Confirm new password', html`data-repeats="${chosen}" ${attributes}`);
 
@@ -51,11 +51,11 @@ const eyeOf = (event: Event): HTMLElement | null =>
 
 let isServed = false;
 
-/** Serves every password field of the page. */
+/** Handles every password field of the page. */
 export const mountPasswordControls = (): void => {
   if (isServed) return;
   isServed = true;
-  // The press would otherwise take the focus, and with it the keyboard of a phone.
+  // The press would otherwise take the focus from the field, and close a phone's keyboard.
   document.addEventListener('mousedown', (event) => {
     if (eyeOf(event)) event.preventDefault();
   });

@@ -1,12 +1,13 @@
 /**
- * Forms that are posted by their path: one form row serves a whole desk. The body is the form's entries as texts, and
- * whatever differs from path to path is a row in a table of rules.
+ * Forms that are sent to their own path: a single form row handles a whole desk. The body has the form's fields as
+ * texts, and a
+ * table of rules has the differences between paths.
  */
 import type { ScreenHelpers } from '../room.ts';
 import { drawAfterWrite } from './after-write.ts';
 import { goOn, type ListedIn, type Sending, sending } from './form-sender.ts';
 
-/** A form on its way. */
+/** A form that is being sent. */
 export interface Post {
   readonly path: string;
   readonly form: HTMLFormElement;
@@ -17,44 +18,47 @@ export interface Post {
 
 type Answer = Record<string, unknown>;
 
-/** What is sent under a field's name; `undefined` leaves it out. */
+/** Returns the value to send for a field; `undefined` leaves the field out. */
 export type Conversion = (name: string, post: Post) => unknown;
 
 export interface PathRule {
-  /** A whole path, an ending after a star, or a test. Without one the rule is for every form. */
+  /** A whole path, a star with the end of a path, or a function. Without it, the rule applies to every form. */
   when?: string | ((post: Post) => unknown);
   fields?: Readonly<Record<string, Conversion>>;
-  /** What no single field says: it changes the body, or refuses it by throwing. */
+  /** Changes the body where a single field's conversion is not enough. Throws to refuse the form. */
   convert?(post: Post): unknown;
   /** The server's path. */
   to?(post: Post): string;
-  /** In place of the one POST. */
+  /** Replaces the single POST. */
   send?(post: Post): Promise<unknown>;
-  /** Said once the page shows what was saved; the empty text says nothing. */
+  /** Shown once the page displays what was saved. An empty text shows nothing. */
   message?: string | ((post: Post, answer: Answer) => string | undefined);
   success?: boolean;
-  /** The address to go on to, in place of drawing the page again. */
+  /** The address to open instead of redrawing the page. */
   next?(post: Post, answer: Answer): string | false | undefined;
-  /** As of any form. */
+  /** As in other form rows. */
   listedIn?: ListedIn;
-  /** The page was drawn again at the same address. */
+  /** Runs after the page was redrawn at the same address. */
   drawn?(post: Post, answer: Answer): unknown;
 }
 
 interface PathForms {
   pathOf(form: HTMLFormElement): string | undefined;
-  /** Every rule that fits converts, in order; in all else the last one that has something to say decides. */
+  /** All matching rules convert, in order. For every other property, the last matching rule that has it decides. */
   rules: readonly PathRule[] | (() => readonly PathRule[]);
-  /** After a conflict the page is `drawn` from the newest record, or `kept`, as a live line or a button offers that. */
+  /**
+   * After a conflict the page is `drawn` from the newest record, or `kept` if its status line or a button offers that
+   * record.
+   */
   conflict?: 'drawn' | 'kept';
-  /** Where a message goes, when not into the toast. It is called before the page at `hash` is drawn. */
+  /** Shows a message somewhere else than in the toast. Runs before the page at `hash` is drawn. */
   tell?(message: string, hash: string): void;
 }
 
 /* ---- Conversions ---- */
 
 export const list: Conversion = (name, { data }) => data.getAll(name);
-/** Whether a box is ticked; left out where the form has none. */
+/** Whether a checkbox is ticked. Left out if the form has no such checkbox. */
 export const ticked: Conversion = (name, { form, data }) =>
   form.elements.namedItem(name) ? data.has(name) : undefined;
 export const trueIfTicked: Conversion = (name, { data }) => data.has(name) || undefined;
@@ -63,14 +67,14 @@ export const is =
   (name, { body }) =>
     body[name] === value;
 export const number: Conversion = (name, { body }) => (name in body ? Number(body[name]) : undefined);
-/** The lines of a text, trimmed, without the empty ones. */
+/** The lines of a text, trimmed, without empty ones. */
 export const lines: Conversion = (name, { body }) =>
   String(body[name] ?? '')
     .split('\n')
     .map((line) => line.trim())
     .filter(Boolean);
 
-/** The text entries of a form; of a repeated name the last. */
+/** The text entries of a form. If a name is repeated, the last one counts. */
 export const entriesOf = (data: FormData): Record<string, string> =>
   Object.fromEntries([...data].filter((entry): entry is [string, string] => typeof entry[1] === 'string'));
 
@@ -122,7 +126,7 @@ export const pathForm = (
         fitting.map(ask).findLast((said) => said !== undefined);
       const message = last(({ message }) => (typeof message === 'function' ? message(post, answer) : message)) ?? '';
       const next = last((rule) => rule.next?.(post, answer) || undefined);
-      // Whoever has turned to another page meanwhile only hears of it.
+      // If the person has opened another page in the meantime, only show the message.
       const isHere = location.hash === hash;
       const toasted = tell && isHere ? '' : message;
       if (isHere) tell?.(message, next ?? hash);

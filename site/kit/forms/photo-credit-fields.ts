@@ -1,4 +1,4 @@
-/** The fields that ask who is in a photo, where it was taken and by whom. */
+/** The fields for a photo's credits: who is in it, where it was taken and by whom. */
 
 import { html, type Markup } from '../markup.ts';
 import type { State } from '../room.ts';
@@ -22,21 +22,21 @@ export interface CreditCatalog {
 }
 
 interface CreditFields {
-  /** Ends every field's name, where a form holds several photos. */
+  /** Added to every field's name, in forms with several photos. */
   suffix?: string;
   required?: boolean;
-  /** The photographer of a new photo, as long as nobody says otherwise. */
+  /** The photographer that is preselected for a new photo. */
   defaultCredit?: string;
   catalog?: CreditCatalog | undefined;
   photographers?: Entity[];
 }
 
-/** Choices that name nobody in particular. */
+/** Choices that are not a person or page. */
 const unknown = '__unknown__';
 const noBand = '__no_band__';
 const asText = '__text__';
 
-/** A list with more pages or people than this is searched. */
+/** Longer lists get a search field. */
 const longest = 4;
 
 const sections = [
@@ -94,11 +94,11 @@ const creditSection = (
   const isBare = kind === 'band' && photo.noBand;
   const chosen = id || (isBare ? noBand : name === 'Unknown' ? unknown : name && asText);
   const isSearched = entities.length > longest;
-  // A required text box asks only while it is empty.
+  // A required text field is only checked while it is empty.
   const unchosen = isSearched ? '' : `choose ${label.toLowerCase()}`;
   const choices = [
     { value: '', label: required ? unchosen : 'none / optional' },
-    // A page that is gone from the catalogue stays credited.
+    // A page that is no longer in the catalogue stays credited.
     ...(id && !entities.some((entity) => entity.id === id) ? [{ value: id, label: name || 'Current credit' }] : []),
     ...entities.map(({ id, name, username }) => ({ value: id, label: username ? `${name} / @${username}` : name })),
     { value: unknown, label: 'Unknown', always: true },
@@ -122,7 +122,7 @@ const creditSection = (
   </div>`;
 };
 
-/** A long list is searched in a text box, which then asks for the choice. */
+/** The field to check is the list, or the text field that searches it. */
 const ask = (list: HTMLSelectElement, isOff: boolean, isRequired: boolean): void => {
   const isSearched = list.closest('[data-crew-picker]');
   const wasRequired = isSearched ? list.ariaRequired === 'true' : list.required;
@@ -133,7 +133,7 @@ const ask = (list: HTMLSelectElement, isOff: boolean, isRequired: boolean): void
   list.dispatchEvent(new Event('crew-options'));
 };
 
-/** Asks only for what the choices leave open. A field that is out of play is disabled, and so never sent. */
+/** Requires only the fields that the choices leave open. A field that is not needed is disabled, so it is not sent. */
 export const syncPhotoCredits = (root: ParentNode = document): void => {
   for (const block of root.querySelectorAll<HTMLElement>('[data-photo-credit-fields]')) {
     const isRequired = block.dataset.required === 'true';
@@ -149,13 +149,13 @@ export const syncPhotoCredits = (root: ParentNode = document): void => {
       fallback.hidden = !isText;
       text.disabled = !isText;
       text.required = isRequired && isText;
-      // Nobody is to mend what is not asked any more.
+      // Remove the error messages of fields that are no longer needed.
       for (const field of [list, text]) if (field.disabled) clearInvalid(field);
     }
   }
 };
 
-/** Reads the credits of a sent form; with `choices`, chosen pages and people are sent with their names. */
+/** Reads the credits from a form's data. With `choices`, chosen pages and people are sent with their names. */
 export const readPhotoCredits = (
   form: FormData,
   suffix = '',

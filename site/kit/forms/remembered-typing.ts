@@ -1,10 +1,13 @@
 /**
- * Drafts: typing that is remembered across pages, by member, page and form, for as long as the site is open. A redraw
- * keeps typing by itself; this is for what must survive a visit to another page, so its forms are not `guarded`.
+ * Drafts: typing that is kept across pages, by member, page and form, until the site is reloaded. A redraw keeps typing
+ * anyway;
+ * this is for text that must survive a visit to another page, so its forms are not `guarded`.
  *
- * As in a redraw, only what was changed is kept, and never a hidden field, a file or a confirming tick (`data-consent`,
- * or a name that begins with confirm, accept or agree). Give each form a `data-key`, and the boxes of a list one name
- * with their record's id as the value, or what was typed finds no way back.
+ * As in a redraw, only changed fields are kept, and never hidden fields, files or confirming checkboxes
+ * (`data-consent`, or a
+ * name that begins with confirm, accept or agree). Each form needs a `data-key`, and the checkboxes of a list need a
+ * common
+ * name with their record's id as the value. Otherwise the typing cannot be restored.
  */
 import { built, html } from '../markup.ts';
 import { unfold } from '../page/folds.ts';
@@ -15,9 +18,11 @@ import { controlsByKey, errorLine, type FormValues, formsByKey, valuesIn } from 
 import { isChanged, putBack, type TypedFields, typedIn } from './typing.ts';
 
 export interface Remembering {
-  /** When closing the site asks about what is remembered: `anywhere` on it, or only `here`, on a page that is followed. */
+  /**
+   * When closing the site asks about unsaved drafts: `anywhere`, only `here` (on a page that is followed), or `never`.
+   */
   asks?: 'anywhere' | 'here' | 'never';
-  /** The words of a button under a form that met a conflict; it draws the newest record, with the typing. */
+  /** The label of a button below a form after a conflict. It redraws the newest record, and keeps the typing. */
   review?: string;
 }
 
@@ -29,7 +34,7 @@ export const rememberedTyping = (
   let member = userId();
   let followed: HTMLElement | undefined;
 
-  /** Nothing of one member is there for the next. */
+  /** Drafts belong to one member: the next one starts without any. */
   const ofMember = () => {
     if (member !== userId()) pages.clear();
     member = userId();
@@ -43,15 +48,15 @@ export const rememberedTyping = (
   });
 
   return {
-    /** Whether anything is remembered of a page, or of any. */
+    /** Whether there are drafts of a page, or of any page. */
     holds,
     forget: (page?: string): void => {
       for (const [name, forms] of pages) if ((page ?? name) === name) forms.clear();
     },
     /**
-     * Gives the forms under a newly drawn `root` their typing back, and remembers what is typed there from now on. Call
-     * it in `mount`, once the fields have their behaviour. A list that depends on an earlier field is rebuilt on that
-     * field's `kx-typing-restored`.
+     * Restores typing in the forms of a newly drawn `root`, and records what is typed there from now on. Call it in
+     * `mount`, once
+     * the fields are bound. A list that depends on an earlier field is rebuilt on that field's `kx-typing-restored`.
      */
     follow(root: HTMLElement, page = pathOf(location.hash)): void {
       const forms = ofMember().get(page) ?? new Map<string, TypedFields>();
@@ -61,10 +66,10 @@ export const rememberedTyping = (
       const restore = (): void => {
         for (const [name, form] of formsByKey(root)) {
           const controls = controlsByKey(form);
-          // A redraw has brought some of it over already.
+          // A redraw may have restored some of it already.
           const lacking = [...(forms.get(name) ?? [])].filter(([key]) => !isChanged(controls.get(key) ?? form));
           putBack(form, new Map(lacking));
-          // What waits to be saved is in sight.
+          // Open the folds around unsaved typing.
           for (const [key] of lacking) {
             const control = controls.get(key);
             if (control && isChanged(control)) unfold(control);
@@ -72,7 +77,7 @@ export const rememberedTyping = (
           if (forms.has(name)) note(name, form);
         }
       };
-      /** What was typed into a field that this drawing lacks waits for it. */
+      /** Typing for a field that is missing in this drawing is kept for a later one. */
       const note = (name: string, form: HTMLFormElement): void => {
         const controls = controlsByKey(form);
         const absent = [...(forms.get(name) ?? [])].filter(([key]) => !controls.has(key));
@@ -87,10 +92,10 @@ export const rememberedTyping = (
 
       onForm('input', note);
       onForm('change', note);
-      // A time is written out when its field is left: "7:30" becomes "7:30 PM".
+      // Leaving a time field completes it: "7:30" becomes "7:30 PM".
       onForm('focusout', note);
       onForm('reset', (name) => forms.delete(name));
-      // Heard also when the page was left while the form was on its way.
+      // Also runs if the page was left while the form was being sent.
       onForm('kx-form-saved', (name, form, event) => {
         const values = (event as CustomEvent<FormValues | null>).detail ?? valuesIn(form);
         const since = [...(forms.get(name) ?? [])].flatMap(([key, { value, recorded: before }]) => {
@@ -100,11 +105,12 @@ export const rememberedTyping = (
         forms.set(name, new Map(since));
       });
       onForm('submit', (_, form) => form.querySelector('[data-review-latest]')?.remove());
-      // The newest record answers the conflict, and takes the button with it: people go on where they typed.
+      // Loading the newest record settles the conflict and removes the button, so the focus moves to the last edited
+      // field.
       onForm('click', (_, form, { target }) => {
         const offer = (target as Element).closest<HTMLElement>('[data-review-latest]');
         if (!offer) return;
-        // A conflict about something else is not answered by the record as it was.
+        // If the conflict was about something else, the unchanged record does not settle it.
         if (offer.dataset.reviewLatest !== 'same') errorLine(form).textContent = '';
         const typed = [...controlsByKey(form).values()].find(isChanged);
         typed?.focus();
@@ -116,7 +122,7 @@ export const rememberedTyping = (
           const button = html`<button type="button" class="pill" data-action="page-retry">${review}</button>`;
           errorLine(form).after(built(html`<p data-review-latest>${button}</p>`));
         }
-        // A live page around it hears of the refusal only after this.
+        // Wait, so that a live page around the form handles the refusal after this.
         await undefined;
         if ((await refusal.isOutdated) === false)
           form.querySelector('[data-review-latest]')?.setAttribute('data-review-latest', 'same');

@@ -1,6 +1,7 @@
 /**
- * A picker for lists that only the server holds: it searches there, a page at a time, and what is picked stays as chips.
- * The picked ids also stand in one plain control, so that they are guarded and carried over a redraw like any typing.
+ * A picker for long lists that only the server has: it searches there, page by page, and shows chosen items as chips.
+ * Their ids are
+ * also in a normal form control, so that they count as typing and survive a redraw.
  */
 import type { RemoteChoice, RemoteChoices } from '../../records/choice-records.ts';
 import { type Api, messageOf, path } from '../answers.ts';
@@ -10,16 +11,16 @@ import { labelWithNote, nameAndNote } from './form-controls.ts';
 import './remote-picker.css';
 
 export interface RemotePicker {
-  /** The form field of its chips. */
+  /** The name of the form field with the chosen ids. */
   name: string;
   type: string;
   label: string;
   selected?: readonly string[];
   single?: boolean;
-  /** Boxes to tick, with counts and "Clear"; or a plain button for each choice. */
+  /** Checkboxes with counts and "Clear", or a plain button for each choice. */
   look?: 'boxes' | 'buttons';
   note: string;
-  /** Said when nothing matches. */
+  /** The text if nothing matches. */
   empty: string;
 }
 
@@ -35,7 +36,7 @@ const chip = (name: string, id: string, known?: RemoteChoice): Markup =>
     <button type="button" data-remote="remove" aria-label="Remove ${known?.label ?? 'selection'}">×</button>
   </span>`;
 
-/** Its search and its boxes belong to no form: looking around is no edit, and Enter sends nothing. */
+/** The search field and the checkboxes belong to no form: searching is not an edit, and Enter sends nothing. */
 const formless = html`form="no-form"`;
 
 export const remotePicker = (picker: RemotePicker): Markup => {
@@ -65,7 +66,7 @@ export const pickersIn = (root: ParentNode): HTMLElement[] => [
 
 export const pickedIds = (picker: Element): string[] => part(picker, '[data-picked]').value.split(',').filter(Boolean);
 
-/** What is picked, as far as it has been named. */
+/** The chosen items whose names are known. */
 export const pickedChoices = (picker: Element): RemoteChoice[] =>
   [...picker.querySelectorAll<HTMLElement>('[data-chip]')].map(
     ({ dataset: { chip: id = '', image = '' }, children }) => ({
@@ -75,7 +76,7 @@ export const pickedChoices = (picker: Element): RemoteChoice[] =>
     }),
   );
 
-/** Picks exactly these, as the person would have. */
+/** Chooses exactly these items, as if the person had done it. */
 export const setPicked = (picker: Element, ids: readonly string[]): void => {
   const picked = part(picker, '[data-picked]');
   const value = [...new Set(picker.hasAttribute('data-single') ? ids.slice(-1) : ids)].join();
@@ -102,13 +103,13 @@ const results = ({ dataset }: HTMLElement, { items, total = items.length }: Remo
 
 interface Picking {
   api: Api;
-  /** The picker's type follows it. */
+  /** The server path, to which the picker's type is added. */
   route: string;
-  /** Ends with the page. */
+  /** Ends when the page is left. */
   signal: AbortSignal;
-  /** Answers `true` for a choice that the screen has dealt with itself. */
+  /** Returns `true` if the screen has handled the choice itself. */
   takes?(picker: HTMLElement, choice: RemoteChoice): boolean | undefined;
-  /** Its chips were drawn anew. */
+  /** Runs after the chips were redrawn. */
   changed?(picker: HTMLElement): void;
 }
 
@@ -149,7 +150,7 @@ export const mountRemotePickers = (root: HTMLElement, { api, route, signal, take
     const counts = () => isNewest() && picker.isConnected && !signal.aborted;
     const area = part(picker, '.remote-results');
     const search = part(picker, '[data-remote-search]');
-    // What stands below does not jump while a page is on its way.
+    // Keep the height while a page loads, so that the content below does not jump.
     area.style.minHeight = `${area.offsetHeight}px`;
     if (area.contains(document.activeElement)) search.focus();
     fill(area, loading);
@@ -167,7 +168,7 @@ export const mountRemotePickers = (root: HTMLElement, { api, route, signal, take
         button.hidden = hidden;
       }
       drawPicked(picker);
-      // On a phone they would open behind the bar of the form.
+      // On a phone the results would otherwise open behind the form's bar.
       if (search === document.activeElement) area.scrollIntoView({ block: 'nearest' });
     } catch (failure) {
       if (!counts()) return;
@@ -231,7 +232,7 @@ export const mountRemotePickers = (root: HTMLElement, { api, route, signal, take
     memory.timer = window.setTimeout(() => signal.aborted || load(picker), typingPause);
   });
 
-  /** Every picker shows what is picked, and loads its first page; also after a redraw. */
+  /** Shows the chosen items in every picker and loads its first page, also after a redraw. */
   const reload = (): void => {
     for (const picker of pickersIn(root)) {
       drawPicked(picker);

@@ -1,9 +1,9 @@
-/** The field that rich text is written in: a formatted box over a hidden text area that holds what is stored. */
+/** The field for rich text: a formatted box, with a hidden text area that contains the stored form. */
 import { fill, html, type Markup, nothing } from '../markup.ts';
 import { richText, textLink } from '../widgets/rich-text.ts';
 import { editorText } from './rich-text-writer.ts';
 
-/** `extra` goes to the hidden text area: its limit, whether it is required. */
+/** `extra` has attributes for the hidden text area, such as its maximum length or `required`. */
 export const formattedField = (name: string, label: string, value: string | null = '', extra = nothing): Markup => {
   installFormatting();
   return html`<div class="formatted-field">
@@ -30,7 +30,7 @@ export const formattedField = (name: string, label: string, value: string | null
   </div>`;
 };
 
-/* ---- The box at work ---- */
+/* ---- Behaviour of the box ---- */
 
 const fieldOf = (target: unknown): HTMLElement | null =>
   target instanceof Element ? target.closest<HTMLElement>('.formatted-field') : null;
@@ -45,7 +45,7 @@ const addressOf = (field: HTMLElement) => part<HTMLInputElement>(field, '[data-l
 const isInBox = (target: unknown): boolean =>
   target instanceof Element && Boolean(target.closest('[data-rich-editor]'));
 
-/** What was last selected in each box, and the link whose editor is open. */
+/** The last selection in each box, and the link whose editor is open. */
 const selections = new WeakMap<HTMLElement, Range>();
 const editedLinks = new WeakMap<HTMLElement, HTMLAnchorElement>();
 
@@ -65,7 +65,7 @@ const select = (range: Range): void => {
   selection?.addRange(range);
 };
 
-/** Goes back to where the person was in the box, or to its end. */
+/** Restores the selection in the box, or moves the caret to its end. */
 const returnToBox = (field: HTMLElement): Range => {
   const box = boxOf(field);
   let range = selections.get(field);
@@ -105,7 +105,7 @@ const redraw = (field: HTMLElement): void => {
 const showLinkEditor = (field: HTMLElement, shown: boolean): void => {
   const editor = part<HTMLFieldSetElement>(field, '.format-link-editor');
   editor.hidden = !shown;
-  // What was left in a closed editor must not hold up the form.
+  // An invalid address in a closed link editor must not block the form.
   editor.disabled = !shown;
   part(field, '[data-link-error]').textContent = '';
 };
@@ -179,7 +179,7 @@ const commands: Record<string, (field: HTMLElement) => void> = {
   'cancel-link': closeLinkEditor,
 };
 
-/* ---- What people do ---- */
+/* ---- Events ---- */
 
 const onClick = (event: MouseEvent): void => {
   const field = fieldOf(event.target);
@@ -208,7 +208,7 @@ const onKey = (event: KeyboardEvent): void => {
 
 let installed = false;
 
-/** Serves every formatted field of the page. The first field that is drawn calls it. */
+/** Handles every formatted field of the page. Called when the first one is drawn. */
 export const installFormatting = (): void => {
   if (installed) return;
   installed = true;
@@ -224,13 +224,13 @@ export const installFormatting = (): void => {
   document.addEventListener('click', onClick);
   document.addEventListener('keydown', onKey);
   document.addEventListener('mousedown', (event) => {
-    // The formatting buttons leave the focus, and with it the selection, in the box.
+    // Pressing a formatting button leaves focus and selection in the box.
     if (event.target instanceof Element && event.target.closest('.format-toolbar')) event.preventDefault();
   });
   inBox('input', (_, field) => sync(field));
   inBox('drop', (event) => event.preventDefault());
   inBox('beforeinput', (event) => {
-    // Underlining and the like could not be stored.
+    // Prevent underlining and other formats that cannot be stored.
     if (/^format(?!Bold|Italic)/.test(event.inputType)) event.preventDefault();
   });
   inBox('paste', (event) => {

@@ -1,4 +1,4 @@
-/** Turns what stands in a formatted box back into the text that is stored. */
+/** Converts the contents of a formatted box to the text that is stored. */
 import { joiner, textLink } from '../widgets/rich-text.ts';
 
 interface Look {
@@ -19,7 +19,7 @@ const lookOf = (element: Element, around: Look): Look => {
   return around;
 };
 
-/** What stands in the box, as stretches of one look each. */
+/** The contents of the box, as parts with the same formatting. */
 const runsOf = (box: Node): Run[] => {
   const runs: Run[] = [];
   let line: 'new' | 'open' | 'ended' = 'new';
@@ -29,7 +29,7 @@ const runsOf = (box: Node): Run[] => {
     if (last && alike(last, look)) last.text += text;
     else runs.push({ text, ...look });
   };
-  // A break is written once something follows it: browsers end a block with one that does not show.
+  // Write a line break only when text follows: browsers end a block with an invisible one.
   const goOn = (look: Look) => {
     if (line === 'ended') add('\n', alike(runs.at(-1), look) ? look : plain);
     line = 'open';
@@ -63,7 +63,7 @@ const runsOf = (box: Node): Run[] => {
 const apart = (before: string, after: string): string =>
   before + (before.endsWith('*') && after.startsWith('*') ? joiner : '') + after;
 
-/** A parenthesis without its partner would end the address too early. */
+/** An unmatched parenthesis would end the address too early. */
 const closedAddress = (link: string): string => {
   let open = 0;
   for (const character of link) {
@@ -73,7 +73,7 @@ const closedAddress = (link: string): string => {
   return open ? link.replaceAll('(', '%28').replaceAll(')', '%29') : link;
 };
 
-/** The stored text of what stands in the box. */
+/** The stored text for the contents of the box. */
 export const editorText = (box: Node): string => {
   let text = '';
   let link = '';

@@ -1,4 +1,4 @@
-/** A choice list that people search by typing. The real list stays in the form, hidden. */
+/** A choice list with a text field for searching. The real list stays in the form, but hidden. */
 
 import { fill, html, type Markup, nothing } from '../markup.ts';
 import { type Item, options } from './choices.ts';
@@ -8,13 +8,13 @@ import { fieldMounts } from './field-mounts.ts';
 interface PickerOptions {
   value?: string | number;
   required?: boolean;
-  /** The words of the empty choice; `null` for none. */
+  /** The text of the empty choice; `null` for no such choice. */
   empty?: string | null;
   placeholder?: string;
   attributes?: Markup;
-  /** The choice stays while a new search is typed. */
+  /** Keeps the choice while a new search is typed. */
   retainSelection?: boolean;
-  /** An arrow button that opens the whole list. */
+  /** Adds an arrow button that opens the whole list. */
   toggle?: boolean;
 }
 
@@ -45,26 +45,26 @@ export const searchableSelect = (
     <div class="crew-picker-results"><div role="listbox" aria-label="${label}" tabindex="-1" hidden></div><p role="status" hidden></p></div>
   </div>`;
 
-/* ---- At work ---- */
+/* ---- Behaviour ---- */
 
 interface PickerMountOptions {
-  /** A small picture for each result. The chosen one also shows it, before its text. */
+  /** A small picture for each result. For the chosen one, it is also shown before the text. */
   resultArtwork?: (name: string, value: string) => Markup | undefined;
   maxResults?: number;
   showEmptyOption?: boolean;
   noMatches?: string;
-  /** Said of a search that was left without a choice. */
+  /** The message if a search text was left without choosing a result. */
   unchosen?: string;
 }
 
-/** How each mounted picker follows its list. */
+/** Updates each mounted picker after its list has changed. */
 const mounted = new WeakMap<Element, () => void>();
 
 const followLists = ({ target }: Event): void => {
   for (const picker of (target as Element).querySelectorAll('[data-mounted-picker]')) mounted.get(picker)?.();
 };
 
-/** Mounts every picker under `root`; one that is mounted already stays as it is. */
+/** Mounts all pickers under `root` that are not mounted yet. */
 export const mountCrewPickers = (root: ParentNode, options: PickerMountOptions = {}): void => {
   document.addEventListener('kx-redrawn', followLists);
   for (const picker of root.querySelectorAll<HTMLElement>('[data-crew-picker]:not([data-mounted-picker])')) {
@@ -113,11 +113,11 @@ const mountPicker = (
   const keepsChoice = 'retainSelection' in picker.dataset;
   const folded = keepsChoice ? withoutAccents : plain;
 
-  /** A new search is being typed over a choice that stays. */
+  /** Whether a new search is being typed while the old choice is kept. */
   let isSearching = false;
   let isOpen = false;
   let isClearing = false;
-  /** What the text box was given last; it says anything else once somebody has typed. */
+  /** The last text that this code put into the text field. If the field has another one, somebody has typed. */
   let shown = '';
   let found: HTMLOptionElement[] = [];
   let highlighted = -1;
@@ -142,7 +142,7 @@ const mountPicker = (
 
   const chosenLabel = () => (keepsChoice || select.value ? (select.selectedOptions[0]?.label ?? '') : '');
 
-  /** Brings everything that shows in line with the real list. */
+  /** Updates all visible parts from the real list. */
   const sync = () => {
     search(false);
     query.value = shown = chosenLabel();
@@ -156,7 +156,7 @@ const mountPicker = (
     picture.hidden = !art;
   };
 
-  /** After a redraw: a search that was left without a choice stands again as it was typed. */
+  /** After a redraw, restores a search text that was left without a choice. */
   const comeBack = () => {
     if (isOpen) find();
     else if (keepsChoice || select.value || !query.value) sync();
@@ -189,7 +189,7 @@ const mountPicker = (
     else document.removeEventListener('pointerdown', pressedOutside, true);
   };
   const close = () => show(false);
-  /** Gives up a search that was typed over a choice. */
+  /** Discards a search text and shows the choice again. */
   const putBack = () => {
     if (keepsChoice) sync();
     close();
@@ -216,7 +216,7 @@ const mountPicker = (
     fill(list, html`${found.map(entry)}`);
     status.hidden = found.length > 0 && found.length === matches.length;
     const text = found.length ? 'Type to narrow the results.' : noMatches;
-    // The same again would be read aloud again, at every letter.
+    // Writing the same text again would make screen readers repeat it at every letter.
     if (status.textContent !== text) status.textContent = text;
     show(true);
   };
@@ -259,7 +259,7 @@ const mountPicker = (
   };
 
   const type = () => {
-    // A search is no record, whatever was saved while a choice stood here.
+    // A search text is never a recorded value.
     query.defaultValue = '';
     if (keepsChoice) search(true);
     else {
@@ -286,7 +286,7 @@ const mountPicker = (
   });
   query.addEventListener('click', () => {
     if (!isOpen) find();
-    // The click that brought the focus has put the caret into the text since.
+    // The click that set the focus has placed the caret in the text since, so select all again.
     selectText();
   });
   query.addEventListener('input', type);
@@ -341,13 +341,13 @@ const mountPicker = (
     else close();
   });
   picker.addEventListener('kx-typing-restored', ({ target }) => {
-    // The text box comes back before the list does.
+    // When typing is restored, the text field comes before the list.
     if (target === select || keepsChoice || !select.value) comeBack();
   });
   comeBack();
   return () => {
     if (isOpen) find();
-    // A search that was typed stays until there is a choice.
+    // A typed search stays until something is chosen.
     else if (query.value === shown ? chosenLabel() !== shown : select.value) sync();
   };
 };

@@ -3,7 +3,7 @@
 const drawnOptions = new WeakMap<HTMLSelectElement, HTMLOptionElement[]>();
 const alwaysOffered = ['', '__new__', '__text__'];
 
-/** Narrows the choice list that a search box names; the chosen option and the special ones stay. */
+/** Filters the choice list that belongs to a search field. The chosen option and the special ones always stay. */
 export const filterNativeSelect = (box: HTMLInputElement): void => {
   const { selectSearchId, selectSearchTarget } = box.dataset;
   const list = selectSearchId

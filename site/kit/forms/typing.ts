@@ -1,10 +1,13 @@
 /**
- * Typing is never lost. The page is redrawn often; what a person has typed and not yet saved moves
- * into the new copy of its form. Only the controls they changed are carried over, so everything else
- * shows the newest record; where that record changed under their hands, they are told.
+ * Typing is never lost. The page is redrawn often; text that a person has typed and not yet saved is moved to the new
+ * copy of
+ * its form. Only changed controls are carried over, so everything else shows the newest record. If the record has
+ * changed in
+ * such a control too, the person is told.
  *
- * A control of its own making (a time field, a formatted text) keeps its value in a plain control,
- * sends `input` from it, and draws itself again from it on `kx-typing-restored`.
+ * A special control (a time field, a formatted text) has its value in a normal control, sends `input` from that, and
+ * updates
+ * itself on `kx-typing-restored`.
  */
 
 import { built, fill, html, type Markup } from '../markup.ts';
@@ -31,11 +34,11 @@ import {
 } from './form-values.ts';
 
 const changed = new WeakSet<Element>();
-/** What controls said before their form was saved. The form for something new says it again afterwards. */
+/** The values of controls before their form was saved. A form for a new record shows them again afterwards. */
 const before = new WeakMap<Element, string>();
 let watched = false;
 
-/** Notes every control that people change. Called once for the page. */
+/** Records every control that people change. Called once for the page. */
 export const watchTyping = (): void => {
   if (watched) return;
   watched = true;
@@ -43,7 +46,7 @@ export const watchTyping = (): void => {
   document.addEventListener(
     'change',
     ({ target }) => {
-      // It may tell of many boxes at once, or once more of a field that was saved while it had the focus.
+      // One `change` may stand for many checkboxes, or come again for a field saved while it had the focus.
       for (const control of isControl(target) ? [target] : controlsOf(target as Element))
         if (presentValue(control) !== recordedValue(control)) changed.add(control);
     },
@@ -59,7 +62,7 @@ export const watchTyping = (): void => {
         const saved = values.get(key) ?? presentValue(control);
         if (presentValue(control) === saved) changed.delete(control);
         else before.set(control, recordedValue(control));
-        // What was saved is the record now: later typing is compared with it, and no other version waits beside it.
+        // The saved value is the recorded one now, so remove the note about another version.
         if (isCarried(control)) recordValue(control, saved);
         if (control.nextElementSibling?.hasAttribute('data-typed-from')) control.nextElementSibling.remove();
       }
@@ -68,22 +71,24 @@ export const watchTyping = (): void => {
   );
 };
 
-/** The form was saved, or its edits were given up. */
+/** Call it when the form was saved, or its edits were discarded. */
 export const forgetTyping = (form: Element): void => {
   for (const control of controlsOf(form)) changed.delete(control);
 };
 
-/** Says that a form was saved; everybody who keeps an eye on it hears it. What was typed since it was `said` is still to be saved. */
+/**
+ * Reports that a form was saved to everything that listens to it. Changes made after `values` was read stay unsaved.
+ */
 export const formSaved = (form: Element, values?: FormValues): void =>
   void form.dispatchEvent(new CustomEvent('kx-form-saved', { bubbles: true, detail: values }));
 
 export const isChanged = (control: Element): boolean => changed.has(control);
 
-/** A control marked `data-narrows` only filters a list: its choice outlives a redraw, but is nobody's unsaved work. */
+/** Whether a form has unsaved typing. Controls marked `data-narrows` only filter a list, so they do not count. */
 export const hasTyping = (form: Element): boolean =>
   controlsOf(form).some((control) => changed.has(control) && !('narrows' in control.dataset));
 
-/** Asks before forms lose what was typed in them; whoever keeps it is taken to the first of them. */
+/** Asks before typing in these forms is lost. If the person keeps it, they are moved to the first of them. */
 export const mayDropTyping = (forms: readonly Element[], question: string): boolean => {
   const [first] = forms;
   if (!first || confirm(question)) return true;
@@ -95,7 +100,7 @@ export const mayDropTyping = (forms: readonly Element[], question: string): bool
   return false;
 };
 
-/* ---- Carrying typing over a redraw ---- */
+/* ---- Keeping typing over a redraw ---- */
 
 interface Typed {
   value: string;
@@ -103,22 +108,25 @@ interface Typed {
   before?: string | undefined;
 }
 
-/** What was typed in one form, by control. */
+/** The typing in one form, by control. */
 export type TypedFields = Map<string, Typed>;
 
 export interface KeptTyping {
-  /** Puts the typing back. Called again after the page's behaviour is bound, it serves fields that were made only then. */
+  /** Restores the typing. Call it again after the page was bound, for fields that were created only then. */
   restore(root: Element): void;
 }
 
-/** It remembers what the typing began from, and so stands through every later redraw until the form is saved. */
+/**
+ * A note about another version stays through later redraws until the form is saved, as it knows the text that the
+ * typing began from.
+ */
 const changedNote = (newest: string, from: string) =>
   html`<small class="kx-field-note" role="status" data-typed-from="${from}">This was changed elsewhere while you were typing. Your version is kept here; check it before you save.
     ${newest && `Saved now: “${newest}”`}</small>`;
 
-/** The newest text from where it departs from the one that the typing began from, with a few words before that. */
+/** The part of the newest text that differs from the one that the typing began from, with a few words before it. */
 const newestWords = (control: Control, typedFrom: string): string => {
-  // An emoji is one character here, and not two halves.
+  // Count an emoji as one character.
   const newest = [...recordedWords(control)];
   const from = [...typedFrom];
   let same = 0;
@@ -127,7 +135,7 @@ const newestWords = (control: Control, typedFrom: string): string => {
   return `${start ? '…' : ''}${newest.slice(start, start + 200).join('')}`;
 };
 
-/** Of a list of ids with commas between them, what was added and what was removed is laid over the newest list. */
+/** For a comma-separated list of ids: applies the person's additions and removals to the newest list. */
 const mergedIds = ({ value, recorded }: Typed, newest: string): string => {
   const [mine = [], before = [], theirs = []] = [value, recorded, newest].map((list) =>
     list.split(',').filter(Boolean),
@@ -136,7 +144,7 @@ const mergedIds = ({ value, recorded }: Typed, newest: string): string => {
   return [...new Set([...kept, ...theirs.filter((id) => !before.includes(id))])].join();
 };
 
-/** The file fields under `root` that ask for it with `data-carried`, by form, row and name. */
+/** File fields under `root` that are marked `data-carried`, by form, row and name. */
 const carriedFiles = (root: Element): [string, HTMLInputElement][] =>
   [...formsByKey(root)].flatMap(([name, form]) =>
     [...form.querySelectorAll<HTMLInputElement>('[type=file][data-carried]')].map(
@@ -144,7 +152,7 @@ const carriedFiles = (root: Element): [string, HTMLInputElement][] =>
     ),
   );
 
-/** The controls of a form that were changed and may be carried to another copy of it. */
+/** The changed controls of a form that may be carried to another copy of it. */
 export const typedIn = (form: Element, withTicks = false): TypedFields =>
   new Map(
     [...controlsByKey(form)]
@@ -155,7 +163,7 @@ export const typedIn = (form: Element, withTicks = false): TypedFields =>
       }),
   );
 
-/** Puts typing into a copy of its form, from the first control to the last. What finds no control stays in `typed`. */
+/** Puts typing into a copy of its form, control by control. Typing without a matching control stays in `typed`. */
 export const putBack = (form: Element, typed: TypedFields, withTicks = false): void => {
   const controls = controlsByKey(form);
   for (const [key, entry] of typed) {
@@ -182,15 +190,16 @@ export const putBack = (form: Element, typed: TypedFields, withTicks = false): v
   }
 };
 
-/** What a tick confirms: the words around it, under the record's revision. Nothing where the form names none. */
+/** What a checkbox confirms: the text around it, and the record's revision. `null` if the form has no revision. */
 const factsBeside = (form: HTMLFormElement): string | null => {
   const revisions = revisionsIn(form);
   return revisions && `${revisions}${form.closest('section, dialog')?.textContent}`;
 };
 
 /**
- * Takes what was typed under `root` and not yet saved. Confirming ticks go along where the page is to say the same
- * again; unless that is known, where the facts beside them do.
+ * Collects unsaved typing under `root`. Confirming ticks are included if the page stays the same (`isSame`) or, if that
+ * is
+ * unknown, if the facts beside them do.
  */
 export const keepTyping = (root: Element, isSame?: boolean): KeptTyping => {
   const kept = new Map<string, [TypedFields, facts: string | null]>();
@@ -216,7 +225,9 @@ export const keepTyping = (root: Element, isSame?: boolean): KeptTyping => {
   };
 };
 
-/** Takes the refusals under `root` that stand in forms with typing; the function it gives puts them under the new copies. */
+/**
+ * Collects the error messages of forms with typing under `root`. Returns a function that shows them in the new copies.
+ */
 export const keepRefusals = (root: Element): ((next: Element) => void) => {
   const refused = [...formsByKey(root)].flatMap(([name, form]) => {
     const words = hasTyping(form) && form.querySelector(':scope > .form-error')?.textContent;
@@ -231,7 +242,7 @@ export const keepRefusals = (root: Element): ((next: Element) => void) => {
   };
 };
 
-/** Draws a form's fields from the newest record, as after a conflict; what was typed and chosen in them stays. */
+/** Redraws a form's fields from the newest record, for example after a conflict. Typed and chosen values stay. */
 export const renewFields = (form: HTMLFormElement, fields: Markup): void => {
   const typing = keepTyping(form, false);
   const old = controlsByKey(form);

@@ -1,4 +1,4 @@
-/** What somebody wrote in a form that the newest record no longer has. It can be saved nowhere, so it is there to be copied. */
+/** Text written in a form that the newest record no longer has. It cannot be saved, so it is offered for copying. */
 import { openOwnDialog } from '../page/own-dialog.ts';
 import { copyBox } from '../parts/copy-box.ts';
 import { dialogFrame } from '../parts.ts';
@@ -22,11 +22,11 @@ export const offerTexts = (
   });
 };
 
-/** Offers what was written in forms that the page was drawn again without. */
+/** Offers the text of forms that disappeared when the page was redrawn. */
 export const offerUnplaced = (forms: readonly HTMLFormElement[]): void =>
   offerTexts(forms.flatMap((form) => noteWritten(form)()));
 
-/** Draws a page again after a write. What was written in its other forms, and has no field there any more, is offered. */
+/** Redraws a page after a write, and offers the text of other forms' fields that disappeared. */
 export const drawBeside = async <Drawn>(
   forms: Iterable<HTMLFormElement>,
   draw: () => Drawn | Promise<Drawn>,

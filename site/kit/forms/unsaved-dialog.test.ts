@@ -11,7 +11,7 @@ test('Escape asks about what is typed, unless it closes a list in the dialog; cl
   const [search, note] = [...dialog.querySelectorAll('input')] as [HTMLInputElement, HTMLInputElement];
   dialog.showModal();
   askBeforeClosing(dialog, dialog.querySelector('form') as HTMLFormElement, 'Discard it?');
-  // The lists of the whole page are served from one place.
+  // One listener handles the lists of the whole page.
   document.addEventListener('keydown', (event) => event.target === search && event.preventDefault());
   const ask = vi.spyOn(window, 'confirm').mockReturnValue(false);
 

@@ -1,6 +1,6 @@
 import { hasTyping } from './typing.ts';
 
-/** Asks before the dialog is closed over a form that was not sent, or over whatever holds one that is drawn anew. */
+/** Asks before the dialog is closed while it has an unsent form, or an element that contains one and may be redrawn. */
 export const askBeforeClosing = <Form extends Element>(
   dialog: HTMLDialogElement,
   form: Form,
@@ -17,8 +17,9 @@ export const askBeforeClosing = <Form extends Element>(
   };
   // The "cancel" of a closed file chooser bubbles up from its field.
   dialog.addEventListener('cancel', (event) => event.target === dialog && keep(event), { signal });
-  // Pressed again and again, Escape closes a dialog without a "cancel" before it. A list that it closes comes first,
-  // and may be served by the whole page.
+  // Pressing Escape repeatedly closes a dialog without a "cancel" event. If an open list handles the key, that comes
+  // first; its
+  // listener may be on the whole page.
   addEventListener(
     'keydown',
     (event) => {
@@ -29,7 +30,7 @@ export const askBeforeClosing = <Form extends Element>(
     },
     { signal },
   );
-  // On its way down, before the close button hears it.
+  // In the capture phase, so that it runs before the close button's own listener.
   dialog.addEventListener(
     'click',
     (event) => {

@@ -9,7 +9,7 @@ afterEach(() => {
   document.body.replaceChildren();
 });
 
-/** `went` lists what got past the guard. */
+/** `went` lists the events that were not stopped. */
 const pageWith = (work: Partial<UnsavedWork> = {}) => {
   life = new AbortController();
   const root = document.body.appendChild(document.createElement('div'));

@@ -1,27 +1,28 @@
 /**
- * Saving before leaving. Editors that save by themselves register here, and one guard serves them all: a link or a
- * form that builds on their work waits until it is saved, and every other way off the page asks first.
+ * Saving before leaving. Editors with an autosave register here, and one guard handles them all: a link or form that
+ * depends on
+ * their work waits until it is saved, and every other way to leave the page asks first.
  */
 import { messageOf } from '../answers.ts';
 
 export interface UnsavedWork {
   dirty(): boolean;
-  /** Saves now, and fails when something stays unsaved. Work without it is only asked about. */
+  /** Saves now, and fails if something stays unsaved. Without it, leaving only asks. */
   save?(): Promise<unknown>;
-  /** `false` once saving cannot succeed any more, as after lost access: nothing waits for it then. */
+  /** `false` if saving can no longer succeed, for example after lost access. Then nothing waits for it. */
   canSave?(): boolean;
-  /** A link that the editor serves on the page itself. */
+  /** Whether the editor handles this link on the page itself. */
   ownsLink?(link: HTMLAnchorElement): boolean;
-  /** The record's newest revision, for a form that waited and has a `projectRevision`. */
+  /** The record's newest revision, for a waiting form with a `projectRevision`. */
   revision?(): number;
-  /** Says why a link or a form did not go on. */
+  /** Shows why a link or form was stopped. */
   toast?(message: string): void;
   question?: string;
 }
 
 const registered = new Map<UnsavedWork, Element>();
 
-/** Work in a dialog belongs to that dialog, and the page's own to the page. */
+/** Editors in a dialog only affect that dialog, and editors on the page only the page. */
 const workAround = (element: Element): UnsavedWork[] =>
   [...registered].filter(([, root]) => root.closest('dialog') === element.closest('dialog')).map(([work]) => work);
 
@@ -35,15 +36,16 @@ const saveEach = async (works: UnsavedWork[]): Promise<void> => {
 };
 
 /**
- * Saves what is registered on the page (or in the dialog) that holds `element`; the first failure ends it. Whoever
- * writes and then draws the page again calls it first, or the drawing would take the work along.
+ * Saves all registered work on the page (or in the dialog) that contains `element`, and stops at the first failure.
+ * Call it
+ * before a write that redraws the page, or the redraw would lose that work.
  */
 export const saveUnsavedWork = (element: Element): Promise<void> => saveEach(workAround(element));
 
 let isGoingOn = false;
 let waits = 0;
 
-/** Stops an event, saves, and then does the same again unhindered. Of two that wait, the later one goes on. */
+/** Stops an event, saves, and then repeats the action. If two are waiting, only the later one continues. */
 const hold = async (event: Event, works: UnsavedWork[], goOn: () => void): Promise<void> => {
   if (isGoingOn || !works.some(isSavable)) return;
   event.preventDefault();
@@ -52,7 +54,7 @@ const hold = async (event: Event, works: UnsavedWork[], goOn: () => void): Promi
   const from = location.hash;
   try {
     await saveEach(works);
-    // A form cannot be sent again while its own event is still on its way.
+    // A form cannot be submitted again during its own event, so wait.
     await new Promise((next) => setTimeout(next));
     if (turn !== waits || from !== location.hash) return;
     isGoingOn = true;
@@ -71,7 +73,7 @@ const holdLink = (event: MouseEvent): void => {
   void hold(event, unsaved(), () => (link.isConnected ? link.click() : location.assign(link.hash)));
 };
 
-/** Forms whose write builds on what the editors hold. */
+/** Forms whose write depends on the editors' work. */
 const waitingForms = `[data-agency-form]:not([data-agency-form$="/schedule"]),
   [data-next-task] :is([data-work-form="action"], [data-work-form="delivery"])`;
 
@@ -99,7 +101,8 @@ export const holdUnsavedWork = (root: Element, work: UnsavedWork, signal: AbortS
   if (signal.aborted) return;
   registered.set(work, root);
   signal.addEventListener('abort', () => registered.delete(work));
-  // Each is bound once, however often it is added. On the window they come before the question about other forms.
+  // The listeners are only added once, however often this runs. On the window, they run before the question about other
+  // forms.
   addEventListener('click', holdLink, true);
   addEventListener('submit', holdForm, true);
   addEventListener('beforeunload', askBeforeUnload);

@@ -1,4 +1,4 @@
-/** What people wrote in the fields of a form, and what of it has no field any more once the form was drawn again. */
+/** The text that people have written in a form, and which of it has no field after a redraw. */
 import { labelOf } from './field-messages.ts';
 import {
   type Control,
@@ -13,11 +13,11 @@ import {
 } from './form-values.ts';
 import { isChanged } from './typing.ts';
 
-/** Whether a form says anything else than its record, or holds a chosen file. */
+/** Whether a form differs from its record, or has a chosen file. */
 export const differsFromRecord = (form: Element): boolean =>
   controlsOf(form).some((control) => {
     if (control instanceof HTMLInputElement && control.type === 'file') return Boolean(control.files?.length);
-    // What is looked for in a picker is no value of the form.
+    // The text in a picker's search box is not a value of the form.
     const isSearch = control.matches('[data-crew-query]');
     return !isSearch && isCarried(control) && presentValue(control) !== recordedValue(control);
   });
@@ -44,20 +44,23 @@ const fieldsWrittenIn = (form: Element): WrittenField[] =>
     return isWritten ? [{ key, name, control, label: labelOf(control), text }] : [];
   });
 
-/** A picker and what is typed in it are two controls of one field. */
+/** A picker and its text field are two controls of one field, so keep only one. */
 const eachOnce = (fields: readonly WrittenField[]): Written[] => [
   ...new Map(fields.map(({ name, label, text }) => [name, { label, text }])).values(),
 ];
 
 export const writtenIn = (form: Element): Written[] => eachOnce(fieldsWrittenIn(form));
 
-/** Takes note of what is written in a form. Called later, the function it gives says what has lost its field, or its form. */
+/**
+ * Records the written text of a form. Call the returned function later to get the text whose field, or form, has
+ * disappeared.
+ */
 export const noteWritten = (form: HTMLFormElement): (() => Written[]) => {
   const written = fieldsWrittenIn(form);
   return () => {
     const present = presentForm(form);
     const fields = present.isConnected ? controlsByKey(present) : new Map();
-    // What was typed under a right that is lost has been forgotten by now.
+    // Typing that belonged to a lost right has already been discarded.
     return eachOnce(written.filter(({ key, control }) => isChanged(control) && !fields.has(key)));
   };
 };

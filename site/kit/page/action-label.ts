@@ -1,12 +1,12 @@
-/** What a button says, which changes under the finger that pressed it. */
+/** The label of a button whose text changes when it is pressed. */
 import { fill, html, type Markup } from '../markup.ts';
 import { animateOnce } from './motion.ts';
 
-/** What a button says, with a check mark for what is in force. */
+/** The label, with a check mark if the button is switched on. */
 export const actionLabel = (label: string, check = false): Markup =>
   html`<span class="kx-action-label">${label}</span>${check && html` <span class="kx-action-check" aria-hidden="true">✓</span>`}`;
 
-/** Sets what a button says; `play` is for the button that was pressed, not for its copies on the page. */
+/** Sets a button's label. `play` animates the change, for the pressed button but not for its copies on the page. */
 export const setActionLabel = (button: HTMLElement, label: string, check = false, play = false): void => {
   fill(button, actionLabel(label, check));
   if (!play) return;

@@ -1,4 +1,4 @@
-/** Finds the card that a person left from again, after its page was drawn anew. */
+/** Finds the card that the reader opened, after its page was redrawn. */
 import './card-origin.css';
 
 const cards = [
@@ -12,7 +12,7 @@ const photoButton = '[data-action="view-photo"]';
 const targetOf = (control: Element): string => control.getAttribute('href') ?? '';
 const idOf = (control: Element): string => control.getAttribute('data-id') ?? '';
 
-/** What a card is known by: its own key, or everything it leads to. */
+/** Identifies a card: by its own key, or by all of its links. */
 const keyOf = (card: Element): string =>
   card.getAttribute('data-motion-card') ||
   [...card.querySelectorAll(`${siteLink}, ${photoButton}`)]
@@ -22,9 +22,9 @@ const keyOf = (card: Element): string =>
   idOf(card);
 
 export interface CardOrigin {
-  /** How far the card stood below the top of the window. */
+  /** The distance of the card from the top of the window. */
   top: number;
-  /** The card and its control on the present page. */
+  /** Returns the card and its control on the current page. */
   resolve(): { card: HTMLElement; control: HTMLElement | undefined } | undefined;
 }
 

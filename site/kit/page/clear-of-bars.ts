@@ -1,10 +1,11 @@
-/** Keeps what floats at the window's lower edge off the bars and buttons there, which are needed next. */
+/** Keeps floating elements at the bottom of the window off the bars and buttons there, which people need next. */
 
 const gap = 12;
 
 /**
- * The bar that a point of the window lies on. A whole window is none, nor is a column that stays in view beside the page,
- * nor what `floating` stands in itself.
+ * The bar at a point of the window. An element as high as the window is not a bar, and neither is a sticky column
+ * beside the
+ * page, nor anything that contains `floating`.
  */
 const barAt = (x: number, y: number, floating: Element): DOMRect | undefined => {
   const isBar = (element: Element) =>
@@ -16,7 +17,7 @@ const barAt = (x: number, y: number, floating: Element): DOMRect | undefined => 
   return over?.getBoundingClientRect();
 };
 
-/** Lifts what floats above every bar that its usual place lies on. */
+/** Moves a floating element up, above every bar that it would cover. */
 export const clearOfBars = (floating: HTMLElement): void => {
   let lift = 0;
   const lowestBar = () => {
@@ -32,7 +33,7 @@ export const clearOfBars = (floating: HTMLElement): void => {
   for (let more = lowestBar(); more; more = lowestBar()) lift += more;
 };
 
-/** How far something that opens over the page may reach down before it leaves the window or lies on a bar. */
+/** How far an element that opens over the page may reach down before it leaves the window or covers a bar. */
 export const roomBelow = (floating: HTMLElement): number => {
   const { left, right, top } = floating.getBoundingClientRect();
   const { offsetTop = 0, height = innerHeight } = visualViewport ?? {};
@@ -46,23 +47,26 @@ const controls = 'a, button, summary, label, input, select, textarea';
 /** No control is narrower than this. */
 const step = 24;
 
-/** The upper edge of a control that lies under what floats. Its animation is left out: this is where it comes to rest. */
+/**
+ * The upper edge of a control under a floating element. The element's final position is used, without its animation.
+ */
 const controlUnder = ({ offsetLeft, offsetTop, offsetWidth, offsetHeight }: HTMLElement): number | undefined => {
   for (const y of [offsetTop, offsetTop + offsetHeight / 2, offsetTop + offsetHeight])
     for (let x = offsetLeft; x <= offsetLeft + offsetWidth; x += step) {
       const control = document.elementFromPoint(x, y)?.closest(controls);
-      // A row that can be pressed anywhere is higher than its link.
+      // A row that is a link as a whole is higher than the link itself.
       if (control) return Math.min(control.getBoundingClientRect().top, y);
     }
   return undefined;
 };
 
 /**
- * For a message that cannot be pressed itself: it also leaves the buttons of the page free. Where there are buttons
- * everywhere it keeps its usual place.
+ * For a message without buttons, which must not cover any button of the page either. If there are buttons everywhere,
+ * it stays in
+ * its usual place.
  */
 export const standClear = async (message: HTMLElement): Promise<void> => {
-  // What was pressed may leave the page only now, and all below it moves up.
+  // Wait a frame: the pressed element may just be disappearing, so that everything below moves up.
   await new Promise(requestAnimationFrame);
   clearOfBars(message);
   const usual = message.style.marginBottom;
@@ -76,13 +80,13 @@ export const standClear = async (message: HTMLElement): Promise<void> => {
   }
 };
 
-/** A bar may stick only once a form is typed in, or grow an error line, and then lies on the very field that has the focus. */
+/** Keeps a focused field clear of bars that only stick, or only grow an error line, once their form is edited. */
 export const stayAboveBars = (focused: HTMLElement): void => {
   for (const isLastTry of [false, true]) {
     const { left, right, bottom } = focused.getBoundingClientRect();
     const bar = barAt((left + right) / 2, Math.min(bottom, innerHeight) - 2, focused);
     if (!bar) return;
-    // The page keeps room for its usual bar; a taller one needs the rest as well.
+    // The page leaves room for a bar of the usual height. A higher one needs more.
     if (isLastTry) focused.style.scrollMarginBottom = `${bottom - bar.top + gap}px`;
     focused.scrollIntoView({ block: 'nearest', behavior: 'instant' });
     focused.style.scrollMarginBottom = '';

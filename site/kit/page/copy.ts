@@ -1,19 +1,21 @@
 type Field = HTMLInputElement | HTMLTextAreaElement;
 
-/** Safari writes only while a press is answered, so a text that is still on its way is promised. */
+/** Safari only allows writing during a press, so a text that is still loading is passed as a promise. */
 const write = async (text: string | Promise<string>): Promise<void> => {
   if (typeof text === 'string') return navigator.clipboard.writeText(text);
   const type = 'text/plain';
   const promised = text.then((copied) => new Blob([copied], { type }));
-  // Whoever asked for the copy hears of a text that does not come.
+  // The caller handles a text that does not load.
   promised.catch(() => {});
   return navigator.clipboard.write([new ClipboardItem({ [type]: promised })]);
 };
 
 /**
- * Copies a text to the clipboard; to be called at once in the press. Where the browser refuses, the answer is `false`
- * and the text is selected in the field that `fallback` finds or makes, for the reader to copy. A text that does not
- * come raises its own failure.
+ * Copies a text to the clipboard. Call it directly in the press. If the browser refuses, it returns `false`, and the
+ * text is
+ * selected in the field that `fallback` finds or creates, so that the reader can copy it. If the text itself fails to
+ * load,
+ * that error is thrown.
  */
 export const copyText = async (
   text: string | Promise<string>,
@@ -31,7 +33,7 @@ export const copyText = async (
   }
 };
 
-/** The field before `place` that holds a text to be copied by hand; made when it is first needed. */
+/** The field before `place` with a text to copy by hand. It is created when it is first needed. */
 export const fieldToCopy = (place: Element, label: string, text: string): Field => {
   const made = place.previousElementSibling?.closest<Field>('[data-to-copy]');
   const field = made ?? document.createElement(text.includes('\n') ? 'textarea' : 'input');

@@ -1,4 +1,4 @@
-/** Holds the window still from now on while dialogs open and close. */
+/** Keeps the scroll position of the page when dialogs open and close. Call it once. */
 export const trackDialogPosition = (): void => {
   const places = new WeakMap<EventTarget, { hash: string; top: number; left: number; focused: Element | null }>();
   const holdStill = (dialog: EventTarget) => {
@@ -19,7 +19,7 @@ export const trackDialogPosition = (): void => {
     ({ target }) => {
       if (!target) return;
       holdStill(target);
-      // What was done in the dialog may have led on to another control.
+      // An action in the dialog may already have moved the focus to another control.
       const next = document.querySelector(':focus');
       if (next !== places.get(target)?.focused) next?.scrollIntoView({ block: 'nearest' });
       places.delete(target);

@@ -1,12 +1,13 @@
-/** Opens every fold that an element lies in. */
+/** Opens every fold around an element. */
 export const unfold = (element: Element): void => {
   for (let fold = element.closest('details'); fold; fold = fold.parentElement?.closest('details') ?? null)
     fold.open = true;
 };
 
 /**
- * In a form whose save bar stays in view, what a fold opens may lie behind the bar, and the press would seem to do
- * nothing: its first field comes into sight. A tall fold that closes for it may have taken its own line out of the window.
+ * In a form with a sticky save bar, the content of an opened fold may be hidden behind the bar, so its first field is
+ * scrolled into
+ * view. If a tall fold closes at the same time, the opened one may have moved out of the window.
  */
 export const showOpenedFolds = (form: HTMLElement, signal: AbortSignal, folds = 'details'): void => {
   form.addEventListener(

@@ -1,6 +1,7 @@
 /**
- * Called where something slow begins, it gives the question to ask at its end: is the person still on this page?
- * Whoever has turned to another one meanwhile stays there.
+ * Call it before something slow. The returned function tells whether the person is still on the same page. If not,
+ * leave them where
+ * they are.
  */
 export const fromHere = (): (() => boolean) => {
   const { hash } = location;

@@ -1,4 +1,7 @@
-/** Short motions that show what changed. All of them are skipped for people who want none, and nothing waits for one. */
+/**
+ * Short animations that show what has changed. They are skipped for people who prefer reduced motion, and no code waits
+ * for them.
+ */
 import './motion.css';
 
 export const motionAllowed = (): boolean => !document.hidden && !matchMedia('(prefers-reduced-motion: reduce)').matches;
@@ -11,7 +14,7 @@ export const animateOnce = (
 
 const sliding = { duration: 160, easing: 'cubic-bezier(.2,.8,.2,1)' };
 
-/** Lays the plate under the current tab and slides it there from the place of the old one. */
+/** Puts the background under the current tab, and slides it there from the previous tab. */
 export const moveTabIndicator = (nav: Element, previous: DOMRect | undefined): void => {
   const tab = nav.querySelector('[aria-current="page"]');
   if (!tab) return;
@@ -19,7 +22,7 @@ export const moveTabIndicator = (nav: Element, previous: DOMRect | undefined): v
   plate.className = 'kx-nav-plate';
   plate.setAttribute('aria-hidden', 'true');
   tab.prepend(plate);
-  // Measuring lays the page out; a first tab has nowhere to come from.
+  // The first tab has no previous position. Returning here avoids a layout.
   if (!previous?.width) return;
   const now = plate.getBoundingClientRect();
   if (!now.width) return;

@@ -1,16 +1,19 @@
-/** A modal dialog beside the page's one: it outlives a redraw of the page, and goes with the page's address. */
+/**
+ * A modal dialog besides the page's main one. It stays open when the page is redrawn, and closes when the address
+ * changes.
+ */
 import { whileDisabled } from '../forms/disabling.ts';
 import { built, fill, html, type Markup } from '../markup.ts';
 
 interface OwnDialog {
-  /** Its class. Of one name only one is open. */
+  /** Its class. Only one dialog of each name can be open. */
   name: string;
   title: string;
-  /** A `dialogFrame`. Any button in it that is marked `data-own-close` closes the dialog. */
+  /** Use `dialogFrame`. Any button in it marked `data-own-close` closes the dialog. */
   body: Markup;
-  /** The name of its "×"; `false` for none. */
+  /** The accessible name of its "×" button; `false` for no such button. */
   close?: string | false;
-  /** `stays`: the page is still the one it was opened on. */
+  /** `stays`: the page on which the dialog was opened is still the current one. */
   closed?(stays: boolean): unknown;
 }
 
@@ -28,7 +31,7 @@ export const openOwnDialog = ({ name, title, body, close = 'Close', closed }: Ow
     const pressed = (target as Element).closest('[data-own-close], a:not([target=_blank])');
     if (pressed?.matches('button') || pressed?.getAttribute('href') === address) leave();
   });
-  // A second Escape would close it whatever its `cancel` is told.
+  // Stop the key itself: a second Escape closes a dialog even if its `cancel` event is prevented.
   const holdOpen = (event: Event) => {
     if (busy && (event.type === 'cancel' || (event as KeyboardEvent).key === 'Escape')) event.preventDefault();
   };
@@ -45,7 +48,7 @@ export const openOwnDialog = ({ name, title, body, close = 'Close', closed }: Ow
   return {
     dialog,
     show: (next: Markup) => fill(dialog.lastElementChild as Element, next),
-    /** It cannot be dismissed while this runs. */
+    /** Runs `work` with the dialog disabled, so that it cannot be closed. */
     async whileBusy<Result>(work: () => Promise<Result>): Promise<Result> {
       busy++;
       try {

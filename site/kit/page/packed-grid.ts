@@ -1,4 +1,4 @@
-/** Packs the cards of a grid into columns of different heights, without gaps under the short ones. */
+/** Arranges the cards of a grid in columns, without gaps below short cards. */
 import './packed-grid.css';
 
 export interface PackedLayout {
@@ -9,8 +9,9 @@ const layouts = new WeakMap<Element, PackedLayout>();
 const columnCounts = new WeakMap<Element, number>();
 
 /**
- * Keeps the present cards of a grid packed until the grid leaves the page or is packed anew. A card takes the shortest
- * column and stays there: when one grows, only those below it move.
+ * Arranges the present cards of a grid until the grid leaves the page or is arranged again. A card goes to the shortest
+ * column and
+ * stays there: when it grows, only the cards below it move.
  */
 export const packedLayout = (container: HTMLElement): PackedLayout => {
   layouts.get(container)?.destroy();
@@ -22,16 +23,16 @@ export const packedLayout = (container: HTMLElement): PackedLayout => {
       destroy();
       return;
     }
-    // A column that is gone is still held open by its cards, and has no width.
+    // A removed column still appears in the value because of its cards, with a width of 0.
     const widths = getComputedStyle(container).gridTemplateColumns.split(' ');
     const columns = widths.filter((width) => width !== '0px').length;
     container.classList.toggle('packed-grid', columns > 1);
     if ((columnCounts.get(container) ?? columns) !== columns) for (const card of cards) card.style.gridArea = '';
     columnCounts.set(container, columns);
     if (columns === 1) return;
-    // The rows are a pixel high and have no gap: each card brings its own, and all are alike.
+    // Grid rows are one pixel high without a gap, so the distance between cards is part of their height.
     const gap = Number.parseFloat(getComputedStyle(container).columnGap) || 0;
-    // Every card is read before any is written to, so that the page is laid out once.
+    // Read the size of every card before changing any, so that the browser lays out the page only once.
     const shown = cards.filter(({ offsetHeight }) => offsetHeight > 0);
     const read = shown.map((card) => {
       const { gridColumnStart, gridColumnEnd } = getComputedStyle(card);
@@ -42,7 +43,7 @@ export const packedLayout = (container: HTMLElement): PackedLayout => {
         isWide: gridColumnEnd === '-1',
       };
     });
-    /** The first free row of each column. */
+    /** The first free grid row of each column. */
     const free = Array.from({ length: columns }, () => 1);
     for (const { card, rows, column, isWide } of read) {
       const taken = column || free.indexOf(Math.min(...free)) + 1;

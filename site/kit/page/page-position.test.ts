@@ -236,7 +236,7 @@ test('a dialog opens and closes without moving the page, and keeps the focus ins
   dialog.close();
   await closed();
   expect(scrollY).toBe(700);
-  // What was done in it leads on to the first task.
+  // The action in the dialog moves the focus to the first task.
   dialog.showModal();
   dialog.close();
   find('[data-task="task 1"]').focus();

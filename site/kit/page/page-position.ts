@@ -1,30 +1,31 @@
 /**
- * Keeps the reader's place while a page is drawn again: the scroll, the blocks they were reading, what they
- * had opened and the control they had just used. All of it is found again in the new markup by record keys,
- * by attributes and by order; a snapshot holds no element of the old page.
+ * Keeps the reader's place when a page is redrawn: the scroll position, the visible blocks, open folds and the control
+ * in use. They
+ * are found again in the new markup by record keys, attributes and order; the snapshot contains no elements of the old
+ * page.
  */
 import { type Caret, caretIn, placeCaret } from '../forms/caret.ts';
 import { controlsByKey, formsByKey } from '../forms/form-values.ts';
 import { pathOf } from '../return-links.ts';
 
-/** Finds an element again under a new copy of its root. */
+/** Finds the same element in a new copy of its root. */
 type Finder = (root: Element) => Element | undefined;
 
 export interface PagePosition {
   top: number;
   left: number;
   focus: Finder | undefined;
-  /** The fold or row around the control in use: where that is gone, people go on there. */
+  /** The fold or row around the control in use. If the control is gone, the focus moves there. */
   record: Finder | undefined;
-  /** Which heading the control in use stands under, wherever that is; the first is 1. */
+  /** The number of the heading above the control in use, starting at 1. */
   headings: number | undefined;
-  /** Where someone is writing in the field that has the focus. */
+  /** The caret in the focused field. */
   caret: Caret | undefined;
-  /** It is a picker, and its list is open. */
+  /** The control is a picker with an open list. */
   listOpen: boolean;
   disclosures: Finder[];
   scrollers: { find: Finder; top: number; left: number }[];
-  /** Blocks in view, with their distance from the top of the window. */
+  /** Visible blocks, with their distance from the top of the window. */
   anchors: { key: string; offset: number }[];
 }
 
@@ -82,47 +83,50 @@ export const restorePagePosition = (
   const top = (anchor ? topByAnchors(root, position) : undefined) ?? position.top;
   scrollTo({ top, left: position.left, behavior: 'instant' });
   const found = focus && (position.focus?.(root) ?? headOf(position.record?.(root)));
-  // What it stood in may have come back closed: its fold is where people go on.
+  // The fold around the control may be closed now. Then the fold gets the focus.
   const control = found && (foldAround(found) ?? found);
   if (!(control instanceof HTMLElement) || !takesFocus(control)) return;
-  // A picker opens its list when it gets the focus; one that was closed stays so.
+  // A picker opens its list when it gets the focus. Keep the list closed if it was closed.
   control.toggleAttribute('data-restore-focus', !position.listOpen);
   control.focus({ preventScroll: true });
   control.removeAttribute('data-restore-focus');
-  // What was added above it, or has gone, may have moved it out of the window or below the header.
+  // Content added or removed above may have moved the control out of the window or under the header.
   if (!isSeen(control)) control.scrollIntoView({ block: 'nearest', behavior: 'instant' });
   if (position.caret) placeCaret(control, position.caret);
 };
 
 const headingsOf = (root: Element) => [...root.querySelectorAll<HTMLElement>('h1, h2, h3, h4')].filter(takesFocus);
 
-/** Whoever turned the page of a list goes on at its first heading. */
+/**
+ * The number of headings above a control. After a change of page in a list, the focus moves to the list's first
+ * heading.
+ */
 const headingsAbove = (control: Element, root: Element): number => {
   const place = control.closest('.pager')?.previousElementSibling?.querySelector('h2, h3')?.firstChild ?? control;
   return headingsOf(root).filter((heading) => heading.compareDocumentPosition(place) & 4).length || 1;
 };
 
-/** Whoever used something that is gone now goes on at the heading that stands there, not at the top of the site. */
+/** If the control in use is gone, moves the focus to the heading above its place, instead of the top of the page. */
 export const focusNearby = (root: HTMLElement, headings: number): void => {
   const landing = headingsOf(root).slice(0, headings).pop() ?? root;
   landing.tabIndex = -1;
   focusAndReveal(landing);
 };
 
-/** The mouse stays where it is; the keys go on from here, so this must be seen. */
+/** Focuses an element and scrolls it into view, as keyboard users continue from there. */
 export const focusAndReveal = (landing: HTMLElement): void => {
   landing.focus({ preventScroll: true });
   if (landing.matches(':focus-visible')) landing.scrollIntoView({ block: 'nearest', behavior: 'instant' });
 };
 
-/** Leads back to a control, also once its page was drawn again: to its new copy, or else to where it stood. */
+/** Returns a function that moves the focus back to a control, even after a redraw: to its new copy, or to its place. */
 export const wayBackTo = (control: HTMLElement, root: HTMLElement): (() => void) => {
   const find = controlFinder(control, root);
   const headings = headingsAbove(control, root);
   const record = recordAround(control);
   return () => {
     const found = control.isConnected ? control : find(root);
-    // A menu that it stands in may have closed since, or stand without it.
+    // The menu around the control may have closed since, or may no longer contain it.
     const seen = found ? (foldAround(found) ?? found) : headOf(record);
     if (seen) focusAndReveal(seen as HTMLElement);
     if (document.activeElement === document.body) focusNearby(root, headings);
@@ -131,7 +135,7 @@ export const wayBackTo = (control: HTMLElement, root: HTMLElement): (() => void)
 
 const recordAround = (control: Element) => control.closest<HTMLElement>('details, .record-row');
 
-/** What takes the focus for a fold or a row. */
+/** The element that takes the focus for a fold or row. */
 const headOf = (record: Element | null | undefined): Element | undefined => {
   const line = record?.querySelector(':scope > summary');
   if (record instanceof HTMLElement && !line) record.tabIndex = -1;
@@ -143,7 +147,9 @@ const foldAround = (element: Element) => element.closest('details:not([open])')?
 
 const isRendered = (element: Element): boolean => element.getClientRects().length > 0;
 
-/** What the browser has not laid out yet because nobody looks there was not scrolled either; asking would lay it out. */
+/**
+ * Whether the browser has laid out an element. If not, it was not scrolled either, and measuring would force a layout.
+ */
 const isLaidOut = (element: Element): boolean => element.checkVisibility({ contentVisibilityAuto: true });
 
 const isInView = (element: Element): boolean => {
@@ -173,7 +179,10 @@ const recordNames = [
   ...['id', 'data-view-anchor', 'data-motion-card', 'data-post-id', 'data-show-id', 'data-desk-row', 'data-task-id'],
   ...['data-lead-issue', 'data-photo-file', 'data-book-sticker'],
 ];
-/** The rows of a list, too. They do for folds and to hold the page still; a control is not looked for by them, as their keys may change. */
+/**
+ * Also the rows of lists. They are used for folds and for the scroll position, but not to find controls, as their keys
+ * may change.
+ */
 const rowNames = [...recordNames, 'data-id', 'data-key'];
 const anyOf = (names: string[]): string => names.map((name) => `[${name}]`).join();
 const keyedBlock = anyOf(recordNames);
@@ -183,7 +192,7 @@ const scrollable = 'div, section, nav, ol, ul, table, pre, article, fieldset, as
 
 const exactly = (name: string, value: string): string => `[${name}="${CSS.escape(value)}"]`;
 
-/** The record that an element stands for, when no other element of its kind under the root stands for it as well. */
+/** The record key of an element, if no other element of its kind under the root has the same one. */
 const recordKey = (element: Element, root: Element, names = recordNames): string | undefined =>
   element === root
     ? undefined
@@ -198,14 +207,17 @@ type Kind = 'control' | 'disclosure' | 'scroller';
 const selectorOf = (element: Element, kind: Kind): string => {
   const tag = element.localName;
   if (kind !== 'control') return element.classList[0] ? `${tag}.${CSS.escape(element.classList[0])}` : tag;
-  // Whether something is on or off, or how often it was saved, is no part of what it is: it is the same button.
+  // Attributes for a state or a revision are ignored: it is still the same button.
   const telling = [...element.attributes].filter(
     ({ name, value }) => /^(?:name|href|type|data-(?!revision).*)$/.test(name) && !/^(?:true|false)$/.test(value),
   );
   return tag + telling.map(({ name, value }) => exactly(CSS.escape(name), value)).join('');
 };
 
-/** The words that an element goes by: its own, or those of its label. A fold's state and counts may change with what is done in it. */
+/**
+ * The text that identifies an element: its own, or that of its label. A fold's state and counts are left out, as they
+ * may change.
+ */
 const captionOf = (element: Element): string => {
   const label = element.matches('details')
     ? (element.querySelector(':scope > summary > .record-title') ?? element.querySelector('summary'))
@@ -214,7 +226,7 @@ const captionOf = (element: Element): string => {
 };
 
 interface Likeness {
-  /** The record that the element belongs to; the root when there is none. */
+  /** Finds the record around the element, or the root if there is none. */
   scope: string | undefined;
   selector: string;
   caption: string | undefined;
@@ -260,7 +272,10 @@ const controlFinder = (control: Element, root: Element): Finder => {
   return (next) => onPage?.(next) ?? inForm?.(next);
 };
 
-/** Several forms of a page may have a field of one name, or a button of one caption; and what is done may change that. */
+/**
+ * Finds a control by its form: several forms of a page may have fields with the same name or buttons with the same
+ * text.
+ */
 const finderInForm = (control: Element, root: Element): Finder | undefined => {
   const own = [...formsByKey(root)].find(([, form]) => form.contains(control));
   if (!own) return undefined;
@@ -273,7 +288,7 @@ const finderInForm = (control: Element, root: Element): Finder | undefined => {
   };
 };
 
-/* ---- Blocks in view ---- */
+/* ---- Visible blocks ---- */
 
 const blocksInView = (root: Element): PagePosition['anchors'] => {
   const { left, width } = root.getBoundingClientRect();
@@ -282,7 +297,7 @@ const blocksInView = (root: Element): PagePosition['anchors'] => {
   for (const height of [0.28, 0.48, 0.7]) {
     for (const element of document.elementsFromPoint(x, innerHeight * height)) {
       const block = element.closest(anyOf(rowNames));
-      // A form that leaves no box of its own stands nowhere; the row around it does.
+      // A form without a box of its own has no position; the row around it does.
       const isPlace = block && isRendered(block) && !block.closest('dialog, [inert]');
       const key = isPlace && recordKey(block, root, rowNames);
       if (!key || anchors.has(key)) continue;
@@ -293,7 +308,7 @@ const blocksInView = (root: Element): PagePosition['anchors'] => {
   return [...anchors].map(([key, offset]) => ({ key, offset }));
 };
 
-/** Where to scroll so that a block stands where it stood; nothing when all of them have moved far away. */
+/** The scroll position at which a block is where it was before; `undefined` if all of them have moved far away. */
 const topByAnchors = (root: Element, { anchors, top }: PagePosition): number | undefined => {
   for (const { key, offset } of anchors) {
     const block = root.querySelector(key);
@@ -308,7 +323,7 @@ const topByAnchors = (root: Element, { anchors, top }: PagePosition): number | u
 
 const lastUsed = new WeakMap<Element, { control: Element | null; at: number }>();
 
-/** A button that was pressed loses the focus when it is disabled; for a while it still counts as in use. */
+/** A pressed button loses the focus when it is disabled. For this many milliseconds it still counts as in use. */
 const memory = 15_000;
 
 export const controlInUse = (root: Element): Element | undefined => {
@@ -323,7 +338,7 @@ export const controlInUse = (root: Element): Element | undefined => {
   return control && root.contains(control) && control.matches(controls) ? control : undefined;
 };
 
-/** Remembers from now on which control under `root` was used last. */
+/** Records which control under `root` was used last. Call it once. */
 export const trackPageControls = (root: Element): void => {
   const note = (event: Event) => {
     const target = event.target instanceof Element ? event.target.closest(controls) : null;
@@ -333,7 +348,7 @@ export const trackPageControls = (root: Element): void => {
   for (const type of ['click', 'submit', 'change', 'focusin']) root.addEventListener(type, note, true);
 };
 
-/** Redraws something under `root` without moving the reader. */
+/** Redraws something under `root` and keeps the reader's place. */
 export const updateInPlace = (root: Element, update: () => void): void => {
   const position = capturePagePosition(root);
   update();

@@ -1,8 +1,9 @@
 /**
- * Printing one sheet. Mark it `data-print-alone`: it then prints without the page around it, black on white on US
- * Letter, also from the browser's own menu. Inside it, `print-only` and `screen-only` say what is for which.
+ * Printing a single sheet. Mark it `data-print-alone`: it is then printed without the page around it, in black on white
+ * on US Letter,
+ * also from the browser's own menu. Inside it, use the classes `print-only` and `screen-only`.
  */
 import './print-sheet.css';
 
-/** Opens the print dialog once the page has been painted as it stands. */
+/** Opens the print dialog after the page was painted. */
 export const printSheet = (): void => void requestAnimationFrame(() => print());

@@ -1,14 +1,15 @@
-/** A next step leads to one thing on a page, and whoever follows it is taken there: to a batch, a version, a form. */
+/** Moves the reader to the part of a page that a link was about: a batch, a version, a form. */
 import { html } from '../markup.ts';
 import type { Step } from '../room.ts';
 import { unfold } from './folds.ts';
 
-/** Marks what this part of a page is opened for. */
+/** Marks the part of a page for which it was opened. */
 export const promised = html`data-promised`;
 
 /**
- * Brings something to the top of the window, with the focus on its heading, or on a form's first field. Where the page
- * ends before that, it moves no further than what is looked for needs.
+ * Scrolls an element to the top of the window, and focuses its heading or, in a form, the first field. If the page is
+ * too short for
+ * that, it scrolls only as far as needed.
  */
 export const landOn = (place: Element | null | undefined): void => {
   if (!place) return;
@@ -24,14 +25,14 @@ export const landOn = (place: Element | null | undefined): void => {
   (heading ?? first)?.focus({ preventScroll: true });
 };
 
-/** Whoever pressed a tab stays with the tabs, and whoever comes back finds the page as it was. */
+/** Not after a change of tab, and not when the reader comes back to the page. */
 export const promisedPlace: Step = {
   at: 'placing',
   name: 'promised place',
   run({ root, returning }) {
     const place = root.querySelector('[data-promised]');
     if (!place || returning || root.querySelector('.page-tabs > a:focus')) return false;
-    // A header is measured in its page's first frame, and only then is it known what it would cover.
+    // The height of a sticky header is only known after the page's first frame.
     const measured = new ResizeObserver(() => {
       measured.disconnect();
       landOn(place);

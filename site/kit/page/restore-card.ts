@@ -1,9 +1,9 @@
-/** Shows the way back: the card that a person left from has the focus again, and is outlined for a moment. */
+/** After going back, focuses the card that the reader had opened, and outlines it briefly. */
 import type { CardOrigin } from './card-origin.ts';
 
 const returned = new WeakMap<Element, ReturnType<typeof setTimeout>>();
 
-/** Outlines a card for a moment: here you left from. */
+/** Briefly outlines the card that the reader came from. */
 export const markReturn = (card: HTMLElement | null | undefined): void => {
   if (!card) return;
   clearTimeout(returned.get(card));
@@ -14,10 +14,10 @@ export const markReturn = (card: HTMLElement | null | undefined): void => {
   );
 };
 
-/** What takes the focus when the card is gone, the most telling first. */
+/** Takes the focus if the card is gone. The first match counts. */
 const headings = ['[data-sd-month-heading]', '.work-calendar-toolbar', '.sd-heading h1'];
 
-/** Gives the focus back to the control that a person left from. */
+/** Moves the focus back to the control that opened the last page. */
 export const restoreCard = (origin: CardOrigin | undefined): void => {
   if (!origin) return;
   const found = origin.resolve();

@@ -1,10 +1,10 @@
 interface Saving {
   link?: HTMLAnchorElement;
-  /** Milliseconds that the browser has to take the file over. */
+  /** Milliseconds for which the file stays available to the browser. */
   keptFor?: number;
 }
 
-/** Puts a file that was made on the page among the reader's downloads. */
+/** Downloads a file that was created on the page. */
 export const saveFile = (
   file: Blob,
   name: string,

@@ -1,6 +1,7 @@
 /**
- * Keeps what people are about to press in its place on the screen while something above it comes or goes: the part that
- * was touched last, or else the first that `hook` names, as long as it is in view.
+ * Keeps one part of the page in place on the screen when the content above it changes: the part that was touched last,
+ * or else the
+ * first one that matches `hook`, if it is visible.
  */
 export const steadily = (root: Element, hook: string, signal: AbortSignal): ((draw: () => void) => void) => {
   let touched: Element | null = null;

@@ -1,6 +1,7 @@
 /**
- * Sets the two buttons that turn something back and on. The one that leads nowhere is disabled; whoever has just
- * pressed it goes on at the other.
+ * Updates a pair of buttons for back and forward. The one that leads nowhere is disabled. If it was just pressed, the
+ * focus moves to the
+ * other.
  */
 export const setTurnButtons = (
   back: HTMLButtonElement,

@@ -1,4 +1,4 @@
-/** Folds marked `data-open-when-wide` stand open where there is room for them, and follow the window. */
+/** Folds marked `data-open-when-wide` are open on wide screens, and follow changes of the window's width. */
 const wide = matchMedia('(width >= 651px)');
 
 /** Whether such a fold is drawn open. */

@@ -1,4 +1,4 @@
-/** The forms of a desk that do one thing each. */
+/** Forms on a desk that each perform a single action. */
 import { html, type Markup, type Value } from '../markup.ts';
 import { actionBar } from './bars.ts';
 import { button, submitButton } from './buttons.ts';
@@ -7,20 +7,24 @@ import { formFrame } from './form-grid.ts';
 export interface ActionOptions {
   /** Hidden fields by name. */
   hidden?: Record<string, Value>;
-  /** Beside these, what tells it from other forms of its action: what was typed for one record never reaches another. */
+  /**
+   * Distinguishes it from forms with the same action and hidden fields, so that typing for one record never reaches
+   * another.
+   */
   about?: string | number;
-  /** Stands before its own button; Enter in a field presses it. */
+  /** A button before its own one. Enter in a field presses it. */
   before?: Value;
-  /** Not the main thing to do here. */
+  /** For a form that is not the main one on the page. */
   quiet?: boolean | undefined;
-  /** A long form on a page of its own: its button stays in reach. */
+  /** For a long form on a page of its own: its button stays visible. */
   long?: boolean;
   attributes?: Markup;
 }
 
 /**
- * After `const actionForm = actionForms('vol')`, the desk knows the form that
- * `actionForm('cancel', fields, 'Request release')` draws by its `data-vol-action`.
+ * After `const actionForm = actionForms('vol')`, a desk recognizes the form `actionForm('cancel', fields, 'Request
+ * release')` by its
+ * `data-vol-action`.
  */
 export const actionForms =
   (desk: string) =>

@@ -1,13 +1,14 @@
 /**
- * The little that parts do by themselves: menus close, a copy box copies, a pager scrolls.
- * It uses nothing outside itself, because the specimen page runs its text.
+ * The behaviour of the parts: closing menus, copying from a copy box, scrolling after a change of page. It uses nothing
+ * outside itself,
+ * because the specimen page runs its source text.
  */
 export const bindParts = (copyText: (text: string, fallback: HTMLTextAreaElement) => Promise<boolean>): void => {
   const openMenus = (): HTMLDetailsElement[] => [
     ...document.querySelectorAll<HTMLDetailsElement>('.comfort-more[open]'),
   ];
 
-  /** The focus does not stay behind in what is no longer shown. */
+  /** Move the focus out of a closed menu. */
   const close = (menu: HTMLDetailsElement): void => {
     if (menu.contains(document.activeElement)) menu.querySelector('summary')?.focus();
     menu.open = false;
@@ -19,7 +20,7 @@ export const bindParts = (copyText: (text: string, fallback: HTMLTextAreaElement
     status.textContent = (await copyText(text.value, text)) ? 'Copied.' : 'Copy the selected text.';
   };
 
-  /** A page that only changes its query keeps the reader's place; the next page of a list is read from its top. */
+  /** If only the query changes, the scroll position stays. The next page of a list must start at its top. */
   const toTopOfList = (pager: Element): void => {
     const list = pager.previousElementSibling;
     if (list && list.getBoundingClientRect().top < 0) list.scrollIntoView({ block: 'start', behavior: 'instant' });
@@ -34,14 +35,14 @@ export const bindParts = (copyText: (text: string, fallback: HTMLTextAreaElement
     const pager = target.closest('.pager :is(a, button)')?.closest('.pager');
     if (pager && !ctrlKey && !metaKey) toTopOfList(pager);
   });
-  // A menu that stays open covers the control that Tab has reached below it.
+  // An open menu would cover the control that Tab has reached below it.
   document.addEventListener('keyup', ({ key, target }) => {
     if (key === 'Tab') for (const menu of openMenus()) if (!menu.contains(target as Node)) menu.open = false;
   });
   document.addEventListener('keydown', (event) => {
     if (event.key !== 'Escape') return;
     for (const menu of openMenus()) {
-      // The dialog around it stays open.
+      // Keep the dialog around the menu open.
       event.preventDefault();
       close(menu);
     }

@@ -1,4 +1,4 @@
-/** Work in lanes, side by side. */
+/** Work in columns, side by side. */
 import { html, type Markup, type Value } from '../markup.ts';
 import { type Extras, type HeadingLevel, isGiven, optional, outer } from './extras.ts';
 import { sectionHead } from './layout.ts';
@@ -9,7 +9,7 @@ import type { Tone } from './tones.ts';
 export interface Lane extends Extras {
   title: Value;
   cards: readonly Markup[];
-  /** When more belong here than are shown. */
+  /** Set it if the lane has more records than are shown. */
   count?: number;
   tone?: Tone;
   empty?: Value;
@@ -27,7 +27,7 @@ export const board = (lanes: readonly Lane[], options: Extras & { level?: Headin
 interface Card extends Extras {
   title: Value;
   href?: string | undefined;
-  /** The pieces of a list are joined with dots. */
+  /** An array is joined with dots. */
   line?: Value;
   /** A stamp, a date, a button. */
   foot?: Value;

@@ -1,19 +1,22 @@
-/** Buttons, links that look like them, and the two ways in which they stand together. */
+/** Buttons, links that look like buttons, and groups of them. */
 import { html, type Markup, type Value } from '../markup.ts';
 import { classes, type Extras, optional, outer } from './extras.ts';
 
 interface PillOptions extends Extras {
-  /** One `primary` in view at a time; `danger` for what cannot be undone; `text` for the least of them. */
+  /**
+   * Use one `primary` button per view, `danger` for actions that cannot be undone, and `text` for the least important
+   * ones.
+   */
   kind?: 'primary' | 'danger' | 'text' | undefined;
   small?: boolean;
 }
 
 export interface ButtonOptions extends PillOptions {
-  /** Sends its form; other buttons never do. */
+  /** Submits its form. By default a button does not. */
   submit?: boolean;
   name?: string;
   value?: string;
-  /** The verb that the page's click dispatch knows, and the record it is meant for. */
+  /** The action for the page's click dispatcher, and the id of its record. */
   action?: string;
   id?: string;
   pressed?: boolean;
@@ -46,21 +49,21 @@ export const submitButton = (label: Value, options: ButtonOptions = {}): Markup 
 export const linkButton = (href: string, label: Value, options: PillOptions = {}): Markup =>
   html`<a ${pill(options)} href="${href}">${label}</a>`;
 
-/** A square button that shows a sign and is known by its label. */
+/** A square button with a sign; the label is its accessible name. */
 export const iconButton = (sign: Value, label: string, options: ButtonOptions = {}): Markup =>
   html`<button ${pressable(options)} ${pill(options, 'icon')} aria-label="${label}" title="${label}">${sign}</button>`;
 
 /** Buttons in a row. */
 export const actions = (body: Value, extras?: Extras): Markup => html`<div ${outer('actions', extras)}>${body}</div>`;
 
-/** The ways on from a card, below what it says. */
+/** The links of a card, below its text. */
 export const cardLinks = (links: Value): Markup => html`<div class="card-links">${links}</div>`;
 
-/** Buttons of which one is `pressed`, or links of which one is `aria-current`. */
+/** A group of buttons, one of them `pressed`, or of links, one of them `aria-current`. */
 export const segmented = (label: string, choices: Value, extras?: Extras): Markup =>
   html`<div ${outer('segmented', extras)} role="group" aria-label="${label}">${choices}</div>`;
 
-/** The rarer links and buttons of a row or a page. It closes on a choice, on Escape and on a press elsewhere. */
+/** A menu for less common links and buttons. It closes after a choice, on Escape and on a press elsewhere. */
 export const moreMenu = (label: Value, choices: Value, options: Extras & { small?: boolean } = {}): Markup =>
   html`<details ${outer('comfort-more', options)}>
     <summary class="${classes('pill', options.small && 'small')}">${label}</summary>

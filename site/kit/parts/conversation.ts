@@ -1,4 +1,4 @@
-/** A page on which two sides write to each other. */
+/** A page for messages between two sides. */
 import { html, type Markup, type Value } from '../markup.ts';
 import type { WayBack } from '../return-links.ts';
 import { hint } from './form-grid.ts';
@@ -8,7 +8,7 @@ import './conversation.css';
 interface Head {
   back: WayBack;
   title: string;
-  /** The stamp of how things stand, and the quiet line beside it. */
+  /** The state as a stamp, and the quiet line beside it. */
   state: Markup;
   line: Value;
   more?: Value;
@@ -24,7 +24,7 @@ export interface Message {
   from: string;
   time: string;
   text?: string | undefined;
-  /** The reader's side wrote it. */
+  /** Written by the reader's side. */
   isOwn: boolean;
   more?: Value;
 }

@@ -3,7 +3,7 @@ import { button } from './buttons.ts';
 import { type Extras, outer } from './extras.ts';
 import { statusLine } from './notes.ts';
 
-/** Text to be taken elsewhere, with the button that copies it. */
+/** A text with a button that copies it. */
 export const copyBox = (label: Value, text: string, options: Extras & { button?: string } = {}): Markup =>
   html`<div ${outer('copy-box agency-wide', options)}>
     <label>${label}<textarea readonly rows="1" data-handoff-text>${'\n'}${text}</textarea></label>

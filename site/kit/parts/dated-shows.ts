@@ -1,4 +1,4 @@
-/** The shows of a desk: the next ones first, each month named once, and what is over folded below. */
+/** The shows of a desk: upcoming ones first, grouped by month, and past ones in a fold below. */
 import type { Day } from '../../records/show-records.ts';
 import { followSearch } from '../forms/narrow.ts';
 import { html, type Markup, type Value } from '../markup.ts';
@@ -12,26 +12,26 @@ import './dated-shows.css';
 
 export interface DatedRow extends Omit<Row, 'lead' | 'due'> {
   date: Day;
-  /** What this desk has open on the show. */
+  /** This desk's open work for the show. */
   open?: Value;
 }
 
 interface DatedOptions {
   empty?: Value;
-  /** Of the months' headings. */
+  /** The level of the months' headings. */
   level?: HeadingLevel;
-  /** What is over stands open too: somebody searched for it. */
+  /** Past shows are visible too, because somebody searched for them. */
   unfolded?: boolean;
-  /** How many stand open of a list that comes whole; the later ones are folded. */
+  /** How many shows of a complete list are visible. Later ones are in a fold. */
   first?: number;
-  /** The way to further pages of a list: it stands before what is over. */
+  /** The links to further pages of the list, before the past shows. */
   pager?: Value;
 }
 
-/** A night goes on after midnight, in milliseconds. */
+/** In milliseconds: a night continues after midnight. */
 const smallHours = 4 * 3_600_000;
 
-/** Last night's show is over once its crew has gone home. */
+/** Last night's show only counts as over after its crew has gone home. */
 export const isOver = (date: Day): boolean => Boolean(date) && date < localToday(now() - smallHours);
 
 const leaf = (date: Day): Markup => {
@@ -50,7 +50,7 @@ const datedRow = ({ date, open, ...row }: DatedRow): Markup =>
 export const monthOf = ({ date }: Pick<DatedRow, 'date'>): string =>
   dayLabel(date, { as: 'March 2027', empty: 'Date not set' });
 
-/** Shows in the order in which they are given, under their months or what else `groupOf` calls them. */
+/** Shows in the given order, grouped by month or by the result of `groupOf`. */
 export const showsByMonth = (
   shows: readonly DatedRow[],
   level: HeadingLevel = 2,
@@ -82,7 +82,7 @@ export const datedShows = (
   ];
 };
 
-/** Of a list that was narrowed to some of its rows, leaves out the months and folds without any, and opens the others. */
+/** Updates a filtered list: hides months and folds without any rows, and opens the others. */
 export const followRows = (list: Element, isNarrowed: boolean): void => {
   for (const group of list.querySelectorAll<HTMLElement>('.month-of-shows, .fold'))
     followSearch(group, '.record-row', isNarrowed);

@@ -7,16 +7,16 @@ interface Dialog extends Extras {
   title: Value;
   line?: Value;
   body: Value;
-  /** Its buttons. The window has its own close button: draw no second one. */
+  /** Its buttons. The dialog already has a close button, so do not add another one. */
   foot?: Value;
-  /** The whole frame is a form, so that the foot can send it; the attributes carry its hook. */
+  /** Makes the whole frame a form, so that a button in the foot can send it. `attributes` has its hook. */
   form?: boolean;
   wide?: boolean;
   /** An attribute for the form's error line. */
   errorHook?: Markup;
 }
 
-/** What is handed to `modal`: head and foot stay while the body scrolls. On a phone it takes the whole screen. */
+/** The content for `modal`: heading and foot stay visible while the body scrolls. On a phone it fills the screen. */
 export const dialogFrame = ({ eyebrow, title, line, body, foot, form, wide, errorHook, ...extras }: Dialog): Markup => {
   const own = outer(wide ? 'dialog-frame wide' : 'dialog-frame', extras);
   const inside = html`<div class="dialog-head">${isGiven(eyebrow) && html`<p class="eyebrow">${eyebrow}</p>`}<h2>${title}</h2>${isGiven(line) && html`<p class="head-line">${line}</p>`}</div>

@@ -1,6 +1,6 @@
 import { html, type Markup, type Value } from '../markup.ts';
 
-/** What a screen may add to the outer element of a part: its own classes and hooks. */
+/** Classes and attributes that a screen can add to the outer element of a part. */
 export interface Extras {
   className?: string | undefined;
   attributes?: Markup | undefined;
@@ -10,14 +10,14 @@ export interface Extras {
 export const outer = (own: string, { className, attributes }: Extras = {}): Markup =>
   html`class="${className ? `${own} ${className}` : own}"${attributes && html` ${attributes}`}`;
 
-/** The class names that apply. */
+/** Joins the class names that are set. */
 export const classes = (...names: (string | false | undefined)[]): string => names.filter(Boolean).join(' ');
 
-/** An attribute that is left out when it has no value. */
+/** An attribute that is left out if it has no value. */
 export const optional = (name: string, value: string | number | false | undefined): Value =>
   value !== undefined && value !== false && html` ${name}="${value}"`;
 
-/** Whether a value draws anything; 0 does. */
+/** Whether a value has any content; 0 counts as content. */
 export const isGiven = (value: Value): boolean => html`${value}`.toString().trim() !== '';
 
 export type HeadingLevel = 1 | 2 | 3 | 4;
@@ -25,6 +25,6 @@ export type HeadingLevel = 1 | 2 | 3 | 4;
 export const heading = (level: HeadingLevel, title: Value, attributes?: Markup | false): Markup =>
   html`<h${level}${attributes && html` ${attributes}`}>${title}</h${level}>`;
 
-/** The pieces that are there, with a sign between them. */
+/** Joins the pieces that are not empty with a sign. */
 export const joinedBy = (sign: Value, pieces: readonly Value[]): Markup =>
   html`${pieces.filter(isGiven).map((piece, at) => html`${at > 0 && sign}${piece}`)}`;

@@ -1,4 +1,4 @@
-/** The facts of a row that are looked for down the list: each in a column of its own where there is room. */
+/** Facts of a row that people compare down the list: each is in a column of its own, if there is room. */
 import { html, type Markup, type Value } from '../markup.ts';
 import { isGiven } from './extras.ts';
 import './fact-columns.css';
@@ -10,12 +10,13 @@ const drawn = (pieces: readonly Value[], attributes?: Markup): Markup => {
   )}</span>`;
 };
 
-/** Short facts with dots between them, none of which is left hanging where a line ends. */
+/** Short facts with dots between them. A dot never ends or begins a line. */
 export const factLine = (...pieces: Value[]): Markup => drawn(pieces);
 
 /**
- * Stands as the `line` of a row or fold whose list has `columns`. `widths` are the columns in rem; a fact that is
- * missing keeps its column. Where the row is narrow, the facts follow each other with dots between them.
+ * Use it as the `line` of a row or fold whose list has `columns`. `widths` are the column widths in rem. A missing fact
+ * leaves its column
+ * empty. In a narrow row, the facts follow each other with dots between them.
  */
 export const factColumns = (widths: readonly number[], pieces: readonly Value[]): Markup =>
   drawn(pieces, html`style="--columns: ${widths.map((width) => `${width}rem`).join(' ')}"`);

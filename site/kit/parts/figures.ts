@@ -1,4 +1,4 @@
-/** Numbers to be taken in at a glance. */
+/** Numbers that can be read at a glance. */
 import { html, type Markup, type Value } from '../markup.ts';
 import { classes, type Extras, isGiven, optional, outer } from './extras.ts';
 import type { Tone } from './tones.ts';
@@ -6,22 +6,23 @@ import type { Tone } from './tones.ts';
 export interface Figure extends Extras {
   label: Value;
   value: Value;
-  /** What it is counted of, or how. */
+  /** What the number is a part of, or how it is counted. */
   line?: Value;
-  /** Anything more: a fold, a meter, a link. */
+  /** Further content: a fold, a meter, a link. */
   body?: Value;
   tone?: Tone;
 }
 
-/** Words in place of a number ("Not recorded") are drawn smaller. */
+/** A text in place of a number ("Not recorded") is smaller. */
 const isWords = (value: Value): boolean => typeof value === 'string' && /^\p{L}/u.test(value);
 
 /** Three amounts like "$1,539.60" do not fit side by side on a phone. */
 const isWide = (value: Value): boolean => typeof value === 'string' && !isWords(value) && value.length > 7;
 
 /**
- * Tiles whose numbers stand on one line, however long their labels are. The many small counts of a panel are `plain`:
- * so many boxes would leave gaps between them.
+ * Tiles with a number each. The numbers are aligned, however long the labels are. Use `plain` for many small counts in
+ * a panel:
+ * without boxes there are no large gaps between them.
  */
 export const figures = (tiles: readonly Figure[], options: Extras & { plain?: boolean } = {}): Markup =>
   html`<ul ${outer(
@@ -39,13 +40,13 @@ interface Meter extends Extras {
   label: Value;
   value: number;
   max: number;
-  /** The amount in words: "$420 of $600". */
+  /** The amount as text: "$420 of $600". */
   text?: Value;
-  /** More than the maximum is `stopped`, unless another tone is given. */
+  /** By default, a value above the maximum has the tone `stopped`. */
   tone?: Tone;
 }
 
-/** Progress or a budget, as a bar with its text. */
+/** A bar for progress or a budget, with its text. */
 export const meter = ({ label, value, max, text = `${value} of ${max}`, tone, ...extras }: Meter): Markup =>
   html`<label ${outer('meter', extras)}${optional('data-tone', tone ?? (value > max && 'stopped'))}>
     <span>${label}</span> <span>${text}</span>

@@ -1,9 +1,9 @@
-/** The page of a desk, its head, and the ways in which blocks stand together on it. */
+/** The page of a desk, its heading, and the layouts for its blocks. */
 import { html, type Markup, type Value } from '../markup.ts';
 import { pageBackLink, type WayBack } from '../return-links.ts';
 import { classes, type Extras, type HeadingLevel, heading, isGiven, outer } from './extras.ts';
 
-/** A work page, dense: as wide as the window allows, or as wide as a form. */
+/** A dense work page: as wide as the window allows, or as wide as a form. */
 export const workSpace = (body: Value, options: Extras & { width?: 'form' | 'full' } = {}): Markup =>
   html`<section ${outer(classes('work-space', options.width === 'form' && 'form-width'), options)}>${body}</section>`;
 
@@ -11,9 +11,9 @@ interface Head extends Extras {
   title: Value;
   /** One quiet line below the title. */
   line?: Value;
-  /** Links to neighbouring pages. On a phone they are a line of words below the rest. */
+  /** Links to neighbouring pages. On a phone they are plain text links below the rest. */
   ways?: Value;
-  /** Buttons, a state or a scope, on the right; the main button last. */
+  /** Buttons, a state or a scope, on the right. The main button comes last. */
   actions?: Value;
 }
 
@@ -28,11 +28,11 @@ interface PageHead extends Head {
   back?: WayBack | undefined;
   eyebrow?: Value;
   titleAttributes?: Markup;
-  /** What the page of one show says of that show; it begins the quiet line. */
+  /** The show's facts, for the page of one show. They are at the start of the quiet line. */
   show?: Value;
 }
 
-/** The head of a page. In Crew HQ the room's mark is put before the title when the page is drawn. */
+/** The heading of a page. In Crew HQ, the room's mark is added before the title when the page is drawn. */
 export const deskHead = ({ back, eyebrow, titleAttributes, show, ...head }: PageHead): Markup => {
   const above = html`${back && pageBackLink(back.href, back.label)}${isGiven(eyebrow) && html`<p class="eyebrow">${eyebrow}</p>`}`;
   const title = html`${above}<h1 class="page-heading" ${titleAttributes}>${head.title}</h1>`;
@@ -43,13 +43,13 @@ export const deskHead = ({ back, eyebrow, titleAttributes, show, ...head }: Page
   );
 };
 
-/** The title of a page that is named after its show too. */
+/** The title of a page that also has its show's name. */
 export const titleOfShow = (show: string, tool: string): string => `${show} · ${tool}`;
 
 interface SectionOptions extends Omit<Head, 'title'> {
-  /** In words where a page holds only some of them: “20 of 42”. */
+  /** Use a text if the page has only some of the records: “20 of 42”. */
   count?: number | string;
-  /** A title above says the same: it is read aloud only. */
+  /** The title is only for screen readers, because a heading above says the same. */
   unseen?: boolean;
   level?: HeadingLevel;
 }
@@ -70,24 +70,24 @@ const headed =
   (title: Value, body: Value, { className, attributes, ...head }: SectionOptions = {}): Markup =>
     html`<section ${outer(own, { className, attributes })}>${isGiven(title) && sectionHead(title, head)}${body}</section>`;
 
-/** A headed block straight on the wall: the usual home of rows and tables. */
+/** A block with a heading, directly on the background: usually for rows and tables. */
 export const section = headed('stack');
 
-/** A headed block on a sheet of its own: forms, cards, what stands aside. */
+/** A block with a heading, on a sheet of its own: for forms, cards and side information. */
 export const panel = headed('panel stack');
 
-/** One below the other. */
+/** Blocks below each other. */
 export const stack = (body: Value, options: Extras & { gap?: 'tight' | 'loose' } = {}): Markup =>
   html`<div ${outer(classes('stack', options.gap), options)}>${body}</div>`;
 
-/** Side by side, wrapping; `apart` sends the first and the last to the two ends. */
+/** Elements side by side, which wrap. `apart` moves the first and the last to the two ends. */
 export const cluster = (body: Value, options: Extras & { apart?: boolean } = {}): Markup =>
   html`<div ${outer(classes('cluster', options.apart && 'apart'), options)}>${body}</div>`;
 
 /** A grid of panels of equal width. */
 export const cards = (body: Value, extras?: Extras): Markup => html`<div ${outer('cards', extras)}>${body}</div>`;
 
-/** The work, and a narrow column beside it. */
+/** The main content, with a narrow column beside it. */
 export const split = (main: Value, aside: Value, extras?: Extras): Markup =>
   html`<div ${outer('split', extras)}>
     <div class="stack loose">${main}</div>

@@ -1,4 +1,7 @@
-/** The calendar grid of a month or a week. Weeks start on Monday unless it says otherwise; where the room is narrow it is an agenda list. */
+/**
+ * The calendar grid of a month or a week. Weeks start on Monday by default. On narrow screens it becomes an agenda
+ * list.
+ */
 import { html, type Markup, type Value } from '../markup.ts';
 import { classes, type Extras, isGiven, optional, outer } from './extras.ts';
 import type { Tone } from './tones.ts';
@@ -7,11 +10,11 @@ export interface GridDay extends Extras {
   /** "YYYY-MM-DD" */
   date: string;
   items?: Value;
-  /** Beside the date, or in its place with `named`: a link or a button that opens the day. */
+  /** Shown beside the date, or replaces it with `named`: a link or button that opens the day. */
   head?: Value;
-  /** The head shows the date itself. */
+  /** `head` already contains the date. */
   named?: boolean;
-  /** Belongs to the month before or after. */
+  /** The day belongs to the previous or next month. */
   outside?: boolean;
   selected?: boolean;
 }
@@ -25,21 +28,21 @@ export const daysOfMonth = (month: string): string[] => {
   return Array.from({ length }, (_, at) => `${month}-${String(at + 1).padStart(2, '0')}`);
 };
 
-/** A day's number, with its weekday where no column says it. */
+/** A day's number, with its weekday if there is no column heading. */
 const dayMark = (date: string): Markup =>
   html`<time class="day-mark" datetime="${date}"><span>${weekdays[weekdayOf(date)]}</span> <b>${Number(date.slice(8))}</b></time>`;
 
 interface GridOptions extends Extras {
   label: string;
   today?: string | undefined;
-  /** The widest window in which it is a list. */
+  /** Up to this window width, it is a list. */
   listUpTo?: 640 | 820;
-  /** The list keeps the days that hold nothing. */
+  /** The list includes days without entries. */
   everyDay?: boolean;
   sundayFirst?: boolean;
 }
 
-/** Days that follow each other; the first finds its own column. */
+/** Consecutive days. The first one is placed in the column of its weekday. */
 export const monthGrid = (
   days: readonly GridDay[],
   { label, today = '', listUpTo = 640, sundayFirst, ...options }: GridOptions,
@@ -68,7 +71,7 @@ interface Item extends Extras {
   tone?: Tone | undefined;
 }
 
-/** One thing on a day. A link or a button of a screen's own gets the same look from the class `day-item`. */
+/** One entry on a day. A screen's own links and buttons get the same look with the class `day-item`. */
 export const dayItem = ({ title, line, href, tone = 'quiet', ...extras }: Item): Markup => {
   const own = html`${outer('day-item', extras)} data-tone="${tone}"`;
   const words = html`<strong>${title}</strong> ${isGiven(line) && html`<small>${line}</small>`}`;

@@ -1,4 +1,4 @@
-/** The night size, for pages that are worked on a phone in the dark: give the `workSpace` the class `night-size`. */
+/** The large size for pages that are used on a phone in the dark: give the `workSpace` the class `night-size`. */
 import { html, type Markup } from '../markup.ts';
 import { deviceStore } from '../sync/device-store.ts';
 import { button } from './buttons.ts';
@@ -9,7 +9,7 @@ const choice = deviceStore('kx-show-day-low-light', { plain: true });
 export const lowLightButton = (): Markup =>
   button('Low light', { pressed: false, className: 'showday-light-toggle', attributes: html`data-showday-light` });
 
-/** The choice belongs to the device, and holds for the work area around the button. */
+/** The choice is stored on the device, and applies to the work area around the button. */
 export const mountLowLight = (root: Element, signal: AbortSignal): void => {
   const show = (): void => {
     const toggle = root.querySelector('[data-showday-light]');

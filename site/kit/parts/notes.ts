@@ -1,4 +1,4 @@
-/** What a page says about itself: notes, status lines, and the review of a write before it is confirmed. */
+/** Notes, status lines, and the preview of a write before it is confirmed. */
 import { html, type Markup, type Value } from '../markup.ts';
 import { type Extras, type HeadingLevel, heading, isGiven, optional, outer } from './extras.ts';
 import type { Tone } from './tones.ts';
@@ -8,9 +8,9 @@ const noteKinds = {
   warning: { tone: 'attention', role: undefined },
   error: { tone: 'stopped', role: 'alert' },
   saved: { tone: 'good', role: 'status' },
-  /** What is shown may be old: the line is down. */
+  /** The data may be old, because the connection is down. */
   stale: { tone: 'quiet', role: 'status' },
-  /** Somebody else saved meanwhile; the action offers their version. */
+  /** Somebody else has saved in the meantime; the action loads their version. */
   newer: { tone: 'attention', role: 'status' },
 } as const satisfies Record<string, { tone: Tone; role: string | undefined }>;
 
@@ -29,11 +29,13 @@ export const note = (
   }${isGiven(actions) && html`<div class="actions">${actions}</div>`}</div>`;
 };
 
-/** Where a screen says how something went. It takes no room while it is empty, and is read aloud when it is filled. */
+/**
+ * The line in which a screen shows a result. It takes no space while it is empty, and is read aloud when it is filled.
+ */
 export const statusLine = (text: Value = '', extras?: Extras): Markup =>
   html`<p ${outer('status-line', extras)} role="status">${text}</p>`;
 
-/** As a child of the form itself, this is where the form sender writes. */
+/** If it is a child of the form itself, the form sender writes its messages here. */
 export const errorLine = (text: Value = '', extras?: Extras): Markup =>
   html`<p ${outer('form-error work-error', extras)} role="alert">${text}</p>`;
 
