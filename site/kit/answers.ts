@@ -57,8 +57,7 @@ export const retryMessage = (failure: unknown): string =>
 
 /**
  * The desktop edition answers in place of a server that it cannot reach. This header says what happened to the call, so
- * that
- * the page treats it like a lost connection.
+ * that the page treats it like a lost connection.
  */
 export const fateHeader = 'X-KX-Fate';
 

@@ -1,7 +1,6 @@
 /**
  * Loads the files for late code before the code itself is imported. Safari and Firefox remember a module that once
- * failed to load
- * until the page is reloaded, but a file that fails here can be tried again.
+ * failed to load until the page is reloaded, but a file that fails here can be tried again.
  */
 
 import { unreachable } from './answers.ts';

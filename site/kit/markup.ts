@@ -1,7 +1,6 @@
 /**
  * Page markup. The template tag `html` escapes every inserted value, so no screen ever builds a page from unescaped
- * text. `fill` is
- * the only way to put markup into the page.
+ * text. `fill` is the only way to put markup into the page.
  */
 
 declare const drawn: unique symbol;

@@ -1,8 +1,7 @@
 /**
  * A plain message if a page cannot open: the browser is too old, or the page's own script did not load. The build
- * inserts this
- * function's source at the end of every page, so it may use nothing outside itself, and only language features from
- * before 2016.
+ * inserts this function's source at the end of every page, so it may use nothing outside itself, and only language
+ * features from before 2016.
  */
 export const sayWhyNothingOpens = (): void => {
   const place = document.querySelector('[data-opening]') as HTMLElement;

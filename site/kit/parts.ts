@@ -1,10 +1,8 @@
 /**
  * The parts for desks, lists and dialogs. Importing from here also loads their styles and behaviour. `/preview/parts`
- * shows each part
- * with the call that creates it. A work page consists only of these parts and has no style sheet of its own; see
- * `site/account/settings/access.ts`. Figures, pager, steps, timeline, month grid, board, action forms and "Try again"
- * have files of
- * their own, so that other pages do not load them.
+ * shows each part with the call that creates it. A work page consists only of these parts and has no style sheet of its
+ * own; see `site/account/settings/access.ts`. Figures, pager, steps, timeline, month grid, board, action forms and "Try
+ * again" have files of their own, so that other pages do not load them.
  */
 import { copyText } from './page/copy.ts';
 import { bindParts } from './parts/behaviour.ts';

@@ -1,7 +1,6 @@
 /**
  * The roster picker, and the sorting and filtering of the booking directory. Rows contain their own data, so they are
- * moved or
- * hidden, but never redrawn. Importing this file also binds the pickers.
+ * moved or hidden, but never redrawn. Importing this file also binds the pickers.
  */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dayLabel } from '../../kit/time/labels.ts';

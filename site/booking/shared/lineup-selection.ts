@@ -1,9 +1,7 @@
 /**
  * Adding several bands to a lineup at once: a row for each band that is ticked in the roster picker or created in the
- * dialog, a
- * warning about similar names, and the request that saves them all. The selection is stored in the form's own fields,
- * so a
- * redraw keeps it like other typing.
+ * dialog, a warning about similar names, and the request that saves them all. The selection is stored in the form's own
+ * fields, so a redraw keeps it like other typing.
  */
 
 import { setDisabled } from '../../kit/forms/disabling.ts';
@@ -42,8 +40,7 @@ interface BatchOptions {
 
 /**
  * The contents of a form marked `data-lineup-batch` and `data-show-genres`, without its `revision` and its error line.
- * Put
- * `newRosterArtistDialog(genres, { lineup: true })` beside that form.
+ * Put `newRosterArtistDialog(genres, { lineup: true })` beside that form.
  */
 export const lineupBatchFields = ({
   candidates,

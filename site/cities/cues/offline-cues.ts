@@ -1,7 +1,6 @@
 /**
  * The offline copy of one cue sheet: the server's last version, and the updates made since, shown as if they were
- * applied.
- * Another tab may use the same copy, so it is read from the device before every step.
+ * applied. Another tab may use the same copy, so it is read from the device before every step.
  */
 import { path } from '../../kit/answers.ts';
 import { writeQueue } from '../../kit/sync/write-queue.ts';

@@ -1,7 +1,6 @@
 /**
  * Links to a show's series, and to co-publications of a post or a page. They load after the page and move nothing on
- * it:
- * series are in the margin above, co-publications at the end.
+ * it: series are in the margin above, co-publications at the end.
  */
 import { type Api, path } from '../../kit/answers.ts';
 import { built, html, type Markup, nothing } from '../../kit/markup.ts';

@@ -2,8 +2,7 @@
 
 /**
  * Hides each row (`data-match`) that does not match the control (`data-list-filter`), and shows the line
- * `data-no-match` if
- * none is left. Also runs at once, as a redraw may have restored a typed filter.
+ * `data-no-match` if none is left. Also runs at once, as a redraw may have restored a typed filter.
  */
 export const filterList = (
   section: HTMLElement,

@@ -14,8 +14,7 @@ const watches = loadGuard();
 
 /**
  * Polls for about 15 minutes; after a failed poll it simply continues. It ends silently outside the Admin Desk, when
- * the
- * right is gone, or when a newer one starts.
+ * the right is gone, or when a newer one starts.
  */
 export const watchCatalog = async (shell: Shell, kind: ProviderKey): Promise<void> => {
   const isNewest = watches.begin();

@@ -1,7 +1,6 @@
 /**
  * Facts about each page of Crew HQ: title, tone, place in the navigation, and the show it is about. They are listed
- * with
- * the page in the tables of rooms, and everything else is derived from them.
+ * with the page in the tables of rooms, and everything else is derived from them.
  */
 import type { PageTone } from '../../kit/page-tone.ts';
 import { readAddress } from '../../kit/places.ts';

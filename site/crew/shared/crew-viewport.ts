@@ -1,7 +1,6 @@
 /**
  * Keeps controls clear of the header after the page has jumped. On narrow screens, also keeps the field in use above
- * the
- * keyboard, and closes the menu after a choice.
+ * the keyboard, and closes the menu after a choice.
  */
 import { restAfterJumps } from './rest-clear.ts';
 

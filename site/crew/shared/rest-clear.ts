@@ -13,8 +13,7 @@ interface Span {
 
 /**
  * The shortest scroll distance after which every control at the header is either fully hidden or large enough to press;
- * 0 if
- * there is none. `left` is how far the page can still scroll down.
+ * 0 if there is none. `left` is how far the page can still scroll down.
  */
 export const wayClear = (spans: readonly Span[], header: number, left = farthest): number => {
   const isCut = (way: number) =>
@@ -53,8 +52,8 @@ let isWatched = false;
 
 /**
  * After the first call, corrects the position whenever the page has jumped: after a press, a link, the Tab key or a
- * screen
- * reader's command. If a person has scrolled, or the pointer has just reached a control, the page stays as it is.
+ * screen reader's command. If a person has scrolled, or the pointer has just reached a control, the page stays as it
+ * is.
  */
 export const restAfterJumps = (): void => {
   if (isWatched) return;

@@ -1,7 +1,6 @@
 /**
  * Shared by the calendars of Crew HQ: day and month arithmetic, the priorities of a show and its content stages. Days
- * are
- * "YYYY-MM-DD" and months "YYYY-MM". Today is always a parameter, as it comes from the server.
+ * are "YYYY-MM-DD" and months "YYYY-MM". Today is always a parameter, as it comes from the server.
  */
 import { options } from '../../kit/forms/choices.ts';
 import type { Markup } from '../../kit/markup.ts';

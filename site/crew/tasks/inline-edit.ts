@@ -86,8 +86,7 @@ export const openInlineEdit = (shell: DeskShell, trigger: HTMLElement, id: strin
       shell,
     );
   // A deadline may have a time, which would be lost if the same day were sent again. A deadline that follows the show
-  // has
-  // none; a day of its own ends that.
+  // has none; a day of its own ends that.
   const isFollowing = operation === 'due' && task.dueOffset !== undefined;
   const isAsRecorded = () => !isTried && !differsFromRecord(form) && edited(shown()) === edited();
   onSubmit(form, () => (isAsRecorded() && !isFollowing ? cancel() : save()));

@@ -1,7 +1,6 @@
 /**
  * What follows an accepted write, for forms and buttons alike. If the page cannot be loaded again, it stays as it is,
- * and the
- * person is told that the write was saved all the same.
+ * and the person is told that the write was saved all the same.
  */
 import { statusOf, unanswered } from '../answers.ts';
 import type { ScreenHelpers } from '../room.ts';

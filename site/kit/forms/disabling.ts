@@ -10,8 +10,7 @@ const shutBy = (control: Element) => (control instanceof HTMLFormElement ? 'iner
 
 /**
  * Disables controls, or whole forms, while their write runs. If one of them had the focus, it gets it back afterwards:
- * on the
- * control, on its copy after a redraw, or nearby if it is gone.
+ * on the control, on its copy after a redraw, or nearby if it is gone.
  */
 export const whileDisabled = async <Result>(
   controls: readonly Holdable[],

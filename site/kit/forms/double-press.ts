@@ -2,8 +2,7 @@ import type { Listener } from '../room.ts';
 
 /**
  * If a press puts another button in the same place ("Start" becomes "Done", the next row moves up), a double click
- * could also
- * press that one. This ignores the second click.
+ * could also press that one. This ignores the second click.
  */
 export const ignoreDoublePresses = (root: HTMLElement, buttons: string, signal?: AbortSignal): void => {
   const ignore = (event: Event, isRepeated: boolean): void => {

@@ -1,9 +1,7 @@
 /**
  * Sends forms. Only one write of a form runs at a time. A failure leaves the form filled, and shows the server's
- * message where
- * the person is looking. Once the server has accepted a write, the form counts as saved, whatever happens afterwards.
- * After a
- * conflict the newest record is loaded, so that the same form can be checked and saved again.
+ * message where the person is looking. Once the server has accepted a write, the form counts as saved, whatever happens
+ * afterwards. After a conflict the newest record is loaded, so that the same form can be checked and saved again.
  */
 import { isConflict, mayWorkLater, messageOf } from '../answers.ts';
 import { fill, html } from '../markup.ts';
@@ -30,16 +28,14 @@ export { errorLine, unrefreshedMessage };
 
 /**
  * How a form gets the newest record after a conflict. `drawn`: the page is redrawn from it, and keeps the typing.
- * `kept`: the
- * page stays, because its status line offers the record, or because the form sends no revision. A function loads the
- * record itself.
+ * `kept`: the page stays, because its status line offers the record, or because the form sends no revision. A function
+ * loads the record itself.
  */
 export type AfterConflict = 'drawn' | 'kept' | ((form: HTMLFormElement) => Promise<unknown>);
 
 /**
  * A form that stores something needs `onConflict`. With `staysUnsaved` it reports itself when it is saved; searches,
- * filters
- * and previews never do.
+ * filters and previews never do.
  */
 type ConflictRule =
   { staysUnsaved?: boolean; onConflict: AfterConflict } | { staysUnsaved: true; onConflict?: AfterConflict };
@@ -52,8 +48,7 @@ export type ListedIn = readonly [name: string, address: string];
 export interface FormHandlers<Answer> {
   /**
    * Checks the form and sends it. Only an error thrown here means that nothing was saved. `data` includes the pressed
-   * button. The
-   * request id stays the same as long as the same entries have had no answer.
+   * button. The request id stays the same as long as the same entries have had no answer.
    */
   send(form: HTMLFormElement, data: FormData, requestId: string): Promise<Answer> | Answer;
   /** Loads the code for this row, if it is loaded late. */
@@ -190,8 +185,7 @@ const isButton = (control: Element): boolean => /^(hidden|submit|button)$/.test(
 
 /**
  * Identifies a try without an answer: its form, and what was sent. For a form that is a single button, only the action
- * counts:
- * at another revision of its record, it is still the same request.
+ * counts: at another revision of its record, it is still the same request.
  */
 const wishOf = (form: HTMLFormElement, data: FormData): [sender: string, said: unknown] => {
   const said = [...data].map(([name, value]) => [name, value instanceof File ? value.name && fileKey(value) : value]);

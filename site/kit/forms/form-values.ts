@@ -38,8 +38,7 @@ const neverAName = /^data-(revision|version|request|state|status)$/;
 
 /**
  * Identifies a form after a redraw: by its `data-key`, or else by its id and attributes, the record in a hidden `id`
- * field, and
- * the rows around it.
+ * field, and the rows around it.
  */
 export const formKey = (form: HTMLFormElement, limit?: Element): string => {
   if (form.dataset.key) return `key=${form.dataset.key}`;
@@ -107,8 +106,7 @@ export const fieldNameOf = (control: Control): string =>
 
 /**
  * Each control of a form by a key made of its row and its name, so that a row added above changes nothing. If the name
- * contains
- * the row's position, `data-known-as` has a name without it.
+ * contains the row's position, `data-known-as` has a name without it.
  */
 export const controlsByKey = (form: Element): Map<string, Control> =>
   numbered(

@@ -1,7 +1,6 @@
 /**
  * Filters a list on the page by a typed text, without asking the server. Returns whether any row is left. A row is
- * searched by
- * its visible text, unless `wordsOf` returns another.
+ * searched by its visible text, unless `wordsOf` returns another.
  */
 export const narrow = (
   rows: Iterable<HTMLElement>,
@@ -33,8 +32,7 @@ export const openForSearch = (fold: HTMLDetailsElement, isSearched: boolean): vo
 
 /**
  * Updates a group of a filtered list: hides it if none of its `rows` are left. A fold shows how many rows it still has,
- * and is
- * open during a search.
+ * and is open during a search.
  */
 export const followSearch = (group: HTMLElement, rows: string, isSearched: boolean): void => {
   const left = group.querySelectorAll(`${rows}:not([hidden])`).length;

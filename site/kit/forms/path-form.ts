@@ -1,7 +1,6 @@
 /**
  * Forms that are sent to their own path: a single form row handles a whole desk. The body has the form's fields as
- * texts, and a
- * table of rules has the differences between paths.
+ * texts, and a table of rules has the differences between paths.
  */
 import type { ScreenHelpers } from '../room.ts';
 import { drawAfterWrite } from './after-write.ts';

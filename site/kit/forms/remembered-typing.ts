@@ -1,13 +1,10 @@
 /**
  * Drafts: typing that is kept across pages, by member, page and form, until the site is reloaded. A redraw keeps typing
- * anyway;
- * this is for text that must survive a visit to another page, so its forms are not `guarded`.
+ * anyway; this is for text that must survive a visit to another page, so its forms are not `guarded`.
  *
  * As in a redraw, only changed fields are kept, and never hidden fields, files or confirming checkboxes
- * (`data-consent`, or a
- * name that begins with confirm, accept or agree). Each form needs a `data-key`, and the checkboxes of a list need a
- * common
- * name with their record's id as the value. Otherwise the typing cannot be restored.
+ * (`data-consent`, or a name that begins with confirm, accept or agree). Each form needs a `data-key`, and the
+ * checkboxes of a list need a common name with their record's id as the value. Otherwise the typing cannot be restored.
  */
 import { built, html } from '../markup.ts';
 import { unfold } from '../page/folds.ts';
@@ -55,8 +52,8 @@ export const rememberedTyping = (
     },
     /**
      * Restores typing in the forms of a newly drawn `root`, and records what is typed there from now on. Call it in
-     * `mount`, once
-     * the fields are bound. A list that depends on an earlier field is rebuilt on that field's `kx-typing-restored`.
+     * `mount`, once the fields are bound. A list that depends on an earlier field is rebuilt on that field's
+     * `kx-typing-restored`.
      */
     follow(root: HTMLElement, page = pathOf(location.hash)): void {
       const forms = ofMember().get(page) ?? new Map<string, TypedFields>();

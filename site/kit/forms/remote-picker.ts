@@ -1,7 +1,6 @@
 /**
  * A picker for long lists that only the server has: it searches there, page by page, and shows chosen items as chips.
- * Their ids are
- * also in a normal form control, so that they count as typing and survive a redraw.
+ * Their ids are also in a normal form control, so that they count as typing and survive a redraw.
  */
 import type { RemoteChoice, RemoteChoices } from '../../records/choice-records.ts';
 import { type Api, messageOf, path } from '../answers.ts';

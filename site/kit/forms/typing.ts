@@ -1,13 +1,10 @@
 /**
  * Typing is never lost. The page is redrawn often; text that a person has typed and not yet saved is moved to the new
- * copy of
- * its form. Only changed controls are carried over, so everything else shows the newest record. If the record has
- * changed in
- * such a control too, the person is told.
+ * copy of its form. Only changed controls are carried over, so everything else shows the newest record. If the record
+ * has changed in such a control too, the person is told.
  *
  * A special control (a time field, a formatted text) has its value in a normal control, sends `input` from that, and
- * updates
- * itself on `kx-typing-restored`.
+ * updates itself on `kx-typing-restored`.
  */
 
 import { built, fill, html, type Markup } from '../markup.ts';
@@ -198,8 +195,7 @@ const factsBeside = (form: HTMLFormElement): string | null => {
 
 /**
  * Collects unsaved typing under `root`. Confirming ticks are included if the page stays the same (`isSame`) or, if that
- * is
- * unknown, if the facts beside them do.
+ * is unknown, if the facts beside them do.
  */
 export const keepTyping = (root: Element, isSame?: boolean): KeptTyping => {
   const kept = new Map<string, [TypedFields, facts: string | null]>();

@@ -18,8 +18,7 @@ export const askBeforeClosing = <Form extends Element>(
   // The "cancel" of a closed file chooser bubbles up from its field.
   dialog.addEventListener('cancel', (event) => event.target === dialog && keep(event), { signal });
   // Pressing Escape repeatedly closes a dialog without a "cancel" event. If an open list handles the key, that comes
-  // first; its
-  // listener may be on the whole page.
+  // first; its listener may be on the whole page.
   addEventListener(
     'keydown',
     (event) => {

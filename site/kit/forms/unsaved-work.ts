@@ -1,7 +1,6 @@
 /**
  * Saving before leaving. Editors with an autosave register here, and one guard handles them all: a link or form that
- * depends on
- * their work waits until it is saved, and every other way to leave the page asks first.
+ * depends on their work waits until it is saved, and every other way to leave the page asks first.
  */
 import { messageOf } from '../answers.ts';
 
@@ -37,8 +36,7 @@ const saveEach = async (works: UnsavedWork[]): Promise<void> => {
 
 /**
  * Saves all registered work on the page (or in the dialog) that contains `element`, and stops at the first failure.
- * Call it
- * before a write that redraws the page, or the redraw would lose that work.
+ * Call it before a write that redraws the page, or the redraw would lose that work.
  */
 export const saveUnsavedWork = (element: Element): Promise<void> => saveEach(workAround(element));
 

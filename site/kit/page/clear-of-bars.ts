@@ -4,8 +4,7 @@ const gap = 12;
 
 /**
  * The bar at a point of the window. An element as high as the window is not a bar, and neither is a sticky column
- * beside the
- * page, nor anything that contains `floating`.
+ * beside the page, nor anything that contains `floating`.
  */
 const barAt = (x: number, y: number, floating: Element): DOMRect | undefined => {
   const isBar = (element: Element) =>
@@ -62,8 +61,7 @@ const controlUnder = ({ offsetLeft, offsetTop, offsetWidth, offsetHeight }: HTML
 
 /**
  * For a message without buttons, which must not cover any button of the page either. If there are buttons everywhere,
- * it stays in
- * its usual place.
+ * it stays in its usual place.
  */
 export const standClear = async (message: HTMLElement): Promise<void> => {
   // Wait a frame: the pressed element may just be disappearing, so that everything below moves up.

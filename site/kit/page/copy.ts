@@ -12,10 +12,8 @@ const write = async (text: string | Promise<string>): Promise<void> => {
 
 /**
  * Copies a text to the clipboard. Call it directly in the press. If the browser refuses, it returns `false`, and the
- * text is
- * selected in the field that `fallback` finds or creates, so that the reader can copy it. If the text itself fails to
- * load,
- * that error is thrown.
+ * text is selected in the field that `fallback` finds or creates, so that the reader can copy it. If the text itself
+ * fails to load, that error is thrown.
  */
 export const copyText = async (
   text: string | Promise<string>,

@@ -6,8 +6,7 @@ export const unfold = (element: Element): void => {
 
 /**
  * In a form with a sticky save bar, the content of an opened fold may be hidden behind the bar, so its first field is
- * scrolled into
- * view. If a tall fold closes at the same time, the opened one may have moved out of the window.
+ * scrolled into view. If a tall fold closes at the same time, the opened one may have moved out of the window.
  */
 export const showOpenedFolds = (form: HTMLElement, signal: AbortSignal, folds = 'details'): void => {
   form.addEventListener(

@@ -10,8 +10,7 @@ const columnCounts = new WeakMap<Element, number>();
 
 /**
  * Arranges the present cards of a grid until the grid leaves the page or is arranged again. A card goes to the shortest
- * column and
- * stays there: when it grows, only the cards below it move.
+ * column and stays there: when it grows, only the cards below it move.
  */
 export const packedLayout = (container: HTMLElement): PackedLayout => {
   layouts.get(container)?.destroy();

@@ -1,8 +1,7 @@
 /**
  * Keeps the reader's place when a page is redrawn: the scroll position, the visible blocks, open folds and the control
- * in use. They
- * are found again in the new markup by record keys, attributes and order; the snapshot contains no elements of the old
- * page.
+ * in use. They are found again in the new markup by record keys, attributes and order; the snapshot contains no
+ * elements of the old page.
  */
 import { type Caret, caretIn, placeCaret } from '../forms/caret.ts';
 import { controlsByKey, formsByKey } from '../forms/form-values.ts';

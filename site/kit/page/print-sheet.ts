@@ -1,7 +1,6 @@
 /**
  * Printing a single sheet. Mark it `data-print-alone`: it is then printed without the page around it, in black on white
- * on US Letter,
- * also from the browser's own menu. Inside it, use the classes `print-only` and `screen-only`.
+ * on US Letter, also from the browser's own menu. Inside it, use the classes `print-only` and `screen-only`.
  */
 import './print-sheet.css';
 

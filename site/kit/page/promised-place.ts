@@ -8,8 +8,7 @@ export const promised = html`data-promised`;
 
 /**
  * Scrolls an element to the top of the window, and focuses its heading or, in a form, the first field. If the page is
- * too short for
- * that, it scrolls only as far as needed.
+ * too short for that, it scrolls only as far as needed.
  */
 export const landOn = (place: Element | null | undefined): void => {
   if (!place) return;

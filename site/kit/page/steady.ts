@@ -1,7 +1,6 @@
 /**
  * Keeps one part of the page in place on the screen when the content above it changes: the part that was touched last,
- * or else the
- * first one that matches `hook`, if it is visible.
+ * or else the first one that matches `hook`, if it is visible.
  */
 export const steadily = (root: Element, hook: string, signal: AbortSignal): ((draw: () => void) => void) => {
   let touched: Element | null = null;

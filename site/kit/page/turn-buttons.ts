@@ -1,7 +1,6 @@
 /**
  * Updates a pair of buttons for back and forward. The one that leads nowhere is disabled. If it was just pressed, the
- * focus moves to the
- * other.
+ * focus moves to the other.
  */
 export const setTurnButtons = (
   back: HTMLButtonElement,

@@ -23,8 +23,7 @@ export interface ActionOptions {
 
 /**
  * After `const actionForm = actionForms('vol')`, a desk recognizes the form `actionForm('cancel', fields, 'Request
- * release')` by its
- * `data-vol-action`.
+ * release')` by its `data-vol-action`.
  */
 export const actionForms =
   (desk: string) =>

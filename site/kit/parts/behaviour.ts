@@ -1,7 +1,6 @@
 /**
  * The behaviour of the parts: closing menus, copying from a copy box, scrolling after a change of page. It uses nothing
- * outside itself,
- * because the specimen page runs its source text.
+ * outside itself, because the specimen page runs its source text.
  */
 export const bindParts = (copyText: (text: string, fallback: HTMLTextAreaElement) => Promise<boolean>): void => {
   const openMenus = (): HTMLDetailsElement[] => [

@@ -15,8 +15,7 @@ export const factLine = (...pieces: Value[]): Markup => drawn(pieces);
 
 /**
  * Use it as the `line` of a row or fold whose list has `columns`. `widths` are the column widths in rem. A missing fact
- * leaves its column
- * empty. In a narrow row, the facts follow each other with dots between them.
+ * leaves its column empty. In a narrow row, the facts follow each other with dots between them.
  */
 export const factColumns = (widths: readonly number[], pieces: readonly Value[]): Markup =>
   drawn(pieces, html`style="--columns: ${widths.map((width) => `${width}rem`).join(' ')}"`);

@@ -21,8 +21,7 @@ const isWide = (value: Value): boolean => typeof value === 'string' && !isWords(
 
 /**
  * Tiles with a number each. The numbers are aligned, however long the labels are. Use `plain` for many small counts in
- * a panel:
- * without boxes there are no large gaps between them.
+ * a panel: without boxes there are no large gaps between them.
  */
 export const figures = (tiles: readonly Figure[], options: Extras & { plain?: boolean } = {}): Markup =>
   html`<ul ${outer(

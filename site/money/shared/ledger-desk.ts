@@ -1,9 +1,7 @@
 /**
  * The common code of Pay & finance and Closeout: pages with many small forms, about records that several people change.
- * A
- * page declares its markup, the record to poll, and the request of each form. Typing is kept when the page is left, a
- * newer
- * record is only announced, and important writes are previewed and then confirmed.
+ * A page declares its markup, the record to poll, and the request of each form. Typing is kept when the page is left, a
+ * newer record is only announced, and important writes are previewed and then confirmed.
  */
 import { messageOf, statusOf } from '../../kit/answers.ts';
 import { drawAfterWrite, sayIfOutOfSight } from '../../kit/forms/after-write.ts';
@@ -84,12 +82,12 @@ interface Looked<Preview> {
  * The desk handles the forms of its pages itself, so its room has no form row. A route's `draw` is `desk.page(visit,
  * showPage(id))`, its `failed` is `desk.failed`, and the screen has the desk's `mount` and `stop`.
  *
- * const showPage = async (id: string) => ({
- * markup: desk.frame({ title }, frame.form('export', reasonField, 'Preview private export')),
- * watch: { path, shown: view, token: ({ basis }) => basis },
- * forms: { export: () => ({ path: `${path}/export`, action: 'download', intent: 'export' }) },
- * preview: (preview) => ({ title: 'Confirm exact action', body: factsOf(preview) }),
- * });
+ *     const showPage = async (id: string) => ({
+ *       markup: desk.frame({ title }, frame.form('export', reasonField, 'Preview private export')),
+ *       watch: { path, shown: view, token: ({ basis }) => basis },
+ *       forms: { export: () => ({ path: `${path}/export`, action: 'download', intent: 'export' }) },
+ *       preview: (preview) => ({ title: 'Confirm exact action', body: factsOf(preview) }),
+ *     });
  */
 export const createLedgerDesk = <Preview extends { signature: string }>(
   shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast' | 'go' | 'userId'>,

@@ -1,7 +1,6 @@
 /**
  * One member's night at one show: its newest data, live or from the offline copy, and the two queues. It is kept when
- * the
- * page is left, so that a running request is never repeated. It does not touch the page itself.
+ * the page is left, so that a running request is never repeated. It does not touch the page itself.
  */
 import { type Api, isRefusal, path } from '../../kit/answers.ts';
 import { inTime } from '../../kit/sync/poller.ts';

@@ -53,8 +53,7 @@ export const runControlRoom = (
   let isCutOff = false;
   const end = new AbortController();
   // The status and the pending list above the names change their height, so keep the names in place: the next press
-  // must admit
-  // the intended guest.
+  // must admit the intended guest.
   const draw = steadily(root, '[data-production-door] .fold-list details', end.signal);
 
   /* ---- Drawing ---- */

@@ -1,7 +1,6 @@
 /**
  * The form that adds several artists to the bill, with the dialog that creates a band. It includes the roster picker,
- * so the
- * booking tab loads it after its first drawing and must not import it directly.
+ * so the booking tab loads it after its first drawing and must not import it directly.
  */
 
 import {

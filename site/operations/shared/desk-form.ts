@@ -1,7 +1,6 @@
 /**
  * The common form for the desk's records. This is only its markup: the forms room sends it to
- * `/workspace/agency<path>`,
- * reports the result and redraws the page.
+ * `/workspace/agency<path>`, reports the result and redraws the page.
  */
 
 import type { PickerItem } from '../../kit/forms/choices.ts';

@@ -1,7 +1,6 @@
 /**
  * Shared by the Lead Desk and the roles and booking workspaces: loads the view for an address, polls and redraws it in
- * place,
- * restores typing, and keeps the last success message.
+ * place, restores typing, and keeps the last success message.
  */
 import { messageOf, statusOf } from '../../kit/answers.ts';
 import { drawAfterWrite, sayIfOutOfSight } from '../../kit/forms/after-write.ts';
@@ -156,8 +155,7 @@ export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, re
 
     /**
      * Keeps a message for the next page that is drawn. A message about the record at `path` disappears with that page,
-     * and when
-     * the record changes.
+     * and when the record changes.
      */
     say(message: string, path = ''): void {
       success = { member: shell.userId(), message, path };

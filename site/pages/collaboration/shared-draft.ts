@@ -303,8 +303,7 @@ export const createSharedDraft = (
 
     /**
      * Stops. Pending edits are sent once more after the running write, unless somebody else has signed in: they would
-     * be
-     * saved under the wrong name.
+     * be saved under the wrong name.
      */
     async destroy(isStillHere = true): Promise<Unsent | undefined> {
       stopped = true;

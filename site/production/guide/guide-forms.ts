@@ -24,8 +24,7 @@ interface Write {
   body(data: FormData): object;
   /**
    * The saved values that this form sends back whole. If somebody has changed them in the meantime, the form is not
-   * sent.
-   * Forms that do not follow the live view have these values in their field `drawn`.
+   * sent. Forms that do not follow the live view have these values in their field `drawn`.
    */
   overwrites?(view: GuidedView): unknown;
 }

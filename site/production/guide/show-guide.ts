@@ -1,7 +1,6 @@
 /**
  * The show guide as a screen: other screens get its markup, and let it bind the page that they drew. The first drawing
- * of
- * a visit comes before the code that binds it; later ones are bound as soon as they are on the page.
+ * of a visit comes before the code that binds it; later ones are bound as soon as they are on the page.
  */
 import { deferredPage } from '../../kit/deferred.ts';
 import { type Markup, nothing } from '../../kit/markup.ts';

@@ -1,7 +1,6 @@
 /**
  * Merges a list of editable rows with the saved rows while somebody is typing. Saved changes are shown cell by cell. A
- * cell
- * that the member changed or is in is never overwritten, and their removals and moves stay pending.
+ * cell that the member changed or is in is never overwritten, and their removals and moves stay pending.
  */
 import { clockInputFor, setClockField } from '../../kit/forms/clock-fields.ts';
 import type { LiveRow, LiveRowPatch, RowValue } from '../../records/live-records.ts';

@@ -29,8 +29,7 @@ export const byCell = <Value extends RowValue>(
 
 /**
  * The saved rows after applying a patch, cell by cell; nothing if there is a conflict. Applying the same patch twice
- * changes
- * nothing more. New and moved rows are placed behind the row that the member sees before them.
+ * changes nothing more. New and moved rows are placed behind the row that the member sees before them.
  */
 export const mergeRowPatch = <Value extends RowValue>(
   saved: readonly LiveRow<Value>[],

@@ -4,8 +4,7 @@ import type { WorkspaceAnswer } from '../../records/session-records.ts';
 
 /**
  * Marks a task as seen by its assignee; call it from every page that shows them the task. Updates the badges, unless
- * the
- * call fails.
+ * the call fails.
  */
 export const taskSeen = async (
   shell: Pick<ScreenHelpers, 'api' | 'userId' | 'updateLiveStatus'>,

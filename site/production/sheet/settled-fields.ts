@@ -6,8 +6,7 @@ import { noteWritten } from '../../kit/forms/written-fields.ts';
 
 /**
  * Use it as a form's `onConflict`. Text from a field that has disappeared is offered for copying. Then it throws an
- * error, so
- * that the form does not claim to have kept everything.
+ * error, so that the form does not claim to have kept everything.
  */
 export const drawLatestWithoutSettled = async (form: HTMLFormElement, shell: Redrawing): Promise<void> => {
   const unplaced = noteWritten(form);

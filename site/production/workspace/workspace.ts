@@ -1,9 +1,7 @@
 /**
  * The screen behind the work pages. It loads a page's record and code in parallel, and handles its forms and buttons.
- * Its
- * listeners are on the page's own section, and it redraws with its own `render`, so a second instance can show a page
- * in a
- * dialog.
+ * Its listeners are on the page's own section, and it redraws with its own `render`, so a second instance can show a
+ * page in a dialog.
  */
 import { path } from '../../kit/answers.ts';
 import { deferredPage } from '../../kit/deferred.ts';

@@ -1,7 +1,6 @@
 /**
  * The members' shows page. The catalogue is loaded once, and searched on the page itself. The address holds all
- * filters:
- * each change writes a new address, and the page is drawn from that.
+ * filters: each change writes a new address, and the page is drawn from that.
  */
 
 import { keepFocusOnPress } from '../../kit/forms/disabling.ts';

@@ -1,7 +1,6 @@
 /**
  * Reads the public feed of shows. One invalid show makes the whole feed invalid, so that a page never shows only half
- * of
- * the city's shows.
+ * of the city's shows.
  */
 
 import { path } from '../../kit/answers.ts';

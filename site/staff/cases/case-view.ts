@@ -1,7 +1,6 @@
 /**
  * Shared by both sides of a case page: polling, marking a case as seen, uploading and opening evidence, and redrawing
- * in
- * place after a write, so that typing in other forms stays.
+ * in place after a write, so that typing in other forms stays.
  */
 import { isRefusal, messageOf, path } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';

@@ -1,7 +1,6 @@
 /**
  * Finds the parts of a night for which a role has nobody. Times are minutes after midnight on the show's date; values
- * from
- * 1440 on are on the next day.
+ * from 1440 on are on the next day.
  */
 
 export interface ScheduleRow {

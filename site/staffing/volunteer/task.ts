@@ -49,8 +49,7 @@ export const createVolunteerTask = (shell: ScreenHelpers) => {
   let live: LivePage<VolunteerTask> | undefined;
   /**
    * The message after the last action. It is shown on the page of the same task and member, until the next action,
-   * another page,
-   * or a change by the lead.
+   * another page, or a change by the lead.
    */
   let success: { on: string; words: string; standing?: string } = { on: '', words: '' };
   const pageKey = (id: string) => `${shell.userId()} ${id}`;
