@@ -1,4 +1,4 @@
-/** An address's parts by name: the path `event/:show` finds the show in `#/event/rust-carnival`. */
+/** Reads the parts of an address by name: the path `event/:show` finds the show in `#/event/rust-carnival`. */
 import type { Route } from './room.ts';
 
 type Place<Part extends string> = Part extends ':' | ':?'
@@ -15,12 +15,12 @@ export type PlacesOf<Path extends string> = Path extends `${infer First}/${infer
   : Place<Path>;
 
 interface Reading<Path extends string> {
-  /** The more, the more closely the path describes the address. */
+  /** Higher when the path describes the address more closely; the highest score wins. */
   score: number;
   places: PlacesOf<Path>;
 }
 
-/** Reads an address by a path; nothing when the address is another. */
+/** Reads an address by a path. The answer is `undefined` when the path does not fit. */
 export const readAddress = <Path extends string>(
   path: Path,
   segments: readonly string[],
@@ -43,5 +43,5 @@ export const readAddress = <Path extends string>(
   return { score, places: places as PlacesOf<Path> };
 };
 
-/** A route whose page reads the places in its path by name. */
+/** Declares a route whose page reads the parts of its address by name. */
 export const route = <Path extends string>(row: Route<Path>): Route => row;

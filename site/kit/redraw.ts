@@ -1,11 +1,10 @@
 /**
- * Draws again in place: `fill` for something that people may be using. Only what differs is changed, so the focus,
- * open folds, typing, chosen files, scrolled lists and loaded pictures all stay.
+ * Draws a page or a part of it again while people may be using it. Only what differs is changed: the focus, open folds,
+ * typing, chosen files, scroll positions and loaded pictures all stay.
  *
- * Give the rows of a list a `data-id` or `data-key`: they are then moved, not written over. An element marked
- * `data-keep` (a player, a canvas) is left as it stands. Listeners stay on the elements that stay, so bind them once,
- * on the root. Fields that work out their own look from what is typed do so again on `kx-redrawn`, and new ones begin
- * to work.
+ * Give the rows of a list a `data-id` or `data-key`, so that they are moved and not overwritten. An element marked
+ * `data-keep` (a player, a canvas) is not touched. Listeners stay on the elements that stay, so add them once, on the
+ * root. Fields that adapt their look to what is typed do so again on `kx-redrawn`, and new fields start to work then.
  */
 import { Idiomorph } from 'idiomorph';
 import { caretIn, placeCaret } from './forms/caret.ts';
@@ -29,13 +28,16 @@ import { built, type Markup } from './markup.ts';
 
 export const redraw = (root: Element, markup: Markup): void => {
   const content = built(markup);
-  // In the template's own document nothing loads before it is put on the page.
+  // An element of the template's document loads no pictures or scripts before it is put on the page.
   const next = content.ownerDocument.createElement('div');
   next.append(content);
   redrawChildren(root, next);
 };
 
-/** The same for an element with its own attributes; `next` is its new copy, which is used up. */
+/**
+ * Like `redraw`, but also updates the attributes of `root` itself. `next` is its new version, and cannot be used
+ * afterwards.
+ */
 export const redrawAs = (root: Element, next: Element): void => {
   for (const name of root.getAttributeNames()) if (!next.hasAttribute(name)) root.removeAttribute(name);
   for (const { name, value } of next.attributes) if (root.getAttribute(name) !== value) root.setAttribute(name, value);
@@ -70,7 +72,9 @@ const redrawChildren = (root: Element, next: Element): void => {
   if (focused?.isConnected && caret) placeCaret(focused, caret);
 };
 
-/** A page of Crew HQ was given its room's mark when it was drawn. */
+/**
+ * Pages of Crew HQ got the mark of their room in the heading when they were first drawn; the new heading gets it too.
+ */
 const keepMark = (root: Element, next: Element): void => {
   const mark = root.querySelector('h1 > .kx-room-mark');
   const heading = mark && next.querySelector('h1');
@@ -80,7 +84,10 @@ const keepMark = (root: Element, next: Element): void => {
   heading.prepend(mark.cloneNode(true));
 };
 
-/** Once a page stands, its ways back are gathered in its header, or left to a navigation that leads there too. */
+/**
+ * When a page was first drawn, its links back were moved into the header, or dropped when a navigation leads to the
+ * same place. The new version must not bring those back.
+ */
 const dropGathered = (root: Element, next: Element): void => {
   const ways = '.kx-back:not([data-way-out] *)';
   for (const back of next.querySelectorAll(ways)) {
@@ -95,15 +102,18 @@ const isErrorShown = (node: Node): boolean =>
   node instanceof Element && node.matches('form > .form-error') && node.textContent !== '';
 
 const keeping = (typed: Map<Control, string>) => {
-  /** Its text is never written, not even the same again: that would cost the caret and the undo. */
+  /**
+   * The text in such a field is never set, not even to the same value: that would lose the cursor position and the undo
+   * history.
+   */
   const isWrittenIn = (node: Node): node is Control => isControl(node) && typed.has(node) && !isBox(node);
   return {
     beforeNodeMorphed(standing: Node, next: Node): boolean {
       if (!(standing instanceof Element && next instanceof Element)) return true;
       if (standing.hasAttribute('data-keep') && next.hasAttribute('data-keep')) return false;
-      // A searchable list has made the rest of its picker; only the list itself is drawn again.
+      // A searchable list has added its own elements around the `select`; only the `select` itself is drawn again.
       if (standing.parentElement?.hasAttribute('data-mounted-picker') && !standing.matches('select')) return false;
-      // What a control says is in no attribute, so equal markup may still stand differently.
+      // The state of a control is not in its attributes, so even equal markup may look different on the page.
       if (
         standing.isEqualNode(next) &&
         !isControl(standing) &&
@@ -112,7 +122,8 @@ const keeping = (typed: Map<Control, string>) => {
       )
         return false;
       if (isErrorShown(standing) && next.matches('.form-error:empty')) return false;
-      // A new fold around rows that stood elsewhere begins as an empty element, and nobody has closed that yet.
+      // A new fold around existing rows is first an empty element. Nobody can have closed it, so it gets the `open` of
+      // the new version.
       if (standing instanceof HTMLDetailsElement && !standing.hasChildNodes())
         standing.open = next.hasAttribute('open');
       keepDisabled(standing, next);
@@ -127,7 +138,7 @@ const keeping = (typed: Map<Control, string>) => {
       !isErrorShown(node) || (node.parentElement?.querySelectorAll(':scope > .form-error').length ?? 0) > 1,
     beforeAttributeUpdated: (name: string, element: Element): boolean =>
       name !== 'data-mounted-picker' &&
-      // Somebody was led here, and would be put out.
+      // Without `tabindex` the focused element would lose the focus.
       !(name === 'tabindex' && element === document.activeElement) &&
       !(name === 'open' && element.matches('details, dialog')) &&
       !(name === 'value' && isWrittenIn(element)),
@@ -146,12 +157,15 @@ const nameOf = (element: Element, root: Element): string => {
   if (element.matches('[data-crew-picker]')) return element.querySelector('select')?.name ?? '';
   if (element.matches('button'))
     return ['data-action', 'name', 'value'].map((name) => element.getAttribute(name)) + rowId(element);
-  // A count in a summary may change; the fold is still the same.
+  // The number in a summary may have changed; it is still the same fold.
   const summary = element.matches('details') ? element.querySelector('summary')?.textContent?.replace(/\d+/g, '') : '';
   return rowId(element) || element.getAttribute('data-keep') || summary || '';
 };
 
-/** The library knows things again by their ids alone, so for the moment each has one that says what it is. */
+/**
+ * The library recognises elements only by their ids, so every element that can be recognised gets one until the redraw
+ * is done.
+ */
 const lendIds = (root: Element): void => {
   const named = numbered(root.querySelectorAll(known), (element) => {
     const form = element.parentElement?.closest('form');

@@ -1,4 +1,4 @@
-/** Ways back: a page that must lead back to where it was opened carries that address in its own `return` parameter. */
+/** Links back: a page that should lead back to where it was opened carries that address in its `return` parameter. */
 import { html, type Markup, nothing } from './markup.ts';
 
 /** The part of a page address before its query. */
@@ -6,7 +6,7 @@ export const pathOf = (hash: string): string => hash.split('?', 1)[0] as string;
 
 export const queryOf = (hash: string): URLSearchParams => new URLSearchParams(hash.slice(pathOf(hash).length));
 
-/** `path`, with "?" and the query unless that is empty. Older browsers lack `URLSearchParams.size`. */
+/** `path` with the query after a "?", if there is any. (Older browsers do not have `URLSearchParams.size`.) */
 export const withQuery = (path: string, query: URLSearchParams): string => (`${query}` ? `${path}?${query}` : path);
 
 export const returnFrom = (hash: string): string => queryOf(hash).get('return') ?? '';
@@ -22,7 +22,7 @@ export const withReturn = (href: string, from: string): string => {
 export const scopedReturn = (value: unknown, ...paths: string[]): string =>
   typeof value === 'string' && paths.includes(pathOf(value)) ? value : '';
 
-/** The calendar that a page was opened from: the production calendar or that of the shows page. */
+/** The calendar that a page was opened from, which is the production calendar or the one on the shows page. */
 export const calendarReturn = (hash: string): string => {
   const back = returnFrom(hash);
   const isCalendar = back === '#/work' || (scopedReturn(back, '#/shows') && queryOf(back).get('view') === 'calendar');
@@ -34,7 +34,7 @@ export interface WayBack {
   label: string;
 }
 
-/** Where the pages of one show's workspace lead back to. */
+/** Where the pages of a show's workspace lead back to. */
 export const showWorkspaceReturn = (hash: string): WayBack | undefined => {
   const calendar = calendarReturn(hash);
   if (calendar) return { href: calendar, label: 'Back to Calendar' };
@@ -45,13 +45,15 @@ export const showWorkspaceReturn = (hash: string): WayBack | undefined => {
   return undefined;
 };
 
-/** A way back says only which place it leads to; the page finishes all of them together. */
+/**
+ * A link back. The label only needs the name of the place, as the page adds the rest to all of them in the same way.
+ */
 export const pageBackLink = (href: string, label: string, { contextual = false } = {}): Markup =>
   html`<a class="kx-back" href="${href}"${contextual ? html` data-community-back` : nothing}><span>${label.replace(/^back to /i, '')}</span></a>`;
 
 /* ---- Addresses that moved ---- */
 
-/** An old calendar sheet is the show's own sheet now, opened from the calendar. */
+/** The address of a show's old calendar sheet becomes that of its sheet in the workspace. */
 export const calendarShowRoute = (hash: string): string => {
   const show = /^#\/work\/calendar-sheet\/([^/?]+)$/.exec(pathOf(hash))?.[1];
   return show ? withReturn(`#/work/show/${show}/sheet`, '#/work') : hash;
@@ -59,7 +61,7 @@ export const calendarShowRoute = (hash: string): string => {
 
 const showFilters = ['q', 'scene', 'when', 'from', 'to', 'age', 'venue', 'genre'];
 
-/** Shows are found on the shows page, not in the scene search; nothing for any other search. */
+/** Shows are searched on the shows page, not in the scene search. Any other search gives the empty text. */
 export const sceneShowSearchRedirect = (hash: string): string => {
   const query = queryOf(hash);
   if (!scopedReturn(hash, '#/search', '#/search/content') || query.get('kind') !== 'event') return '';

@@ -1,10 +1,10 @@
-/** What a session allows. */
+/** What the signed-in member may do. */
 import type { Session } from '../records/session-records.ts';
 
 const holds = (session: Session, ...capabilities: string[]): boolean =>
   (session.user?.permissions ?? []).some(({ capability }) => capabilities.includes(capability));
 
-/** Signed in and let in. */
+/** Signed in, and admitted to the community. */
 export const isAdmitted = (session: Session): boolean => Boolean(session.user) && session.admission?.approved !== false;
 
 export const isAdministrator = (session: Session): boolean => holds(session, 'admin');
@@ -23,7 +23,7 @@ const deskCapabilities = [
   'page_approval',
 ];
 
-/** Whether the Admin Desk has anything for the member. */
+/** Whether the Admin Desk has any page for the member. */
 export const opensAdminDesk = (session: Session): boolean => holds(session, ...deskCapabilities);
 
 export const isStaff = (session: Session): boolean =>

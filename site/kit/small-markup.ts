@@ -1,4 +1,4 @@
-/** The small pieces of a page that most screens repeat. */
+/** Small pieces that most screens use. */
 
 import { html, type Markup, nothing } from './markup.ts';
 import { dayLabel, instantLabel } from './time/labels.ts';
@@ -7,13 +7,13 @@ import './small-markup.css';
 /** A calendar day "YYYY-MM-DD" as people read it. */
 export const date = (day: string): string => dayLabel(day);
 
-/** An instant as the reader's own clock shows it. */
+/** A moment in the time zone of the reader's device. */
 export const dateTime = (instant: string): string => instantLabel(instant, { zone: 'device' });
 
 export const empty = (title: string, body: string, action: Markup = nothing): Markup =>
   html`<div class="empty"><h3>${title}</h3><p>${body}</p>${action}</div>`;
 
-/** A page that cannot be shown says so in one way, wherever its address leads. */
+/** The page for everything that cannot be shown, whatever its address. */
 export const closedPage = (title: string, body: string, ways: Markup): Markup =>
   html`<section class="kx-route-notice empty"><h1 class="page-heading">${title}</h1><p>${body}</p>
     <div class="actions" data-way-out>${ways}</div></section>`;
@@ -29,14 +29,14 @@ export const avatar = ({ photoUrl, display_name }: { photoUrl?: string | null; d
     photoUrl ? html`<img src="${photoUrl}" alt="" loading="lazy" decoding="async">` : [...(display_name || 'K.X')][0]
   }</span>`;
 
-/** For a show without a flyer: a list hangs its title, in letters that leave the longest word whole. */
+/** In a list, a show without a flyer shows its title as a poster. The letters are small enough for the longest word. */
 export const handbill = (title: string): Markup => html`data-handbill="${title}" ${longestWord(title)}`;
 
-/** How small a name in poster type must be, so that no word of it breaks. */
+/** How long the longest word of a name is: poster type gets so small that no word breaks. */
 export const longestWord = (name: string): Markup =>
   html`style="--longest-word: ${Math.max(...name.split(/[\s-]/).map(({ length }) => length))}"`;
 
-/** The place of an item's reactions; they come once it is on the page. */
+/** The place for an item's reactions. They load once it is on the page. */
 export const reaction = (type: string, id: string): Markup =>
   html`<div class="reaction-bar" data-reaction-type="${type}" data-reaction-id="${id}"><small>reactions</small></div>`;
 
@@ -54,17 +54,20 @@ export const followLabel = (following: boolean, requested: boolean, back: boolea
   return back ? 'Follow back' : 'Follow';
 };
 
-/** The entries of a list that was typed with commas. */
+/** The entries of a list that was typed with commas between them. */
 export const csv = (text: string): string[] =>
   text
     .split(',')
     .map((piece) => piece.trim())
     .filter(Boolean);
 
-/** The entries of a list that was typed one to a line. */
+/** The entries of a list that was typed with one entry on each line. */
 export const typedLines = (text: string): string[] => text.split('\n').flatMap((line) => line.trim() || []);
 
-/** One `label | address` on each line. A line without a label gets an empty one, or is refused if there is a `refusal`. */
+/**
+ * Reads one `label | address` from each line. A line without a label gets an empty label, or is refused when there is a
+ * `refusal`.
+ */
 export const labelledLinks = (text: string, refusal?: string): { label: string; url: string }[] =>
   typedLines(text).map((line) => {
     const bar = line.indexOf('|');

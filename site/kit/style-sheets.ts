@@ -1,8 +1,8 @@
-/** Style sheets that are switched on when a page first needs them, and then stay on. */
+/** Loads style sheets when a page first needs them. They then stay. */
 
 const loading = new WeakMap<HTMLLinkElement, Promise<void>>();
 
-/** A sheet that cannot be loaded holds nothing up; the next page that needs it tries again. */
+/** Loads a sheet. If that fails, the page goes on without it, and the next page that needs the sheet tries again. */
 export const switchOn = (link: HTMLLinkElement): Promise<void> => {
   const known = loading.get(link);
   if (known) return known;
@@ -15,7 +15,7 @@ export const switchOn = (link: HTMLLinkElement): Promise<void> => {
     };
   });
   loading.set(link, settled);
-  // Asked for as the head start asks, or it would be fetched twice.
+  // The early request for this sheet has the same setting. Without it, the sheet would load twice.
   link.crossOrigin = '';
   link.rel = 'stylesheet';
   return settled;
@@ -33,5 +33,5 @@ const linkTo = (href: string): HTMLLinkElement => {
   return link;
 };
 
-/** Fetches the sheet at an address, once. */
+/** Loads the sheet at an address, once. */
 export const loadSheet = (href: string): Promise<void> => switchOn(linkTo(href));

@@ -1,7 +1,7 @@
 import { spaced } from './markup.ts';
 
-/** A key or some words as they begin a line: `live_set` reads "Live set". */
+/** A key or text as the beginning of a line: `live_set` becomes "Live set". */
 export const capitalised = (words: string): string => spaced(words).replace(/^./, (first) => first.toUpperCase());
 
-/** `counted(1, 'request')` reads "1 request", and any other number "2 requests". */
+/** `counted(1, 'request')` is "1 request"; any other number gives "2 requests". */
 export const counted = (count: number, noun: string): string => `${count} ${noun}${count === 1 ? '' : 's'}`;

@@ -30,7 +30,8 @@ export const note = (
 };
 
 /**
- * The line in which a screen shows a result. It takes no space while it is empty, and is read aloud when it is filled.
+ * The line in which a screen shows the result of an action. While it is empty it takes no space; when it is filled,
+ * screen readers read it aloud.
  */
 export const statusLine = (text: Value = '', extras?: Extras): Markup =>
   html`<p ${outer('status-line', extras)} role="status">${text}</p>`;
@@ -39,11 +40,13 @@ export const statusLine = (text: Value = '', extras?: Extras): Markup =>
 export const errorLine = (text: Value = '', extras?: Extras): Markup =>
   html`<p ${outer('form-error work-error', extras)} role="alert">${text}</p>`;
 
-/** One line in place of a list. A whole page with nothing on it has `empty` of the small markup. */
+/**
+ * Takes the place of a list without entries. When a whole page has nothing to show, use `empty` of `small-markup.ts`.
+ */
 export const emptyLine = (text: Value, extras?: Extras): Markup =>
   html`<p ${outer('work-empty agency-empty', extras)}>${text}</p>`;
 
-/** What somebody typed, with its line breaks; nothing when there is none. */
+/** What somebody typed, with its line breaks. An empty text gives no paragraph. */
 export const asTyped = (text: Value): Value => text && html`<p class="as-typed">${text}</p>`;
 
 export type Change = readonly [label: Value, before: Value, after: Value];
@@ -61,13 +64,13 @@ interface Review extends Extras {
   changes?: readonly Change[];
   body?: Value;
   warnings?: readonly Value[];
-  /** Confirm, and keep editing. */
+  /** The buttons, usually "Confirm" and "Keep editing". */
   actions?: Value;
-  /** It is done: this is the receipt. */
+  /** The write has been carried out, and the panel now stands as its receipt. */
   done?: boolean;
 }
 
-/** What a write would do. Its heading can be given the focus. */
+/** Shows what a write would do. The heading can receive the focus. */
 export const reviewPanel = ({ title, level = 2, changes, body, warnings, actions, done, ...extras }: Review): Markup =>
   html`<section ${outer('panel stack review-panel', extras)}${optional('data-done', done && '')}>
     ${heading(level, title, html`tabindex="-1"`)}

@@ -1,34 +1,34 @@
-/** Paging through a list. The page's number stands in the address, and the rest of the query stays as it is. */
+/** Paging through a list. The page number is kept in the address; the rest of the query stays as it is. */
 import { html, type Markup, nothing, type Value } from '../markup.ts';
 import { pathOf, queryOf } from '../return-links.ts';
 import { type Extras, isGiven, outer } from './extras.ts';
 
 export interface Paging {
-  /** The number's name in the query. */
+  /** The name of the page number in the query. */
   key?: string;
   /** The number of the first page. */
   first?: number;
 }
 
-/** The page that an address asks for; the first one, when it names none that can be. */
+/** The page that an address asks for, or the first one when it names no valid page. */
 export const pageOf = (hash: string, { key = 'page', first = 1 }: Paging = {}): number => {
   const asked = queryOf(hash).get(key) ?? '';
   return /^\d{1,9}$/.test(asked) ? Math.max(Number(asked), first) : first;
 };
 
 interface Pager extends Paging, Extras {
-  /** The address of the list as it is shown. */
+  /** The address of the page with the list. */
   hash: string;
-  /** The page that is shown, where the server says so; else the one that the address asks for. */
+  /** The page that is shown, when the server says which; otherwise the one that the address asks for. */
   page?: number;
   more: boolean;
-  /** How far a press moves the number: the length of a page, where the query holds an offset. */
+  /** How much one press changes the number. When the query holds an offset, this is the length of a page. */
   step?: number;
   previous?: string;
   next?: string;
   /** Where the reader is: "120 entries; page 2". */
   line?: Value;
-  /** Tells two pagers of one page apart. */
+  /** Tells two pagers on the same page apart. */
   label?: string;
 }
 

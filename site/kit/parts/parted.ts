@@ -1,4 +1,7 @@
-/** The facts of a title or line that is read as "one / two": what parts them looks like the dots of every other line. */
+/**
+ * Joins the facts of a title or line. Screen readers and copied text get "one / two"; on the page the stroke looks like
+ * the dots between facts elsewhere.
+ */
 import { html, type Markup, type Value } from '../markup.ts';
 import { joinedBy } from './extras.ts';
 
@@ -6,5 +9,5 @@ const stroke = html`<span class="stroke"> / </span>`;
 
 export const parted = (...facts: Value[]): Markup => joinedBy(stroke, facts);
 
-/** A date or a time that stays on one line. */
+/** Keeps a date or a time on one line. */
 export const unbroken = (words: string): string => words.replaceAll(' ', '\u00a0');

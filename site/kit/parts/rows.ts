@@ -5,20 +5,20 @@ import { emptyLine } from './notes.ts';
 
 export type RowState = 'selected' | 'unread' | 'overdue' | 'done' | 'void';
 
-/** What a row and the summary of a fold both say. */
+/** What both a row and the summary of a fold can show. */
 export interface RecordWords {
   title: Value;
-  /** The quiet line; the pieces of a list are joined with dots, and empty ones left out. */
+  /** The quiet line. The pieces of a list are joined with dots, and empty ones are left out. */
   line?: Value;
-  /** A date or an amount, on the right. */
+  /** A date or an amount, shown on the right. */
   due?: Value;
   stamp?: Value;
 }
 
-/** The pieces that are there, with a dot between them. */
+/** Joins the pieces that are not empty with dots. */
 export const dotted = (...pieces: Value[]): Markup => joinedBy(' · ', pieces);
 
-/** It stays beside the words before it, so that no line begins with a dot. */
+/** This dot stays on the line of the words before it, so that no line begins with a dot. */
 const heldDot = html`<span class="held-dot"> ·</span> `;
 
 export const holdDots = (words: Value): Value =>
@@ -31,16 +31,18 @@ const words = ({ title, line, due, stamp }: RecordWords): Markup =>
   html`${slot('title', title)}${slot('line', Array.isArray(line) ? joinedBy(heldDot, line.map(holdDots)) : holdDots(line))}${slot('due', due)}${slot('stamp', stamp)}`;
 
 export interface Row extends RecordWords, Extras {
-  /** Where the title leads, and with it the whole row. */
+  /** Where the title leads. The whole row can then be clicked. */
   href?: string | undefined;
-  /** The link by which the whole row leads on, where its words are the same in every row: only its arrow is seen. */
+  /** A link for the whole row whose words are the same in every row ("Open"): only its arrow is visible. */
   onward?: Value;
   /** A tick, an avatar or a small picture. */
   lead?: Value;
   actions?: Value;
-  /** A `fold` that holds the row's form: in the place of `actions`, or below the row when there are some. */
+  /**
+   * A `fold` that holds the row's form. It takes the place of `actions`, or stands below the row when there are some.
+   */
   more?: Value;
-  /** What stands below the row, across its width. */
+  /** Content below the row, across its full width. */
   body?: Value;
   state?: RowState | false | undefined;
 }
@@ -54,15 +56,15 @@ export const recordRow = ({ href, onward, lead, actions, more, body, state, ...r
   </li>`;
 
 interface ListOptions extends Extras {
-  /** What a list without any rows says. */
+  /** What is shown when there are no rows. */
   empty?: Value;
-  /** With much room, what a row says stands in a column beside its title. */
+  /** On a wide page, the line of each row stands in a column beside its title. */
   columns?: boolean;
 }
 
 interface RowListOptions extends ListOptions {
   label?: string;
-  /** On a phone a row's one small button stays beside its words. */
+  /** On a phone, the single small button of each row stays beside the words. */
   oneButton?: boolean;
 }
 
@@ -72,7 +74,7 @@ export const recordList = (rows: readonly Markup[], options: RowListOptions = {}
   return html`<ul ${outer(classes('record-list', columns && 'in-columns', oneButton && 'one-button'), options)}${optional('aria-label', options.label)}>${rows}</ul>`;
 };
 
-/** The box that selects a row; `label` says which. */
+/** The checkbox that selects a row; `label` names the row. */
 export const tick = (
   name: string,
   label: string,
@@ -83,19 +85,21 @@ export const tick = (
 
 export interface FoldOptions extends Omit<RecordWords, 'title'>, Extras {
   open?: boolean;
-  /** On a sheet of its own; plain folds stand between hairlines like rows. */
+  /** Puts the fold on a sheet of its own. Other folds have thin lines between them, like rows. */
   boxed?: boolean;
   state?: RowState | false | undefined;
 }
 
-/** The title may be a heading. Nothing in the summary may be a link or a button: those go into the body. */
+/**
+ * The title may be a heading. Links and buttons go into the body, as the summary itself is clicked to open the fold.
+ */
 export const fold = (title: Value, body: Value, options: FoldOptions = {}): Markup =>
   html`<details ${outer(classes('fold', options.boxed && 'boxed'), options)}${optional('data-row-state', options.state)}${options.open && html` open`}>
     <summary>${words({ ...options, title })}</summary>
     <div class="fold-body agency-record-body">${body}</div>
   </details>`;
 
-/** Folds that follow each other without a gap. */
+/** Several folds, one below the other. */
 export const foldList = (folds: readonly Value[], options: ListOptions = {}): Markup => {
   if (!isGiven(folds)) return options.empty ? emptyLine(options.empty) : nothing;
   return html`<div ${outer(classes('fold-list', options.columns && 'in-columns'), options)}>${folds}</div>`;
@@ -103,10 +107,10 @@ export const foldList = (folds: readonly Value[], options: ListOptions = {}): Ma
 
 export type Fact = readonly [label: Value, value: Value, source?: Value];
 
-/** The name of a fact. Its column parts it from the value; the colon is for those who listen. */
+/** The name of a fact. The colon is only for screen readers; on the page, name and value stand in columns. */
 export const factName = (label: string): Markup => html`${label}<span class="sr-only">:</span>`;
 
-/** Labelled values; one without a value is left out. */
+/** Labelled values. Facts without a value are left out. */
 export const facts = (list: readonly (Fact | false | undefined)[], extras?: Extras): Markup => {
   const known = list.filter((fact): fact is Fact => Boolean(fact && isGiven(fact[1])));
   if (!known.length) return nothing;

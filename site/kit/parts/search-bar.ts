@@ -9,12 +9,15 @@ interface Search extends Extras {
   search: Value;
   /** Labelled selects. */
   filters?: Value;
-  /** The words of the button. */
+  /** The label of the button. */
   apply: string;
-  /** How many records are left. */
+  /** How many records match. */
   count?: Value;
 }
 
-/** It is a form: the attributes carry its hook, and its row sends the reader to the address of what is left. */
+/**
+ * Renders the bar as a form. Give it the marker of the form row that serves it in `attributes`; that row goes to the
+ * address of the filtered list.
+ */
 export const searchBar = ({ filters, apply, ...rest }: Search): Markup =>
   filterBar({ ...rest, filters: [filters, button(apply, { submit: true })] });

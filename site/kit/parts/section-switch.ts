@@ -1,4 +1,4 @@
-/** The sections of a page: tabs, and on a phone a selector in their place. It serves itself. */
+/** The sections of a page: tabs, or a dropdown on a phone. It needs nothing from the screen. */
 import { html, type Markup } from '../markup.ts';
 import { type Tab, tabs } from './tabs.ts';
 import './section-switch.css';
@@ -6,7 +6,7 @@ import './section-switch.css';
 interface Names {
   tabs: string;
   selector: string;
-  /** For the selector. */
+  /** Extra attributes of the dropdown. */
   attributes?: Markup;
 }
 
@@ -21,7 +21,8 @@ export const sectionSwitch = (sections: readonly Tab[], names: Names): Markup =>
 document.addEventListener('change', ({ target }) => {
   if (!(target instanceof HTMLSelectElement && 'sectionChoice' in target.dataset)) return;
   const chosen = target.value;
-  // It names the section that stands: people may stay there, for what they have typed.
+  // The dropdown goes back to the current section, as people may choose to stay on the page when they have unsaved
+  // typing.
   target.value = target.querySelector<HTMLOptionElement>('[selected]')?.value ?? '';
   location.hash = chosen;
 });

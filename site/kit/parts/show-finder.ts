@@ -1,4 +1,6 @@
-/** The ways to one tool of many shows: a search narrows them, and no more than the next few stand open. */
+/**
+ * A list of shows that leads to one tool of each: it can be searched, and only the next few shows are open at first.
+ */
 import { input } from '../forms/form-controls.ts';
 import { narrow } from '../forms/narrow.ts';
 import { html, type Markup } from '../markup.ts';
@@ -6,14 +8,14 @@ import { type DatedRow, datedShows, followRows } from './dated-shows.ts';
 import { emptyLine } from './notes.ts';
 import './show-finder.css';
 
-/** Leaves out the months and folds that hold no match, and opens those that do. */
+/** Hides the months and folds without a match, and opens those with one. */
 const narrowShows = (list: Element, typed = ''): boolean => {
   const isAny = narrow(list.querySelectorAll<HTMLElement>('.dated-shows > .record-row'), typed);
   followRows(list, Boolean(typed.trim()));
   return isAny;
 };
 
-/** Where the shows are not what the page is for, fewer of them stand open. */
+/** Pass a smaller `first` on pages that are mainly about something else. */
 export const showFinder = (shows: readonly DatedRow[], { first = 8 } = {}): Markup =>
   html`<div class="show-finder stack">
     ${input('find', 'Find a show', '', 'search', html`autocomplete="off"`)}

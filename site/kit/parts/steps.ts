@@ -1,14 +1,14 @@
-/** Where some work stands: its steps in order, a checklist, and the card that says what comes next. */
+/** How far some work has come: its steps in order, a checklist, and the card that says what to do next. */
 import { html, type Markup, type Value } from '../markup.ts';
 import { classes, type Extras, type HeadingLevel, heading, isGiven, optional, outer } from './extras.ts';
 import type { Tone } from './tones.ts';
 
 export interface StepItem {
   label: Value;
-  /** Its state in words: the tone alone says it to nobody who listens. */
+  /** The state in words, as screen readers do not convey the tone. */
   line?: Value;
   href?: string | undefined;
-  /** `good` is done and wears a tick in place of its number. */
+  /** A step with the tone `good` is done: it shows a tick in place of its number. */
   tone?: Tone | undefined;
   current?: boolean;
   attributes?: Markup | undefined;
@@ -21,7 +21,7 @@ const step = ({ label, line, href, tone = 'quiet', current, attributes }: StepIt
   return html`<li>${href ? html`<a href="${href}" ${own}>${words}</a>` : html`<span ${own}>${words}</span>`}</li>`;
 };
 
-/** A rail of numbered steps, one below the other, or `across` the page. */
+/** Numbered steps, one below the other, or side by side with `across`. */
 export const steps = (label: string, items: readonly StepItem[], options: Extras & { across?: boolean } = {}): Markup =>
   html`<nav ${outer(classes('steps', options.across && 'across'), options)} aria-label="${label}"><ol>${items.map(step)}</ol></nav>`;
 
@@ -34,14 +34,14 @@ const checks = {
 
 export interface Check extends Extras {
   state: keyof typeof checks;
-  /** The state in a desk's own words. */
+  /** The state as screen readers say it, when the usual word does not fit. */
   said?: string;
   label: Value;
   line?: Value;
   actions?: Value;
 }
 
-/** What must be true, each with whether it is. */
+/** What must be done or true, with a mark for each item that is. */
 export const checklist = (items: readonly Check[], extras?: Extras): Markup =>
   html`<ul ${outer('checklist', extras)}>${items.map(({ state, said, label, line, actions, ...item }) => {
     const [tone, sign, name] = checks[state];
@@ -60,7 +60,7 @@ interface Next extends Extras {
   actions?: Value;
 }
 
-/** The one thing to do next, on a card that stands out. */
+/** A prominent card with the one thing to do next. */
 export const nextStep = ({ eyebrow, title, level = 2, body, actions, ...extras }: Next): Markup =>
   html`<section ${outer('panel stack next-step', extras)}>
     <header>${isGiven(eyebrow) && html`<p>${eyebrow}</p>`}${heading(level, title)}</header>

@@ -1,4 +1,4 @@
-/** Tables and ledgers. Where there is no room for the columns, cells become labelled lines. */
+/** Tables and ledgers. When the columns do not fit, each cell becomes a labelled line. */
 import { html, type Markup, nothing, type Value } from '../markup.ts';
 import { classes, type Extras, optional, outer } from './extras.ts';
 import { emptyLine } from './notes.ts';
@@ -6,23 +6,26 @@ import type { RowState } from './rows.ts';
 
 export interface Column<Item> {
   label: string;
-  /** Stands in the head in place of the label. */
+  /** Shown in the column's head in place of the label. */
   head?: Value;
   cell(item: Item): Value;
-  /** The first column that names no kind is the title of its row. The label of a tick or of actions is only read aloud. */
+  /**
+   * The first column without a `kind` is the title of its row. The labels of `tick` and `actions` are only for screen
+   * readers.
+   */
   kind?: 'text' | 'number' | 'stamp' | 'tick' | 'actions';
-  /** It is for exceptions: where no row has one, the others get its room. */
+  /** For columns that are usually empty: when no row has a value, the column is left out. */
   sparse?: boolean;
 }
 
 interface Table<Item> extends Extras {
-  /** Names the table for those who cannot see it. */
+  /** The name of the table for screen readers. */
   label: string;
   columns: readonly Column<Item>[];
   rows: readonly Item[];
   row?(item: Item): { state?: RowState | false; attributes?: Markup };
   empty?: Value;
-  /** Its columns only make sense side by side: it scrolls, and the first stays in view. */
+  /** The columns only make sense side by side: the table scrolls sideways, and its first column stays in view. */
   matrix?: boolean;
 }
 
@@ -51,7 +54,7 @@ export const table = <Item>({ label, columns: every, rows, row, empty, matrix, .
 
 const usd = new Intl.NumberFormat('en-US', { style: 'currency', currency: 'USD' });
 
-/** Cents as dollars in a ledger; less than nothing stands out. */
+/** Cents as dollars. Amounts below zero stand out. */
 export const amount = (cents: number | null | undefined, missing = '—'): Markup =>
   cents == null
     ? html`<span class="muted">${missing}</span>`

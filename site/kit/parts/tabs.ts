@@ -1,4 +1,4 @@
-/** Tabs of two levels, and the side rail for desks with more sections than a row holds. */
+/** Tabs of two levels, and the side rail for desks with too many sections for one row. */
 import { html, type Markup, type Value } from '../markup.ts';
 import { classes, type Extras, optional, outer } from './extras.ts';
 import { countBadge } from './tones.ts';
@@ -15,7 +15,7 @@ const tabLink = ({ href, label, current, count, attributes }: Tab): Markup =>
   html`<a href="${href}"${optional('aria-current', current && 'page')} ${attributes}>${label}${count !== undefined && html` ${countBadge(count)}`}</a>`;
 
 interface TabOptions extends Extras {
-  /** The second level stands below the first and is quieter. */
+  /** Tabs of the second level stand below those of the first, and are quieter. */
   level?: 1 | 2;
 }
 
@@ -32,7 +32,10 @@ export const rail = (label: string, groups: readonly RailGroup[], extras?: Extra
     ({ title, items }) => html`<div>${title && html`<p>${title}</p>`}${items.map(tabLink)}</div>`,
   )}</nav>`;
 
-/** A rail beside its page. In a narrow window `narrow` (a select, mostly) takes its place; without one it scrolls as a row. */
+/**
+ * A page with its rail beside it. In a narrow window `narrow` (usually a dropdown) replaces the rail; without `narrow`,
+ * the rail becomes a row that scrolls.
+ */
 export const withRail = (side: Value, page: Value, options: Extras & { narrow?: Value } = {}): Markup =>
   html`<div ${outer('with-rail', options)}>
     ${options.narrow && html`<div class="rail-narrow">${options.narrow}</div>`}${side}

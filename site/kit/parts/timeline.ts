@@ -11,7 +11,7 @@ export interface TimelineEntry extends Extras {
   stamp?: Value;
   body?: Value;
   tone?: Tone | undefined;
-  /** What is happening at this moment. */
+  /** This entry is happening at the moment. */
   now?: boolean;
 }
 
@@ -25,7 +25,7 @@ const entry = ({ time, title, line, stamp, body, tone, now, ...extras }: Timelin
   </li>`;
 
 interface TimelineOptions extends Extras {
-  /** Its times are whole dates: a wider gutter, and on a phone the time stands above. */
+  /** The times are full dates. They get a wider column, and on a phone they stand above their entries. */
   history?: boolean;
   empty?: Value;
   label?: string;

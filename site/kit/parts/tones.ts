@@ -1,4 +1,7 @@
-/** The one table from state to tone, and the stamps and badges that wear it. No screen chooses a colour for a state. */
+/**
+ * Which tone each state has, and the stamps and badges that show it. Screens never choose a colour for a state
+ * themselves.
+ */
 import { html, type Markup, spaced, type Value } from '../markup.ts';
 import { type Extras, outer } from './extras.ts';
 
@@ -11,14 +14,17 @@ const states: Record<Tone, string> = {
     confirmed confirmed_published connected current decided discussion_accepted done earned eligible enabled
     final_ready fulfilled granted healthy live ok paid pass passed posted private_pilot published ready received
     reconciled recorded recorded_paid redeemed resolved returned reviewed settled signed succeeded verified`,
-  /** Under way, or in somebody else's hands. An offer that was accepted still has to be confirmed or carried out. */
+  /**
+   * Under way, or waiting for somebody else. An accepted offer belongs here too, as it still has to be confirmed or
+   * carried out.
+   */
   waiting: `
     accepted approval_requested assigned awaiting candidate claimed committed contacted counter countered
     delivered fix_scheduled held in_progress in_review in_use invited offered out out_for_repair pending
     pending_approval prepared preview processing proposed queued ready_to_activate requested reserved review_pending
     review_requested reviewing rights_pending running scheduled scheduled_external sending sent show_requested
     signup_pending submitted tentative waiting waiting_member waitlisted`,
-  /** Somebody here has something to do. */
+  /** Somebody here has to do something. */
   attention: `
     appealed at_risk booking_changed brief_changed cancel_requested changed changes_requested date_passed details_requested
     discrepancy draft_submitted due edit_due estimate in_setup incomplete maybe missing needed needs_attention
@@ -26,11 +32,11 @@ const states: Record<Tone, string> = {
     out_of_date outstanding owner_needed partial partially_refunded paused postponed reconfirm_now release_review
     rescheduled review revision revisions_requested stale terms_needed todo unassigned uncertain unconfirmed
     unverified waiting_staff warning`,
-  /** It went wrong, or cannot go on. */
+  /** It failed, or cannot continue. */
   stopped: `
     banned blocked bounced called_off cannot_attend conflict declined denied disputed error fail failed invalid no_show overdue
     refused rejected restricted reversed suspended unavailable urgent`,
-  /** Over, or not begun; also every state that this table does not know. */
+  /** Over, or not begun. States that this table does not know count as quiet too. */
   quiet: `
     archived cancelled closed deleted disabled dismissed draft ended expired hidden inactive not_applicable private
     refunded released removed replaced retired revoked skipped superseded unknown unlisted void withdrawn`,
@@ -49,13 +55,16 @@ const tones = new Map(
 export const toneOf = (state: string): Tone => tones.get(state.toLowerCase().replace(/[\s-]+/g, '_')) ?? 'quiet';
 
 /**
- * A state in its tone. Where a desk's word means something else than in the table (an "open" call is going well),
- * give the state that it means and the desk's own label.
+ * A state in its tone. When a desk uses a word in another sense than the table (an "open" call is going well), pass the
+ * state it means, and the desk's own word as the label.
  */
 export const stamp = (state: string, label: Value = spaced(state), options?: Extras): Markup =>
   html`<span ${outer('stamp', options)} data-status="${state}" data-tone="${toneOf(state)}">${label}</span>`;
 
-/** The stamp of a record that desks know by its state. Where that word means something else there, `meaning` sets the tone. */
+/**
+ * The stamp of a record's state. When the desk uses that word in another sense than the table, `meaning` gives the
+ * state whose tone fits.
+ */
 export const badge = (state: string, label: Value = spaced(state) || 'unknown', meaning = state): Markup =>
   stamp(meaning, label, { attributes: html`data-state="${state}"` });
 
@@ -70,6 +79,6 @@ const priorityTones: Record<Priority, Tone> = { urgent: 'stopped', high: 'attent
 export const priority = (level: Priority, label: Value = level): Markup =>
   html`<span class="priority work-priority-${level}" data-tone="${priorityTones[level]}">${label}</span>`;
 
-/** How many things wait. It is hidden at 0, so that a live count can show it later. */
+/** How many things are waiting. At 0 it is on the page but hidden, so that a live count can show it later. */
 export const countBadge = (count: number, extras?: Extras): Markup =>
   html`<b ${outer('count-badge', extras)}${!count && html` hidden`}>${count}</b>`;

@@ -15,7 +15,7 @@ const open = () => {
     receive,
     status: () => find('[data-scan-status]').textContent,
     start: () => find('[data-action=retry-camera]').click(),
-    // The picture is told by its bytes, whatever its type says.
+    // The scanner looks at the bytes of the picture, whatever type the file claims to have.
     choose(text: string, type = 'image/png') {
       const files = new DataTransfer();
       files.items.add(new File([encodeQR(text, 'gif', { scale: 4, border: 4 })], 'code', { type }));

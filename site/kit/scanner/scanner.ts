@@ -1,4 +1,6 @@
-/** The one QR scanner: a dialog that reads the camera or a picture file, and hands over a code of the expected kind. */
+/**
+ * The site's QR scanner: a dialog that reads the camera or a picture file, and passes on a code of the expected kind.
+ */
 import { messageOf } from '../answers.ts';
 import { pictureTypes } from '../forms/files.ts';
 import { loadGuard } from '../load-guard.ts';
@@ -58,7 +60,7 @@ export const openScanner = (
   kind: ScanKind = 'checkin',
 ): void => {
   modal(scannerMarkup(kinds[kind]));
-  // So marked, the dialog closes at every move.
+  // Dialogs with this mark close when the reader goes to another page.
   dialog.dataset.kxOverlay = 'scanner';
   const find = <Found extends HTMLElement>(hook: string) => dialog.querySelector(hook) as Found;
   const view = find<HTMLVideoElement>('[data-qr-camera]');
@@ -77,7 +79,7 @@ export const openScanner = (
     view.srcObject = null;
     view.hidden = true;
   };
-  /** Ends the run before, and gives the question whether this one still counts. */
+  /** Ends the previous run, and returns a function that tells whether the new one still counts. */
   const begin = (): (() => boolean) => {
     stop();
     const isNewest = runs.begin();
@@ -137,7 +139,7 @@ export const openScanner = (
       throw new Error('Choose a QR image smaller than 12 MB.');
     const counts = begin();
     const read = await qrReader();
-    // A file that is no picture holds no code either.
+    // A file that is no picture contains no code either.
     const bitmap = await createImageBitmap(file).catch(() => undefined);
     const scale = bitmap ? Math.min(1, 1600 / Math.max(bitmap.width, bitmap.height)) : 0;
     const text = bitmap && counts() ? read(bitmap, bitmap.width * scale, bitmap.height * scale) : '';
@@ -152,11 +154,11 @@ export const openScanner = (
   });
   chooser.addEventListener('change', () => {
     image(chooser.files?.[0]).catch((failure) => toast(messageOf(failure)));
-    // The same file can be chosen again.
+    // Empties the field, so that the same file can be chosen again.
     chooser.value = '';
   });
   dialog.addEventListener('close', function closed() {
-    // The close of the dialog before this one may be heard only now.
+    // This may be the late `close` event of the dialog that was open before.
     if (dialog.open && view.isConnected) return;
     stop();
     dialog.removeEventListener('close', closed);

@@ -1,2 +1,4 @@
-/** A device keeps what it could not send for so long, and the server believes as long when it was done. */
+/**
+ * How long a device keeps writes that it could not send, and how old the time of such a write may be for the server.
+ */
 export const deviceHours = 36;

@@ -1,20 +1,25 @@
 /**
- * Storage on the device, by member. It never throws: where the browser keeps nothing, or is full, a value lasts for
- * the visit and `set` says so.
+ * Stores values on the device, for each member. It never throws: when the browser's storage is off or full, a value
+ * lasts until the page is closed, and `set` returns `false`.
  */
 
 interface Keeping<Value> {
-  /** Kept for this tab only. */
+  /** Keeps the value for this tab only. */
   tab?: boolean;
-  /** Milliseconds after which a value is gone. */
+  /** The value is deleted after this many milliseconds. */
   keptFor?: number;
-  /** A text that is stored as it is, not as JSON; it does not expire. */
+  /** The value is a text, and stored as it is, without JSON. It does not expire. */
   plain?: boolean;
-  /** Anybody may have written there: what is not of this shape reads as nothing. */
+  /**
+   * Checks the shape of a stored value, as other code or people may have changed it. A value that fails counts as
+   * missing.
+   */
   is?(stored: unknown): stored is Value;
 }
 
-/** Values stand under `<name>:<member>`; for a visitor, and what belongs to the device itself, under the name alone. */
+/**
+ * The key of a value is `<name>:<member>`. Values of visitors and of the device itself are stored under the name alone.
+ */
 export const deviceStore = <Value = string>(name: string, { tab, keptFor, plain, is }: Keeping<Value> = {}) => {
   const unkept = new Map<string, string | null>();
   const storage = () => (tab ? sessionStorage : localStorage);
@@ -32,13 +37,13 @@ export const deviceStore = <Value = string>(name: string, { tab, keptFor, plain,
     }
   };
 
-  /** Everybody for whom something stands here. */
+  /** The members who have a value here. */
   const members = (): string[] => {
     const keys = new Set(unkept.keys());
     try {
       for (const key of Object.keys(storage())) keys.add(key);
     } catch {
-      // Nothing was kept there.
+      // The storage is not available, so nothing was stored in it.
     }
     return [...keys]
       .filter((key) => key === name || key.startsWith(`${name}:`))
@@ -59,7 +64,7 @@ export const deviceStore = <Value = string>(name: string, { tab, keptFor, plain,
         return undefined;
       }
     },
-    /** `false` when the value will not outlive the visit. */
+    /** `false` when the value is lost as soon as the page is closed. */
     set: (member: string, value: Value): boolean =>
       put(
         keyOf(member),
@@ -67,7 +72,7 @@ export const deviceStore = <Value = string>(name: string, { tab, keptFor, plain,
       ),
     remove: (member = ''): void => void put(keyOf(member), null),
     members,
-    /** Forgets the values of everybody, as at signing out. */
+    /** Deletes the values of all members. */
     clear(): void {
       for (const member of members()) put(keyOf(member), null);
     },

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { apiError } from '../answers.ts';
 import { watchTyping } from '../forms/typing.ts';
-// Here from the start: loaded late, the offer of one test would come in the midst of the next.
+// Imported here, as the offer of one test would otherwise load late and appear during the next.
 import '../forms/unplaced-typing.ts';
 import { fill, html, type Value } from '../markup.ts';
 import { liveLine, livePage } from './live-page.ts';

@@ -1,4 +1,6 @@
-/** A live record on its page: the line that tells how it stands, and what becomes of the page when access ends. */
+/**
+ * Keeps a record on a page up to date: the line that shows its state, and what happens to the page when access ends.
+ */
 import { messageOf, statusOf } from '../answers.ts';
 import { whileDisabled } from '../forms/disabling.ts';
 import { controlsOf, formsByKey, presentForm } from '../forms/form-values.ts';
@@ -13,39 +15,39 @@ import type { WriteRefused } from './writes.ts';
 const usualTexts = {
   current: '',
   newer: 'Updates are ready. Your input stays here.',
-  /** After a write that met a newer record; `newer` when there is none. */
+  /** After a write that was refused because the record had changed. `newer` is used when this is empty. */
   outdated: '',
-  /** The same after a confirmation; `outdated` when there is none. */
+  /** The same after a confirmation. `outdated` is used when this is empty. */
   outdatedPreview: '',
-  /** A button beside these two that asks first what is new; without it they offer `take` at once. */
+  /** The label of a button beside these two that loads the news first. When it is empty, they offer `take` at once. */
   recheck: '',
   take: 'Review latest',
   taken: '',
-  /** The empty text keeps silent. */
+  /** With an empty text, nothing is shown. */
   down: ((message) => `Live updates unavailable. Your input stays here. ${message}`) as
     | string
     | ((message: string, failure: unknown) => string),
-  /** The button beside `down`; the empty text for none. */
+  /** The label of the button beside `down`. When it is empty, there is no button. */
   retry: '',
   ended: 'This is no longer available to your account.' as string | Markup,
-  /** When it was a write, or a confirmation, that met the end; `ended` when there is none. */
+  /** When access ended during a write or a confirmation. `ended` is used when these are empty. */
   endedByWrite: '' as string | Markup,
   endedByConfirmation: '' as string | Markup,
 };
 
 export interface LivePageSettings<Record> extends Living<Record> {
   texts?: Partial<typeof usualTexts>;
-  /** Stands under `taken`: what is worth a look in the record that was taken. */
+  /** Shown under `taken`: what the reader may want to look at in the new record. */
   latest?(record: Record): Markup;
-  /** Words that are said in place of taking the newest record, while there are any. */
+  /** While this returns a text, the text is shown and the newest record is not taken. */
   withheld?(): string;
-  /** Whether somebody is writing, where not every field of the page counts. */
+  /** Whether somebody is typing. Needed when some fields of the page do not count. */
   edited?(): boolean;
-  /** Access has ended, and the page says so. */
+  /** Called when access has ended and the page says so. */
   ended?(): unknown;
 }
 
-/** Whether someone is writing in `root`, which may be a form itself, or has left something there unsaved. */
+/** Whether somebody is typing in `root` or has left something unsaved there. `root` may be a form itself. */
 export const isBeingEdited = (root: Element): boolean => {
   const focused = document.activeElement;
   const writing =
@@ -57,8 +59,8 @@ export const isBeingEdited = (root: Element): boolean => {
 };
 
 /**
- * What was being written when a session ran out, by member and page. It waits there for the same member; where another
- * one signs in, the site is loaded anew.
+ * What people were typing when their session ran out, by member and page. The same member gets it back after signing
+ * in; for another member, the whole site loads again.
  */
 const setAside = new Map<string, { typing: KeptTyping; forms: HTMLFormElement[] }>();
 addEventListener('beforeunload', (event) => setAside.size && event.preventDefault());
@@ -72,15 +74,15 @@ const takeUpAgain = async (root: Element): Promise<void> => {
   if (!kept) return;
   setAside.delete(place);
   kept.typing.restore(root);
-  // What waits to be saved is in sight.
+  // Opens the folds that hold unsaved typing.
   for (const control of controlsOf(root)) if (isChanged(control)) unfold(control);
   const { offerUnplaced } = await import('../forms/unplaced-typing.ts');
   offerUnplaced(kept.forms);
 };
 
 /**
- * What people have scrolled to stays under their finger. An empty line takes no room, and browsers do not hold a page
- * still by themselves when something enters its flow or leaves it.
+ * Keeps the visible part of the page in place. An empty line takes no space, and not every browser makes up for the
+ * jump when something appears above.
  */
 const holdStill = (below: Element | null, change: () => void): void => {
   const top = below?.getBoundingClientRect().top ?? 0;
@@ -88,24 +90,24 @@ const holdStill = (below: Element | null, change: () => void): void => {
   if (top < 0 && below) scrollBy({ top: below.getBoundingClientRect().top - top, behavior: 'instant' });
 };
 
-/** Stands in the page's markup where the line belongs. */
+/** Puts the line at this place of the page. */
 export const liveLine = (attributes?: Markup): Markup =>
   html`<div data-live-line data-keep="live" aria-live="polite" tabindex="-1" ${attributes}></div>`;
 
 /**
- * Follows the record that `root` shows, until `root` leaves the page or `stop` is called. A `reviewPage` on the same
- * page finds it by itself: a conflict makes the line offer the newest record, and a refused write makes it check
- * whether access has ended.
+ * Keeps the record that `root` shows up to date, until `root` leaves the page or `stop` is called. A `reviewPage` on
+ * the same page uses it without being told: after a conflict the line offers the newest record, and after a refused
+ * write it checks whether access has ended.
  *
- *     // In `mount`, with `liveLine()` somewhere in the markup.
- *     live = livePage(section, {
- *       every: 7000,
- *       shown: record,
- *       load: () => api<Case>(address),
- *       compare: ({ version }) => version,
- *       draw: (next) => redraw(section, casePage(next)),
- *       texts: { newer: 'This case changed.', ended: 'This case is no longer in your scope.' },
- *     });
+ * // In `mount`, with `liveLine()` somewhere in the markup.
+ * live = livePage(section, {
+ * every: 7000,
+ * shown: record,
+ * load: () => api<Case>(address),
+ * compare: ({ version }) => version,
+ * draw: (next) => redraw(section, casePage(next)),
+ * texts: { newer: 'This case changed.', ended: 'This case is no longer in your scope.' },
+ * });
  */
 export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<Record>) => {
   const texts = { ...usualTexts, ...settings.texts };
@@ -148,13 +150,13 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
   };
 
   const write = (markup: Markup, line = root.querySelector<HTMLElement>('[data-live-line]')): void => {
-    // The same words written again would be read aloud again.
+    // Writing the same words again would make screen readers repeat them.
     if (!line || (written?.line === line && written.text === `${markup}`)) return;
     written = { line, text: `${markup}` };
     holdStill(line.nextElementSibling, () => fill(line, markup));
   };
 
-  /** Typing that is remembered for this page goes as well. */
+  /** Also drops the typing that is stored for this page. */
   const dropTyping = () => root.dispatchEvent(new CustomEvent('kx-typing-dropped', { bubbles: true }));
 
   const show = (standing: Standing): void => {
@@ -163,7 +165,8 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
     const forms = [...formsByKey(root).values()].filter(hasTyping);
     if (isSignedOut && forms.length) setAside.set(placeOf(root), { typing: keepTyping(root, false), forms });
     write(lineOf(standing), hasEnded ? root : undefined);
-    // Only now, since a field that is taken away says its last `change`. Whoever was only signed out keeps their typing.
+    // Only now, as a field still sends a `change` event when it is removed. Members whose session ran out keep their
+    // typing.
     if (hasEnded && !isSignedOut) dropTyping();
     if (standing.at !== 'outdated') refused = undefined;
     if (hasEnded) settings.ended?.();
@@ -190,12 +193,15 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
     },
   );
 
-  /** The button goes with what it offered; whoever pressed it goes on from the line. */
+  /** The button disappears with its offer, so the line gets the focus of whoever pressed it. */
   const goOnFromLine = () => {
     if (document.activeElement === document.body) written?.line.focus({ preventScroll: true });
   };
 
-  /** A conflict is answered by it. What was written and has no field in it is there to be copied. */
+  /**
+   * Loads the newest record, which also settles a conflict. Typing that no longer has a field can be copied from the
+   * page.
+   */
   const takeNewest = async (): Promise<void> => {
     const { noteWritten } = await import('../forms/written-fields.ts');
     const wasRefused = refused !== undefined;
@@ -233,9 +239,9 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
       event.preventDefault();
       const refusal = event as WriteRefused;
       refused = refusal.confirming ? 'confirmation' : 'write';
-      // A refusal may be about this one write; only reading the record tells whether access has ended.
+      // The refusal may be about this write alone. Only loading the record tells whether access has ended.
       if (refusal.detail === 409) refusal.isOutdated = live.outdated();
-      // Nothing is read while a write runs, and the refused one is only about to end.
+      // Polls are skipped while a write runs, and this one has not quite ended.
       else setTimeout(live.check);
     },
     { signal },

@@ -84,7 +84,7 @@ test('one’s own write is no news; after a conflict the newest is offered whate
   live.shown(server);
   await pass(2);
   expect([page.line, page.asked]).toEqual(['current', 2]);
-  // Not every conflict is about the record.
+  // Some conflicts are about something other than the record.
   expect([await live.outdated(), page.line]).toEqual([false, 'current']);
   server = { version: 2, rights: ['more'] };
   expect([await live.outdated(), page.line]).toEqual([true, 'outdated']);

@@ -1,15 +1,15 @@
 /**
- * A record that others change while it is on the page. This is the course of it without a page around it: it is
- * polled, pauses for writes, and says how it stands. `live-page.ts` puts it on a page.
+ * A record that other people may change while it is on the page. It is polled, except during writes, and its state is
+ * reported. This file knows nothing of pages: `live-page.ts` connects the two.
  */
 import { isRefusal } from '../answers.ts';
 import { poll } from './poller.ts';
 import { isWriting } from './writes.ts';
 
 export type Standing =
-  /** The page shows the newest record; `taken` when it does because the person asked for it. */
+  /** The page shows the newest record. `taken` means that the person asked for it. */
   | { at: 'current' | 'taken' }
-  /** A newer record waits to be taken; `outdated` when a write was refused over it. */
+  /** There is a newer record. `outdated` means that a write was refused because of it. */
   | { at: 'newer' | 'outdated' }
   | { at: 'down' | 'ended'; failure: unknown };
 
@@ -17,23 +17,31 @@ export interface Living<Record> {
   every: number;
   shown: Record;
   load(): Promise<Record>;
-  /** A version or a token. Otherwise the whole answer is compared, but for the ages in it. */
+  /**
+   * A version or token that changes with the record. Without it, whole answers are compared, except for the ages in
+   * them.
+   */
   compare?(record: Record): unknown;
-  /** Puts a newer record on the page; `false` when that failed. */
+  /** Puts a newer record on the page. Returns `false` when that failed. */
   draw(record: Record): unknown;
-  /** News is `offered` always, or `drawn` at once while nobody types. */
+  /**
+   * `offered`: people are always asked before a newer record is shown. `drawn`: it is shown at once, unless somebody is
+   * typing.
+   */
   news?: 'offered' | 'drawn';
-  /** What the reader may do by a record. When one of these is lost, the page is drawn again without asking. */
+  /**
+   * What the reader may do with a record. When they lose one of these rights, the page is drawn again without asking.
+   */
   rights?(record: Record): readonly string[];
-  /** Whether a failure ends it; by default a refusal (401, 403, 404) does. */
+  /** Whether a failure ends the polling. By default, the answers 401, 403 and 404 do. */
   ends?(failure: unknown): boolean;
 }
 
 interface LiveRecordOptions {
   isEdited(): boolean;
-  /** The page has been left. */
+  /** Whether the reader has left the page. */
   isGone(): boolean;
-  /** Called before a record is drawn that has taken a right away. */
+  /** Called before the page shows a record that takes a right away. */
   rightLost(): void;
   show(standing: Standing): void;
 }
@@ -75,7 +83,7 @@ export const liveRecord = <Record>(living: Living<Record>, options: LiveRecordOp
     async apply(record) {
       if (options.isGone()) return stop();
       if (losesRight(record)) options.rightLost();
-      // A write carries the revision of what is seen, so the record is held only once it is drawn.
+      // Writes carry the version of the record that is visible, so the new record only counts once it is drawn.
       if ((await living.draw(record)) === false) throw new Error('The page could not be drawn again.');
       held = record;
       waiting = undefined;
@@ -97,13 +105,13 @@ export const liveRecord = <Record>(living: Living<Record>, options: LiveRecordOp
   });
 
   return {
-    /** The record that the page shows: writes carry its revision. */
+    /** The record that the page shows. Writes carry its version. */
     get record(): Record {
       return held;
     },
-    /** Asks now. */
+    /** Polls at once. */
     check: poller.now,
-    /** Draws the newest record, whatever is being typed. */
+    /** Shows the newest record, even when somebody is typing. */
     async take(): Promise<void> {
       try {
         await poller.renew();
@@ -114,8 +122,8 @@ export const liveRecord = <Record>(living: Living<Record>, options: LiveRecordOp
       }
     },
     /**
-     * A write met a conflict: the newest record is offered, whatever its version says. A conflict may be about something
-     * else; then the record is as it was, and the answer `false`.
+     * Called after a write met a conflict: offers the newest record, even if its version is the same. Returns `false`
+     * when the record has not changed at all, as the conflict was then about something else.
      */
     async outdated(): Promise<boolean> {
       const isSame = await living.load().then(
@@ -127,13 +135,13 @@ export const liveRecord = <Record>(living: Living<Record>, options: LiveRecordOp
       settle();
       return true;
     },
-    /** Asks what is new after such a write; unless the answer is the record that is shown, it is offered as news. */
+    /** Called after such a write: loads the record, and offers it if it differs from the one on the page. */
     async recheck(): Promise<void> {
       waiting = { at: 'newer' };
       settle();
       await poller.now();
     },
-    /** The screen has drawn this record itself, as from the answer of a write. */
+    /** Called when the screen has drawn a record itself, as from the answer to a write. */
     shown(record: Record): void {
       held = record;
       waiting = undefined;

@@ -1,4 +1,4 @@
-/** Merging a record field by field with what somebody typed over an older copy of it. */
+/** Merges the newest record with what somebody typed over an older copy of it, field by field. */
 
 export const sameValue = (one: unknown, other: unknown): boolean => JSON.stringify(one) === JSON.stringify(other);
 
@@ -9,23 +9,29 @@ const isRecord = (value: unknown): value is Fields =>
 
 const fieldsOf = (value: unknown): Fields => (isRecord(value) ? value : {});
 
-/** The fields of `edited` that say something else than those of `base`. */
+/** The fields of `edited` whose value differs from `base`. */
 export const changedFields = <Fields extends object>(base: Partial<Fields>, edited: Fields): Partial<Fields> =>
   Object.fromEntries(
     Object.entries(edited).filter(([field, value]) => !sameValue(value, base[field as keyof Fields])),
   ) as Partial<Fields>;
 
-/** The entries of a list by their `key`; nothing where one of them has none, or two have the same. */
+/** The entries of a list by their `key`. `undefined` when an entry has no key, or two have the same. */
 const entriesOf = (list: unknown, key: string): Map<unknown, Fields> | undefined => {
   if (!Array.isArray(list) || !list.every((entry) => isRecord(entry) && entry[key])) return undefined;
   const entries = new Map(list.map((entry) => [entry[key], entry]));
   return entries.size === list.length ? entries : undefined;
 };
 
-/** Settles an entry or a fact by its name, or a whole value, that has none. */
+/**
+ * Decides between two versions of an entry or field, which is given by its name, or of a whole value, which has no
+ * name.
+ */
 type Settle = (before: unknown, mine: unknown, theirs: unknown, name?: unknown) => unknown;
 
-/** What only one side has added stays, and so does what one side has removed and the other has worked on. */
+/**
+ * An entry that only one side has stays if that side added or changed it. It goes if the other side removed it and this
+ * side left it alone.
+ */
 const mergeLists = (
   base: Map<unknown, Fields>,
   edited: Map<unknown, Fields>,
@@ -63,9 +69,9 @@ const merge = <Value>(base: Value | undefined, edited: Value, latest: Value, key
 };
 
 /**
- * The three-way merge: `latest`, with what was changed between `base` and `edited` laid over it. Records merge key by
- * key at every depth, and lists entry by entry where all entries have a `key` of their own; any other changed list or
- * plain value wins whole.
+ * A three-way merge: returns `latest` with the changes between `base` and `edited` applied. Records are merged field by
+ * field at every depth, and lists entry by entry if every entry has a `key` of its own. Any other value that was
+ * changed replaces the latest one as a whole.
  */
 export const mergeFields = <Value>(base: Value | undefined, edited: Value, latest: Value, key = 'id'): Value => {
   const settle: Settle = (before, mine, theirs, name) =>
@@ -74,8 +80,8 @@ export const mergeFields = <Value>(base: Value | undefined, edited: Value, lates
 };
 
 /**
- * The same by whole facts of a record and whole entries of a list. What both sides have changed in different ways is
- * named in `clashes`, by the empty name for a value that has no parts, and there `merged` says what was `edited`.
+ * Merges whole fields of a record and whole entries of a list. `clashes` names those that both sides have changed in
+ * different ways (a value without parts has the empty name); `merged` then has the value from `edited`.
  */
 export const mergeParts = <Value>(base: Value | undefined, edited: Value, latest: Value) => {
   const clashes: string[] = [];

@@ -1,55 +1,56 @@
 /**
- * Polling: a view is asked for again only while the page is visible, never twice at once, and less often after
- * errors. An answer equal to the last changes nothing, and one that a write has overtaken is dropped.
+ * Asks the server for a view again and again: only while the page is visible, never twice at the same time, and less
+ * often after errors. An answer that equals the last one changes nothing. An answer that was requested before a write
+ * ended is dropped.
  */
 import { isRefusal, unanswered } from '../answers.ts';
 import { writesEnded } from './writes.ts';
 
 export interface Polling<Answer> {
   every: number;
-  /** The longest wait after errors; half a minute, or `every` where that is longer. */
+  /** The longest time between two requests after errors: half a minute, or `every` if that is longer. */
   longest?: number;
-  /** How long an answer may take before it counts as lost; 15 seconds. */
+  /** After this time an answer counts as lost. The default is 15 seconds. */
   limit?: number;
-  /** Goes on while the page is hidden. */
+  /** Continues while the page is hidden. */
   unseen?: boolean;
   load(): Promise<Answer>;
-  /** What tells one answer from another, where it is not the whole of it. */
+  /** The part of an answer that tells whether it is new. By default, the whole answer is compared. */
   compare?(answer: Answer): unknown;
-  /** Takes an answer that differs from the last. */
+  /** Called with an answer that differs from the last. */
   apply(answer: Answer): unknown;
-  /** While this holds, nothing is asked and no answer counts. */
+  /** While this returns `true`, nothing is requested and answers are ignored. */
   paused?(): boolean;
-  /** While this holds, a new answer is offered instead of pushed. */
+  /** While this returns `true`, a new answer is offered to the person and not applied. */
   busy?(answer: Answer): boolean;
-  /** Called once for each new answer. */
+  /** Called once for each new answer. `take` applies it. */
   offer?(answer: Answer, take: () => Promise<void>): void;
-  /** The answer is the one that is shown; what was offered before is news no more. */
+  /** The answer equals what the page shows, so an earlier offer is no longer needed. */
   unchanged?(): void;
-  /** An answer did not come, or could not be applied; polling goes on. */
+  /** A request failed, or its answer could not be applied. Polling continues. */
   failed?(failure: unknown): void;
-  /** The first answer after failures has come. */
+  /** Called at the first answer after failures. */
   recovered?(): void;
-  /** Whether a failure ends the polling; by default when the right or the record is gone (401, 403, 404). */
+  /** Whether a failure ends the polling. By default, it ends when the right or the record is gone (401, 403, 404). */
   ends?(failure: unknown): boolean;
   ended?(failure: unknown): void;
-  /** What the page shows already, so that the first equal answer changes nothing. */
+  /** What the page already shows, so that an equal first answer changes nothing. */
   shown?: Answer;
 }
 
 export interface Poller<Answer = unknown> {
-  /** Asks now, unless an answer is on its way. */
+  /** Polls at once, unless a request is already running. */
   now(): Promise<void>;
-  /** Asks now and applies the answer, new or not, and whoever is busy. Its failure is raised. */
+  /** Requests and applies an answer, even if it is not new or somebody is typing. A failure is thrown. */
   renew(): Promise<void>;
-  /** The page shows this answer now, as after a write; what was asked for before is dropped. */
+  /** Tells the poller what the page now shows, as after a write. Answers that were requested before are dropped. */
   shown(answer: Answer): void;
   stop(): void;
 }
 
 const tooLate = 'The community did not answer in time. Check your connection and try again.';
 
-/** An answer that takes longer than `limit` counts as lost. */
+/** Fails if an answer takes longer than `limit`. */
 export const inTime = <Answer>(answer: Promise<Answer>, limit: number): Promise<Answer> =>
   new Promise((resolve, reject) => {
     const timer = setTimeout(() => reject(unanswered('unknown', tooLate)), limit);
@@ -67,7 +68,7 @@ export const poll = <Answer>(polling: Polling<Answer>): Poller<Answer> => {
   let last = polling.shown === undefined ? undefined : textOf(polling.shown);
   let offered: string | undefined;
 
-  /** Grows with everything that makes an answer old. */
+  /** Grows whenever something happens that makes earlier answers out of date. */
   const moment = () => writesEnded() + drawings;
 
   const isResting = () => document.hidden && !polling.unseen;
@@ -83,7 +84,9 @@ export const poll = <Answer>(polling: Polling<Answer>): Poller<Answer> => {
     removeEventListener('online', seen);
   };
 
-  /** What could not be applied is still news the next time. */
+  /**
+   * `last` only changes after the answer is applied, so an answer that could not be applied counts as new next time.
+   */
   const push = async (answer: Answer): Promise<void> => {
     drawings++;
     offered = undefined;
@@ -101,7 +104,8 @@ export const poll = <Answer>(polling: Polling<Answer>): Poller<Answer> => {
     if (text === offered) return;
     offered = text;
     const since = moment();
-    // An offer may stand for long; taken after a write, it would put the page back.
+    // An offer may be taken long after it was made. If there was a write meanwhile, the old answer would undo it on the
+    // page.
     polling.offer?.(answer, () => (moment() === since && offered === text && !stopped ? push(answer) : renew()));
   };
 

@@ -4,11 +4,11 @@ import { writing } from './writes.ts';
 interface Attempt {
   id: string;
   body: string;
-  /** A try had no answer and may have been carried out, and the person has not been told so. */
+  /** An attempt got no answer and may have been saved, and the person does not know that yet. */
   mayBeDone: boolean;
 }
 
-/** The writes that have had no answer yet, by page and sender. */
+/** Writes without an answer so far, by page and sender. */
 const attempts = new Map<string, Attempt>();
 
 const keyOf = (sender: string): string => `${location.hash.split('?')[0]} ${sender}`;
@@ -22,12 +22,12 @@ const unreadMessage = `${maybeSaved} The newest version could not be read. Try a
 const heldBack = new WeakMap<object, Attempt>();
 
 /**
- * Whether a conflict is the page's own: something else was to go out in place of a try that may have been saved. The
- * person looks at the newest records first, and the next press sends.
+ * Whether the page itself raised this conflict, because something different was to be sent after an attempt that may
+ * have been saved. The person first gets to see the newest records; the next press sends.
  */
 export const isHeldBack = (conflict: unknown): boolean => heldBack.has(conflict as object);
 
-/** The newest records could not be read, so the next press is held back as well. */
+/** Called when the newest records could not be loaded: the next press is then held back too. */
 export const holdBackAgain = (conflict: unknown): void => {
   const attempt = heldBack.get(conflict as object);
   if (!attempt) return;
@@ -42,7 +42,7 @@ const holdBack = (attempt: Attempt): Error => {
   return conflict;
 };
 
-/** A conflict is an answer too, and what is sent after it is made against another record. */
+/** A conflict is an answer, so the attempt is over. The next one is made against the newer record. */
 const conflictOf = (key: string, failure: unknown): unknown => {
   const attempt = attempts.get(key);
   attempts.delete(key);
@@ -50,15 +50,18 @@ const conflictOf = (key: string, failure: unknown): unknown => {
   return Object.assign(failure as Error, { message: `${messageOf(failure)} ${ownChange}` });
 };
 
-/** Asks for the preview of a sender's write. It stores nothing, but may meet what a try without an answer has changed. */
+/**
+ * Wraps the request for a preview. A preview saves nothing, but may meet a conflict with an earlier attempt that got no
+ * answer.
+ */
 export const beforeSending = <Preview>(sender: string, preview: Promise<Preview>): Promise<Preview> =>
   preview.catch((failure) => {
     throw statusOf(failure) === 409 ? conflictOf(keyOf(sender), failure) : failure;
   });
 
 /**
- * Sends the body of a form or button under a request id, which outlives every redraw of the page. A retry is the same
- * request; a new wish is not: an id belongs to one exact body, and is forgotten with its answer.
+ * Sends a form's or button's write under a request id, which survives any redraw of the page. Sending the same body
+ * again reuses the id until there is an answer, so that the server saves it only once. A changed body gets a new id.
  */
 export const underRequestId = async <Answer>(
   sender: string,
@@ -85,7 +88,9 @@ export const underRequestId = async <Answer>(
 
 const kept = new WeakMap<object, Map<string, string>>();
 
-/** One id for one chosen file, as long as its form (or other owner) lives: a retry uploads nothing twice. */
+/**
+ * Gives a chosen file one id for as long as its form (or other owner) lives, so that a retry does not upload it twice.
+ */
 export const fileId = (owner: object, file: File): string => {
   const ids = kept.get(owner) ?? new Map<string, string>();
   kept.set(owner, ids);
@@ -95,5 +100,5 @@ export const fileId = (owner: object, file: File): string => {
   return id;
 };
 
-/** What a chosen file is known by. */
+/** Recognises a chosen file by its name, size and date. */
 export const fileKey = (file: File): string => `${file.name}|${file.size}|${file.lastModified}`;

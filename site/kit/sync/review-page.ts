@@ -1,7 +1,7 @@
 /**
- * Preview and confirm on a page. A screen says what its forms send and what a preview shows; it gets one form row for
- * its room, and writes no listener. The review opens under the form and takes the focus; any typing, a newer record or
- * a conflict closes it, so that only what is seen can be confirmed.
+ * Shows a preview of a write on the page, and has it confirmed. A screen describes what its forms send and what the
+ * preview shows; it gets one form row for its room, and needs no listener. The review opens under the form and takes
+ * the focus. Typing, a newer record or a conflict closes it, so that people only ever confirm what they see.
  */
 import { statusOf } from '../answers.ts';
 import { drawAfterWrite, type Redrawing, unrefreshedMessage } from '../forms/after-write.ts';
@@ -20,31 +20,34 @@ import { tellOfRefusal } from './writes.ts';
 export interface ReviewPanel {
   title: string;
   changes?: readonly Change[];
-  /** May hold fields that are asked for only now, as a password; `more` reads them. */
+  /** May contain fields that are only needed for the confirmation, like a password. `more` reads them. */
   body?: Value;
   warnings?: readonly Value[];
-  /** The words of a box that must be ticked first. */
+  /** The label of a checkbox that must be ticked first. */
   tick?: string;
-  /** That box's name where it is not `confirm`, and what the review says while it is not ticked. */
+  /** The name of that checkbox when it is not `confirm`, and the message while it is not ticked. */
   unticked?: { name: string; message: string };
-  /** The words of the confirming button. */
+  /** The label of the confirming button. */
   confirm: string;
-  /** There is nothing that could be confirmed. */
+  /** Nothing can be confirmed. */
   blocked?: boolean;
-  /** What is confirmed cannot be undone. */
+  /** The write cannot be undone. */
   danger?: boolean;
 }
 
 export interface ReviewPageSettings<Input, Preview, Answer> extends TwoSteps<Input, Preview, Answer> {
   /**
-   * What a form sends; `data` holds the pressed button too. What this raises stands in the form's error line. Without
-   * it the form's entries go as texts.
+   * Reads the values that a form sends; `data` includes the pressed button. An error thrown here is shown in the form's
+   * error line. Without this function, all fields are sent as texts.
    */
   input?(form: HTMLFormElement, data: FormData): Input;
   panel(preview: Preview, input: Input): ReviewPanel;
   more?(data: FormData): Partial<Input>;
   texts: {
-    /** Said after the server's message, when there is no preview and when it could not be carried out. */
+    /**
+     * Follows the server's message: `refused` when there is no preview, `failed` when the write could not be carried
+     * out.
+     */
     refused: string;
     failed: string;
     done?: string | ((answer: Answer, input: Input) => string);
@@ -53,24 +56,24 @@ export interface ReviewPageSettings<Input, Preview, Answer> extends TwoSteps<Inp
   listedIn?: FormHandlers<unknown>['listedIn'];
   /** The write changes the session or the catalogue. */
   session?: boolean;
-  /** In place of drawing the page again: going on to another, saving a file. */
+  /** Runs instead of drawing the page again, as to go to another page or to save a file. */
   done?(answer: Answer, input: Input): unknown;
-  /** After "Keep editing". */
+  /** Runs after "Keep editing". */
   cancelled?(input: Input): void;
-  /** Where the review opens, when not right under its form. */
+  /** Where the review opens, when that is not right under its form. */
   place?(source: HTMLElement): Element | null;
-  /** The screen's own markers. */
+  /** Attributes by which the screen finds these parts. */
   hooks?: Partial<Record<'panel' | 'tick' | 'confirm' | 'cancel', Markup>>;
 }
 
-/** Nobody has the focus, or something does that the page has scrolled away from. */
+/** Nothing has the focus, or only something that is scrolled out of view. */
 const isLost = (focused: Element | null): boolean => {
   if (!focused || focused === document.body) return true;
   const { top, bottom } = focused.getBoundingClientRect();
   return bottom < 0 || top > innerHeight;
 };
 
-/** Apart from the form itself, which only asks for the preview, and is answered each time. */
+/** Previews and confirmations count apart from the form's own sender. */
 const senderOf = (source: HTMLElement): string =>
   `review ${source instanceof HTMLFormElement ? formKey(source) : JSON.stringify(source.dataset)}`;
 
@@ -90,13 +93,13 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
   shell: Redrawing,
   settings: ReviewPageSettings<Input, Preview, Answer>,
 ) => {
-  /** `more` comes with the confirmation. */
+  /** `more` holds the fields of the review itself. */
   type Looked = { input: Input; more?: Partial<Input> | undefined };
   type Done = { answer: Answer; input: Input };
   type Refused = { message: string; failure?: unknown };
 
   const { texts, hooks = {}, input = (_, data) => Object.fromEntries(data) as Input } = settings;
-  /** What is looked at, from the moment it is asked for. */
+  /** The review that is open or being loaded. */
   let open:
     | {
         source: HTMLElement;
@@ -119,7 +122,7 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
       outcome = review;
     },
   });
-  /** How a step ended; nothing when nobody waits for it any more. */
+  /** Waits for a step and returns its result, or `undefined` when the review was closed meanwhile. */
   const outcomeOf = async (step: Promise<void>) => {
     await step;
     const review = outcome;
@@ -135,7 +138,9 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
   };
 
   const present = (source: HTMLElement) => (source instanceof HTMLFormElement ? presentForm(source) : source);
-  /** To the button that previews, or to the last field of a form that has nothing to preview any more. */
+  /**
+   * Moves the focus to the button that opens the preview, or to the last field when there is no such button any more.
+   */
   const backTo = (source: HTMLElement, pressed?: Element | null, how?: FocusOptions): void => {
     const usable = [...present(source).querySelectorAll<HTMLElement>('button, input, select, textarea')].filter(
       (control) => !control.matches(':disabled') && control.checkVisibility(),
@@ -151,14 +156,14 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     unfold(form);
     const line = errorLine(form);
     line.textContent = message;
-    // A button that is still held has the focus again once it is free.
+    // A button that is still disabled gets the focus back once it is enabled.
     if (document.activeElement === document.body && !form.querySelector('[aria-busy="true"]')) backTo(form);
-    // In a long dialog the line stands below what is seen, or under the buttons.
+    // In a long dialog, the line may be below the visible part or under the buttons.
     line.scrollIntoView({ block: 'nearest', behavior: 'instant' });
     stayAboveBars(line);
   };
 
-  /** On a live page its line offers the newest record after a conflict; any other page is drawn again. */
+  /** After a conflict, a live page offers the newest record in its line. Any other page is drawn again. */
   const sayAtSource = async (
     source: HTMLElement,
     { message, failure }: Refused,
@@ -194,8 +199,8 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
   ];
 
   /**
-   * The review stands, held, until the page shows what was done: its form alone looks as if nothing had been. Its button
-   * goes with it, so the page is told to go on at the one that asked for the preview.
+   * The review stays on the page, disabled, until the page shows the result, as the form alone would look as if nothing
+   * had happened. The focus moves to the form's preview button first, since the review's own button is about to go.
    */
   const finishUnder = async (panel: HTMLFormElement, done: Done, source: HTMLElement): Promise<void> => {
     const listening = open?.listening;
@@ -242,7 +247,7 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
       )}</form>`,
     ).firstElementChild as HTMLFormElement;
 
-  /** While a preview is open only its confirmation is strong, not what was pressed for it. */
+  /** While a preview is open, only its confirming button looks primary. */
   const quieten = (source: HTMLElement, until: AbortSignal): void => {
     for (const strong of [source, ...source.querySelectorAll('.primary')]) {
       if (!strong.classList.contains('primary')) continue;
@@ -278,19 +283,19 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     });
     unfold(panel);
     panel.focus();
-    // One that is longer than the screen would be looked at in its middle.
+    // A tall review would otherwise be scrolled to its middle.
     if (panel.offsetHeight > innerHeight / 2) panel.scrollIntoView({ block: 'start', behavior: 'instant' });
   };
 
-  /** Opens the review of a write that a button asks for. */
+  /** Opens the review of a write that a button starts. */
   const preview = async (source: HTMLElement, input: Input): Promise<void> => {
     if (confirming) return;
-    // One review at a time on a page, whichever screen's it is.
+    // Closes any other review, as a page shows one at a time.
     document.dispatchEvent(new CustomEvent('kx-review-opened'));
     const listening = new AbortController();
     const { signal } = listening;
     open = { source, pressed: document.activeElement, input, listening };
-    // What is typed in a dialog over the page, as to sign in again, changes nothing of what was looked at.
+    // Typing in a dialog over the page, as to sign in again, does not change what is being reviewed.
     const around = source.closest<HTMLElement>('dialog, main') ?? document.body;
     around.addEventListener('input', ({ target }) => open?.panel?.contains(target as Node) || close(), { signal });
     for (const type of ['kx-record-renewed', 'kx-review-opened']) document.addEventListener(type, close, { signal });
@@ -306,9 +311,9 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
   return {
     form: { staysUnsaved: true, send: (form, data) => preview(form, input(form, data)) } satisfies Sending<unknown>,
     preview,
-    /** What was looked at no longer counts: a selection changed without typing. */
+    /** Closes the review when its input has changed without typing, as by a selection. */
     drop: close,
-    /** The page is left, or only drawn again: then whoever waited for the review, or read it, is told to ask anew. */
+    /** The page is left or drawn again. If it was only drawn again, people are asked to open the preview anew. */
     stop(): void {
       const source = confirming ? undefined : open?.source;
       close();

@@ -7,7 +7,7 @@ interface Note {
   password?: string;
 }
 
-/** A server of values: it signs what it shows, knows repeats, and does as told with the next call. */
+/** A fake server that signs its previews, recognises repeated requests, and can be told how to answer the next call. */
 const server = () => {
   const written: string[] = [];
   const answered = new Map<string, object>();
@@ -86,7 +86,7 @@ test('a lost answer does no harm, and the same wish later is a new request', asy
   town.fail('lost');
   await confirm();
   town.fail();
-  // Whoever looks at it again first asks for the same thing still.
+  // After looking at it again, the person still asks for the same write.
   drop();
   await preview({ text: 'a' });
   await confirm();

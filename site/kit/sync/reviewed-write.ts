@@ -1,36 +1,38 @@
 /**
- * Consequential work is looked at twice: the server says exactly what a write would do, the person
- * confirms just that, and only then it is done. This is the course of it without a page around it; a
- * desk brings the way its server is asked and its own texts, and draws each state.
+ * Important writes take two steps: the server first says exactly what a write would do, and the person then confirms
+ * just that. This file handles the steps without a page; a desk says how its server is asked, brings its own texts, and
+ * draws each state.
  */
 import { type Api, messageOf, statusOf } from '../answers.ts';
 import { loadGuard } from '../load-guard.ts';
 import { beforeSending, underRequestId } from './request-ids.ts';
 
 export type Review<Preview, Answer> =
-  /** Something is being entered, and this is why the last step failed. */
+  /** The person is filling in the form; the message says why the last step failed. */
   | { at: 'input'; message: string; failure: unknown }
-  /** What the write would do is looked at; a message says why the last confirmation failed. */
+  /** The preview is shown; a message says why the last confirmation failed. */
   | { at: 'preview'; preview: Preview; message: string; failure?: unknown }
   | { at: 'done'; answer: Answer };
 
-/** How the server is asked for both steps. */
+/** How the server is asked in each step. */
 export interface TwoSteps<Input, Preview, Answer> {
-  /** Changes nothing. */
+  /** Saves nothing. */
   preview(input: Input): Promise<Preview>;
   apply(input: Input, preview: Preview, requestId: string): Promise<Answer>;
 }
 
 interface Reviewing<Input, Preview, Answer> extends TwoSteps<Input, Preview, Answer> {
-  /** Said after the server's message, when there is no preview and when the preview could not be carried out. */
+  /**
+   * Follow the server's message: `refused` when there is no preview, `failed` when the write could not be carried out.
+   */
   texts: { refused: string; failed: string };
   show(review: Review<Preview, Answer>): unknown;
 }
 
-/** A word that is the same for every write, or follows from its input. */
+/** A text that is the same for every write, or depends on its input. */
 type Word<Input> = string | ((input: Input) => string);
 
-/** One path for both steps; the confirmation carries the signature of what was shown. */
+/** Uses the same path for both steps. The confirmation carries the signature of the preview. */
 export const signed = <Input extends object, Preview extends { signature: string }, Answer = unknown>(
   api: Api,
   route: Word<Input>,
@@ -70,7 +72,7 @@ export const reviewedWrite = <Input extends object, Preview, Answer>({
     show({ at: 'input', message: messageOf(failure) + text, failure });
 
   return {
-    /** Asks what the write would do that the form or button known as `sender` asks for. */
+    /** Asks the server what a write would do. `sender` names the form or button that asks for it. */
     async preview(input: Input, sender = ''): Promise<void> {
       if (applying) return;
       drop();
@@ -86,8 +88,9 @@ export const reviewedWrite = <Input extends object, Preview, Answer>({
     },
 
     /**
-     * Does what was looked at, with what is only asked for now: a password, a choice among the effects.
-     * After a failure the same confirmation is the same request, so an answer that was lost does no harm.
+     * Carries out the write that was previewed. `more` holds the fields that are only needed now, as a password.
+     * Confirming again after a failure repeats the same request, so that nothing is saved twice when an answer was
+     * lost.
      */
     async confirm(more: Partial<Input> = {}): Promise<void> {
       if (!held || applying) return;
@@ -101,7 +104,7 @@ export const reviewedWrite = <Input extends object, Preview, Answer>({
         drop();
         show({ at: 'done', answer });
       } catch (failure) {
-        // What was looked at is no longer what would happen, or the input has moved on meanwhile.
+        // The preview no longer matches what would happen, or the input has changed meanwhile.
         if (statusOf(failure) === 409 || held !== looked) {
           drop();
           backToInput(failure, texts.failed);
@@ -111,7 +114,7 @@ export const reviewedWrite = <Input extends object, Preview, Answer>({
       }
     },
 
-    /** The input is being changed, or the page is left: what was looked at no longer counts. */
+    /** Forgets the preview, because the input is being changed or the page is left. */
     drop,
   };
 };

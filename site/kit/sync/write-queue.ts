@@ -1,56 +1,57 @@
 /**
- * An offline queue: writes wait in order until the connection carries them. A write leaves only once the server has
- * answered it, so one whose answer was lost is sent again, and must be known to the server when it comes twice.
+ * A queue for writes that are made offline: they wait in order until there is a connection. A write only leaves the
+ * queue once the server has answered it. If an answer is lost, the write is sent again, so the server must recognise
+ * repeated writes.
  */
 import { isUnanswered, messageOf, statusOf, unreachable } from '../answers.ts';
 import { inTime } from './poller.ts';
 
-/** `error` is what the server refused it with. */
+/** `error` is the server's message when it refused the write. */
 export type Queued<Write> = Write & { error?: string };
 
-/** It is read before every step, since another tab may share it. */
+/** Read before every step, since another tab may use the same store. */
 export interface QueueStore<Write> {
   read(): Queued<Write>[];
   write(items: Queued<Write>[]): void;
 }
 
 export interface QueueRules<Write> {
-  /** Without one the queue lives as long as the tab. */
+  /** Without a store, the queue lasts as long as the tab. */
   store?: QueueStore<Write>;
-  /** Of writes with one key only the first is kept. */
+  /** Of several writes with the same key, only the first is kept. */
   keyOf(write: Write): string;
   limit: number;
-  /** What adding to a full queue fails with. */
+  /** The error message when something is added to a full queue. */
   full: string;
   /**
-   * A refused write stays `marked` while the others go on, `blocks` those behind it until it is removed, or is
-   * `dropped`, which ends the run.
+   * What happens to a refused write. `marked`: it stays, and the others are sent. `blocks`: it stays, and those behind
+   * it wait until it is removed. `dropped`: it is removed, and the run ends.
    */
   refused: 'marked' | 'blocks' | 'dropped';
-  /** Whether a failure is the server's last word on a write. */
+  /** Whether a failure means that sending the write again is pointless. */
   isFinal?(failure: unknown): boolean;
-  /** The items have changed, or a run has begun or ended. */
+  /** The queue has changed, or a run has begun or ended. */
   changed?(): void;
 }
 
 export interface Replay<Write, Answer> {
   send(write: Write): Promise<Answer>;
-  /** Asked before each write: is the line there, and the member still the same? */
+  /** Asked before each write, as the connection or the member may have changed. */
   goesOn?(): boolean;
-  /** Both are told before the queue changes. */
+  /** Both are called before the write leaves the queue. */
   accepted?(write: Write, answer: Answer): void;
   refused?(write: Write, message: string): void;
-  /** A write got no last word: it and those behind it wait. */
+  /** The server could not be reached or may accept the write later: it waits, with those behind it. */
   waits?(message: string): void;
 }
 
-/** An expired sign-in, a timeout and a rate limit pass, as a lost connection does. */
+/** An expired session, a timeout and a rate limit are temporary, like a lost connection. */
 export const isFinalRefusal = (failure: unknown): boolean => {
   const status = statusOf(failure) ?? 0;
   return status >= 400 && status < 500 && ![401, 408, 429].includes(status);
 };
 
-/** On a weak signal a call may neither arrive nor fail. */
+/** On a weak signal, a request may neither arrive nor fail for a long time. */
 const patience = 15_000;
 
 const inMemory = <Write>(): QueueStore<Write> => {
@@ -79,7 +80,7 @@ export const writeQueue = <Write extends object>(rules: QueueRules<Write>) => {
     return items.find(({ error }) => error === undefined);
   };
 
-  /** Whether the run goes on. */
+  /** Sends one write. Returns whether the run continues. */
   const attempt = async <Answer>(write: Write, replay: Replay<Write, Answer>): Promise<boolean> => {
     const key = keyOf(write);
     let answer: Answer;
@@ -88,7 +89,7 @@ export const writeQueue = <Write extends object>(rules: QueueRules<Write>) => {
     } catch (failure) {
       const error = messageOf(failure);
       if (!isFinal(failure)) {
-        // The desktop edition's own words speak of edits that it keeps; this one waits here.
+        // The desktop edition's own message is about edits that it keeps, but this write waits in the queue here.
         replay.waits?.(isUnanswered(failure) ? unreachable : error);
         return false;
       }
@@ -114,7 +115,10 @@ export const writeQueue = <Write extends object>(rules: QueueRules<Write>) => {
       keep([...store.read(), write]);
     },
 
-    /** One run at a time, which also takes what is added meanwhile. `false` when there was nothing to begin. */
+    /**
+     * Sends what is in the queue, including writes that are added meanwhile. Only one run happens at a time; `false`
+     * when none could start.
+     */
     async flush<Answer>(replay: Replay<Write, Answer>): Promise<boolean> {
       const due = () => ((replay.goesOn?.() ?? true) ? next() : undefined);
       if (running || !due()) return false;

@@ -1,4 +1,4 @@
-/** Counts the writes of this page, so that an answer which was asked for before one of them ended is known to be old. */
+/** Counts the writes of this page. An answer that was requested before a write ended may be out of date. */
 import { isRefusal, statusOf } from '../answers.ts';
 
 let ended = 0;
@@ -11,7 +11,7 @@ export const writesEnded = (): number => ended;
 /** Whether a form, a button or a confirmation is being sent. */
 export const isWriting = (): boolean => running > 0;
 
-/** Runs a write. One that fails counts too: its answer may only have been lost. */
+/** Runs a write and counts it. A failed write counts too, as perhaps only its answer was lost. */
 export const writing = async <Answer>(write: () => Promise<Answer>): Promise<Answer> => {
   running++;
   try {
@@ -24,10 +24,10 @@ export const writing = async <Answer>(write: () => Promise<Answer>): Promise<Ans
 
 let awaited = 0;
 
-/** Whether somebody waits for what they did on the page. */
+/** Whether somebody is waiting for the result of something they pressed. */
 export const isAwaited = (): boolean => awaited > 0;
 
-/** Runs what somebody has pressed, and waits for. */
+/** Runs the work behind a press. Until it is done, `isAwaited` is true. */
 export const whileAwaited = async <Result>(work: () => Result): Promise<Awaited<Result>> => {
   awaited++;
   try {
@@ -37,14 +37,20 @@ export const whileAwaited = async <Result>(work: () => Result): Promise<Awaited<
   }
 };
 
-/** Heard around the form or button of a refused write; its detail is the status. */
+/** Sent from the form or button of a refused write. `detail` is the status. */
 export interface WriteRefused extends CustomEvent<number> {
   confirming?: boolean;
-  /** Given by the live page that takes it: whether there is a newer record, as after many a conflict there is none. */
+  /**
+   * Set by the live page that handles the event: whether there is a newer record. Many conflicts are about something
+   * else.
+   */
   isOutdated?: Promise<boolean>;
 }
 
-/** Tells the live page around `sender` that a write met a newer record or a lost right; `true` when there is one. */
+/**
+ * Tells the live page around `sender` that a write was refused, because of a conflict or a lost right. Returns `true`
+ * when there is such a live page.
+ */
 export const tellOfRefusal = (sender: Element, failure: unknown, confirming = false): boolean => {
   const status = statusOf(failure);
   if (status !== 409 && !isRefusal(failure)) return false;

@@ -1,18 +1,18 @@
 /**
- * Times of day. Records keep them as "19:00"; people type them loosely and read them as "7:00 PM".
- * Older records may hold any text with a time in it.
+ * Times of day. Records store them as "19:00"; people type them loosely and read them as "7:00 PM". Older records may
+ * hold any text with a time in it.
  */
 import { datePartsOf, dateWriter } from './date-writer.ts';
 import { sceneZone } from './scene-clock.ts';
 
-/** Two-digit hour and minute of a 24-hour day, or the empty text for no time. */
+/** A time like "19:00", or the empty text for none. */
 export type ClockTime = string;
 
 const typed = /^(\d{1,2})(?::([0-5]\d))?\s*([ap]m)?$/i;
 
 const twoDigits = (value: number | string): string => String(value).padStart(2, '0');
 
-/** Reads a time that leaves no doubt: "7pm", "7:30 am", "19:00". */
+/** Reads a time that can only mean one thing: "7pm", "7:30 am", "19:00". */
 export const clockValue = (text?: string | null): ClockTime => {
   const [, hour, minute, half] = typed.exec((text ?? '').trim()) ?? [];
   if (!hour || (!minute && !half)) return '';
@@ -24,14 +24,14 @@ export const clockValue = (text?: string | null): ClockTime => {
 
 export const minutesOf = (time: ClockTime): number => Number(time.slice(0, 2)) * 60 + Number(time.slice(3));
 
-/** Minutes from a start forward to a time on the dial; the start itself comes round a day later. */
+/** The minutes from a start to the next time the clock shows `time`: 1 to 1440. */
 const minutesAfter = (start: ClockTime, time: ClockTime): number =>
   (minutesOf(time) - minutesOf(start) + 1440) % 1440 || 1440;
 
-/** "630pm", "6.30" and "1830", as a phone's keys make people write them. */
+/** "630pm", "6.30" and "1830", as people type on a phone. */
 const withoutColon = /^(\d{1,2})\.?([0-5]\d)(?=\s*(?:[ap]m)?$)/i;
 
-/** Reads what people type. A bare hour means the evening, or the first such hour after the start that it follows. */
+/** Reads what people type. "7" alone means the evening; with a start, it means the first seven o'clock after that. */
 export const clockEntry = (text: string, start: ClockTime = ''): ClockTime => {
   const entry = text.trim().replace(withoutColon, '$1:$2');
   const [, hour, minute, half] = typed.exec(entry) ?? [];
@@ -51,7 +51,7 @@ const shown = (time: ClockTime): string => {
 
 const timeInText = /(^|[\s(\-–—→])(\d{1,2}(?::[0-5]\d)?\s*[ap]m\b|\d{1,2}:[0-5]\d\b(?!\s*[ap]m\b))(?!:\d|[/\d])/gi;
 
-/** A text with every time in it written as people read it. */
+/** Rewrites every time inside a text the way people read it. */
 export const clockText = (text?: string | null): string =>
   (text ?? '').replace(timeInText, (found, before: string, time: string) => {
     const value = clockValue(time);
@@ -69,7 +69,9 @@ interface ShowTimes {
   occurrence?: { state: string } | undefined;
 }
 
-/** "Doors 7:00 PM", "Show 8:00 PM", or the one time that a show was listed with. A postponed show has none yet. */
+/**
+ * "Doors 7:00 PM" and "Show 8:00 PM", or the one time that a show was listed with. A postponed show has no times yet.
+ */
 export const showTimeLabels = ({ doorsTime, doors, showTime, time, occurrence }: ShowTimes): string[] => {
   if (occurrence?.state === 'postponed') return ['New date unconfirmed'];
   const label = (words: string, value?: string | null) => (value ? [`${words} ${clockText(value)}`] : []);
@@ -79,12 +81,12 @@ export const showTimeLabels = ({ doorsTime, doors, showTime, time, occurrence }:
 
 const sceneTime = { timeZone: sceneZone, hour: '2-digit', minute: '2-digit', hourCycle: 'h23' } as const;
 
-/** The scene's time of day at an instant. */
+/** The time of day in the scene at a given moment. */
 export const localTime = (instant: string | number | Date): string => {
   const { hour, minute } = datePartsOf(dateWriter(sceneTime), new Date(instant));
   return shown(`${hour}:${minute}`);
 };
 
-/** What people call the time of a zone. */
+/** How people call the time of a zone: "Morvane time". */
 export const eventLocalTimeLabel = (zone?: string | null): string =>
   !zone || zone === sceneZone ? 'Morvane time' : `${(zone.split('/').at(-1) ?? zone).replaceAll('_', ' ')} time`;

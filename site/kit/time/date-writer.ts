@@ -1,10 +1,13 @@
-/** Writers of dates in the site's English. Browsers take long to make one, and lists ask for the same few again and again. */
+/**
+ * Formatters for dates in the site's English. Browsers take long to create one, and lists need the same few again and
+ * again.
+ */
 import { sceneZone } from '../deployment.ts';
 
 const writers = new Map<string, Intl.DateTimeFormat>();
 const mostKept = 100;
 
-/** Raises an error for a time zone that is none. */
+/** Throws an error for an unknown time zone. */
 export const dateWriter = (options: Intl.DateTimeFormatOptions): Intl.DateTimeFormat => {
   const key = JSON.stringify(options);
   const known = writers.get(key);
@@ -15,7 +18,7 @@ export const dateWriter = (options: Intl.DateTimeFormatOptions): Intl.DateTimeFo
   return made;
 };
 
-/** People type zones: one that nobody knows counts as the scene's. */
+/** Time zones are typed by people. An unknown one counts as the scene's. */
 export const writerIn = (zone: string | null | undefined, format: Intl.DateTimeFormatOptions): Intl.DateTimeFormat => {
   try {
     return dateWriter({ ...format, timeZone: zone || sceneZone });
@@ -24,7 +27,7 @@ export const writerIn = (zone: string | null | undefined, format: Intl.DateTimeF
   }
 };
 
-/** The parts of a written date by name. How a locale joins them differs from browser to browser. */
+/** The parts of a formatted date by name, as browsers differ in how they join them. */
 export const datePartsOf = (
   writer: Intl.DateTimeFormat,
   instant: number | Date,

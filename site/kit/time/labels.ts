@@ -1,10 +1,13 @@
-/** Days and instants as people read them. Nothing gives the `empty` text, and words that are no date stay as they are. */
+/**
+ * Days and moments as people read them. A missing value gives the `empty` text, and a text that is no date stays as it
+ * is.
+ */
 import { dateWriter, writerIn } from './date-writer.ts';
 import { noonOf, validDay } from './show-days.ts';
 
 /**
- * The shapes in which the site writes days and times. Each is called as it writes seven in the evening of March 5, 2027.
- * They are in English whatever the browser speaks, as the page around them is.
+ * The formats in which the site shows days and times. Each is named by how it shows 7 PM on March 5, 2027. They are
+ * always in English, like the rest of the page.
  */
 export type DateShape =
   | 'Mar 5'
@@ -33,7 +36,7 @@ export type DateShape =
   | 'Mar 5, 2027, 7:00:00 PM PST'
   | 'Fri, Mar 5, 2027, 7:00 PM PST';
 
-/** What the words of a shape ask for. */
+/** The settings behind each part of a format. */
 const words: Record<string, Intl.DateTimeFormatOptions> = {
   Fri: { weekday: 'short' },
   Friday: { weekday: 'long' },
@@ -50,34 +53,34 @@ const formatOf = (shape: DateShape): Intl.DateTimeFormatOptions =>
   Object.assign({}, ...shape.split(/,? /).map((word) => words[word]));
 
 export interface Labelling {
-  /** The scene's unless another is named; one that nobody knows counts as the scene's. `device` is the reader's own. */
+  /** The time zone; the scene's if it is left out or unknown. `device` is the reader's own. */
   zone?: string | null | undefined;
   empty?: string;
-  /** In place of the usual shape. */
+  /** The format, when it is not the usual one. */
   as?: DateShape;
 }
 
 type When = string | number | null | undefined;
 
-/** "Mar 5, 2027": a calendar day, which is the same in every zone, or the day of an instant. */
+/** "Mar 5, 2027": a calendar day, which is the same in every time zone, or the day of a moment. */
 export const dayLabel = (when: When, { zone, empty = '', as: shape = 'Mar 5, 2027' }: Labelling = {}): string => {
   if (when === null || when === undefined || when === '') return empty;
   const isDay = typeof when === 'string' && /^\d{4}-\d\d-\d\d$/.test(when);
   const date = isDay ? noonOf(when) : new Date(when);
-  // Browsers make a date of nearly any words with a number in them.
+  // Browsers read almost any text with a number in it as a date.
   if (Number.isNaN(date.getTime()) || (typeof when === 'string' && !/^\d{4}-/.test(when))) return String(when);
   const format = formatOf(shape);
   return (zone === 'device' && !isDay ? dateWriter(format) : writerIn(isDay ? 'UTC' : zone, format)).format(date);
 };
 
-/** "Mar 5, 2027, 7:00 PM"; a calendar day is given no time that it does not have. */
+/** "Mar 5, 2027, 7:00 PM". A calendar day is shown without a time. */
 export const instantLabel = (when: When, labelling: Labelling = {}): string =>
   typeof when === 'string' && validDay(when)
     ? dayLabel(when)
     : dayLabel(when, { as: 'Mar 5, 2027, 7:00 PM', ...labelling });
 
-/** The time of something on record. */
+/** When something was recorded. */
 export const recordedLabel = (when: When, zone?: string): string => instantLabel(when, { zone, empty: 'Not recorded' });
 
-/** The same by the reader's own clock, unless the record names a zone. */
+/** The same in the reader's own time zone, unless the record names one. */
 export const deviceLabel = (when: When, zone = 'device'): string => recordedLabel(when, zone);

@@ -1,11 +1,11 @@
-/** An instant as a local date-time field shows it; empty for anything that is none. */
+/** A moment in the format of a date-time field. Empty for anything that is no date. */
 export const localDateTime = (instant: unknown): string => {
   const date = new Date(typeof instant === 'string' ? instant : '');
   if (Number.isNaN(date.getTime())) return '';
   return new Date(date.getTime() - date.getTimezoneOffset() * 60_000).toISOString().slice(0, 16);
 };
 
-/** The instant that a field's local date and time stand for; empty for an empty field. */
+/** The moment that was entered in a date-time field. Empty for an empty field. */
 export const instantOf = (data: FormData, name: string): string => {
   const local = String(data.get(name) ?? '');
   return local && new Date(local).toISOString();

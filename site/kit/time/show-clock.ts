@@ -1,4 +1,4 @@
-/** When a show starts: the time inside a listed text, and the instant of a wall clock in any zone. */
+/** When a show starts: finds the time in a listed text, and converts local times of any zone. */
 
 import type { Day } from '../../records/show-records.ts';
 import { datePartsOf, dateWriter } from './date-writer.ts';
@@ -11,7 +11,7 @@ const doorsThenStart = new RegExp(
   'i',
 );
 
-/** The start inside a listed text ("8 PM to late" tells none), as a 24-hour time. */
+/** The start time in a listed text, on the 24-hour clock. ("8 PM to late" has none that could be relied on.) */
 export const listedStartTime = (value: string | undefined): string => {
   const text = value?.trim() ?? '';
   const start = startAlone.exec(text)?.[1] ?? doorsThenStart.exec(text)?.[2] ?? '';
@@ -32,7 +32,7 @@ const clockFace: Intl.DateTimeFormatOptions = {
   hourCycle: 'h23',
 };
 
-/** What the clock on the wall shows in a zone. */
+/** The date and time that a clock in the zone shows. */
 export const wallClock = (instant: number, timeZone: string = sceneZone): { date: Day; time: string } => {
   const { year, month, day, hour, minute } = datePartsOf(dateWriter({ ...clockFace, timeZone }), instant);
   return { date: `${year?.padStart(4, '0')}-${month}-${day}`, time: `${hour}:${minute}` };
@@ -40,31 +40,37 @@ export const wallClock = (instant: number, timeZone: string = sceneZone): { date
 
 const wholeDay = 24 * 60 * 60 * 1000;
 
-/** The instants at which the wall clock shows a date and time: none in an hour that the clocks skip, two in one they repeat. */
+/**
+ * The moments at which clocks in the zone show a date and time: none in an hour that is skipped in spring, two in one
+ * that is repeated in autumn.
+ */
 export const instantsAt = (date: Day, time: string, timeZone: string = sceneZone): number[] => {
   if (!/^\d{4}-\d{2}-\d{2}$/.test(date) || !/^(?:[01]\d|2[0-3]):[0-5]\d$/.test(time)) return [];
   const asUtc = (clock: { date: Day; time: string }): number => Date.parse(`${clock.date}T${clock.time}:00Z`);
   const naive = asUtc({ date, time });
   if (Number.isNaN(naive)) return [];
-  // Whatever change of the clocks lies near, one of the two samples knows the offset in force.
+  // One of the two samples always has the right offset, whichever side of a clock change they are on.
   const candidates = [naive - wholeDay, naive + wholeDay]
     .map((sample) => naive - (asUtc(wallClock(sample, timeZone)) - sample))
     .filter((instant) => asUtc(wallClock(instant, timeZone)) === naive);
   return [...new Set(candidates)].sort((one, other) => one - other);
 };
 
-/** Of an hour that comes twice, the first counts. */
+/** When an hour comes twice, the first one counts. */
 export const startInstant = (date: Day, time: string, timeZone?: string): number | undefined =>
   instantsAt(date, time, timeZone)[0];
 
 const quarterHour = 15 * 60 * 1000;
 
-/** The instant at which the wall clock reaches a date and time: in an hour that the clocks skip, that of the change. */
+/**
+ * The moment at which clocks in the zone reach a date and time. In an hour that is skipped, this is the moment of the
+ * clock change.
+ */
 export const endInstant = (date: Day, time: string, timeZone: string = sceneZone): number | undefined => {
   const exact = startInstant(date, time, timeZone);
   const quarter = Math.ceil(Date.parse(`${date}T${time}:00Z`) / quarterHour);
   if (exact !== undefined || Number.isNaN(quarter)) return exact;
-  // Clocks jump to a full quarter, by two hours at the most.
+  // Clocks change on a quarter of an hour, and by two hours at most.
   for (let step = 0; step <= 8; step++) {
     const wall = new Date((quarter + step) * quarterHour).toISOString();
     const instant = startInstant(wall.slice(0, 10), wall.slice(11, 16), timeZone);

@@ -1,14 +1,14 @@
-/** Calendar days as text. They are reckoned at noon UTC, where no clock change can move them. */
+/** Calendar days as texts. They are calculated at noon UTC, where no clock change can shift them. */
 import type { Day } from '../../records/show-records.ts';
 
-/** Whether the text is a real day; a thirtieth of February is none, though browsers read it as one of March. */
+/** Whether the text is a real day. February 30 is not, though browsers read it as a day in March. */
 export const validDay = (day: string): boolean =>
   /^\d{4}-\d{2}-\d{2}$/.test(day) && new Date(`${day}T12:00:00Z`).getUTCDate() === Number(day.slice(8));
 
-/** An invalid date for a day that is none. */
+/** An invalid `Date` when the text is no real day. */
 export const noonOf = (day: Day): Date => new Date(validDay(day) ? `${day}T12:00:00Z` : Number.NaN);
 
-/** What is counted from a show without a date has none either. */
+/** Without a valid day, the result is empty too. */
 export const dayAfter = (day: Day, days = 1): Day => {
   if (!day) return '';
   const date = noonOf(day);
@@ -16,7 +16,7 @@ export const dayAfter = (day: Day, days = 1): Day => {
   return date.toISOString().slice(0, 10);
 };
 
-/** Friday to Sunday: the weekend that is on, else the coming one. */
+/** Friday to Sunday of the current weekend, or of the next one. */
 export const weekendFor = (day: Day): { start: Day; end: Day } => {
   const weekday = noonOf(day).getUTCDay();
   const start = dayAfter(day, weekday === 0 ? -2 : 5 - weekday);

@@ -1,4 +1,4 @@
-/** Counts on badges: whole, above nothing, and never more than 99. */
+/** The counts on badges: whole numbers from 1 to 99. */
 
 import type { Session } from '../../records/session-records.ts';
 import { html, type Markup, nothing } from '../markup.ts';
@@ -7,13 +7,13 @@ import { canReview } from '../session.ts';
 export const badgeCount = (value: unknown): number =>
   typeof value === 'number' && Number.isInteger(value) && value > 0 ? Math.min(value, 99) : 0;
 
-/** Polls bring the same counts again and again; only a new one is written. */
+/** Polls often bring the same count again, so only a changed one is written. */
 export const showCount = (badge: HTMLElement, count: number): void => {
   if (badge.textContent !== String(count)) badge.textContent = String(count);
   badge.toggleAttribute('hidden', !count);
 };
 
-/** Shows a count on every element that carries the hook; nothing to count hides it. */
+/** Shows a count on every element that matches the selector. At 0 the elements are hidden. */
 export const showCounts = (selector: string, value: unknown): void => {
   const count = badgeCount(value);
   for (const badge of document.querySelectorAll<HTMLElement>(selector)) showCount(badge, count);

@@ -1,4 +1,4 @@
-/** A show's description, shortened to its first words and folded. */
+/** A show's description: its first words, with the rest in a fold. */
 import { html, type Markup, nothing } from '../markup.ts';
 import './community-display.css';
 

@@ -2,7 +2,7 @@
 import { html, type Markup, nothing } from '../markup.ts';
 import './community-identity.css';
 
-/** What a mark reads of a member: a profile, or a row of a list with the same fields. */
+/** The fields of a member that decide on the mark. A profile has them, and so do rows of lists. */
 export interface Named {
   display_name?: string;
   title?: string;
@@ -19,7 +19,7 @@ export const recognitionMark = ({ roles }: Named): Markup =>
     ? html`<span class="crew-lead-mark" title="K.X crew lead"><img src="/assets/kx-logo-still.webp" alt="K.X crew lead"></span>`
     : nothing;
 
-/** The name with its mark; the last word keeps the mark beside it on every line break. */
+/** A name with its mark. The last word and the mark always stay on the same line. */
 export const recognizedName = (member: Named, name = member.display_name || member.title || ''): Markup => {
   if (!member.roles?.includes('crew_lead')) return html`${name}`;
   const words = name.split(' ');
@@ -42,7 +42,7 @@ export const privateProfileMark = (member: Named): Markup => {
     : nothing;
 };
 
-/** Tells an administrator that visitors do not see this section. */
+/** Tells an administrator that visitors of the profile do not see this section. */
 export const sectionPrivacyHint = (member: Named, section: string): Markup =>
   member.adminVisibilityHints?.[section]
     ? html`<span class="admin-section-privacy">hidden from profile visitors <small>admin view</small></span>`

@@ -1,4 +1,4 @@
-/** Follow buttons, and what they say while a private page has not accepted yet. */
+/** Follow buttons, including their state while a private profile has not accepted yet. */
 import { html, type Markup, nothing } from '../markup.ts';
 import { actionLabel, setActionLabel } from '../page/action-label.ts';
 import type { State } from '../room.ts';
@@ -10,7 +10,7 @@ type Follows = Pick<State, 'following' | 'followers' | 'requested'>;
 
 const cancelRequest = 'Cancel follow request';
 
-/** Only members can ask to follow, and follow back. */
+/** Only a profile may have to accept a follow first, and only a profile can follow back. Bands and venues cannot. */
 const standing = ({ following, followers, requested }: Follows, type: string, id: string) => {
   const isProfile = type === 'profile';
   const follows = following.has(`${type}:${id}`);
@@ -18,7 +18,7 @@ const standing = ({ following, followers, requested }: Follows, type: string, id
   return { follows, asked, label: followLabel(follows, asked, isProfile && followers.has(id)) };
 };
 
-/** On the page of whom it follows it is the `primary` button, until it was pressed. */
+/** On the page of the person, band or venue itself, the button is `primary` until it is pressed. */
 export const followButton = (state: Follows, type: FollowType, id: string, kind?: 'primary'): Markup => {
   const { follows, asked, label } = standing(state, type, id);
   const standsAs = html`aria-pressed="${String(follows)}"${asked ? html` title="${cancelRequest}"` : nothing}`;
@@ -31,7 +31,7 @@ export const followButtons = (type: string, id: string): HTMLButtonElement[] => 
   ),
 ];
 
-/** Brings every copy of a follow button in line with the state; `played` shows the change. */
+/** Updates every copy of a follow button. The change is animated on the button `played`. */
 export const syncFollowButtons = (state: Follows, type: string, id: string, played?: Element): void => {
   const { follows, asked, label } = standing(state, type, id);
   for (const button of followButtons(type, id)) {

@@ -6,7 +6,7 @@ import './photo-credits.css';
 
 export type { PhotoCredit };
 
-/** What the server tells of a photo's credits. */
+/** What the server says about a photo's credits. */
 export interface CreditedPhoto extends Partial<PhotoCredit> {
   id?: string;
   photographer?: string;
@@ -15,7 +15,7 @@ export interface CreditedPhoto extends Partial<PhotoCredit> {
   label?: string;
 }
 
-/** The addresses are whole, so that the line works outside the member page as well. */
+/** The links are complete addresses, as the line is also used outside the member page. */
 export const photoCreditsMarkup = (photo: CreditedPhoto, { liner = false } = {}): Markup => {
   const { band, bandId, venue, venueId, photographerUsername: username } = photo;
   const parts = [
@@ -24,7 +24,7 @@ export const photoCreditsMarkup = (photo: CreditedPhoto, { liner = false } = {})
     creditPart(photo.credit || photo.photographer, username && path`/community/#/profile/${username}`),
   ].filter((part) => part !== nothing);
   if (!parts.length) return html`${photo.label}`;
-  // A line never begins with the dot.
+  // The dot stays on the line of the words before it, so that no line begins with a dot.
   const separator = liner ? html`<span class="liner-separator" aria-hidden="true">•</span>` : '\u00a0• ';
   return html`${parts.map((part, at) => html`${at > 0 && separator}${liner ? html`<span>${part}</span>` : part}`)}`;
 };

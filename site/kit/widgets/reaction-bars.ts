@@ -1,4 +1,4 @@
-/** Reaction bars on a page: they get their counts from the server, and send what people pick. */
+/** Reaction bars on a page: loads their counts, and sends what people choose. */
 
 import type { ReactionCounts, ReactionKind, ReactionSummary } from '../../records/reaction-records.ts';
 import type { Api } from '../answers.ts';
@@ -7,7 +7,7 @@ import { installReactionDismissal, reactionButtons, updateReactionBar } from './
 
 const hook = '[data-reaction-type]';
 
-/** A card can stand on the page twice, and once more in the dialog; its bars belong together. */
+/** The same card can be on the page twice, and again in the dialog. All its bars show the same counts. */
 const itemOf = ({ dataset }: HTMLElement): string => `${dataset.reactionType}:${dataset.reactionId}`;
 
 const barsOf = (bar: HTMLElement): HTMLElement[] =>
@@ -15,7 +15,7 @@ const barsOf = (bar: HTMLElement): HTMLElement[] =>
 
 const batchSize = 25;
 
-/** Fills bars with their counts, one request for each 25 items. */
+/** Loads the counts and fills the bars, with one request for every 25 items. */
 export const mountReactions = async (api: Api, bars: Iterable<HTMLElement>): Promise<void> => {
   installReactionDismissal();
   const items = [...Map.groupBy(bars, itemOf).values()];
@@ -37,10 +37,10 @@ export const mountReactions = async (api: Api, bars: Iterable<HTMLElement>): Pro
   }
 };
 
-/** The bars of the page that stood last, by member and item. */
+/** The bars of the last page, by member and item. */
 let standing = new Map<string, HTMLElement>();
 
-/** On a page that is drawn again the counts stay in sight until the new ones come. */
+/** When a page is drawn again, its bars show the old counts until the new ones arrive. */
 const keepCounts = (bars: readonly HTMLElement[], member = ''): void => {
   const drawn = new Map(bars.map((bar) => [`${member} ${itemOf(bar)}`, bar]));
   for (const [key, bar] of drawn) {
@@ -54,7 +54,7 @@ const keepCounts = (bars: readonly HTMLElement[], member = ''): void => {
 
 let watcher: IntersectionObserver | undefined;
 
-/** Fills the bars of a drawn page; on long pages only those of the cards that come near the window. */
+/** Fills the bars of a page. On a long page, a bar is filled when its card comes close to the visible part. */
 export const mountPageReactions = async (api: Api, main: HTMLElement): Promise<void> => {
   watcher?.disconnect();
   const bars = [...main.querySelectorAll<HTMLElement>(hook)];
@@ -74,7 +74,7 @@ export const mountPageReactions = async (api: Api, main: HTMLElement): Promise<v
     }
     filling = false;
   };
-  // An empty bar has no place on the page, so its card is watched.
+  // An empty bar takes no space and would never count as visible, so its card is watched.
   const cards = Map.groupBy(bars, (bar) => bar.parentElement as Element);
   watcher = new IntersectionObserver(
     (entries, watching) => {
@@ -91,12 +91,12 @@ export const mountPageReactions = async (api: Api, main: HTMLElement): Promise<v
 };
 
 export interface Reacting {
-  /** Sends a pick, or null to take the reaction back. An answer that matters to nobody any more is left out. */
+  /** Sends a reaction; `null` takes it back. Returns `undefined` when the answer no longer matters. */
   send(item: { type: string; id: string; kind: ReactionKind | null }): Promise<ReactionSummary | undefined>;
   failed(failure: unknown, button: HTMLElement): void;
 }
 
-/** One pick runs at a time for an item; of those made meanwhile the last one follows. */
+/** Sends one reaction of an item at a time. If people choose others meanwhile, only the last of them is sent next. */
 export const react = async (button: HTMLElement, reacting: Reacting): Promise<void> => {
   const bar = button.closest<HTMLElement>(hook);
   const picked = button.dataset.react as ReactionKind;

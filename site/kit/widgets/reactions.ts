@@ -1,4 +1,4 @@
-/** Reactions: seven faces, the bar that counts them, and the picker that offers them all. */
+/** Reactions: the seven faces, the bar with their counts, and the picker with all faces. */
 
 import type { ReactionKind, ReactionSummary } from '../../records/reaction-records.ts';
 import { built, fill, html, type Markup, nothing } from '../markup.ts';
@@ -11,7 +11,7 @@ interface Reaction {
   name: string;
 }
 
-/** In the order in which they are drawn everywhere. */
+/** In the order in which they are always shown. */
 export const REACTIONS: readonly Reaction[] = [
   { kind: 'love', face: '<3', name: 'Love' },
   { kind: 'broken_heart', face: '</3', name: 'Broken heart' },
@@ -22,7 +22,7 @@ export const REACTIONS: readonly Reaction[] = [
   { kind: 'tired', face: '(9_9)', name: 'Tired' },
 ];
 
-/** A broken heart is in two parts, so that they can fly apart. */
+/** The broken heart consists of two parts, so that they can fly apart. */
 const faceOf = ({ kind, face }: Reaction): Markup =>
   kind === 'broken_heart' ? html`<i>&lt;/</i><i>3</i>` : html`${face}`;
 
@@ -30,7 +30,7 @@ const threeDots = html`<svg viewBox="0 0 16 4" width="16" height="4" fill="curre
     <circle cx="2" cy="2" r="1.5"/><circle cx="8" cy="2" r="1.5"/><circle cx="14" cy="2" r="1.5"/>
   </svg>`;
 
-/** What stands in a bar: a button for love and for every face that somebody chose, then the picker. */
+/** The contents of a bar: a button for love and for each face that somebody has chosen, then the picker. */
 export const reactionButtons = ({ counts, mine }: Pick<ReactionSummary, 'counts' | 'mine'>): Markup => {
   const countOf = (kind: ReactionKind) => counts.find((entry) => entry.kind === kind)?.count ?? 0;
   const button = (reaction: Reaction) => {
@@ -85,14 +85,14 @@ const playEffect = (button: HTMLElement): void => {
 
 /* ---- The picker ---- */
 
-/** Kept free between a picker and the window's edge. */
+/** The space between a picker and the edge of the window. */
 const margin = 8;
 const gap = 5;
 const within = (value: number, low: number, high: number): number => Math.max(low, Math.min(value, high));
 
 const installed = new WeakSet<Document>();
 
-/** Opens, places and closes the pickers of a document, also of bars drawn later. */
+/** Opens, places and closes all pickers of a document, including those of bars that are drawn later. */
 export const installReactionDismissal = (root: Document = document): void => {
   if (installed.has(root)) return;
   installed.add(root);
@@ -110,7 +110,10 @@ export const installReactionDismissal = (root: Document = document): void => {
     triggerOf(options).setAttribute('aria-expanded', String(open));
   };
 
-  /** Below its trigger, or above it where only there is room; a trigger out of sight takes its picker along. */
+  /**
+   * Places the picker below its button, or above it when there is only room there. When the button scrolls out of view,
+   * the picker closes.
+   */
   const place = (options: HTMLElement): void => {
     const trigger = triggerOf(options).getBoundingClientRect();
     const width = root.documentElement.clientWidth;
@@ -141,7 +144,7 @@ export const installReactionDismissal = (root: Document = document): void => {
     if (!trigger) return;
     const options = trigger.nextElementSibling as HTMLElement;
     const open = ![...openPickers()].includes(options);
-    // A press on its own trigger is not one beside the picker.
+    // Tells the browser that a press on the picker's own button is not a press outside the picker.
     if (hasPopovers) trigger.popoverTargetElement = options;
     event.preventDefault();
     setOpen(options, open);

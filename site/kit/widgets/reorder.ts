@@ -1,22 +1,28 @@
-/** Reordering cards by dragging, by a long press and by buttons. The screen keeps the order and redraws; this only tells what was moved where. */
+/**
+ * Changes the order of cards by dragging, by a long press and by buttons. The screen keeps the order and draws the
+ * cards; this file only reports which card was moved where.
+ */
 import './reorder.css';
 
 export interface Reorder {
-  /** Names the cards. Each is `draggable="true"`; those with one parent are one list. */
+  /** A selector for the cards. Each has `draggable="true"`. Cards with the same parent form one list. */
   card: string;
   idOf(card: HTMLElement): string;
-  /** Where a card is held. Without one, a finger may hold any part of it that is no control. Give it the class `kx-grip`. */
+  /**
+   * A selector for the handle of a card. Give it the class `kx-grip`. Without a handle, a card can be held anywhere
+   * except on its controls.
+   */
   grip?: string;
-  /** Puts a card before or after another, and redraws the list before it returns. */
+  /** Puts a card before or after another one. It must draw the list again before it returns. */
   move(id: string, target: string, after: boolean): void;
 }
 
 const holdTime = 260;
-/** A finger that travels further before the hold is over means to scroll. */
+/** A finger that moves further than this before the hold is long enough is scrolling. */
 const slack = 10;
 const controls = 'button, input, select, textarea, label, a';
 
-/** The order with one id put right before another, or right after it. */
+/** The order after one id was moved directly before or after another. */
 export const moved = (ids: readonly string[], id: string, target: string, after = false): string[] => {
   if (id === target || !ids.includes(id) || !ids.includes(target)) return [...ids];
   const rest = ids.filter((each) => each !== id);
@@ -24,7 +30,7 @@ export const moved = (ids: readonly string[], id: string, target: string, after 
   return rest;
 };
 
-/** What "←" (−1) and "→" (1) on a card do. The focus travels with the card. */
+/** Moves a card one place back (−1) or on (1), as the buttons "←" and "→" do. The focus moves with the card. */
 export const stepCard = (button: HTMLElement, direction: number, { card: cards, idOf, move }: Reorder): void => {
   const card = button.closest<HTMLElement>(cards);
   const neighbour = direction < 0 ? card?.previousElementSibling : card?.nextElementSibling;
@@ -39,14 +45,14 @@ export const stepCard = (button: HTMLElement, direction: number, { card: cards, 
 
 interface Held {
   card: HTMLElement;
-  /** Absent in the browser's own drag. */
+  /** Absent while the browser's own dragging is used. */
   press?: { pointer: number; x: number; y: number; timer?: number };
   isLifted: boolean;
 }
 
 /**
- * Binds dragging and pressing under a root, which may be the document; cards may come and go. The lifted card carries
- * the class `dragging`, the card under it `data-drop-side`. Answers the way to stop.
+ * Adds dragging and long presses to all cards inside `root`, also those that are drawn later. The card that is being
+ * moved has the class `dragging`, and the one under it `data-drop-side`. Returns the function that removes this again.
  */
 export const bindReorder = (root: Document | HTMLElement, { card: cards, grip, idOf, move }: Reorder): (() => void) => {
   const ending = new AbortController();
@@ -63,7 +69,7 @@ export const bindReorder = (root: Document | HTMLElement, { card: cards, grip, i
   const around = (target: EventTarget | null, selector: string) =>
     target instanceof Element ? (target.closest<HTMLElement>(selector) ?? undefined) : undefined;
 
-  /** Where the held card would land. */
+  /** Where the card would go if it were dropped now. */
   const landing = (under: EventTarget | null, x: number) => {
     const target = around(under, cards);
     if (!held?.isLifted || !target || target.parentElement !== held.card.parentElement) return undefined;
@@ -107,7 +113,7 @@ export const bindReorder = (root: Document | HTMLElement, { card: cards, grip, i
     on(document, 'pointermove', travel, signal);
     on(document, 'pointerup', (event) => event.pointerId === pointer && release(under(event)), signal);
     on(document, 'pointercancel', (event) => event.pointerId === pointer && release(), signal);
-    // A long press would open the browser's menu.
+    // Otherwise a long press opens the browser's menu.
     on(document, 'contextmenu', (event) => event.preventDefault(), signal);
   };
 
@@ -129,7 +135,7 @@ export const bindReorder = (root: Document | HTMLElement, { card: cards, grip, i
     event.preventDefault();
     lift();
   });
-  // Only a touch listener that stood before the finger came down can keep the page from scrolling.
+  // This listener must exist before the finger touches the screen, or it cannot keep the page from scrolling.
   on(root, 'touchmove', (event) => held?.isLifted && event.cancelable && event.preventDefault());
 
   on(root, 'dragstart', (event) => {

@@ -43,7 +43,7 @@ test.each(['https://a b.example', 'javascript:alert(1)', 'site.example', 'https:
   (to) => expect(textLink(to)).toBe(''),
 );
 
-/** A box in one spelling of its formatting, so that two boxes can be compared. */
+/** The formatting of a box in one fixed notation, so that two boxes can be compared. */
 const looks = (markup: string) => {
   const holder = document.createElement('div');
   holder.innerHTML = markup;

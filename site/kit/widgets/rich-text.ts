@@ -1,10 +1,10 @@
 /**
- * Rich text: plain text with marks for bold, italic and https links. It is stored as written and
- * drawn from here; nothing else of a member's styling ever reaches a page.
+ * Rich text: plain text with marks for bold, italic and https links. It is stored as it was written, and only this file
+ * turns it into markup, so no other styling or code of a member gets onto a page.
  */
 import { html, type Markup, nothing } from '../markup.ts';
 
-/** Stands between two marks that would be misread when they touch. It is never shown. */
+/** An invisible character between two marks that would be misread if they touched. */
 export const joiner = '\u2060';
 
 interface Span {
@@ -15,17 +15,17 @@ interface Span {
 }
 type Piece = string | Span;
 
-/** A span and the place after it. */
+/** A span, and the position after it. */
 type Found = [span: Span, end: number];
 
-/** The address of an https link as it is stored, or nothing when it is not accepted. */
+/** The complete address of an https link, or the empty text when the link is not accepted. */
 export const textLink = (address: string): string => {
   if (/[\s<>"\\]/.test(address) || !URL.canParse(address)) return '';
   const { protocol, username, password, href } = new URL(address);
   return protocol === 'https:' && !username && !password ? href : '';
 };
 
-/** The first place from `at` on that the test accepts; a backslash hides the character after it. */
+/** The first position from `at` on that passes the test. Characters after a backslash are skipped. */
 const findUnescaped = (text: string, at: number, isIt: (place: number) => boolean): number => {
   for (let place = at; place < text.length; place += text[place] === '\\' ? 2 : 1) if (isIt(place)) return place;
   return -1;
@@ -41,7 +41,7 @@ const closingParenthesis = (text: string, at: number): number => {
 };
 
 const linkAt = (text: string, at: number): Found | undefined => {
-  // Spares a long text of brackets the search for each one's end.
+  // Saves time: in a long text with many brackets, the end of each would be searched.
   if (!text.includes('](', at)) return undefined;
   const labelEnd = findUnescaped(text, at + 1, (place) => text[place] === ']');
   const label = text.slice(at + 1, labelEnd);
@@ -65,7 +65,7 @@ const emphasisAt = (text: string, at: number, links: boolean): Found | undefined
   return [{ bold: mark !== '*', italic: mark !== '**', inside }, close + mark.length];
 };
 
-/** No span holds another of its own kind, so they never nest deep. */
+/** A span never contains another of its own kind, so the nesting stays shallow. */
 const read = (text: string, links = true): Piece[] => {
   const pieces: Piece[] = [];
   let plain = '';
@@ -104,10 +104,10 @@ const draw = (piece: Piece): Markup => {
 const wordsOf = (piece: Piece): string =>
   typeof piece === 'string' ? piece.replaceAll(joiner, '') : piece.inside.map(wordsOf).join('');
 
-/** Rich text as page markup. */
+/** Rich text as markup. */
 export const richText = (value?: string | null): Markup => (value ? html`${read(value).map(draw)}` : nothing);
 
-/** Its words alone, for excerpts and searches. */
+/** The text without its marks, for excerpts and searches. */
 export const plainText = (value?: string | null): string =>
   read(value ?? '')
     .map(wordsOf)

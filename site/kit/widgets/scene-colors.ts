@@ -1,4 +1,4 @@
-/** The colour of each scene pack, by its id: all that a page must know of a pack to wear it. */
+/** The colour of each scene pack, by its id. Pages need nothing else to show a pack's colour. */
 export const sceneColors: ReadonlyMap<string, string> = new Map(
   Object.entries({
     'scene-soft-focus': '#B8AFE8',

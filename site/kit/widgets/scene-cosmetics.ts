@@ -1,10 +1,10 @@
 /**
- * Scene packs: one themed look each, that runs through everything a member decorates. A pack's id is
- * the value of its option in every list of looks; what the value looks like stands in the style sheets.
+ * Scene packs: each is a themed look for everything that a member can decorate. In every list of looks, a pack's option
+ * has the pack's id as its value. The style sheets define what it looks like.
  */
 import { sceneColors } from './scene-colors.ts';
 
-/** What a pack calls its parts of a profile's look, and of a sticker book's. */
+/** The parts of a profile's look and of a sticker book's look that a pack gives a name to. */
 export const sceneProfileFields = ['font', 'accent', 'background', 'frame', 'photo', 'banner'] as const;
 // biome-ignore format: one list
 export const sceneBookFields = ['cover', 'spine', 'placement', 'emblem', 'paper', 'view', 'spread', 'note', 'reveal'] as const;
@@ -21,7 +21,7 @@ type Cells = Record<(typeof columns)[number], string>;
 export interface ScenePack extends Readonly<Cells> {
   readonly id: string;
   readonly color: string;
-  /** Its collection view lays stickers out in rows. */
+  /** The collection view shows stickers in rows. */
   readonly rows: boolean;
 }
 
@@ -136,7 +136,7 @@ export interface ScenePackChoice {
   pack: string;
 }
 
-/** One restricted option per pack, for one part of a look. */
+/** The option of each pack for one part of a profile's look. Not everyone may choose these. */
 export const sceneProfileChoices = (field: (typeof sceneProfileFields)[number]): ScenePackChoice[] =>
   scenePacks.map((pack) => ({
     value: pack.id,
@@ -145,6 +145,6 @@ export const sceneProfileChoices = (field: (typeof sceneProfileFields)[number]):
     pack: pack.id,
   }));
 
-/** Every pack's id with its label, for one of the sticker book's option tables. */
+/** The name that each pack gives to one part of a sticker book's look, by the pack's id. */
 export const sceneBookChoices = (field: (typeof sceneBookFields)[number]): Record<string, string> =>
   Object.fromEntries(scenePacks.map((pack) => [pack.id, pack[field]]));

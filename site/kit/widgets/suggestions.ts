@@ -1,25 +1,25 @@
-/** Suggestions while typing: a box of links under a search field. Only the latest lookup counts. */
+/** Suggestions while people type: a box of links under a search field. Only the answer to the latest text is shown. */
 import { loadGuard } from '../load-guard.ts';
 import { fill, isEmpty, type Markup } from '../markup.ts';
 import './suggestions.css';
 
 export interface Suggesting {
-  /** What holds the field `q`, its submit button and the box, as a selector. Give it the class `suggesting`. */
+  /** A selector for the element around the field `q`, its submit button and the box. Give it the class `suggesting`. */
   controls: string;
-  /** The hidden box inside it. Give it the class `suggestions`. */
+  /** A selector for the hidden box inside that element. Give it the class `suggestions`. */
   box: string;
-  /** What the box shows for a query; nothing leaves it closed. */
+  /** Returns the contents of the box for a text, or `nothing` to keep the box closed. */
   lookUp(query: string): Promise<Markup>;
-  /** What it shows when the lookup fails. A button marked `data-retry-suggestions` in it asks again. */
+  /** The contents of the box when the search failed. A button in it with `data-retry-suggestions` searches again. */
   failure: Markup;
-  /** A suggestion was clicked; it leads on unless the default is prevented. */
+  /** Called when a suggestion is clicked. The browser follows the link unless this prevents the default. */
   followed?(query: string, link: HTMLAnchorElement, event: MouseEvent): void;
 }
 
 const shortest = 2;
 const pause = 220;
 
-/** Serves whichever such field is on the page from now on. Called once. */
+/** Adds suggestions to every such field, also those that are drawn later. Call it once. */
 export const bindSuggestions = (suggesting: Suggesting, signal?: AbortSignal): void => {
   const lookups = loadGuard();
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -95,7 +95,8 @@ export const bindSuggestions = (suggesting: Suggesting, signal?: AbortSignal): v
     if (!parts.controls.contains(relatedTarget as Node | null)) dismiss(parts);
   });
 
-  // Some browsers give a pressed link or button no focus: the field would lose it, and the box go before the click.
+  // Some browsers do not move the focus to a clicked link or button. The field would lose it, and the box would close
+  // before the click arrives.
   inside('mousedown', ({ field }, target, event) => {
     if (document.activeElement === field && target.closest(`button, ${suggesting.box}`)) event.preventDefault();
   });
