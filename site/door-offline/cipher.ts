@@ -1,4 +1,7 @@
-/** A copy is sealed with AES-GCM, under a key that PBKDF2 makes of the device passphrase and that cannot be read out. */
+/**
+ * Encrypts a door copy with AES-GCM. The key is derived from the device passphrase with PBKDF2, and cannot be read out
+ * of the browser.
+ */
 import type { DoorFile, StoredCopy } from './copy-store.ts';
 
 const bytesOf = (text: string) => new TextEncoder().encode(text);
@@ -14,7 +17,7 @@ export const keyFrom = async (passphrase: string, salt: StoredCopy['salt']): Pro
     ['encrypt', 'decrypt'],
   );
 
-/** A copy that was given another owner or a later end does not open. */
+/** A copy cannot be decrypted after its owner or its end was changed. */
 const cipherFor = ({ id, actorId, expiresAt }: DoorFile, iv: StoredCopy['iv']) => ({
   name: 'AES-GCM',
   iv,

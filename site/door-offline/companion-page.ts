@@ -1,4 +1,7 @@
-/** The companion's markup: the locked device, and an open copy's roster with the form for one arrival. */
+/**
+ * The markup of the door's companion page: the locked device, and an open copy with its roster and the form for an
+ * arrival.
+ */
 import { input, selectField } from '../kit/forms/form-controls.ts';
 import { html, type Markup } from '../kit/markup.ts';
 import { lowLightButton } from '../kit/parts/night.ts';
@@ -25,7 +28,7 @@ import { lockedNote, openCopy, unlockForm, waitingNote } from './copy-controls.t
 import type { DoorFile } from './copy-store.ts';
 import type { DoorDeviceEntry, DoorPayload, DoorState } from './queue.ts';
 
-/** Somebody whose entry is being written down. */
+/** The person whose entry is being written. */
 export interface Arriving extends Omit<RosterEntry, 'admitted'> {
   operationId: string;
 }
@@ -33,9 +36,9 @@ export interface Arriving extends Omit<RosterEntry, 'admitted'> {
 export interface CompanionView {
   query: string;
   arriving?: Arriving | undefined;
-  /** Whose entry was saved last. */
+  /** The name of the person whose entry was saved last. */
   saved?: string | undefined;
-  /** How many were saved: each leaves the forms empty. */
+  /** How many entries were saved. Each save empties the forms. */
   turn: number;
 }
 
@@ -57,7 +60,10 @@ export const lockedPage = (files: readonly DoorFile[], trouble = ''): Markup => 
 
 type Known = Pick<RosterEntry, 'kind' | 'value' | 'label'>;
 
-/** The entry that this device holds for somebody. The station's may have found them by other words, under the same label. */
+/**
+ * The entry on this device for a person. The station may have found the same person by other search words, with the
+ * same label.
+ */
 export const entryOf = ({ operations }: DoorState, { kind, value, label }: Known, roster: readonly Known[]) => {
   const isUnique = roster.filter((other) => other.label === label).length === 1;
   return operations.findLast(

@@ -1,4 +1,4 @@
-/** The door's companion page. It opens without a connection, and writes provisional entries into a device copy. */
+/** The door's companion page. It opens without a connection, and saves provisional entries in a copy on the device. */
 import '../kit/older-browsers.ts';
 import { messageOf } from '../kit/answers.ts';
 import { sendForm } from '../kit/forms/form-sender.ts';
@@ -32,12 +32,12 @@ const paint = (): void => {
 
 const life = new AbortController().signal;
 const hold = steadily(main, '[data-door-admit], .record-row', life);
-/** For what changes by itself, above the next press. */
+/** For changes that happen by themselves: what people are about to press does not move. */
 const paintInPlace = (): void => hold(paint);
 
 const sendPending = (): Promise<void> => sendWaiting(vault, payload?.actorId ?? '', paintInPlace);
 
-/** Goes on to another step, with its fields empty. */
+/** Goes to another step, with empty fields. */
 const turnTo = (next: Partial<CompanionView>, focus: string): void => {
   view = { query: '', turn: view.turn + 1, ...next };
   paint();
@@ -72,7 +72,7 @@ const forms: Record<string, (form: HTMLFormElement, data: FormData) => Promise<v
     if (!view.arriving || !payload) return;
     const { kind, value, operationId, label, entitlement } = view.arriving;
     const body = admissionFrom({ kind, value, operationId, contextToken: payload.contextToken }, data);
-    // The server would refuse these hours later, when nobody can ask any more.
+    // The server would refuse this hours later, when the guest can no longer be asked.
     if ((body.moneyCollected || body.amount.trim()) && !formatMoney(body.amount))
       throw new Error('Enter the cash collected in dollars, with up to two decimals.');
     if (Number(body.benefitGuests) > Number(entitlement?.guests))
@@ -109,7 +109,7 @@ addEventListener('pagehide', () => {
   vault.lock();
   paint();
 });
-/** Without a connection the station would only lead back here. */
+/** Without a connection, the station would only lead back to this page. */
 const offerStation = (): void => {
   document.querySelector('.topbar a')?.toggleAttribute('hidden', !navigator.onLine);
 };

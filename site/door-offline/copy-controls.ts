@@ -1,4 +1,4 @@
-/** What the station and the companion both show of a copy, and do with it. */
+/** The parts of a door copy that both the station and the companion page show, and what their buttons do. */
 import { messageOf } from '../kit/answers.ts';
 import { whileDisabled } from '../kit/forms/disabling.ts';
 import { selectField } from '../kit/forms/form-controls.ts';
@@ -9,7 +9,7 @@ import type { DoorFile } from './copy-store.ts';
 import type { DoorDeviceEntry, DoorState, DoorVault } from './queue.ts';
 import { syncAs } from './replay.ts';
 
-/** It has no name, so that nothing which keeps or compares a form's entries ever holds it. */
+/** The field has no name, so that no code which stores or compares the entries of a form ever gets the passphrase. */
 export const passphraseField = (label: string, rules: Markup): Markup =>
   html`<label>${label}<input type="password" required data-passphrase ${rules}></label>`;
 
@@ -22,7 +22,7 @@ const notCounted = (entries: number): string =>
 export const countPending = (files: readonly DoorFile[]): number =>
   files.reduce((sum, { pending = 0 }) => sum + pending, 0);
 
-/** Whoever locked a copy, or closed its page, may have forgotten what waits in it. */
+/** People who locked a copy or closed its page may have forgotten that it has unsent entries. */
 export const lockedNote = (files: readonly DoorFile[]): Value => {
   const pending = countPending(files);
   return pending > 0 && note('warning', notCounted(pending));
@@ -56,10 +56,10 @@ const entryRow = ({ label, state, result, body }: DoorDeviceEntry): Markup =>
 const countOf = ({ operations }: DoorState, wanted: DoorDeviceEntry['state']): number =>
   operations.filter(({ state }) => state === wanted).length;
 
-/** How many entries the copy held when they were last sent: the next one makes that old news. */
+/** How many entries the copy had when they were last sent. After the next entry, that message is out of date. */
 let sentEntries = 0;
 
-/** Two doors may let two people in on one ticket while one of them has no line. */
+/** While one door is offline, two doors may let in two people with the same ticket. */
 const repeatedNote = ({ operations }: DoorState): Value => {
   const repeated = operations.filter(({ result }) => result?.status === 'already_admitted');
   return (
@@ -79,7 +79,7 @@ const sentNote = (copy: DoorState): Value => {
     : [note('saved', 'Every entry on this device was sent and recorded.'), repeatedNote(copy)];
 };
 
-/** Whoever comes back to a connection has a queue before them, and looks no further than the top of the page. */
+/** People who have a connection again, and a queue in front of them, only look at the top of the page. */
 export const waitingNote = (copy: DoorState): Value => {
   const pending = countOf(copy, 'pending');
   if (!pending) return sentEntries > 0 && sentEntries === copy.operations.length && sentNote(copy);
@@ -104,7 +104,7 @@ export const openCopy = (copy: DoorState, more?: Value): Markup => {
     ${button('Delete this device copy…', { kind: 'text', name: 'delete', attributes: html`data-door-delete` })}`;
 };
 
-/** What buttons do, by their hooks. */
+/** What each button does, by its selector. */
 export type Presses = Record<string, (pressed: HTMLButtonElement) => unknown>;
 
 const sendCopy = async (vault: DoorVault, actorId: string): Promise<void> => {
@@ -112,15 +112,15 @@ const sendCopy = async (vault: DoorVault, actorId: string): Promise<void> => {
   sentEntries = vault.state().operations.length;
 };
 
-/** By itself, once there are an open copy and a line. */
+/** Sends the entries without being asked, as soon as a copy is open and there is a connection. */
 export const sendWaiting = async (vault: DoorVault, actorId: string, paint: () => void): Promise<void> => {
   if (!navigator.onLine || !vault.opened) return;
   try {
-    // Another tab may have written some, or sent them.
+    // Another tab may have added or sent entries.
     await vault.update();
     if (countOf(vault.state(), 'pending')) await sendCopy(vault, actorId);
   } catch {
-    // The note stays that they do not count yet.
+    // The note that the entries do not count yet stays on the page.
   }
   paint();
 };
@@ -139,7 +139,7 @@ export const copyPresses = (vault: DoorVault, actorId: () => string, paint: () =
   },
 });
 
-/** A failure at the door must not pass unseen, as a toast might. */
+/** A browser dialog, as people at a busy door would miss a toast. */
 export const alertOf = (failure: unknown): void => alert(messageOf(failure));
 
 export const servePresses = (root: Element, presses: Presses, signal?: AbortSignal): void =>
@@ -153,12 +153,15 @@ export const servePresses = (root: Element, presses: Presses, signal?: AbortSign
     signal && { signal },
   );
 
-/** Draws again when the line comes or goes, and on coming back from the other tab, which may have changed the copy. */
+/**
+ * Draws the page again when the connection comes or goes, and when people return from another tab, which may have
+ * changed the copy.
+ */
 export const followDevice = (vault: DoorVault, paint: () => void, signal?: AbortSignal): void => {
   const options = signal && { signal };
   const reread = () => vault.opened && !document.hidden && vault.update().then(paint, paint);
   addEventListener('online', paint, options);
-  // The companion may stand beside the station, and have written meanwhile.
+  // The companion page may be open in another tab and have added entries.
   addEventListener('online', reread, options);
   addEventListener('offline', paint, options);
   addEventListener('focus', reread, options);

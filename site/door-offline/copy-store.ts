@@ -1,11 +1,14 @@
-/** Where the door's copies lie on the device. Outside its cipher text a copy tells only whose it is, when it ends, and how much of it waits. */
+/**
+ * Stores the door copies on the device. Outside its encrypted part, a copy only says whose it is, when it ends, and how
+ * many entries are unsent.
+ */
 
 export interface DoorFile {
   id: string;
   actorId: string;
   updatedAt: string;
   expiresAt: string;
-  /** How many of its entries the server does not have yet: that must be seen also while the copy is locked. */
+  /** How many entries the server does not have yet. This is visible even while the copy is locked. */
   pending?: number;
 }
 
@@ -26,7 +29,7 @@ const connect = (): Promise<IDBDatabase> =>
     opening.onerror = () => reject(opening.error);
   });
 
-/** Ends once a write is on the disk: a phone may die right after it. */
+/** Waits until a write is really on the disk, as the phone may switch off right after it. */
 const ask = async <Result>(
   mode: IDBTransactionMode,
   of: (store: IDBObjectStore) => IDBRequest<Result>,
@@ -44,7 +47,7 @@ export const putCopy = (copy: StoredCopy) => ask('readwrite', (store) => store.p
 
 export const deleteCopy = (id: string) => ask('readwrite', (store) => store.delete(id));
 
-/** The only way to read them, so that an expired copy is removed and never handed out. */
+/** The only way to read copies, so that an expired one is always deleted and never returned. */
 export const currentCopies = async (): Promise<StoredCopy[]> => {
   if (!(await indexedDB.databases()).some(({ name }) => name === database)) return [];
   const all = await ask<StoredCopy[]>('readonly', (store) => store.getAll());

@@ -1,4 +1,4 @@
-/** Expired door copies leave the device also when nobody opens the door again. */
+/** Deletes expired door copies from the device, even when nobody opens the door page again. */
 import type { OpenRoom } from '../kit/room.ts';
 import { deviceStore } from '../kit/sync/device-store.ts';
 import { currentCopies } from './copy-store.ts';
@@ -12,9 +12,9 @@ const removeExpired = async (): Promise<void> => {
 export const openRoom: OpenRoom = () => ({
   name: 'door copies',
   steps: [
-    // Where the browser keeps nothing, there is nothing to remove.
+    // If the browser allows no storage, there is nothing to delete.
     { at: 'start', name: 'expired door copies', run: () => removeExpired().catch(() => {}) },
-    // Earlier versions kept entries there in the clear.
+    // Earlier versions stored entries there without encryption.
     { at: 'start', name: 'door entries in the clear', run: deviceStore('kx-offline-entries').clear },
   ],
 });

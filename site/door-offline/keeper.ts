@@ -1,4 +1,7 @@
-/** The service worker that keeps the companion's own files, and nothing else. The build writes this function's text into `keeper.js`. */
+/**
+ * The service worker that keeps the files of the companion page on the device, and does nothing else. The build writes
+ * the text of this function into `keeper.js`.
+ */
 
 type WorkerEvent = Event & {
   request: Request;
@@ -23,7 +26,7 @@ export const keepFiles = (scope: WorkerScope, version: string, paths: string[]):
   };
   scope.addEventListener('install', (event) => event.waitUntil(fetchAll()));
   scope.addEventListener('activate', (event) => event.waitUntil(dropOlder()));
-  // The kept file comes first: on a weak signal a request may neither arrive nor fail.
+  // The stored file is used first, as a request may neither arrive nor fail on a weak signal.
   scope.addEventListener('fetch', (event) => {
     const { pathname } = new URL(event.request.url);
     if (paths.includes(pathname))

@@ -1,6 +1,6 @@
 /**
- * The door's device copy: one show's roster and the entries made on this device, encrypted. The station and the
- * companion may have it open at once, so every change is made to what is stored, under a lock that all tabs share.
+ * A door copy on the device: the roster of one show and the entries made here, encrypted. The station and the companion
+ * page may have it open at the same time, so every change is made to the stored copy, under a lock that all tabs share.
  */
 import { messageOf } from '../kit/answers.ts';
 import { isFinalRefusal, writeQueue } from '../kit/sync/write-queue.ts';
@@ -45,7 +45,7 @@ export const entryFor = ({ operations }: DoorState, { operationId }: Pick<DoorAd
 
 export const isRecorded = ({ status }: DoorVerdict): boolean => ['admitted', 'already_admitted'].includes(status);
 
-/** The server's word on an entry. One that it has recorded stays so. */
+/** Applies the server's answer to an entry. A recorded entry stays recorded. */
 export const settle =
   (body: DoorAdmission, result: DoorVerdict) =>
   (state: DoorState): void => {
@@ -59,7 +59,7 @@ export const refusalOf = (failure: unknown): DoorVerdict => ({ status: 'needs_re
 
 export const createDoorVault = () => {
   let open: OpenCopy | undefined;
-  /** Counts the lockings, so that a copy which was still being opened at one stays shut. */
+  /** Counts how often copies were locked. A copy that was still being opened at that moment stays locked. */
   let lockings = 0;
 
   const lock = (): void => {
@@ -77,7 +77,7 @@ export const createDoorVault = () => {
     open = copy;
   };
 
-  /** Without a change it only reads what another tab has stored. */
+  /** Without a `change`, this only reads what another tab has stored. */
   const update = async (change?: (state: DoorState) => void, copy = held()): Promise<void> => {
     await navigator.locks.request(`kx-door:${copy.id}`, async () => {
       const stored = (await currentCopies()).find(({ id }) => id === copy.id);
@@ -126,7 +126,10 @@ export const createDoorVault = () => {
     update: async (change?: (state: DoorState) => void) => update(change),
     state: (): DoorState => ({ operations: held().content.operations }),
 
-    /** The newest first. The companion cannot ask who is signed in, and lists those of the whole device. */
+    /**
+     * The newest copy first. The companion page does not know who is signed in, so it gets the copies of everybody on
+     * this device.
+     */
     files: async (userId?: string): Promise<DoorFile[]> =>
       (await currentCopies())
         .filter(({ actorId }) => userId === undefined || actorId === userId)
@@ -157,7 +160,7 @@ export const createDoorVault = () => {
       return content.payload;
     },
 
-    /** One entry for each operation: another press replaces what it says. */
+    /** There is one entry for each operation: pressing again replaces it. */
     add: (body: DoorAdmission, label: string): Promise<void> =>
       update((state) => {
         const earlier = entryFor(state, body);
@@ -167,8 +170,8 @@ export const createDoorVault = () => {
       }),
 
     /**
-     * In the order of the night, and from one tab at a time. A refused entry is marked and never sent again; without an
-     * answer the rest wait.
+     * Sends the entries in the order in which they were made, and from only one tab at a time. A refused entry is
+     * marked and never sent again. When there is no answer, the others wait.
      */
     async sync(send: (body: DoorAdmission) => Promise<DoorVerdict>): Promise<void> {
       const copy = held();
@@ -185,13 +188,14 @@ export const createDoorVault = () => {
 
 export type DoorVault = ReturnType<typeof createDoorVault>;
 
-/** Puts the companion page on the device, so that it opens without a connection. */
+/** Stores the companion page on the device, so that it opens without a connection. */
 export const prepareDoorOffline = async (): Promise<void> => {
   if (!isSecureContext || !navigator.serviceWorker)
     throw new Error('This browser cannot keep an encrypted copy. Open the site over https, outside private browsing.');
-  // The development server has no files to keep.
+  // The development server has no built files that could be stored.
   if (import.meta.env.DEV) return;
-  // Whoever reloads the station without a connection is led to the companion. It also opens without this.
+  // Leads people to the companion page when they reload the station without a connection. It can also be opened without
+  // this.
   await navigator.serviceWorker.register('/community/door-detour.js').catch(() => {});
   const { installing } = await navigator.serviceWorker.register('/door-offline/keeper.js');
   if (!installing) return;

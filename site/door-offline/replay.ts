@@ -1,4 +1,6 @@
-/** Sends a copy's entries for the member who made them. The session is asked for anew: hours may have passed. */
+/**
+ * Sends the entries of a copy for the member who made them. Hours may have passed, so it asks for the session first.
+ */
 import { answerOf, apiError, unanswered } from '../kit/answers.ts';
 import type { DoorVerdict } from '../records/door-records.ts';
 import type { Session } from '../records/session-records.ts';

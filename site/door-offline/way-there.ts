@@ -1,4 +1,4 @@
-/** Where the community cannot be reached, a device that holds a door's copy leads there. */
+/** When the community cannot be reached and the device has a door copy, the page shows a link to it. */
 import { built, html } from '../kit/markup.ts';
 import { currentCopies } from './copy-store.ts';
 

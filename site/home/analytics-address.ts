@@ -1,4 +1,4 @@
-/** Where the home page's analytics may run at all. */
+/** The addresses at which the home page's analytics may run. */
 import { siteDomain } from '../kit/deployment.ts';
 
 const siteHosts = [siteDomain, `www.${siteDomain}`];
@@ -12,7 +12,7 @@ export const landingAnalyticsAllowed = (address: string): boolean => {
   );
 };
 
-/** On this machine the consent can be tried out; nothing is ever sent from there. */
+/** On a local address the banner can be tried out, but nothing is ever sent. */
 export const isAnalyticsPreview = (address: string): boolean => {
   const { hostname, pathname, searchParams } = new URL(address);
   return (

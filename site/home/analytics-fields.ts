@@ -1,4 +1,4 @@
-/** What the home page's analytics may tell, and how much of an address is left in it. */
+/** What the home page's analytics may report, and which parts of an address are removed first. */
 import { ticketSellers } from '../kit/deployment.ts';
 import type { PublicShow } from '../records/show-records.ts';
 
@@ -7,12 +7,12 @@ export type Fields = Record<string, unknown>;
 const placements = ['hero', 'show_list', 'show_details', 'show_update', 'ticket_shop', 'homepage_feature'];
 const campaign = ['utm_source', 'utm_medium', 'utm_campaign', 'utm_content', 'utm_term'];
 
-/** The sellers whose sites the visit may be followed to. */
+/** Ticket sellers whose sites may recognise a visit that began here. */
 export const sellerDomains = Object.fromEntries(
   Object.entries(ticketSellers).filter(([host]) => !host.startsWith('www.')),
 );
 
-/** The page's own fields. Addresses lose everything but the campaign that led here. */
+/** The fields about the page itself. Of its address, only the campaign that led here is kept. */
 export const analyticsPage = (address: string, referrer: string): Fields => {
   const { origin, searchParams } = new URL(address);
   const kept = campaign.flatMap((name) => {

@@ -38,7 +38,7 @@ const town: PublicShow[] = [
   show('Soon', '2026-09-05', { teaser: true }),
 ];
 
-/** Passes every check, and still has a day that cannot be written. */
+/** Passes every check, but contains a day that cannot be formatted. */
 const odd = show('Odd', '2026-06-09', { previousDate: '2026-99-99' });
 
 let feed: ShowFeed | undefined;
@@ -47,7 +47,7 @@ let time = evening;
 const part = (id: string) => document.getElementById(id) as HTMLInputElement;
 const titles = () =>
   [...document.querySelectorAll('#shows-list h2')].map(({ firstChild }) => firstChild?.textContent?.trim());
-/** A read such as the page makes when it is looked at again. */
+/** Loads the feed again, as the page does when somebody returns to it. */
 const readAgain = async (next: Partial<ShowFeed> = {}) => {
   feed = { updatedAt: '2026-06-06', source: '', shows: town, ...next };
   const reads = () => vi.mocked(fetch).mock.calls.filter(([address]) => address === '/data/shows.json').length;
@@ -115,7 +115,7 @@ test.each<[string, Partial<ShowFeed>]>([
   ['a show that cannot be drawn', { shows: [show('New', '2026-06-08'), odd] }],
   ['a day that is none', { updatedAt: '2026-02-30', shows: [show('New', '2026-06-08')] }],
 ])('a feed with %s changes nothing', async (_, next) => {
-  // The photos come when a visitor gets near them, which may be now.
+  // The photos load when a visitor comes near them, which may happen during the test.
   const page = () => [...document.querySelectorAll('main > :not(#photos)')].map(({ textContent }) => textContent);
   const wall = page();
   await readAgain(next);
@@ -143,7 +143,7 @@ test('what somebody is reading stays where it is when a show comes in above', as
   const before = top();
   await readAgain({ shows: [...town, show('First', '2026-06-06', { featured: true, flyer })] });
   expect(titles()).toContain('First');
-  // A page scrolls by whole pixels.
+  // Pages scroll by whole pixels.
   expect(Math.abs(top() - before)).toBeLessThan(1);
   scrollTo(0, 0);
 });
@@ -253,7 +253,7 @@ test('a show is saved on the device, counted, and taken back', async () => {
   await userEvent.click(save);
   expect([save.textContent, save.ariaPressed]).toEqual(['saved', 'true']);
   expect(document.querySelector('[data-device-open]')?.textContent).toBe('Saved (1)');
-  // Taken back while its row is off the wall.
+  // Removed from the saved shows while its row is filtered out.
   await userEvent.fill(part('show-search'), 'moth');
   await userEvent.click(undo);
   await userEvent.fill(part('show-search'), '');

@@ -1,4 +1,4 @@
-/** Opens the public home page. What a visitor may never ask for (dialogs, calendar, photos, analytics) loads on first use. */
+/** Starts the public home page. Dialogs, the calendar, the photos and the analytics load only when they are needed. */
 import './site-invite.ts';
 import { landingOrigin } from '../shows/shared/landing-return.ts';
 import { mountPublicShowClock } from '../shows/shared/public-show-status.ts';
@@ -38,24 +38,28 @@ const openHome = async (): Promise<void> => {
   document.addEventListener('visibilitychange', () => void refreshShows());
 };
 
-/** Takes a visitor back to their show, or to the section of the address, unless they have begun to find their own way. */
+/**
+ * Scrolls to the show that a visitor came back from, or to the section in the address, unless they have already started
+ * to scroll or press.
+ */
 const placeVisitor = async (): Promise<void> => {
   const { hash } = location;
   let isUnderWay = false;
   for (const move of ['wheel', 'pointerdown', 'keydown'])
     addEventListener(move, () => (isUnderWay = true), { once: true, passive: true });
-  // The head of the list stands at once; a show in it, and what lies below it, only when it has grown.
+  // The top of the list is there at once. A show further down, and everything below the list, is only in place when the
+  // whole list is.
   if (landingOrigin()?.hash === hash || !/^(?:#shows\b|$)/.test(hash)) await wholeList();
   if (!isUnderWay && !restoreLandingOrigin()) goToSection();
 };
 
-/** The sections below the first screen stand only now, so the address could not lead there before. */
+/** The browser could not jump to these sections itself, as they were not there when the page loaded. */
 const goToSection = (): void => {
   const section = /^#(shows(?=\?)|[\w-]+$)/.exec(location.hash)?.[1];
   if (section) document.getElementById(section)?.scrollIntoView();
 };
 
-/** Every click that concerns shows and photos, wherever it was made. */
+/** Handles every click on shows and photos, wherever it happens on the page. */
 const serveClick = (event: MouseEvent): void => {
   const target = event.target as Element;
   const at = (hook: string): HTMLElement | null => target.closest<HTMLElement>(hook);
@@ -103,7 +107,7 @@ const bindMenu = (): void => {
   });
 };
 
-/** Dialogs close by their button, by Escape, and by a click beside them. */
+/** Dialogs close by their button, by Escape, and by a click outside. */
 const bindDialogs = (): void => {
   document.addEventListener('click', ({ target, clientX, clientY }) => {
     const element = target as Element;

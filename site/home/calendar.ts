@@ -1,4 +1,4 @@
-/** The public month calendar: the grid, the shows of the chosen day, and the whole month as an agenda. */
+/** The public calendar: the grid of a month, the shows of the chosen day, and a list of the whole month. */
 import './calendar.css';
 import { html, type Markup, nothing } from '../kit/markup.ts';
 import { setTurnButtons } from '../kit/page/turn-buttons.ts';
@@ -42,7 +42,7 @@ export const renderCalendar = (): void => {
 const countOf = ({ length }: readonly PublicShow[]): string => `${length} ${length === 1 ? 'show' : 'shows'}`;
 const showsOn = (shows: readonly PublicShow[], day: Day): PublicShow[] => shows.filter(({ date }) => date === day);
 
-/** Leads out of an empty month to the nearest one with a match; of two equally near ones to the earlier. */
+/** When a month has no match, offers the nearest month with one. If two are equally near, it is the earlier one. */
 const offerNearestMonth = (matching: readonly PublicShow[]): void => {
   const { month, months } = landing;
   const place = months.indexOf(month);

@@ -1,4 +1,4 @@
-/** The shows saved on this device, with a way to each of them. */
+/** A list of the shows saved on this device, with a link to each. */
 import './device-saves-dialog.css';
 import { fill, html, type Markup } from '../kit/markup.ts';
 import type { PublicShow } from '../records/show-records.ts';

@@ -1,4 +1,4 @@
-/** The shows the scene puts up front, one slide each. The slider never moves by itself. */
+/** The featured shows, one slide each. The slider never moves by itself. */
 import './feature-slider.css';
 import { html, type Markup, nothing } from '../kit/markup.ts';
 import type { FeatureMedia, PublicShow } from '../records/show-records.ts';
@@ -41,7 +41,7 @@ export const renderHomepageFeature = (): void => {
   );
   if (!shows.length) activeShow = '';
   else {
-    // A new track stands at its start; to measure it there would only hold up the list below.
+    // A new track is at its start anyway. Measuring it would only delay the list below.
     if (active) trackOf().scrollTo({ left: active * trackOf().clientWidth, behavior: 'instant' });
     setFeatureSlide(trackOf(), active);
   }
@@ -73,7 +73,7 @@ const slide = (show: PublicShow, place: string, isFirst: boolean): Markup => {
   </div>`;
 };
 
-/** Makes one slide the active one; the others are out of reach until it is their turn. */
+/** Shows one slide and makes the others inactive. */
 const setFeatureSlide = (track: HTMLElement, index: number): void => {
   const slides = [...track.children] as HTMLElement[];
   const active = slides[index];
@@ -124,7 +124,7 @@ export const bindFeatureSlider = (): void => {
     event.preventDefault();
     stepFeaturedShow(direction);
   });
-  // Scrolling does not bubble, but it can be caught on its way down.
+  // Scroll events do not bubble, so this listens in the capture phase.
   slider().addEventListener(
     'scroll',
     ({ target }) => {

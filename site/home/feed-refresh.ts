@@ -1,4 +1,7 @@
-/** Keeps the page's shows up to date: a feed is taken whole or not at all, and never under the visitor's hands. */
+/**
+ * Keeps the shows on the page up to date. A feed is used completely or not at all, and never while the visitor is busy
+ * with the shows.
+ */
 import { localToday, observeServerTime } from '../kit/time/scene-clock.ts';
 import type { ShowFeed } from '../records/show-records.ts';
 import { feedShows } from '../shows/shared/show-feed.ts';
@@ -13,7 +16,7 @@ const handled = [
   ...['homepage-feature', 'month-filter'],
 ].map((id) => `#${id}`);
 
-/** Whether the visitor is busy with the shows, or does not look at all. */
+/** Whether the visitor is busy with the shows, or has the page in the background. */
 const showInteractionActive = (): boolean =>
   document.hidden ||
   Boolean(document.querySelector('dialog[open], #landing-show-filters[open]')) ||
@@ -27,7 +30,8 @@ export const refreshShows = async (initial = false): Promise<void> => {
   try {
     const feed = await readFeed();
     if (!initial && showInteractionActive()) return;
-    // With the day in it, an unchanged feed is drawn again after midnight, and last night's shows leave.
+    // The day is part of the comparison, so an unchanged feed is drawn again after midnight, and last night's shows
+    // disappear.
     const signature = JSON.stringify([localToday(), feed.updatedAt, feed.shows]);
     if (signature === landing.applied) return;
     await apply(feed);
@@ -46,7 +50,7 @@ const readFeed = async (): Promise<ShowFeed> => {
   return answer.json();
 };
 
-/** Shows a new feed, or everything as it was before when any of it cannot be drawn. */
+/** Draws a new feed. If any part of it cannot be drawn, everything is put back as it was. */
 const apply = async (feed: ShowFeed): Promise<void> => {
   const { updatedAt } = feed;
   const shows = feedShows(feed);
@@ -77,7 +81,7 @@ const drawShows = (): Promise<void> => {
   return render();
 };
 
-/** Somebody may be reading down the list; what they read stays where it is, whatever came or went above. */
+/** Somebody may be reading further down: what they see stays in place, whatever changes above. */
 const holdingThePlace = async (draw: () => Promise<void>): Promise<void> => {
   const list = part('shows-list');
   const isReading = list.getBoundingClientRect().top < 0;

@@ -1,4 +1,4 @@
-/** Waits with the photos until a visitor comes near them. */
+/** Loads the gallery when a visitor comes near it. */
 import { part } from './landing.ts';
 
 export const prepareLandingGallery = (): void => {

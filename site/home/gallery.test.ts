@@ -47,7 +47,7 @@ test('the carousel turns by button and by key, and loads only what is near', asy
   await userEvent.click(document.getElementById('gallery-next') as Element);
   await settled(1);
   expect(loaded()).toBe(10);
-  // The photo that has the focus leaves with its set.
+  // The focused photo disappears together with its set.
   track().querySelector<HTMLElement>('.photo-set:not([inert]) button')?.focus();
   await userEvent.keyboard('{End}');
   await settled(5);

@@ -1,4 +1,7 @@
-/** The gallery: sets of photos that turn by arrows, keys, wheel and drag. Only what is near is loaded. */
+/**
+ * The gallery: sets of photos, turned with arrows, keys, the wheel or by dragging. Only photos close to the visible set
+ * are loaded.
+ */
 import './gallery.css';
 import { html, type Markup } from '../kit/markup.ts';
 import { setTurnButtons } from '../kit/page/turn-buttons.ts';
@@ -33,7 +36,7 @@ const sitePhotos = async (): Promise<unknown> => {
 
 /* ---- The carousel ---- */
 
-/** Builds the carousel; gives the operation that draws it again from the catalogue. */
+/** Builds the carousel, and returns the function that draws it again after the list of photos has changed. */
 const initPhotoCarousel = (): (() => void) => {
   const track = part('photo-track');
   track.tabIndex = 0;
@@ -94,7 +97,7 @@ const initPhotoCarousel = (): (() => void) => {
       ),
     );
     scrollTo(active, 'instant');
-    // A photo that has gone leaves the reader at the first of the set in view.
+    // When the focused photo is gone, the first one of the visible set gets the focus.
     if (focused)
       (
         track.querySelector<HTMLElement>(`[data-photo="${CSS.escape(focused)}"]`) ??
@@ -146,13 +149,13 @@ const figure = ({ id, src, preview, alt, label, scale }: SitePhoto): Markup =>
     <div class="reaction-bar" data-reaction-type="photo" data-reaction-id="${id}"></div>
   </figure>`;
 
-/* ---- Hands on the carousel ---- */
+/* ---- Wheel and mouse ---- */
 
 const stepPause = 650;
 const turnPause = 180;
 const turnAmount = 35;
 
-/** Turns one set for one push of the wheel, however many events the push is made of. */
+/** Turns one set for each push of the wheel, however many events the browser sends for it. */
 const turnByWheel = (track: HTMLElement, prepare: (step: number) => false | (() => void)): void => {
   let sum = 0;
   let lastTurn = 0;
@@ -180,7 +183,7 @@ const turnByWheel = (track: HTMLElement, prepare: (step: number) => false | (() 
   );
 };
 
-/** Lets a mouse drag the sets along; the click that ends a drag opens no photo. */
+/** Lets people drag the sets with the mouse. The click at the end of a drag does not open a photo. */
 const turnByDrag = (track: HTMLElement, turn: (start: number, step: number) => void, nearest: () => number): void => {
   let drag: { x: number; left: number; set: number; moved: boolean } | undefined;
   track.addEventListener('pointerdown', ({ pointerType, button, clientX }) => {

@@ -70,7 +70,7 @@ test.each([
 
 const markup = html`<section data-analytics-consent hidden><p data-analytics-preview-note hidden></p><button type="button" data-analytics-choice="accept">yes</button><button type="button" data-analytics-choice="decline">no</button></section><button type="button" data-analytics-settings hidden>counting</button>`;
 
-/** A page of its own at any address. */
+/** A separate document at any address. */
 const openAt = (address: string, privacy = false) => {
   const { origin, hostname, protocol, href } = new URL(address);
   const listeners: Record<string, (event: Event) => void> = {};
@@ -87,7 +87,7 @@ const openAt = (address: string, privacy = false) => {
   const loadTag = vi.fn();
   const analytics = initLandingAnalytics({ win, doc, loadTag });
   const find = (hook: string) => doc.querySelector(`[data-analytics-${hook}]`) as HTMLElement;
-  /** The events by name, the consents by what they say about storage. */
+  /** The names of the events; for a consent, what it allows to be stored. */
   const sent = () =>
     [...(win.dataLayer ?? [])].map((command) => {
       const [name, about, more] = Array.from(command);

@@ -1,6 +1,6 @@
 /**
- * Counts what visitors of the home page look at, and only after they said yes: until then no tag is
- * loaded, nothing is stored and nothing is sent.
+ * Counts what visitors of the home page look at, but only after they have agreed. Until then, no script of the
+ * analytics is loaded, nothing is stored and nothing is sent.
  */
 import { LANDING_MEASUREMENT_ID, siteDomain } from '../kit/deployment.ts';
 import './landing-analytics.css';
@@ -21,13 +21,13 @@ const networks: Record<string, string> = {
   'www.facebook.com': 'facebook',
 };
 
-/** What the page's tag keeps on the window. */
+/** What the analytics script keeps on `window`. */
 interface TaggedWindow {
   dataLayer?: unknown[];
   gtag?: (...command: unknown[]) => void;
 }
 
-/** The visitor's standing choice; an old, odd or unreadable record is none. */
+/** The choice that the visitor made before. An expired, unknown or unreadable record counts as none. */
 export const readAnalyticsChoice = (storage: Pick<Storage, 'getItem'>, now = Date.now()): boolean | undefined => {
   try {
     const { version, accepted, time } = JSON.parse(storage.getItem(ANALYTICS_CONSENT_KEY) ?? '{}') as Fields;
@@ -41,7 +41,7 @@ export const readAnalyticsChoice = (storage: Pick<Storage, 'getItem'>, now = Dat
 interface AnalyticsPlace {
   win?: Window;
   doc?: Document;
-  /** Takes the place of adding the tag's script. */
+  /** Used by tests in place of loading the script. */
   loadTag?: (address: string) => void;
 }
 
@@ -95,7 +95,7 @@ export const initLandingAnalytics = ({ win = window, doc = document, loadTag }: 
   const configure = (): void => {
     tagged.dataLayer ??= [];
     const commands = tagged.dataLayer;
-    // The tag reads the call's own arguments object, not a list made of it.
+    // The analytics script expects the `arguments` object of the call, not an array.
     tagged.gtag = function gtag() {
       // biome-ignore lint/complexity/noArguments: the tag tells commands from other entries by it
       commands.push(arguments);
@@ -170,7 +170,7 @@ export const initLandingAnalytics = ({ win = window, doc = document, loadTag }: 
       const record = { version: 1, accepted: choice, time: Date.now() };
       win.localStorage.setItem(ANALYTICS_CONSENT_KEY, JSON.stringify(record));
     } catch {
-      // The choice then holds for this page.
+      // Without storage, the choice is valid until the page is closed.
     }
     showBanner(false);
     if (choice) start();
@@ -210,7 +210,7 @@ export const initLandingAnalytics = ({ win = window, doc = document, loadTag }: 
     { passive: true },
   );
 
-  // A quarter of a long list never fits into a window; half a window full of it counts as well.
+  // A quarter of a long list never fits into the window, so half a window full of it counts as seen too.
   const watcher = new IntersectionObserver(
     (entries) => {
       for (const { target, intersectionRatio, intersectionRect, rootBounds } of entries) {

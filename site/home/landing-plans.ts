@@ -1,4 +1,6 @@
-/** Saving shows on this device: the buttons of the list and of the show dialog, with a way to take the last one back. */
+/**
+ * Saves shows on this device: the buttons in the list and in the show dialog, and the bar that undoes the last change.
+ */
 import { fill, html, type Markup } from '../kit/markup.ts';
 import type { PublicShow } from '../records/show-records.ts';
 import { devicePlans, onDevicePlans, setDevicePlan } from '../shows/shared/device-plans.ts';
@@ -17,7 +19,7 @@ const saveWords = (isSaved: boolean, title: string, compact: boolean) => {
   };
 };
 
-/** Brings the save buttons under `roots` in line with the device's saves. */
+/** Updates the save buttons inside `roots`. */
 export const syncDeviceSaves = (...roots: ParentNode[]): void => {
   const { ids } = devicePlans();
   for (const button of roots.flatMap((root) => [...root.querySelectorAll<HTMLElement>('[data-device-save]')])) {
@@ -89,7 +91,8 @@ export const initLandingPlans = (page: LandingPlans): { sync(): void } => {
       : 'Saved for this visit. Browser storage is unavailable.';
     status.textContent = previous ? 'Device save removed. Any ticket is unchanged.' : kept;
     subject.textContent = deviceTitle;
-    // It lies at the head of the window, unless the pressed button is there: whoever saves several goes down the list.
+    // The bar is at the top of the window, unless the pressed button is there. People who save several shows go down
+    // the list.
     bar.classList.remove('is-low');
     bar.classList.toggle('is-low', button.getBoundingClientRect().top < bar.getBoundingClientRect().bottom);
   };

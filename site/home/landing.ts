@@ -1,4 +1,4 @@
-/** What the public home page is showing. Its views read this one record, and nothing else remembers. */
+/** The state of the public home page. All its views read this one record, and keep no state of their own. */
 import { fill, type Markup } from '../kit/markup.ts';
 import { localToday } from '../kit/time/scene-clock.ts';
 import { dayAfter } from '../kit/time/show-days.ts';
@@ -9,24 +9,24 @@ import { filterShows, type ShowListFilter } from '../shows/shared/show-utils.ts'
 export const currentMonth = (): string => localToday().slice(0, 7);
 
 export const landing = {
-  /** The shows of the last good feed. */
+  /** The shows of the last feed that could be drawn. */
   shows: [] as PublicShow[],
-  /** What that feed was, in one text; empty until the first one came. */
+  /** That feed as one text; empty before the first one. */
   applied: '',
   view: 'list' as 'list' | 'calendar',
-  /** The calendar's month, "YYYY-MM", and those it can turn to. */
+  /** The month shown in the calendar, "YYYY-MM", and the months it can turn to. */
   month: currentMonth(),
   months: [] as string[],
   /** The day chosen in the calendar. */
   day: '' as Day,
 };
 
-/** A part of the page's fixed frame, by its id. */
+/** An element of the page by its id. */
 export const part = <Kind extends HTMLElement = HTMLElement>(id: string): Kind => document.getElementById(id) as Kind;
 
 const drawn = new WeakMap<Element, string>();
 
-/** Puts markup in place, unless just that stands there; says whether anything changed. */
+/** Replaces the contents of an element if they differ. Returns whether they did. */
 export const redraw = (element: Element, markup: Markup): boolean => {
   const text = markup.toString();
   if (drawn.get(element) === text) return false;
@@ -37,13 +37,13 @@ export const redraw = (element: Element, markup: Markup): boolean => {
 
 export const isLive = (show: PublicShow): boolean => publicShowStatus(show).state === 'live';
 
-/** The shows somebody can still go to; what ended earlier today is none of them. */
+/** The shows that people can still go to. A show that ended earlier today is not among them. */
 export const comingUp = (filter: ShowListFilter<PublicShow> = {}): PublicShow[] =>
   filterShows(landing.shows, { ...filter, status: '', isLive }).filter(
     (show) => publicShowStatus(show).state !== 'past',
   );
 
-/** The months from now to the last one with a show; three years at most. */
+/** The months from the current one to the last one with a show, but at most three years. */
 export const calendarRange = (shows: readonly PublicShow[]): string[] => {
   const last =
     shows

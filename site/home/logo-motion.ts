@@ -1,4 +1,4 @@
-/** The mark in the masthead moves only while somebody sees it and nothing speaks against motion. */
+/** Moves the logo in the header, but only while it is visible and the visitor has not asked for less motion. */
 
 export const initLogoMotion = (): void => {
   const image = document.querySelector<HTMLImageElement>('#masthead-picture img');

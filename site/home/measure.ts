@@ -1,4 +1,6 @@
-/** The way to the page's analytics. Their code loads only where they may run at all; everywhere else nothing happens. */
+/**
+ * The way to the page's analytics. Their code loads only at addresses where they may run; elsewhere, nothing happens.
+ */
 import { isAnalyticsPreview, landingAnalyticsAllowed } from './analytics-address.ts';
 import type { LandingAnalytics } from './landing-analytics.ts';
 
@@ -12,5 +14,5 @@ export const startAnalytics = (): void => {
   });
 };
 
-/** Tells the analytics what happened, once they are there. */
+/** Reports something to the analytics, once they have loaded. */
 export const measure = (tell: (analytics: LandingAnalytics) => void): void => void analytics?.then(tell, () => {});

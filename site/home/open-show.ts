@@ -8,7 +8,7 @@ const leaveFor = (id: string): void => {
   location.assign(showPage(id));
 };
 
-/** Opens a show's dialog; a sneak peek, and a dialog that cannot load, lead to the show's own page. */
+/** Opens a show's dialog. For a sneak peek, or if the dialog cannot load, it goes to the show's own page. */
 export const openShow = async (id: string): Promise<void> => {
   const show = landing.shows.find((other) => other.id === id);
   if (!show) return;

@@ -1,4 +1,4 @@
-/** One photo of the gallery at full size, with a strip of all the others. */
+/** Shows a photo of the gallery in full size, above a strip with all the others. */
 import './photo-viewer.css';
 import { fill, html } from '../kit/markup.ts';
 import { photoCreditsMarkup } from '../kit/widgets/photo-credits.ts';
@@ -49,10 +49,13 @@ export const showPhoto = (index: number): void => {
     strip.scrollLeft = thumbnail.offsetLeft - strip.offsetLeft - (strip.clientWidth - thumbnail.offsetWidth) / 2;
 };
 
-/** The picture that the gallery shows, which is there sooner than the large one. */
+/** The picture that the gallery already shows, as it is there sooner than the large one. */
 const galleryPicture = ({ preview, src }: SitePhoto): string => preview || src;
 
-/** A new frame for every photo, so that none stands over the words of another; the small picture fills it meanwhile. */
+/**
+ * Every photo gets a new frame, so that none is ever shown with the text of another. The small picture fills it until
+ * the large one has loaded.
+ */
 const hangPhoto = (photo: SitePhoto): void => {
   fill(part('photo-stage'), html`<img id="photo-dialog-image" src="${photo.src}" alt="${photo.alt}">`);
   const image = part<HTMLImageElement>('photo-dialog-image');

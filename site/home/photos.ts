@@ -1,7 +1,7 @@
-/** The photos of the gallery: those the site brings along, until the community's own take their place. */
+/** The photos of the gallery. The site brings some along, until those of the community have loaded. */
 import type { SitePhoto } from '../records/photo-records.ts';
 
-/** `credit` names the band, the venue and the photographer; nobody knows a "?". */
+/** `credit` names the band, the venue and the photographer. "?" means unknown. */
 const photo = (id: string, alt: string, credit: string): SitePhoto => {
   const [band = '', venue = '', photographer = ''] = credit.split(' • ');
   return { id, src: '', alt, band, venue, credit: photographer, label: credit };
@@ -65,20 +65,20 @@ const builtIn: readonly SitePhoto[] = [
 
 const builtInSets = [3, 4, 3, 4, 3, 4];
 
-/** One list, shared by the carousel and the viewer, and changed in place. */
+/** This one list is shared by the carousel and the viewer, so it is changed in place. */
 export const photos: SitePhoto[] = [...builtIn];
 
 const isShowable = ({ id, label, src }: SitePhoto): boolean =>
   Boolean(id && label) && /^\/(?:assets|community\/media)\//.test(src);
 
-/** Takes the community's photos, all of them or none. */
+/** Replaces the list with the community's photos, if all of them are valid. */
 export const replacePhotoCatalog = (items: unknown): boolean => {
   if (!Array.isArray(items) || !items.length || !items.every((item) => item && isShowable(item))) return false;
   photos.splice(0, photos.length, ...items);
   return true;
 };
 
-/** The photos in the sets in which the carousel turns them. */
+/** The photos in sets, as the carousel shows them. */
 export const rankedPhotoSets = (items: readonly { id: string }[] = photos): string[][] => {
   const ids = items.map(({ id }) => id);
   const sizes = ids.join() === builtIn.map(({ id }) => id).join() ? builtInSets : ids.map(() => 3);

@@ -1,4 +1,7 @@
-/** The filters of the public show list. They live in their controls and in the address, so that Back and shared links restore them. */
+/**
+ * The filters of the public show list. Their values are in the controls and in the address, so that the Back button and
+ * shared links bring them back.
+ */
 import './show-controls.css';
 import { currentMonth, landing, part } from './landing.ts';
 
@@ -16,7 +19,7 @@ export const chosenFilters = () => ({
   budget: quick('budget').value,
 });
 
-/** Chooses a value, or the open choice when there is no such value. */
+/** Selects a value, or the empty option when there is no such value. */
 export const choose = (select: HTMLSelectElement, value: string): void => {
   select.value = value;
   if (select.selectedIndex < 0) select.value = '';
@@ -43,7 +46,7 @@ const listAddress = (): string => {
   return `#shows${parameters && `?${parameters}`}`;
 };
 
-/** Writes the filters into the address; `push` lets Back return to how it was before. */
+/** Writes the filters into the address. With `push`, the Back button undoes the change. */
 export const rememberShowFilters = (push: boolean): void => {
   const address = listAddress();
   if (address === location.hash) return;
@@ -51,7 +54,7 @@ export const rememberShowFilters = (push: boolean): void => {
   else history.replaceState(history.state, '', address);
 };
 
-/** Reads the filters from the address. The bare page has none; addresses of other sections leave them alone. */
+/** Sets the filters from the address. Without a query there are none; an address of another section changes nothing. */
 export const restoreShowFilters = (): void => {
   const { hash } = location;
   if (hash && !hash.startsWith('#shows')) return;

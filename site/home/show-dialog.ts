@@ -1,4 +1,4 @@
-/** Everything the feed tells about one show, over the page. */
+/** A dialog with everything that the feed says about one show. */
 import './show-dialog.css';
 import { fill, html, type Markup } from '../kit/markup.ts';
 import { clockText } from '../kit/time/clock-display.ts';

@@ -1,4 +1,4 @@
-/** Draws the list of shows, or the calendar in its place, and the news about shows below. */
+/** Draws the list of shows or the calendar, and the news about shows below. */
 import './show-list.css';
 import { built, html, type Markup } from '../kit/markup.ts';
 import { clockText } from '../kit/time/clock-display.ts';
@@ -12,9 +12,9 @@ import { syncDeviceSaves } from './landing-plans.ts';
 import { chosenFilters } from './show-controls.ts';
 import { row, showPage } from './show-row.ts';
 
-/** Draws everything that depends on the filters; resolves when it stands. */
+/** Draws everything that depends on the filters. Resolves when the first rows are on the page. */
 export const render = async (): Promise<void> => {
-  // The list stands until the calendar can take its place, and stays when it cannot.
+  // The list stays until the calendar can replace it, or for good if the calendar cannot load.
   const calendar = landing.view === 'calendar' && (await import('./calendar.ts').catch(() => undefined));
   if (!calendar) landing.view = 'list';
   const { query, month, ...quick } = chosenFilters();
@@ -45,22 +45,22 @@ export const render = async (): Promise<void> => {
 
 const longList = 150;
 
-/** A long list begins with its first screens, and grows by this many rows between two frames. */
+/** A long list is drawn in steps of this many rows, one step per frame. */
 const rowsAtOnce = 48;
 
-/** The list that stands or grows, and the filters it answers. */
+/** The list on the page, which may still be growing, and the filters it was drawn for. */
 let listed: { filters: string; whole?: Promise<void> } = { filters: '' };
 
-/** Resolves when the last row of the list stands. */
+/** Resolves when the whole list is on the page. */
 export const wholeList = async (): Promise<void> => listed.whole;
 
 const drawList = (shows: readonly PublicShow[], filters: string): void => {
   const list = part('shows-list');
-  // Long lists, and all that answer somebody, are laid out only where one looks. Otherwise a new page has its
-  // full height, so that visitors find their place again.
+  // In a long list, or one that replaces another, the browser only lays out the rows that are visible. Otherwise the
+  // page needs its full height at once, so that people who come back find their place.
   list.classList.toggle('is-long', shows.length > longList);
   list.classList.toggle('is-answer', list.childElementCount > 0);
-  // A newer feed takes no rows away from under somebody who is reading far down.
+  // When only the feed is new, the list never gets shorter, as somebody may be reading far down.
   const standing = filters === listed.filters ? list.childElementCount : 0;
   const atOnce = shows.length > longList ? standing + rowsAtOnce : shows.length;
   const rows = rowsOf(shows.slice(0, atOnce));
@@ -80,7 +80,7 @@ const drawList = (shows: readonly PublicShow[], filters: string): void => {
   drawing.whole = grow();
 };
 
-/** A row that was off the wall has missed what was saved meanwhile, and nobody watches its film. */
+/** A row that was not on the page may have an old save button, and its film was not watched. */
 const wake = (rows: ReadonlySet<Element>): void => {
   syncDeviceSaves(...rows);
   if ([...rows].some((row) => row.querySelector('.show-row-video')))
@@ -89,7 +89,7 @@ const wake = (rows: ReadonlySet<Element>): void => {
 
 const drawn = new Map<string, { show: PublicShow; text: string; row: Element; at: number }>();
 
-/** Rows are asked for at every key, so for half a minute they are taken to say what they said. */
+/** The list is drawn at every key, so a row that is less than half a minute old is used again without comparing it. */
 const rowsLast = 30_000;
 
 const rowsOf = (shows: readonly PublicShow[]): Set<Element> => {
@@ -107,7 +107,7 @@ const rowsOf = (shows: readonly PublicShow[]): Set<Element> => {
   );
 };
 
-/** Puts the rows in place without touching those that hang there; says whether anything changed. */
+/** Puts the rows into the list without touching those that stay. Returns whether anything changed. */
 const hang = (list: Element, rows: ReadonlySet<Element>): boolean => {
   const gone = [...list.children].filter((row) => !rows.has(row));
   for (const row of gone) row.remove();
@@ -125,7 +125,7 @@ const hang = (list: Element, rows: ReadonlySet<Element>): boolean => {
 
 const monthAndDay = (day: Day): string => listedDay(day, 'Mar 5');
 
-/** The news about shows, which no filter changes. */
+/** The news about shows. Filters do not apply to them. */
 export const drawUpdates = (): void => {
   const news = filterShows(landing.shows, { status: '' }).flatMap((show) => {
     const changes = publicShowChanges(show, monthAndDay);
@@ -140,7 +140,7 @@ const update = (show: PublicShow, changes: string[]): Markup => {
   const { id, title, date } = show;
   const { state } = publicShowStatus(show);
   const news = clockText(changes.join(' · '));
-  // That a show is confirmed is no news; that it is sold out is.
+  // That a show is confirmed is no news, but that it is sold out is.
   const summary = news || ((state === '' || state === 'confirmed') && communityAdmission(show).label);
   return html`<li>
     <time datetime="${date}">${monthAndDay(date)}</time>

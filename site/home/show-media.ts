@@ -1,6 +1,6 @@
 /**
- * The films of the page: the silent ones behind the rows of the list, and that of the show dialog.
- * They play only where somebody sees them and wants them.
+ * The films of the page: the silent ones behind rows of the list, and the one in the show dialog. They play only while
+ * they are visible, and only if the visitor does not mind.
  */
 import { part } from './landing.ts';
 
@@ -8,7 +8,7 @@ interface RowFilm {
   video: HTMLVideoElement;
   toggle: HTMLElement | null | undefined;
   inView: boolean;
-  /** What the visitor said with the film's own button. */
+  /** What the visitor chose with the film's own button. */
   wish?: 'play' | 'pause';
 }
 
@@ -116,7 +116,7 @@ const initShowVideos = (dialog: HTMLDialogElement) => {
 
 let videos: ReturnType<typeof initShowVideos> | undefined;
 
-/** The page's films, under one control from their first use on. */
+/** The controller of all films of the page, created on first use. */
 export const showVideos = (): ReturnType<typeof initShowVideos> => {
   videos ??= initShowVideos(part('show-dialog'));
   return videos;

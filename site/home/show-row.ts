@@ -1,4 +1,4 @@
-/** How a show hangs on the public wall. */
+/** A show in the public list. */
 import './show-row.css';
 import { path } from '../kit/answers.ts';
 import { html, type Markup, nothing } from '../kit/markup.ts';
@@ -36,7 +36,7 @@ export const admissionLink = (
     ? html`<a class="${className}" href="${href}" target="_blank" rel="noopener noreferrer" aria-label="${label} for ${title} (opens in a new tab)" data-analytics-show="${id}" data-analytics-placement="${placement}"><span>${ticketWords[state] ?? label}</span><span aria-hidden="true">↗</span></a>`
     : nothing;
 
-/** The way in: a ticket link, or a word on why there is none. */
+/** The ticket link, or a note on why there is none. */
 export const wayIn = (show: PublicShow, admission: AdmissionSummary, placement: string): Markup => {
   if (admission.href) return admissionLink(show, admission, placement, 'ticket-link pill primary');
   const note = admissionNote(admission);
@@ -63,7 +63,7 @@ const heading = ({ id, title, featured }: PublicShow): Markup =>
 const teaserBill = (show: PublicShow): Markup =>
   html`<div class="show-bill">${heading(show)}<p class="show-meta">${publicShowStatusMarkup(show)}</p></div>`;
 
-/** Where, when and for whom each have their line, and a line breaks only between its facts. */
+/** The facts about place, time and audience have a line each. Lines only break between two facts. */
 const factLine = (facts: (string | undefined)[]): Markup =>
   html`<span class="show-facts">${facts.filter(Boolean).map((fact) => html`<span>${fact}</span> `)}</span>`;
 
@@ -91,7 +91,7 @@ const actions = (show: PublicShow, admission: AdmissionSummary): Markup => {
   </div>`;
 };
 
-/** The film that may move behind the row: a part-feature's first, else the show's own loop. */
+/** The film that may play behind the row: that of the feature if it has one, otherwise the show's own. */
 const filmOf = ({ homepageFeature, video }: PublicShow): { src: string; poster: string } | undefined => {
   const film = homepageFeature?.mode === 'partial' ? homepageFeature.videos[0] : undefined;
   if (film) return { src: film.src, poster: homepageFeature?.background?.src ?? '' };

@@ -1,2 +1,2 @@
-/** Invitations of old led to the home page; they end at the sign-up now. */
+/** Old invitations link to the home page. They now lead to the sign-up. */
 if (/^#\/(?:invite\/|unlock$)/.test(location.hash)) location.replace('/community/#/join');

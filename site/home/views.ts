@@ -1,4 +1,4 @@
-/** What the visitor's hands do to the list and the calendar: filters, months, days, and the way Back. */
+/** What visitors do with the list and the calendar: choose filters, months and days, and go back. */
 import { filterShows } from '../shows/shared/show-utils.ts';
 import { currentMonth, landing, part } from './landing.ts';
 import { measure } from './measure.ts';
@@ -7,7 +7,7 @@ import { render } from './show-list.ts';
 
 const monthFilter = (): HTMLSelectElement => part('month-filter');
 
-/** Draws what the filters ask for, and notes it in the address. */
+/** Draws the page for the chosen filters, and writes them into the address. */
 const show = async (push: boolean): Promise<void> => {
   await render();
   rememberShowFilters(push);
@@ -24,7 +24,7 @@ const setView = async (view: 'list' | 'calendar'): Promise<void> => {
   await show(true);
 };
 
-/** Takes whoever followed a link elsewhere on the page to the shows. */
+/** Scrolls to the shows, as the link may be elsewhere on the page. */
 export const openCalendar = async (): Promise<void> => {
   await setView('calendar');
   part('shows').scrollIntoView();
@@ -61,7 +61,7 @@ export const chooseDay = async (day: string): Promise<void> => {
 
 let telling: ReturnType<typeof setTimeout> | undefined;
 
-/** Counts a search or a month once the visitor has settled on it. */
+/** Counts a search or a month after the visitor has stopped changing it. */
 const tellFilter = (): void => {
   clearTimeout(telling);
   telling = setTimeout(() => {
@@ -73,7 +73,7 @@ const tellFilter = (): void => {
 
 export const bindShowViews = (): void => {
   part('show-search').addEventListener('input', () => {
-    // What is found stands below, often out of sight.
+    // The results are below the field, and may be out of view.
     part('show-search').scrollIntoView();
     void show(false);
     tellFilter();
@@ -87,7 +87,8 @@ export const bindShowViews = (): void => {
   for (const id of ['clear-filters', 'empty-reset']) part(id).addEventListener('click', resetFilters);
   const whole = part<HTMLInputElement>('more-shows');
   whole.addEventListener('change', () => {
-    // What it adds stands above it, and what it takes away may leave it outside the window.
+    // After "all", the focus goes to the first new show. After "fewer", the page may have become so short that the
+    // button is out of view.
     if (whole.checked)
       part('shows-list').querySelector<HTMLElement>('.show-row:nth-child(12) button')?.focus({ preventScroll: true });
     else whole.parentElement?.scrollIntoView({ block: 'nearest' });
