@@ -1,7 +1,7 @@
-/** Decides about an account as the desk does, for tests that are about something else. */
+/** Approves or refuses an account, for tests that are about something else. */
 import type { ReviewDecision, ReviewQueue } from '../site/records/review-records.ts';
 
-/** A call of a signed-in administrator. */
+/** A request by a signed-in administrator. */
 type Call = (method: string, path: string, body?: unknown) => Promise<{ body: Record<string, unknown> }>;
 
 export const decideAccount = async (

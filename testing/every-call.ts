@@ -1,10 +1,10 @@
-/** Every call that the preview server knows, each about a record that is really there. */
+/** Every route of the preview server, each with ids of records that exist. */
 import { createApp } from '../preview/server/app.ts';
 import { openTown, type Town } from '../preview/server/town.ts';
 import { visit } from './visits.ts';
 
 export interface KnownCall {
-  /** As the server lists it: "POST /workspace/tasks/:id/action". */
+  /** In the form in which the server lists it: "POST /workspace/tasks/:id/action". */
   route: string;
   method: string;
   path: string;
@@ -13,7 +13,7 @@ export interface KnownCall {
 const parameter = /:(\w+)(?:\{(?:[^{}]|\{[^}]*\})*\})?\??/;
 const asked = 'which-record';
 
-/** Parameters that name no record. */
+/** Values for parameters that are not the id of a record. */
 const words: Record<string, string> = {
   kind: 'artist',
   type: 'shift',
@@ -22,7 +22,7 @@ const words: Record<string, string> = {
   username: 'marisol',
 };
 
-/** Where a route asks no store by key: what follows a word of the address. */
+/** For routes that do not look the record up by its key: the id that belongs after a certain part of the address. */
 const following = (town: Town, address: string): string | undefined => {
   const first = (store: Map<string, unknown>) => [...store.keys()][0];
   const table: [RegExp, string | undefined][] = [
@@ -45,8 +45,8 @@ const following = (town: Town, address: string): string | undefined => {
 };
 
 /**
- * A route tells which store a parameter is about by looking it up there. Records that name `stranger` are passed
- * over. The ids hold in the town that is given back.
+ * Finds out which store a parameter belongs to by watching where the route looks it up. Records that mention `stranger`
+ * are left out. The ids exist in the town that is returned.
  */
 export const everyCall = async (stranger: string): Promise<{ town: Town; calls: KnownCall[] }> => {
   const town = openTown();

@@ -1,4 +1,7 @@
-/** For tests: the real rows and dispatcher without a page around them, and a server that says what the test tells it. */
+/**
+ * For tests: the real rows and event handling of the member page without a page around them, and a server whose answers
+ * the test decides.
+ */
 import { vi } from 'vitest';
 import { findRoute, takeApart } from '../site/community/addresses.ts';
 import { installDispatch } from '../site/community/dispatch.ts';
@@ -23,10 +26,10 @@ export const refusal = (status: number, message: string) => () => {
   throw apiError(message, status);
 };
 
-/** One made-up page listens at a time. */
+/** Only one fake page listens at a time. */
 let listening: AbortController | undefined;
 
-/** `answers` are given by method and path, as in "PUT /entry/preparation"; GET needs no method. */
+/** The key of an answer is its method and path, as in "PUT /entry/preparation". GET needs no method. */
 export const madeUpShell = (answers: Record<string, Answer>, session: Session = {}) => {
   const sent: Sent[] = [];
   const main = document.createElement('main');
@@ -95,11 +98,11 @@ export const madeUpShell = (answers: Record<string, Answer>, session: Session = 
     answers,
     main,
     calls: () => sent.map(({ call }) => call),
-    /** The bodies of the writes, in order. */
+    /** The bodies of all writes, in order. */
     writes: () => sent.filter(({ call }) => !call.startsWith('/')).map(({ body }) => body),
-    /** Draws a page, and draws it again whenever the screen asks for it. */
+    /** Draws a page, and draws it again whenever the screen asks for that. */
     page: drawn,
-    /** Draws the page that the open rooms serve at an address. */
+    /** Draws the page that the open rooms have for an address. */
     pageAt(hash: string): Promise<void> {
       const address = takeApart(hash);
       const route = findRoute(registry.rows.routes, address.segments, () => true);
@@ -113,7 +116,7 @@ export const madeUpShell = (answers: Record<string, Answer>, session: Session = 
       } as unknown as Visit;
       return drawn(() => route?.draw(visit) ?? html``);
     },
-    /** Opens a room; its rows serve the page and the dialog from then on. */
+    /** Opens a room. From then on, its rows serve the page and the dialog. */
     open(open: OpenRoom) {
       const room = open(shell);
       registry.join(room);

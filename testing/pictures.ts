@@ -1,4 +1,4 @@
-/** Puts a small real picture into a file field, as a person choosing one does. */
+/** Chooses a small real picture in a file field, as a person would. */
 export const choosePicture = async (field: HTMLInputElement, name: string): Promise<void> => {
   const canvas = new OffscreenCanvas(2, 2);
   canvas.getContext('2d');

@@ -1,9 +1,9 @@
-/** Browsers made up for tests. */
+/** Fake browsers for tests of the server. */
 import type { createApp } from '../preview/server/app.ts';
 
 type App = ReturnType<typeof createApp>;
 
-/** A browser of its own, signed in as a sample person or not at all. */
+/** A new browser, signed in as a sample person or as nobody. */
 export const visit = async (app: App, username?: string) => {
   let cookie = '';
   let csrf = '';
@@ -12,7 +12,7 @@ export const visit = async (app: App, username?: string) => {
     cookie = answer.headers.get('Set-Cookie')?.split(';')[0] ?? cookie;
     return answer;
   };
-  /** A call with a body that is written out already. */
+  /** Sends a body that is already a text. */
   const send = (method: string, path: string, body?: string, token = csrf) =>
     ask(`/api/community${path}`, { method, headers: { 'X-CSRF-Token': token }, ...(body !== undefined && { body }) });
   const call = async <Answer = Record<string, unknown>>(method: string, path: string, body?: unknown, token = csrf) => {

@@ -1,11 +1,12 @@
 /**
- * Opens the main pages of the built site as a first-time visitor on a phone's line does (150 ms, 1.6 Mbit/s), each
- * beside a plain page that holds the same elements already written out, and beside a fetching page that first asks
- * for the session and the records. The aim is 1.2 times the fetching page. Bytes fail the run, times never do.
+ * Opens the main pages of the built site like a first-time visitor with a phone's connection (150 ms, 1.6 Mbit/s). Each
+ * page is compared with two others that show the same elements without the site's code: a plain page, and one that
+ * first asks for the session and the records (the "fetching" page). The aim is to take at most 1.2 times as long as the
+ * fetching page. Too many bytes make the run fail; times never do.
  *
- * `npm run bench -- shows` measures only the rows whose name holds that word; `--files` lists what each page
- * waited for, in place of timing it. The site is served over HTTP/2, as the README asks of a host, unless
- * `--http1` is given.
+ * `npm run bench -- shows` measures only the pages with that word in their name. `--files` lists the files that each
+ * page waited for, and measures no times. The site is served over HTTP/2, as the README asks for, unless `--http1` is
+ * given.
  */
 import { spawn } from 'node:child_process';
 import { cpSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
@@ -26,12 +27,13 @@ const isWanted = (/** @type {{ name: string }} */ { name }) =>
   !words.length || words.some((word) => name.includes(word));
 
 const rounds = 5;
-// Two folders up from its server is the house, as from the built one.
+// The server looks for the project two folders above its own, so the copy is beside `dist`.
 const copy = '.bench';
 
 install();
 build();
-// A copy stands still while it is measured, and takes the pages without code as well: all come from the same kind of server.
+// The copy does not change while it is measured. The pages for comparison are put into it too, so that all come from
+// the same server.
 rmSync(copy, { recursive: true, force: true });
 cpSync('dist', copy, { recursive: true });
 const { needChromium } = await import('./browsers.mjs');
@@ -61,14 +63,14 @@ const served = async (env, work) => {
 
 const middle = (/** @type {number[]} */ times) => Math.round(times.sort((a, b) => a - b)[times.length >> 1] ?? 0);
 
-/** The page and its two twins take turns, so that a busy moment of the machine meets them alike. */
+/** The page and its two counterparts take turns, so that other work on the machine affects all of them. */
 const timed = (/** @type {import('./bench/pages.mjs').BenchPage} */ page) =>
   served(page.env, async (url) => {
     const sides = [page.path, '/fetching.html', '/plain.html'].map((path) => ({
       path,
       times: /** @type {number[]} */ ([]),
     }));
-    // The first round warms the server up.
+    // The first round only warms up the server.
     for (let round = 0; round <= rounds; round++)
       for (const { path, times } of sides) times.push((await firstVisit(browser, url, { ...page, path })).drawnAt);
     const [own = 0, fetching = 0, plain = 0] = sides.map(({ times }) => middle(times.slice(1)));
@@ -122,7 +124,7 @@ if (Object.keys(frames).length) {
 
 if (!options.files && isWanted({ name: 'a long sitting' })) {
   console.log('What the tab holds after each round through all rooms');
-  // The engine goes on writing machine code for whatever is used often, for hours, and would hide what the site keeps.
+  // The engine would keep optimising code for hours, and the memory for that would hide what the site itself uses.
   const plainEngine = ['--js-flags=--no-opt --no-maglev --no-sparkplug --no-flush-bytecode'];
   const sitting = await chromium.launch({ executablePath: needChromium(), args: plainEngine });
   console.table(await served(undefined, async (url) => longSitting(await newcomer(sitting, url, 'sol'), url)));

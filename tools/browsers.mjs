@@ -1,4 +1,4 @@
-/** Finds the browsers that tests and benchmarks run in: a setting, the PATH, or one that is installed now. */
+/** Finds the browsers for tests and benchmarks: by a setting, in the PATH, or by installing them. */
 import { spawnSync } from 'node:child_process';
 import * as playwright from 'playwright';
 
@@ -20,16 +20,19 @@ const own = (browser) => {
   return quietly('test', '-x', path).status === 0 ? path : '';
 };
 
-/** The headless shell comes first: it opens a page in less than half the time. */
+/** The headless shell is preferred, as it opens a page in less than half the time. */
 const installedChromium = () =>
   onPath('chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable');
 
-/** The path of a Chromium that is there, or nothing. */
+/** The path of an installed Chromium, or nothing. */
 export const chromium = () => process.env.CHROMIUM || installedChromium() || own(playwright.chromium);
 
 const installedFirefox = () => process.env.FIREFOX || onPath('firefox-esr', 'firefox');
 
-/** How Playwright starts the Firefox that is there, or nothing. An installed one speaks another protocol than its own. */
+/**
+ * How Playwright can start the installed Firefox, or nothing. A Firefox that Playwright did not download speaks another
+ * protocol.
+ */
 export const firefox = () => {
   const installed = installedFirefox();
   if (installed) return { channel: 'moz-firefox', launchOptions: { executablePath: installed } };
@@ -37,7 +40,7 @@ export const firefox = () => {
   return path ? { launchOptions: { executablePath: path } } : undefined;
 };
 
-/** Whether the programs are there that open a window of WebKit and drive it. */
+/** Whether the programs for testing in WebKit are installed. */
 export const webkit = () => ['WebKitWebDriver', 'Xvfb', 'openbox'].every((name) => onPath(name));
 
 /**
@@ -67,7 +70,7 @@ const run = (command, ...words) => {
   return spawnSync(command, words, { stdio: 'inherit' }).status === 0;
 };
 
-/** Installs those engines that are missing, and names those that cannot be had here. */
+/** Installs the engines that are missing, and returns the names of those that cannot be installed. */
 export const missingEngines = (names = Object.keys(engines)) => {
   const wanted = Object.entries(engines).filter(([name, { isThere }]) => names.includes(name) && !isThere());
   const hasPackages = wanted.length && process.getuid?.() === 0 && onPath('apt-get') && run('apt-get', 'update');
@@ -79,7 +82,7 @@ export const missingEngines = (names = Object.keys(engines)) => {
   return wanted.filter(([, { isThere }]) => !isThere()).map(([name]) => name);
 };
 
-/** The path of Chromium, which is installed where there is none. */
+/** The path of Chromium, which is installed first if it is missing. */
 export const needChromium = () => {
   missingEngines(['Chromium']);
   return chromium();

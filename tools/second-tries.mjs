@@ -1,4 +1,4 @@
-/** Names the flaky tests of a run: those that failed first and passed when they were tried again. */
+/** Lists the flaky tests of a run: those that failed first and passed when they were repeated. */
 import { relative } from 'node:path';
 
 /**
@@ -13,7 +13,7 @@ const journeysOf = ({ suites = [], specs = [] }) => [...specs, ...suites.flatMap
 
 /** @param {ModuleReport} modules @param {JourneyReport} journeys */
 export const secondTries = (modules, journeys) => [
-  // A test that passed keeps the failures of its earlier tries.
+  // A test that passed in the end still lists the failures of its earlier attempts.
   ...(modules.testResults ?? []).flatMap(({ name, assertionResults }) =>
     assertionResults
       .filter(({ status, failureMessages }) => status === 'passed' && failureMessages?.length)

@@ -1,4 +1,4 @@
-/** Runs the house's commands one after the other, and says which. */
+/** Runs commands one after the other, and prints which. */
 import { spawnSync } from 'node:child_process';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 
@@ -23,7 +23,7 @@ export const step = (command, env) => {
 
 const installed = 'node_modules/.installed-lock';
 
-/** Installs what the lock file names, unless just that is there. */
+/** Installs the packages of the lock file, unless exactly these are there. */
 export const install = () => {
   const lock = readFileSync('package-lock.json', 'utf8');
   if (existsSync(installed) && readFileSync(installed, 'utf8') === lock) return;

@@ -38,7 +38,7 @@ const journeyReport = read(reports.journeys);
 const played = journeyReport.stats ?? {};
 const passed = (beside.numPassedTests ?? 0) + (played.expected ?? 0) + (played.flaky ?? 0);
 const failed = (beside.numFailedTests ?? 0) + (played.unexpected ?? 0);
-// A runner that broke down without counting a failure has failed all the same.
+// A test runner that stopped without reporting a failure counts as failed.
 const broken = (modules && journeys) || failed ? 0 : 1;
 for (const name of secondTries(beside, journeyReport)) console.log(`\nNeeded a second try: ${name}`);
 if (unplayed) console.log(`\n${unplayed}`);

@@ -1,4 +1,4 @@
-/** One first visit on a phone's line, and the two pages without code that it is compared with. */
+/** A first visit with a phone's connection, and the two pages without code that it is compared with. */
 
 const line = { offline: false, latency: 150, downloadThroughput: 1_600_000 / 8, uploadThroughput: 750_000 / 8 };
 
@@ -46,7 +46,8 @@ const visit = async (browser, url, { path, drawn, person }) => {
       /** @type {{ longTasks: PerformanceEntry[], placedAt: number, drawnAt: number }} */ (
         /** @type {unknown} */ (window)
       );
-    // What is asked for while the page is put in place was not waited for, though a busy machine may have it sooner.
+    // Requests made while the page is being drawn do not count, even if a busy machine has their answers before it is
+    // done.
     const placing = longTasks.find(({ startTime, duration }) => startTime + duration >= placedAt);
     const completeAt = Math.min(placedAt, placing?.startTime ?? placedAt);
     const files = /** @type {PerformanceResourceTiming[]} */ (performance.getEntriesByType('resource'))

@@ -1,4 +1,4 @@
-/** How long a page takes to answer a key or a click, in its own milliseconds: other work of the machine is left out. */
+/** Measures how long a page takes to respond to a key or a click, counting only the page's own work. */
 
 /**
  * Script, layout and paint from each event of a kind to the frame that answers it.
@@ -18,7 +18,7 @@ export const answered = async (page, type, act) => {
     const tasks = later.filter((event) => event.name === 'RunTask' && event.ts < drawn);
     return tasks.reduce((sum, { tdur }) => sum + tdur, 0) / 1000;
   });
-  // What a move sets going may take many frames, as a page that turns does.
+  // An action may cause work in many frames, as an animation does.
   const [thread] = events;
   const work = traceEvents.filter(
     ({ name, pid, tid }) => name === 'RunTask' && pid === thread?.pid && tid === thread.tid,

@@ -1,4 +1,4 @@
-/** HTTP/2 in front of the preview server, as a host serves the site. Browsers speak it only with a certificate. */
+/** Puts HTTP/2 in front of the preview server, as a real host would. Browsers only speak it with a certificate. */
 import { generateKeyPairSync, sign } from 'node:crypto';
 import { once } from 'node:events';
 import { request } from 'node:http';
@@ -14,7 +14,7 @@ const der = (tag, ...parts) => {
 const sequence = (/** @type {Buffer[]} */ ...parts) => der(0x30, ...parts);
 const bytes = (/** @type {string} */ hex) => Buffer.from(hex, 'hex');
 
-/** A key that lives as long as the run, and a certificate signed by itself. */
+/** Creates a key for this run only, and a certificate signed with it. */
 const selfSigned = () => {
   const { privateKey, publicKey } = generateKeyPairSync('ec', { namedCurve: 'P-256' });
   const ecdsaWithSha256 = sequence(der(6, bytes('2a8648ce3d040302')));

@@ -1,4 +1,4 @@
-/** Goes through all rooms again and again in one tab. After the first rounds, nothing should grow. */
+/** Opens the pages of all rooms again and again in one tab. After the first rounds, nothing should grow any more. */
 
 const addresses =
   `shows event/exit-sign feed me book band/velvet-hinge venue/corner-cellar search media notifications saved
@@ -21,7 +21,7 @@ export const longSitting = async (page, url) => {
       await page.evaluate((hash) => location.assign(hash), `#/${address}`);
       await page.waitForTimeout(50);
       await page.waitForFunction(() => !document.querySelector('main[aria-busy=true], main [aria-busy=true]'));
-      // What a page loads after it is drawn belongs to it too.
+      // What a page loads after it was drawn belongs to it too.
       await page.waitForTimeout(150);
     }
     for (const _ of [1, 2]) await devices.send('HeapProfiler.collectGarbage');

@@ -1,6 +1,6 @@
-/** What the bench measures. A new page is one row. */
+/** The pages and actions that the bench measures. To add a page, add a row. */
 
-/** The most script, in compressed kB, that may be loaded until a page is drawn. */
+/** The most script, in compressed kB, that a page may load until it is drawn. */
 export const limits = { shell: 30, front: 20, member: 60, work: 80 };
 
 /**

@@ -1,7 +1,7 @@
 /**
- * Which modules share a file. Left to itself the bundler makes a file of every module that two screens share, and on
- * a phone's line a first page then waits for dozens of them. So what a page opens with comes in few
- * files, and small modules that are mostly used together share one.
+ * Decides which modules are built into the same file. By itself, the bundler makes a file of every module that two
+ * screens share, and a first visit with a phone's connection then waits for dozens of them. Here, the modules that a
+ * page starts with go into a few files, and small modules that are mostly used together share one.
  */
 
 interface Modules {
@@ -10,7 +10,10 @@ interface Modules {
 
 const entries = { home: '/site/home/app.ts', community: '/site/community/main.ts' };
 
-/** A module and all from which imports lead to it: plain ones alone, or also those that wait until they are needed. */
+/**
+ * A module and all modules that import it, directly or through others. With `waiting`, imports that only load when they
+ * are needed count too.
+ */
 const leadingTo = (id: string, modules: Modules, { waiting = false } = {}): string[] => {
   const seen = new Set([id]);
   for (const at of seen) {
@@ -20,7 +23,10 @@ const leadingTo = (id: string, modules: Modules, { waiting = false } = {}): stri
   return [...seen];
 };
 
-/** By their paths under `site/`, each with its style sheet, or whole folders. A group imports only from the groups above it. */
+/**
+ * The modules of each group, by their paths under `site/`. A module brings its style sheet; a path with a slash at its
+ * end is a whole folder. A group may only import from the groups above it.
+ */
 const groups: Record<string, string> = {
   disabling: 'kit/forms/disabling',
   widgets: `kit/widgets/community-display kit/widgets/community-identity kit/widgets/photo-address kit/widgets/photo-credits
@@ -62,19 +68,21 @@ const pagesOf = (id: string, modules: Modules, how?: { waiting: boolean }): stri
 };
 
 export const fileGroup = (id: string, modules: Modules): string | null => {
-  // The entry itself stays outside: it must run last, when the addresses of the style sheets are known.
+  // The entry stays separate, as it must run last, when the addresses of the style sheets are known.
   if (Object.values(entries).some((entry) => id.endsWith(entry))) return null;
-  // The bundler's own helpers.
+  // Helper functions of the bundler.
   if (id.startsWith('\0')) return 'ground';
   const [page, other] = pagesOf(id, modules);
   if (!page) {
     const group = groupOf(id);
-    // The rest of the group may need the member page's own files, and with them its entry.
+    // A group whose modules both pages may load must not be mixed with modules of the member page, as those would load
+    // that page's entry.
     return group && pagesOf(id, modules, { waiting: true }).length > 1 ? `${group}-anywhere` : group;
   }
   if (!/\.ts$|\?url$/.test(id)) return null;
   if (other) return 'ground';
-  // What the other page may need later stands apart, so that it never brings this page's entry with it.
+  // Modules that the other page may load later are in a separate file, so that they do not bring this page's entry with
+  // them.
   if (pagesOf(id, modules, { waiting: true }).length === 1) return page;
   return id.includes('/site/kit/') ? `${page}-kit` : (groupOf(id) ?? `${page}-shared`);
 };

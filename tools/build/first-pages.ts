@@ -1,14 +1,15 @@
 /**
- * The pages that people open the site with, and what the head start fetches for each of them. A page without a row
- * works all the same, a few round trips later. `npm run bench -- <page> --files` shows what a page waits for.
+ * The pages that people usually open first, and what the head start loads early for each of them. A page that is
+ * missing here works too, but takes a few requests longer. `npm run bench -- <page> --files` shows what a page waits
+ * for.
  */
 
 export interface FirstPage {
-  /** A pattern of the whole address after `#/`. */
+  /** A pattern for the complete address after `#/`. */
   address: string;
-  /** Routes exactly as the page asks for them; `$1` is a group of the address and `$me` the member's id. */
+  /** The routes exactly as the page requests them. `$1` is a group of the pattern, and `$me` the member's id. */
   reads: string[];
-  /** Modules under `site/` that the page loads before it is drawn; what they import comes with them. */
+  /** The modules under `site/` that the page loads before it is drawn. Their imports are included. */
   modules: string[];
 }
 
@@ -27,7 +28,7 @@ const ownBook = (address: string, page: string): FirstPage => ({
   ],
 });
 
-/** A page of Crew HQ, with its two gates. */
+/** A page of Crew HQ, including the two gates before it. */
 const crewPage = (address: string, reads: string[], modules: string[]): FirstPage => ({
   address,
   reads: ['/borough-preference', '/measurements/preferences', ...reads],
@@ -48,7 +49,7 @@ const operationsTab = (tab: string, end: string): FirstPage =>
     ['desk/room', 'forms/room', 'desk/operations-desk', `desk/${tab}-tab`].map((name) => `operations/${name}.ts`),
   );
 
-/** A page of the Admin Desk, with its frame. */
+/** A page of the Admin Desk, including its frame. */
 const adminDesk = (address: string, reads: string[], modules: string[]): FirstPage =>
   crewPage(address, ['/admin/overview', ...reads], ['staff/room.ts', 'staff/staff-desk-shell.ts', ...modules]);
 
@@ -81,7 +82,7 @@ export const memberPages: FirstPage[] = [
   ),
   {
     address: 'feed',
-    // The updates as they are asked for by whoever has not chosen otherwise.
+    // The request that the updates page makes with its default filters.
     reads: [
       '/feed/preferences',
       '/feed?period=week&type=all&sort=recent&location=local&mode=scene&scope=public&offset=0',
@@ -307,7 +308,7 @@ export const memberPages: FirstPage[] = [
 
 const visitorModules = ['shows/event/event-room.ts', 'shows/event/guest-pages.ts'];
 
-/** What those see who are not signed in, or wait to be let in. */
+/** Pages for people who are signed out or not yet admitted. */
 export const visitorPages: FirstPage[] = [
   { address: `event/${id}`, reads: ['/entry/shows/$1'], modules: visitorModules },
   {

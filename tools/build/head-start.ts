@@ -1,4 +1,7 @@
-/** Writes the head start into the member page, with the names that the build gave to the first pages' files. */
+/**
+ * Adds the head start to the member page: a small script that requests the data and files of the first page early. Here
+ * it gets the file names of this build.
+ */
 import { basename } from 'node:path';
 import { minifySync, type Plugin, type Rolldown } from 'vite';
 import { type EarlyPage, headStart } from '../../site/community/head-start.ts';
@@ -6,7 +9,7 @@ import { type FirstPage, memberPages, visitorPages } from './first-pages.ts';
 
 const marker = '<!-- head start -->';
 
-/** A chunk's file, and all that must be there before it runs. */
+/** The file of a chunk, and all files that must load before it. */
 const filesOf = (name: string, bundle: Rolldown.OutputBundle, found = new Set<string>()): Set<string> => {
   const chunk = bundle[name];
   if (found.has(name) || chunk?.type !== 'chunk') return found;
@@ -25,7 +28,7 @@ const chunkOf = (module: string, bundle: Rolldown.OutputBundle): string => {
   return chunk.fileName;
 };
 
-/** A sheet that a room switches on by its address. */
+/** The file of a style sheet that a room loads by its address. */
 const sheetOf = (module: string, bundle: Rolldown.OutputBundle): string => {
   const sheet = Object.values(bundle).find((file) => file.type === 'asset' && file.names.includes(basename(module)));
   if (!sheet) throw new Error(`A first page names site/${module}, which is no sheet of its own.`);
@@ -43,7 +46,7 @@ const settings = (bundle: Rolldown.OutputBundle, own: Set<string>): Parameters<t
     return [address, reads, [...needed].filter((file) => !own.has(file)).map(placeOf)];
   };
   const pages = [memberPages.map(early), visitorPages.map(early)] as const;
-  // Other font files have other names, and are not on the device.
+  // The two typefaces that first pages use.
   const faces = Object.keys(bundle).filter((file) => /grotes[^/]*-latin-w/.test(file));
   return [...pages, files.map((file) => basename(file)), faces.map((file) => file.slice(-14, -6)).join('')];
 };

@@ -3,7 +3,7 @@ import type { Plugin } from 'vite';
 
 const helper = /^\0vite\/preload-helper/;
 
-/** Has the site's own way of fetching code that loads late stand in for the bundler's. */
+/** Replaces the bundler's function for loading code later with the site's own. */
 export const fetchLateFiles = (): Plugin => {
   let isThere = false;
   return {

@@ -5,8 +5,9 @@ import { sayWhyNothingOpens } from '../../site/kit/opening-words.ts';
 const lent = 'kit/older-browsers.ts';
 
 /**
- * Has each page load what older browsers lack before its own script, and only there: every browser got `URL.parse`
- * after all else that the file lends. Browsers that are too old for that get a plain sentence.
+ * Makes older browsers load what they lack before the page's own script. The test for an old browser is `URL.parse`, as
+ * browsers got it after everything else in that file. Browsers that are even older show a sentence that says why
+ * nothing opens.
  */
 export const serveOlderBrowsers = (): Plugin => ({
   name: 'older-browsers',
@@ -16,7 +17,7 @@ export const serveOlderBrowsers = (): Plugin => ({
     handler(_, { bundle }) {
       const built = Object.values(bundle ?? {}).find(({ name }) => name === 'older-browsers');
       const address = built ? built.fileName : lent;
-      // Written into the page, a module keeps its place before those that follow.
+      // Written in this way, the module runs before the ones after it.
       const lend = `URL.parse||document.write('<script type="module" crossorigin src="/${address}"><\\/script>')`;
       const target = 'es2015';
       const words = minifySync('opening-words.js', `(${sayWhyNothingOpens})()`, { compress: { target } });

@@ -99,15 +99,15 @@ export const liveLine = (attributes?: Markup): Markup =>
  * the same page uses it without being told: after a conflict the line offers the newest record, and after a refused
  * write it checks whether access has ended.
  *
- * // In `mount`, with `liveLine()` somewhere in the markup.
- * live = livePage(section, {
- * every: 7000,
- * shown: record,
- * load: () => api<Case>(address),
- * compare: ({ version }) => version,
- * draw: (next) => redraw(section, casePage(next)),
- * texts: { newer: 'This case changed.', ended: 'This case is no longer in your scope.' },
- * });
+ *     // In `mount`, with `liveLine()` somewhere in the markup.
+ *     live = livePage(section, {
+ *       every: 7000,
+ *       shown: record,
+ *       load: () => api<Case>(address),
+ *       compare: ({ version }) => version,
+ *       draw: (next) => redraw(section, casePage(next)),
+ *       texts: { newer: 'This case changed.', ended: 'This case is no longer in your scope.' },
+ *     });
  */
 export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<Record>) => {
   const texts = { ...usualTexts, ...settings.texts };
