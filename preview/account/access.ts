@@ -49,7 +49,7 @@ export const givenBy = (account: Account): Record<string, string> => {
 const nameOf = (town: Town, id: string): string => town.profiles.get(id)?.display_name ?? 'A former member';
 
 export const scopeLabel = (town: Town, show: string): string =>
-  show === '*' ? 'All shows' : (town.shows.get(show)?.title ?? 'A show that is not listed any more');
+  show === '*' ? 'All shows' : (town.shows.get(show)?.title ?? 'A show that is no longer listed');
 
 /* ---- Rights in force ---- */
 
@@ -173,7 +173,7 @@ export const checkedAccess = (town: Town, grantor: Account, sent: Giving): Store
   if (!Object.hasOwn(givenBy(grantor), action)) refuse(403, 'You cannot give this permission.');
   const show = scopeType === 'show' ? scopeId : '*';
   if (show !== '*' && !byShow.includes(action))
-    refuse(400, `${capabilities[action]} holds for all shows. Choose that.`);
+    refuse(400, `${capabilities[action]} can only be given for all shows. Choose “All shows”.`);
   if (show !== '*' && !town.shows.has(show)) refuse(400, 'Choose a show that is listed.');
   const created = town.clock.now();
   const until = expires ? Date.parse(expires) : 0;
@@ -223,7 +223,11 @@ const change = (town: Town, account: Account, sent: Partial<AccessChange>): void
   }
   const { mine, canCancel, state } = invitationOf(town, account, held);
   if (state !== 'pending') refuse(409, `This invitation is ${state} already.`);
-  checkRevision((sent as { revision?: number }).revision, held.revision, 'This invitation changed meanwhile.');
+  checkRevision(
+    (sent as { revision?: number }).revision,
+    held.revision,
+    'This invitation changed since you opened it.',
+  );
   if (sent.operation === 'cancel' ? !canCancel : !mine) refuse(403, 'This invitation is not yours to answer.');
   held.revision++;
   if (sent.operation === 'accept') begin(town, held);

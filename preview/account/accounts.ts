@@ -28,7 +28,7 @@ export const newPassword = (password: unknown, again: unknown = password): strin
 export const freeUsername = (town: Town, wanted: unknown, owner?: Account): string => {
   const username = text(wanted);
   if (!/^[a-z0-9][a-z0-9_.]{2,23}$/i.test(username))
-    return refuse(400, 'Choose a username of 3 to 24 letters, digits, underscores or points.');
+    return refuse(400, 'Choose a username of 3 to 24 letters, digits, underscores or periods.');
   const holder = withUsername(town, username);
   return holder && holder !== owner ? refuse(409, 'This username is taken. Choose another one.') : username;
 };
@@ -49,7 +49,7 @@ export const freeEmail = (town: Town, wanted: unknown, owner?: Account): string 
 
 /** Refuses unless the person typed their password. */
 export const provePassword = (account: Account, password: unknown): void => {
-  if (!opens(password, account)) refuse(401, 'Your current password is not right.');
+  if (!opens(password, account)) refuse(401, 'Your current password is incorrect.');
 };
 
 /** Mails a new confirmation link. An account that still waits for one moves on to the next step. */
@@ -60,7 +60,7 @@ export const sendConfirmation = (town: Town, account: Account): void => {
     { kind: 'verify', account: id, email },
     {
       subject: 'Confirm your email',
-      text: `Hi @${account.username}, confirm this address to go on with your K.X account.`,
+      text: `Hi @${account.username}, confirm this address to continue with your K.X account.`,
     },
   );
   account.mailed = { at: town.clock.now() };
@@ -73,7 +73,7 @@ export const sendReset = (town: Town, { id, email }: Account): void =>
     { kind: 'reset', account: id, email },
     {
       subject: 'Choose a new password',
-      text: 'Open this link within an hour. If you did not ask for it, leave it be.',
+      text: 'Open this link within an hour. If you didn’t ask for it, ignore this email.',
     },
   );
 
@@ -108,7 +108,7 @@ export const routes = new Hono<Env>()
     if (withEmail(town, sent.email))
       return call.json({
         requiresSignIn: true,
-        message: 'There is already an account for this email. Sign in to go on.',
+        message: 'There is already an account for this email. Sign in to continue.',
       } satisfies SignInAnswer);
     const returnTo = pageAddress(sent.returnTo);
     const account: Account = {

@@ -151,7 +151,7 @@ export const routes = new Hono<Env>()
     const { borough = '', showOnProfile, revision } = await body<BoroughChange>(call);
     const held = homeOf(town, account.id);
     checkRevision(revision, held.revision, 'Your borough was changed elsewhere.');
-    if (borough && !boroughs.some(({ name }) => name === borough)) refuse(400, 'Choose a borough of the map.');
+    if (borough && !boroughs.some(({ name }) => name === borough)) refuse(400, 'Choose a borough on the map.');
     if (!borough && needsBorough(town, account)) refuse(400, 'Staff and contracted work need a borough.');
     town.homes.set(account.id, {
       borough,
@@ -168,7 +168,7 @@ export const routes = new Hono<Env>()
     const { town } = call.var;
     administrator(call);
     const { venueId = '', address, revision } = await body<VenuePlacing>(call);
-    const venue = town.venues.get(venueId) ?? refuse(404, 'This venue is not listed any more.');
+    const venue = town.venues.get(venueId) ?? refuse(404, 'This venue is no longer listed.');
     const { revision: held = 0 } = town.venuePlaces.get(venueId) ?? {};
     if (!venue.addressPrivate) return refuse(400, 'Change a public venue in its own record.');
     checkRevision(revision, held, 'This venue was placed by somebody else.');

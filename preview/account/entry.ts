@@ -65,7 +65,7 @@ export const routes = new Hono<Env>()
   })
   .post('/entry/resubmit', (call) => {
     const account = signedIn(call);
-    if (account.entry !== 'changes_requested') return refuse(409, 'Nothing was asked of you any more.');
+    if (account.entry !== 'changes_requested') return refuse(409, 'K.X is no longer waiting for changes from you.');
     account.entry = 'waiting_review';
     delete account.memberMessage;
     receiveRequest(call.var.town, accountKey(account.id), account.id);

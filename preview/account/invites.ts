@@ -77,10 +77,10 @@ export const withdrawInvitesTo = (town: Town, show: string): void => {
 };
 
 const followUps: Partial<Record<SignupInviteStatus, string>> = {
-  uncertain: 'The mail provider has not confirmed this one. Ask them whether it arrived.',
-  failed: 'The address did not take the mail. Check it and send a fresh link.',
+  uncertain: 'The email provider has not confirmed this one. Ask them whether it arrived.',
+  failed: 'The email could not be delivered. Check the address and send a fresh link.',
   signup_pending: 'They signed up and still have to confirm their email.',
-  verified: 'They are ready. Go on with staffing once K.X accepts the account.',
+  verified: 'They are ready. Continue with staffing once K.X accepts the account.',
   expired: 'The link ran out before they used it.',
 };
 
@@ -253,7 +253,7 @@ export const routes = new Hono<Env>()
     const account = inviter(call, held.show, held.source);
     if (sent.action !== 'resend' && sent.action !== 'withdraw')
       return refuse(400, 'Choose what to do with the invite.');
-    checkRevision(sent.revision, held.revision, 'This invite changed meanwhile.');
+    checkRevision(sent.revision, held.revision, 'This invite changed since you opened it.');
     const { mayResend, mayWithdraw } = inviteOf(town, account, held);
     if (sent.action === 'resend' && mayResend) {
       held.token = mailInvite(town, held.email);
@@ -264,7 +264,7 @@ export const routes = new Hono<Env>()
       withdraw(town, held);
       return call.json({ message: `The link sent to ${held.email} no longer works.` } satisfies Told);
     }
-    return refuse(409, 'This cannot be done with the invite any more.');
+    return refuse(409, 'This can no longer be done with the invite.');
   })
   .post('/entry/signup-invite', async (call) => {
     const { token } = await body(call);

@@ -109,7 +109,7 @@ export const featuredMemory = (town: Town, account: string): FeaturedMemory | un
   const { event, verified, note, lineup, photos, eventId } = entryOf(town, memory, account);
   return {
     ...(eventId && { eventId }),
-    title: event?.title ?? 'A show that is not listed any more',
+    title: event?.title ?? 'A show that is no longer listed',
     verification: verified ? '✓ Verified show' : 'Self-reported memory · not verified attendance',
     ...filled({
       note,

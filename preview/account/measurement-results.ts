@@ -23,8 +23,8 @@ const minimumAudience = 10;
 const audience = (count: number): ShowResults['audience'][string] => {
   const min = count - (count % minimumAudience);
   return min
-    ? { state: 'shown', range: { min, max: min + minimumAudience - 1 }, reason: 'Told in steps of ten.' }
-    : { state: 'suppressed', reason: 'Too few people to tell without naming them.' };
+    ? { state: 'shown', range: { min, max: min + minimumAudience - 1 }, reason: 'Shown as a range of ten.' }
+    : { state: 'suppressed', reason: 'Too few people to show a number without giving away who they are.' };
 };
 
 const financeResults = (town: Town, show: ShowRecord): NonNullable<ShowResults['finance']> => {
@@ -45,7 +45,7 @@ const resultsOf = (town: Town, account: Account, show: ShowRecord): ShowResults 
   return {
     event: { id: show.id, title: show.title },
     period: `Everything up to ${dayLabel(town.clock.day())}`,
-    notice: 'Separate facts about one show. They do not add up, and they rank nobody.',
+    notice: 'Separate facts about one show. Don’t add them together, and don’t rank anybody by them.',
     audience: {
       verifiedAttendance: audience(about(town.attendance).length),
       savedShows: audience(about(town.saves).length),
@@ -104,7 +104,7 @@ export const routes = new Hono<Env>().get('/measurements/dashboard', (call) => {
       timeZone: sceneZone,
     },
     cohort,
-    notice: 'Each figure stands for itself; none of them is part of a score.',
+    notice: 'Each figure stands on its own; none of them is part of a score.',
     scene,
     ...views[tab](),
   };

@@ -88,7 +88,7 @@ export const routes = new Hono<Env>()
       const { required, version: current } = preferencesOf(town, account);
       checkRevision(version, current, 'The measurement rule changed since you read it.');
       if (!confirm) refuse(400, 'Confirm your choice first.');
-      if (required && !acknowledge) refuse(400, 'Acknowledge the measurement rule to go on.');
+      if (required && !acknowledge) refuse(400, 'Acknowledge the measurement rule to continue.');
       town.measurementChoices.set(account.id, {
         account: account.id,
         enabled: required || Boolean(enabled),

@@ -78,7 +78,7 @@ const recorded = (town: Town, scene: string, { entry, reason }: Partial<LedgerWr
   if (!categories.includes(category)) refuse(400, 'Choose what is recorded.');
   const zone = town.cityPilots.get(scene)?.setup.geography.timeZone;
   if (!validDay(String(date)) || date > town.clock.day(0, zone || undefined))
-    refuse(400, 'Choose a day that has come.');
+    refuse(400, 'Choose today or an earlier day.');
   if (!actual) refuse(400, 'Confirm that this is an actual fact, not an estimate.');
   if (!text(reason, 1000)) refuse(400, 'Say why this is recorded.');
   const known = text(reference, 120);
@@ -89,7 +89,7 @@ const recorded = (town: Town, scene: string, { entry, reason }: Partial<LedgerWr
 
 const voided = (town: Town, scene: string, { id = '', version, reason }: Partial<LedgerWrite>): KeptFact => {
   const row = factsOf(town, scene).find((fact) => fact.id === id) ?? refuse(404, 'This entry no longer exists.');
-  checkRevision(version, row.version, 'This entry was changed meanwhile.');
+  checkRevision(version, row.version, 'This entry changed since you opened it.');
   if (row.state !== 'recorded') refuse(409, 'This entry is void already.');
   return text(reason, 1000) ? row : refuse(400, 'Say why this entry is wrong.');
 };

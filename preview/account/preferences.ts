@@ -200,7 +200,7 @@ export const routes = new Hono<Env>()
     const account = member(call);
     const { username, unblock } = await body<AccountChange['/account/blocks']>(call);
     const other = withUsername(town, username) ?? refuse(404, 'Nobody goes by this username.');
-    if (other === account) return refuse(400, 'Choose another username than your own.');
+    if (other === account) return refuse(400, 'Choose a username other than your own.');
     if (unblock) town.blocks.delete(keyOf(account.id, other.id));
     else block(town, account.id, other.id);
     return call.json({});
@@ -212,7 +212,9 @@ export const routes = new Hono<Env>()
     const asked = deletionCaseOf(town, id);
     const request = { subject: `Account deletion: @${username}`, body: 'Please delete my account.' };
     if (!asked || !isOpenCase(asked)) openCase(town, { account: id, category: 'account_deletion', ...request });
-    return call.json({ message: 'Your request was sent to K.X. Your account stays open until then.' } satisfies Told);
+    return call.json({
+      message: 'Your request was sent to K.X. Your account stays open until K.X has handled it.',
+    } satisfies Told);
   })
   .post('/settings', async (call) => {
     const { town } = call.var;

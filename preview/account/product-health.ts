@@ -121,7 +121,7 @@ export const productHealth = (
         rate(seen.filter((id) => daysSeen(id) > 1).length, seen.length),
         'Accounts seen on more than one day.',
       ),
-      card('posts', 'Posts published', amount(posts), 'Posts that still stand.', complete),
+      card('posts', 'Posts published', amount(posts), 'Posts that are still up.', complete),
       card('attendance', 'Confirmed attendances', amount(attendances), 'Confirmed at the door.', complete),
       card(
         'correction_latency',

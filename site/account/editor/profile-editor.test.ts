@@ -312,14 +312,14 @@ test('the page waits for the borough, and is not saved without it', async () => 
     map: [],
   };
   answers[borough] = preference;
-  answers[`PUT ${borough}`] = refusal(400, 'Choose a borough of the map.');
+  answers[`PUT ${borough}`] = refusal(400, 'Choose a borough on the map.');
   shell.screen('geography').current()?.mount(main);
   part('[data-profile-borough]').scrollIntoView();
   const list = () => part<HTMLSelectElement>('[data-profile-borough] select');
   await expect.poll(list).toBeTruthy();
   await userEvent.selectOptions(list(), 'Millrace');
   await save();
-  expect(words('[data-profile-borough] .form-error')).toBe('Choose a borough of the map.');
+  expect(words('[data-profile-borough] .form-error')).toBe('Choose a borough on the map.');
   expect(calls('PUT /profile')).toEqual([]);
 
   answers[`PUT ${borough}`] = { ...preference, borough: 'Millrace', revision: 2 };

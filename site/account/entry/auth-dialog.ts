@@ -8,12 +8,12 @@ import type { ScreenHelpers } from '../../kit/room.ts';
 import type { Session } from '../../records/session-records.ts';
 import './auth-dialog.css';
 
-const usernameRule = 'Use 3 to 24 letters, digits, underscores or points, beginning with a letter or digit.';
+const usernameRule = 'Use 3 to 24 letters, digits, underscores or periods. Start with a letter or digit.';
 
 const newcomer = html`
   ${input('display_name', 'Display name', '', 'text', html`required maxlength="60" autocomplete="name" autofocus`)}
   <div class="guide-field">
-    ${input('username', 'Username', '', 'text', html`required minlength="3" maxlength="24" pattern="[A-Za-z0-9][A-Za-z0-9_.]{2,23}" title="Enter a username by the rule below." aria-describedby="username-rule" autocomplete="username" autocapitalize="none" spellcheck="false"`)}
+    ${input('username', 'Username', '', 'text', html`required minlength="3" maxlength="24" pattern="[A-Za-z0-9][A-Za-z0-9_.]{2,23}" title="Enter a username that follows the rule below." aria-describedby="username-rule" autocomplete="username" autocapitalize="none" spellcheck="false"`)}
     <p class="hint" id="username-rule">${usernameRule}</p>
   </div>
   ${input('email', 'Email', '', 'email', html`required maxlength="254" autocomplete="email"`)}`;

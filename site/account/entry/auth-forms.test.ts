@@ -56,7 +56,7 @@ test.each([
   ['This username is taken.', 'username'],
   ['Enter a valid email address.', 'email'],
   ['Use at least 12 characters.', 'password'],
-  ['Your current password is not right.', undefined],
+  ['Your current password is incorrect.', undefined],
 ])('the server’s “%s” stands where it belongs', async (message, field) => {
   const { dialog } = open('signup', { 'POST /register': refusal(400, message) }).shell;
   await signUp();
@@ -130,19 +130,19 @@ test.each([
 });
 
 test('an address that has an account already leads to signing in', async () => {
-  const { shell } = open('signup', { 'POST /register': { requiresSignIn: true, message: 'Sign in to go on.' } });
+  const { shell } = open('signup', { 'POST /register': { requiresSignIn: true, message: 'Sign in to continue.' } });
   await signUp();
   await vi.waitFor(() => expect(shell.auth).toHaveBeenCalledWith('signin'));
-  expect(shell.toast).toHaveBeenCalledWith('Sign in to go on.');
+  expect(shell.toast).toHaveBeenCalledWith('Sign in to continue.');
   expect(shell.state.session.user).toBeUndefined();
 });
 
 test('a password refused after a lost answer may be the new one already, and says so', async () => {
   const send = passwordSender();
-  const refused = () => send(() => Promise.reject(apiError('Your current password is not right.', 401)));
-  await expect(refused()).rejects.toThrow(/not right\.$/);
+  const refused = () => send(() => Promise.reject(apiError('Your current password is incorrect.', 401)));
+  await expect(refused()).rejects.toThrow(/is incorrect\.$/);
   await expect(send(() => Promise.reject(unanswered('unknown')))).rejects.toThrow();
-  await expect(refused()).rejects.toThrow(/counts already/);
+  await expect(refused()).rejects.toThrow(/already works/);
   await send(async () => {});
-  await expect(refused()).rejects.toThrow(/not right\.$/);
+  await expect(refused()).rejects.toThrow(/is incorrect\.$/);
 });

@@ -48,7 +48,7 @@ export const passwordSender = () => {
       if (mayBeDone(failure)) mayCount = true;
       else if (mayCount)
         throw apiError(
-          `${messageOf(failure)} The try before may have gone through: then your new password counts already.`,
+          `${messageOf(failure)} Your last try may have gone through. If so, your new password already works.`,
           statusOf(failure),
         );
       throw failure;

@@ -103,7 +103,7 @@ test('an updated introduction is saved before it is sent for review, and stays w
 
 test('a wrong password empties its field alone', async () => {
   const { main, text } = await open(member({ state: 'email_sent' }), {
-    'POST /entry/email': refusal(401, 'Your current password is not right.'),
+    'POST /entry/email': refusal(401, 'Your current password is incorrect.'),
   });
   main.querySelector('.entry-fold')?.setAttribute('open', '');
   const email = screen.getByLabelText('Email', { exact: true });
@@ -111,7 +111,7 @@ test('a wrong password empties its field alone', async () => {
   await userEvent.fill(email, 'nell@example.com');
   await userEvent.fill(password, 'a guess');
   await userEvent.click(screen.getByRole('button', { name: 'Update email & send link' }));
-  await vi.waitFor(() => expect(text('[data-entry-form=email] .form-error')).toContain('not right'));
+  await vi.waitFor(() => expect(text('[data-entry-form=email] .form-error')).toContain('is incorrect'));
   expect([email.element(), password.element()].map((field) => (field as HTMLInputElement).value)).toEqual([
     'nell@example.com',
     '',

@@ -238,7 +238,7 @@ const recoveryPages: Record<string, (recovery: Recovery) => Markup> = {
             ${errorLine}
             <div class="actions"><button class="pill primary">Save new password</button><a href="#/forgot-password">Request a new reset link</a></div></form>`
         : html`<p>This reset link is unavailable. Request a new one to continue.</p>
-            <p>If this page was loaded again, the link in the mail may still open it.</p>
+            <p>If you reloaded this page, the link in the email may still open it.</p>
             <div class="actions"><a class="pill primary" href="#/forgot-password">Request reset link</a></div>`
     }`,
 };

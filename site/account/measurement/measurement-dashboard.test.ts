@@ -123,7 +123,7 @@ test('the ledger shows money as money, and keeps the period while its pages are 
 test('a fact is looked at before it is recorded; a changed entry is shown anew with what was typed', async () => {
   const { answers, writes, find, main } = await open({ tab: 'support', full: true, operations: facts });
   const ledger = vi.fn(({ action, entry, intent }: LedgerWrite) => {
-    if (intent === 'void') throw apiError('This entry was changed meanwhile.', 409);
+    if (intent === 'void') throw apiError('This entry changed since you opened it.', 409);
     return action === 'preview' ? { effect: 'Counts.', intent, entry: { ...entry, value: 45 }, signature: 's' } : {};
   });
   answers['POST /measurements/ledger'] = ledger as (body: unknown) => unknown;
@@ -154,7 +154,7 @@ test('a fact is looked at before it is recorded; a changed entry is shown anew w
   await userEvent.click(find('[data-entry="a"] button'));
   await expect
     .poll(() => find('[data-entry="a"] .form-error').textContent)
-    .toBe('This entry was changed meanwhile. Your entries are retained.');
+    .toBe('This entry changed since you opened it. Your entries are retained.');
   expect(find('[data-entry="a"] [name=reason]').value).toBe('Twice');
   expect(writes().at(-1)).toMatchObject({ intent: 'void', id: 'a', version: 3, scene: 'mv' });
 });
