@@ -101,7 +101,7 @@ const settingsFrom = <Changes extends object>(
 ): Changes | undefined =>
   Object.entries(changes ?? {}).every(([key, value]) => Object.hasOwn(known, key) && valid(value))
     ? changes
-    : refuse(400, 'This is no setting of a cover.');
+    : refuse(400, 'This is not a cover setting.');
 
 const coverTables = {
   material: coverMaterials,
@@ -208,7 +208,7 @@ const actions: Actions = {
       ...(note && { note: noteFrom(desk, note) }),
     }));
     if (new Set(entries.map(({ sticker }) => sticker)).size < entries.length)
-      refuse(400, 'A sticker stands on a spread only once.');
+      refuse(400, 'A sticker can be on a spread only once.');
     const next: BookSpread = {
       id: known && !held ? randomUUID() : id,
       revision: (held?.revision ?? 0) + 1,

@@ -31,7 +31,7 @@ type Row = [
 /** The second column is a kind of criterion or of contribution. With a star, staff give the sticker by hand. */
 // biome-ignore format: a table
 const samples: Row[] = [
-  ['Room Hopper', 'venues', 3, 'pin', 'bungee', '#ff9f85', 'circle', 'Three rooms, three different queues for the restroom.'],
+  ['Room Hopper', 'venues', 3, 'pin', 'bungee', '#ff9f85', 'circle', 'Three rooms, three different lines for the restroom.'],
   ['Every Door', 'venues', 12, 'pin', 'anton', '#9fd8a4', 'oval-portrait', 'You know which ones have to be pulled.'],
   ['Open Ears', 'genres', 5, 'record', 'righteous', '#ffd75e', 'circle', 'You came for one band and stayed for whatever that was.'],
   ['Busy Month', 'month_total', 2, 'calendar', 'alfa-slab-one', '#a9c7f2', 'square', 'Twice in one month. The laundry can wait.'],

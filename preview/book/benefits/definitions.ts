@@ -1,5 +1,6 @@
 /** The benefits that staff have configured. Every desk that edits one checks and saves it here. */
 import { dayInZone, sceneZone } from '../../../site/kit/time/scene-clock.ts';
+import { counted } from '../../../site/kit/words.ts';
 import type { BenefitDefinition, BenefitDelivery, BenefitType } from '../../../site/records/benefit-records.ts';
 import { isHere } from '../../account/people.ts';
 import { textIn } from '../../pages/drafted-page.ts';
@@ -89,7 +90,7 @@ export const definitionFrom = (town: Town, id: string, sent: Partial<BenefitDefi
   if (definition.published && !definition.benefit.fulfillmentOwnerId)
     refuse(400, 'Choose a fulfillment owner before making this benefit available.');
   if (definition.allocation < taken)
-    refuse(400, `${taken} are already reserved or redeemed. The total cannot be lower.`);
+    refuse(400, `This benefit already has ${counted(taken, 'reserved or redeemed place')}. The total cannot be lower.`);
   return definition;
 };
 

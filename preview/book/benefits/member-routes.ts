@@ -56,7 +56,7 @@ interface ReservationRequest {
 }
 
 const reasonOf = ({ sent }: ReservationRequest): string => text(sent.reason, 1000) || refuse(400, 'Enter the reason.');
-const changed = (): never => refuse(409, 'This reservation is no longer in a state for that. Reload it.');
+const changed = (): never => refuse(409, 'That can no longer be done with this reservation. Reload it.');
 
 /** Each action returns its name for the audit history, or '' when the holder did it. */
 const actions = {
@@ -132,7 +132,7 @@ export const actOnReservation = (
   const action = oneOf(Object.keys(actions) as (keyof typeof actions)[], sent.action, 'Choose what to do.');
   if (!['confirm', 'cancel'].includes(action) && !handlesReservation(town, actor, held))
     refuse(403, 'This is for staff who handle this benefit.');
-  checkRevision(sent.revision, held.revision, 'This reservation changed. Reload it before you go on.');
+  checkRevision(sent.revision, held.revision, 'This reservation changed. Reload it before you continue.');
   const did = actions[action]({ town, held, actor, sent });
   if (!did) return;
   const holder = town.accounts.get(held.account);

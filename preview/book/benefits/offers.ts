@@ -62,7 +62,7 @@ export const offerOf = (town: Town, account: string, stored: StoredBenefit): Ben
     [!eligible, 'Your accepted evidence does not meet every requirement yet.'],
     [type === 'ambassador_eligibility', 'You can be considered. Access comes by invitation, not by reservation.'],
     [held.length >= limit, 'You have reached the per-member limit for this benefit.'],
-    [eventIds.length > 0 && events.every(({ cancelled }) => cancelled), 'None of its shows can be reserved any more.'],
+    [eventIds.length > 0 && events.every(({ cancelled }) => cancelled), 'Its shows can no longer be reserved.'],
     [remaining === 0, 'Nothing is left right now.'],
   ];
   const obstacle = obstacles.find(([stands]) => stands)?.[1];

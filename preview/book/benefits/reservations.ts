@@ -97,7 +97,7 @@ const news: Partial<Record<ReservationState, string>> = {
   expired: 'has expired',
   cancelled: 'was cancelled',
   returned: 'was returned by staff',
-  needs_help: 'needs a look by staff',
+  needs_help: 'needs to be checked by staff',
 };
 
 /** The one way in which a reservation changes its state. */
@@ -110,7 +110,7 @@ export const moveReservation = (town: Town, held: Reservation, to: ReservationSt
   if (to === 'returned' || (goesBack && (to === 'expired' || to === 'cancelled'))) held.allocated = false;
   Object.assign(held, { state: to, reason: told, revision: held.revision + 1 });
   held.history.push({ at: town.clock.stamp(), from, to, actor: by, reason });
-  const text = news[to] && `Your reservation of ${accepted.name} ${news[to]}.`;
+  const text = news[to] && `Your reservation for ${accepted.name} ${news[to]}.`;
   if (text && by !== account) tell(town, { account, kind: 'notification', text, href: path`#/benefit/${held.id}` });
 };
 

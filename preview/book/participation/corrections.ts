@@ -53,7 +53,7 @@ export const propose = (town: Town, actor: Account, record: Evidence, sent: Sent
     status: oneOf(statuses, sent.status, 'Choose the proposed status.'),
     account: assigns && sent.personId !== account ? memberFrom(town, text(sent.personId)) : account,
   };
-  if (isAlike(record, after)) refuse(400, 'This is how the record stands already. Propose another type or status.');
+  if (isAlike(record, after)) refuse(400, 'The record already says this. Propose another type or status.');
   checkEntry(town, record, after);
   const correction: Correction = {
     id: crypto.randomUUID(),
@@ -91,7 +91,7 @@ export const decide = (town: Town, actor: Account, correction: Correction, sent:
   const reason = text(sent.result, 2000) || refuse(400, 'Explain the decision to the member.');
   if (approves) {
     if (!isAlike(record, before))
-      refuse(409, 'The record changed after this request. Keep the current record, then propose anew.');
+      refuse(409, 'The record changed after this request. Keep the current record, then propose your change again.');
     if (after.account !== before.account) memberFrom(town, after.account ?? '');
     checkEntry(town, record, after);
   }

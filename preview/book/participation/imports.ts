@@ -87,7 +87,7 @@ export const previewImport = (town: Town, actor: Account, sent: Sent): StoredImp
   if (sent.eventMappingConfirmed !== true) refuse(400, 'Confirm that the report’s event ID matches this show.');
   checkMapping(town, { externalEventId, show: show.id });
   const exportedAt = instantFrom(sent.exportedAt, 'The export time') || refuse(400, 'Enter the actual export time.');
-  if (exportedAt > town.clock.stamp(hour / 4)) refuse(400, 'The export time cannot lie in the future.');
+  if (exportedAt > town.clock.stamp(hour / 4)) refuse(400, 'The export time cannot be in the future.');
   const given: Sent[] = Array.isArray(sent.rows) ? sent.rows : [];
   if (!given.length || given.length > 100) refuse(400, 'Send from 1 to 100 admission rows.');
   const rows = given.map((row, index) => rowFrom(town, externalEventId, row ?? {}, index));

@@ -50,7 +50,7 @@ const rememberedDate = (town: Town, sent: Sent): Pick<Evidence, 'observedAt' | '
   const [form, rest] = dateForms[datePrecision];
   if (!form && observedAt) refuse(400, 'Choose how exact this date is, or leave it empty.');
   if (form && !validDay(observedAt + rest)) refuse(400, `Write the date as ${form}.`);
-  if (observedAt + rest > town.clock.day()) refuse(400, 'A memory cannot lie in the future.');
+  if (observedAt + rest > town.clock.day()) refuse(400, 'A memory cannot be in the future.');
   return { observedAt, datePrecision };
 };
 
@@ -105,7 +105,7 @@ const admissionSummary = (records: Evidence[]): NonNullable<ParticipationList['a
   const entries = records.filter(isEntry);
   const memberAdmissions = new Set(entries.flatMap(({ account }) => account ?? [])).size;
   const anonymousAdmissions = entries.filter(({ account }) => !account).length;
-  const label = 'Accepted entries at this show, each member once. It is no count of tickets sold.';
+  const label = 'Accepted entries at this show, each member once. This is not a count of tickets sold.';
   return { total: memberAdmissions + anonymousAdmissions, memberAdmissions, anonymousAdmissions, label };
 };
 

@@ -64,7 +64,7 @@ export const seed = (town: Town): void => {
     evidence: 'Asked the artist.',
   };
   decide(town, person(gus), propose(town, person(gus), sleeve, doubt), refusal);
-  const memory = tells({ eventId: asked.id, evidence: 'My phone died in the queue, so I could not show a code.' });
+  const memory = tells({ eventId: asked.id, evidence: 'My phone died in line, so I could not show a code.' });
   asks(
     memory,
     'verified_entry',
@@ -83,7 +83,7 @@ export const seed = (town: Town): void => {
   });
   setAttendance(town, { ...wrong, active: false, reason: 'The paper list meant another Juno.' });
 
-  const identityEvidence = 'Showed the order mail from her member account.';
+  const identityEvidence = 'Showed the order email from her member account.';
   const seat = (ticket: number, orderState: string, admitted: boolean, more = {}) => ({
     ticketId: `it_${ticket}`,
     orderState,
