@@ -122,7 +122,7 @@ export const saveHold = (work: ShowAtWork, before: Hold | undefined, sent: Sent)
   if (status !== 'released') {
     checkStillOn(town, show.id);
     if (!town.venues.has(venueId)) refuse(400, 'This venue is no longer available.');
-    if (date !== was?.date && date < town.clock.day()) refuse(400, 'This date has gone by. Choose a coming one.');
+    if (date !== was?.date && date < town.clock.day()) refuse(400, 'This date has passed. Choose an upcoming one.');
     if (expires > date) refuse(400, 'A hold cannot expire after its show date.');
     if (holdState(town, fields) === 'expired')
       refuse(400, 'This expiry has passed. Choose a later one, or release it.');

@@ -172,9 +172,9 @@ export const plannedAnswer = (town: Town, account: Account, offer: Offer, sent: 
       409,
       offerState(town, offer) === 'offered'
         ? openCounter(town, offer)
-          ? 'Production has not answered the counterproposal yet, so this offer takes no response.'
+          ? 'Production has not answered the counterproposal yet, so u cannot answer this offer yet.'
           : 'No terms wait for an answer here. Ask production about this offer.'
-        : `This offer is ${offerState(town, offer)}, so it takes no response.`,
+        : `This offer is ${offerState(town, offer)}, so it cannot be answered.`,
     );
   if ((sent.versionId ?? pending.id) !== pending.id) refuse(409, 'A newer version replaced the one u read.');
   if (action === 'question' && !note) refuse(400, 'Write your question.');

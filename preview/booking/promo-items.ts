@@ -144,7 +144,7 @@ const standardSchedule: [title: string, channel: string, purpose: string, daysBe
   ['Announce the show', 'Instagram feed', 'announcement', 28],
   ['Announce on Discord', 'Discord', 'announcement', 28],
   ['Ask the bands to share', 'Band outreach', 'announcement', 21],
-  ['Flyer the neighbourhood', 'Street team', 'reminder', 14],
+  ['Flyer the neighborhood', 'Street team', 'reminder', 14],
   ['One week to go', 'Instagram reel', 'reminder', 7],
   ['Day-of reminder', 'Instagram story', 'reminder', 0],
 ];
@@ -155,7 +155,7 @@ export const addStandardSchedule = (work: ShowAtWork, sent: Sent): PromoItem[] =
   const today = town.clock.day();
   const owner = read.line(sent.owner);
   checkStillOn(town, show.id);
-  if (!show.date || show.date < today) refuse(400, 'A promo schedule needs a coming show date.');
+  if (!show.date || show.date < today) refuse(400, 'A promo schedule needs an upcoming show date.');
   if (owner) assignableFrom(town, owner);
   const titles = promoItemsOn(town, show.id).flatMap(({ title, state }) => (state === 'cancelled' ? [] : title));
   const missing = standardSchedule.filter(([title]) => !titles.includes(title));

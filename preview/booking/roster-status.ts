@@ -20,7 +20,8 @@ export const setRosterStatus = (town: Town, actor: Account, band: BandRecord, se
   const inactive = sent.inactive === true;
   const held = detailsOf(town, band.id).rosterInactive;
   if (inactive === held) return;
-  if (sent.previousInactive !== held) refuse(409, 'Another administrator changed this roster status meanwhile.');
+  if (sent.previousInactive !== held)
+    refuse(409, 'Another administrator changed this roster status since you opened it.');
   changeDetails(town, band.id, { rosterInactive: inactive });
   auditRoster(
     town,

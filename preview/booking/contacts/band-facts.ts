@@ -155,7 +155,7 @@ export const saveOverrides = (
   sent: Sent,
 ): void => {
   const entry = entryOf(town, band.id);
-  const clears = oneOf(['save', 'reset'], sent.action, 'Choose to save or to clear the overrides.') === 'reset';
+  const clears = oneOf(['save', 'reset'], sent.action, 'Choose whether to save or clear the overrides.') === 'reset';
   const reason = text(sent.reason, 1000) || refuse(400, 'Give the reason for the change.');
   const manual = clears ? {} : overridesFrom(sent, entry.manual);
   const today = town.clock.day();

@@ -90,7 +90,7 @@ const featureFrom = async (
   draft: Layout['draft'],
 ): Promise<HomepageFeature> => {
   if (mode === 'off') return { mode, videos: [] };
-  if (!canBeFeatured(town, show)) refuse(400, 'Only a coming, published show with a ticket link can be featured.');
+  if (!canBeFeatured(town, show)) refuse(400, 'Only an upcoming, published show with a ticket link can be featured.');
   const { main, additional, background } = draft;
   if (mode === 'feature' && !main) refuse(400, 'A full feature needs a main video.');
   if (!main && !background) refuse(400, 'A part-feature needs a background image or a main video.');

@@ -51,10 +51,12 @@ const hasStaleAsset = ({ asset }: PromoItem, assets: PromoAsset[]): boolean => {
   return Boolean(asset && (!now || now.stale || (asset.version && asset.version !== now.version)));
 };
 
+const removeOutside = ' K.X cannot remove the post that u scheduled elsewhere. Remove it there yourself.';
+
 const nextFor = ({ state, corrects, history }: PromoItem, current: boolean, staleAsset: boolean): string => {
   const [, usual] = promoStates[state];
   if (isFinishedItem(state)) return usual;
-  const outside = state === 'scheduled_external' ? ' Remove the scheduled post outside yourself.' : '';
+  const outside = state === 'scheduled_external' ? removeOutside : '';
   if (!current) return `The show facts changed. Correct the caption and have it approved.${outside}`;
   if (staleAsset) return `The artwork changed. Choose a current flyer export and have it approved.${outside}`;
   return corrects && state === 'draft' ? `Instructions: ${history[0]?.reason}` : usual;
@@ -214,7 +216,7 @@ const steps: Record<PromoIntent, (deciding: Deciding) => Step> = {
     const { timeZone } = promoShow(show);
     const scheduledAt = instantOf('The scheduled time', scheduleDate, scheduleTime, timeZone, 'earlier');
     if (Date.parse(scheduledAt) < town.clock.now())
-      refuse(400, 'That time has gone by. Record the actual publication instead.');
+      refuse(400, 'That time has passed. Record the actual publication instead.');
     const effect = 'Records that u scheduled this outside. K.X does not post it.';
     return { to: 'scheduled_external', effect, changes: { ...where, scheduledAt } };
   },
@@ -237,7 +239,7 @@ const steps: Record<PromoIntent, (deciding: Deciding) => Step> = {
       : { to: 'draft', effect: 'The show has changed, so this becomes a draft.', changes: { approval: undefined } },
   cancelled: ({ item }) => ({
     to: 'cancelled',
-    effect: `Cancels this item; its history stays.${item.scheduledAt ? ' Remove the scheduled post outside yourself.' : ''}`,
+    effect: `Cancels this item; its history stays.${item.scheduledAt ? removeOutside : ''}`,
   }),
 };
 

@@ -116,7 +116,7 @@ export const plannedSharing = (work: ShowAtWork, pack: Pack, sent: Sent) => {
         tellPeople(
           work,
           recipientsOf(town, id),
-          'ur promo kit is ready',
+          'your promo kit is ready',
           path`#/work/marketing/artist/${id}/pack/${pack.id}`,
         );
       return { id: changeRow(pack).id };

@@ -179,7 +179,8 @@ export const routes = new Hono<Env>()
     const { town, show } = promotionOn(call, 'edit', 'coordinate');
     const report = purchaseReportOf(town, show.id);
     return call.json({
-      notice: 'A click is no order, and an order is no attendance. They are counted apart and never add up.',
+      notice:
+        'A click is not an order, and an order is not attendance. They are counted separately and never added together.',
       verifiedShowAttendance:
         show.date && show.date <= town.clock.day() ? rowsOn(town.attendance, show.id).length : undefined,
       report: report && { source: report.source, start: report.start, end: report.end },

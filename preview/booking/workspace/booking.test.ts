@@ -127,7 +127,7 @@ test.each([
     guarantee,
     intent !== 'accept',
   ]);
-  expect(await decide('accept')).toMatch(/takes no response/);
+  expect(await decide('accept')).toMatch(/cannot be answered/);
   // Terms that the band has declined are not offered for approval under Booking terms.
   const { offers } = await (await open<BookingTermsView>('sol', `/workspace/flow/terms/${draft}`)).read();
   const current = offers.find(({ id }) => id === offer.id)?.terms?.data.current;

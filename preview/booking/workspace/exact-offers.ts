@@ -38,7 +38,7 @@ export const warningOf = ({ town, show, rights }: ShowAtWork, offer: Offer): str
   if (review !== undefined)
     return `${rights.admin ? 'U are' : 'An administrator is'} asked to approve the saved draft. ${rights.financial ? review : ''}`.trim();
   if (rights.manage && isStillBilled(town, show, offer))
-    return 'This act is out, and still on the public bill. Take it off under Changes.';
+    return 'This act has dropped out but is still on the public bill. Take it off under Changes.';
   if (isCountered(town, offer))
     return 'The artist proposed revised terms. They bind nobody until production sends a version and the artist accepts it.';
   if (rights.manage && isUnannounced(town, show, offer))

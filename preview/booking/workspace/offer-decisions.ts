@@ -48,7 +48,7 @@ const readyDraft = ({ town, show }: ShowAtWork, offer: Offer) => {
   const { responseDate, responseTime, timeZone } = draft.terms;
   checkStillOn(town, show.id);
   checkPay(draft.terms);
-  if (!offer.artistId) refuse(400, 'Link this entry to a band of the roster first.');
+  if (!offer.artistId) refuse(400, 'Link this entry to a band on the roster first.');
   if (!show.date) refuse(400, 'The show needs a date before it makes an exact offer.');
   if (responseDate > show.date) refuse(400, 'The response deadline cannot be after the show.');
   const respondBy = instantOf('response deadline', responseDate, responseTime, timeZone, 'later');
@@ -118,7 +118,7 @@ const approve: Decision = (work, offer, note) => {
     },
     audit: {
       action: 'booking.approve',
-      did: `decided on ${show.title}: ${news}`,
+      did: `recorded a decision on ${show.title}: ${news}`,
       reason: note || news,
       scene: show.sceneId,
       object: { id: show.id, name: show.title, href: offerHref(offer) },

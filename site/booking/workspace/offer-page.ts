@@ -123,7 +123,7 @@ const artistSide = ({ revision }: ArtistOffer, { id, terms }: OfferVersion, rout
         wide(
           fold(
             'Counterproposal fields / used only for a counterproposal',
-            [hint('What u change here goes to production as ur revised terms.'), formGrid(termFields(terms, false))],
+            [hint('What u change here goes to production as your revised terms.'), formGrid(termFields(terms, false))],
             { attributes: html`data-counter-terms` },
           ),
         ),
