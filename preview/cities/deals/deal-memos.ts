@@ -121,7 +121,7 @@ const commitMemo = (work: ShowAtWork, memo: Memo): PayLine => {
   const estimate = standingLine(work.town, memo.estimateId);
   if (!line || !isFixed(line)) return writeLine(work, memo, line, 'committed');
   if (line.terms.amount !== currentOf(memo).amount || line.terms.currency !== 'USD')
-    refuse(400, 'Finance has this memo’s line on terms of another amount. Settle that there first.');
+    refuse(400, 'This memo’s line in Pay & finance has a different amount. Settle that there first.');
   if (!isOwed(line)) saveCost(work, line, { status: 'committed' });
   if (estimate !== line && estimate?.status === 'estimate') saveCost(work, estimate, { status: 'void' });
   return line;

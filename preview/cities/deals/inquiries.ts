@@ -73,7 +73,7 @@ const tellOf = (town: Town, actor: Account, people: string[], text: string): voi
 export const submitInquiry = (town: Town, account: Account, sent: Sent): BookingInquiry => {
   const request = fieldsFrom(sent, requestFields);
   if (request.last < request.first) refuse(400, 'The last date cannot be before the first.');
-  if (request.last < town.clock.day()) refuse(400, 'These dates have gone by. Choose coming ones.');
+  if (request.last < town.clock.day()) refuse(400, 'These dates have passed. Choose upcoming ones.');
   const inquiry: BookingInquiry = {
     ...request,
     id: crypto.randomUUID(),
@@ -142,7 +142,7 @@ export const startShow = (town: Town, account: Account, start: Start, inquiry?: 
 const checkDay = (town: Town, { first, last }: BookingInquiry, day: string): void => {
   if (!day) refuse(400, 'Choose the date to hold or request.');
   if (day < first || day > last) refuse(400, `Choose a date from ${dayLabel(first)} to ${dayLabel(last)}.`);
-  if (day < town.clock.day()) refuse(400, 'This date has gone by. Choose a coming one.');
+  if (day < town.clock.day()) refuse(400, 'This date has passed. Choose an upcoming one.');
 };
 
 const holdFrom = (town: Town, inquiry: BookingInquiry, date: string, sent: Sent) => {
@@ -150,7 +150,8 @@ const holdFrom = (town: Town, inquiry: BookingInquiry, date: string, sent: Sent)
   const expires = read.day(sent.expires);
   checkDay(town, inquiry, date);
   if (!town.venues.has(venueId)) refuse(400, 'Choose a venue for the hold.');
-  if (expires < town.clock.day() || expires > date) refuse(400, 'Let the hold expire between today and its date.');
+  if (expires < town.clock.day() || expires > date)
+    refuse(400, 'Choose an expiry between today and the date of the hold.');
   if (isTaken(town, { show: inquiry.id, venueId, date }))
     refuse(409, `${venueName(town, venueId)} is reserved for another show on that date.`);
   return { venueId, expires };

@@ -95,7 +95,7 @@ const haggler = (town: Town, show: string, booker: string, name: string, slot: s
 const seedTerms = (town: Town): void => {
   const porters = haggler(town, 'untitled-spring-thing', 'rafa.d', 'The Night Porters', 'backup');
   porters(3, { action: 'propose', minutes: '30', amount: '120', note: 'Half an hour, shared backline.' });
-  porters(1, { action: 'counter', minutes: '40', amount: '175', note: 'They want forty minutes and petrol money.' });
+  porters(1, { action: 'counter', minutes: '40', amount: '175', note: 'They want forty minutes and gas money.' });
   // One deal is approved but not applied yet, the other is on the bill.
   const choir = haggler(town, 'a-choir-of-car-alarms', 'ines.k', 'Gutter Choir', 'primary');
   choir(3, { action: 'propose', minutes: '25', amount: '110', note: 'Eleven singers and no backline.' });

@@ -117,7 +117,7 @@ const reserve = (work: ShowAtWork, sent: Sent): Loan => {
   const fields = fieldsFrom(sent, loanFields);
   const [from, until] = spanOf(fields);
   if (until <= from) refuse(400, 'The return must be after the pickup.');
-  if (fields.backDate < town.clock.day()) refuse(400, 'These dates have gone by.');
+  if (fields.backDate < town.clock.day()) refuse(400, 'These dates have passed.');
   const spans = loansOf(town, item).map(spanOf);
   // The number of items away can only peak when one is picked up, so only those moments are checked.
   const moments = [from, ...spans.map(([start]) => start).filter((start) => start > from && start < until)];

@@ -53,8 +53,8 @@ const newRecord = (town: Town, listing: Listing): Step => {
     return skipped(listing, {
       id: like.show.id,
       cause: `It may be the saved show “${like.show.title}”: ${like.evidence.join(', ')}.`,
-      consequence: 'No second show was made.',
-      resolution: 'Remove the double in Notion, or correct its date.',
+      consequence: 'No second show was created.',
+      resolution: 'Remove the duplicate in Notion, or correct its date.',
     });
   if (like)
     return {
@@ -123,7 +123,7 @@ const stepFor = (town: Town, listing: Listing): Step => {
   const cause = faultOf(listing);
   if (cause)
     return skipped(listing, {
-      ...(show ? { id: show.id } : { consequence: 'No show was made of it.' }),
+      ...(show ? { id: show.id } : { consequence: 'No show was created from it.' }),
       cause,
       retryable: true,
       resolution: `Complete the record in ${providerNames[listing.provider]}, then prepare a new import.`,

@@ -111,7 +111,7 @@ export const routes = new Hono<Env>()
     const { town, account, show, share, version, obstacle } = shareAt(call);
     const answer = await twoSteps(call, (sent: Sent<ContactShareChange>) => {
       checkRevision(sent.version, version, 'This share changed since you opened it.');
-      const shares = oneOf(['share', 'revoke'], sent.intent, 'Choose to share or to revoke.') === 'share';
+      const shares = oneOf(['share', 'revoke'], sent.intent, 'Choose whether to share or revoke.') === 'share';
       if (shares && obstacle) refuse(403, obstacle);
       if (shares && sent.consent !== true) refuse(400, 'Tick the box that allows this show’s editors to export.');
       if (!shares && !share?.entry.shared) refuse(400, 'Nothing is shared for this show.');

@@ -42,7 +42,7 @@ const consent = 'Contacts are for coordinating their own show, until their share
 const rangeFrom = (sent: Sent) => {
   const from = read.day(sent.from);
   const to = read.day(sent.to);
-  return from && to && from > to ? refuse(400, 'The last day must not lie before the first.') : { from, to };
+  return from && to && from > to ? refuse(400, 'The last day cannot be before the first.') : { from, to };
 };
 
 const fileOf = (format: string, names: string[], rows: Record<string, unknown>[], exportedAt: string): ExportFile => {
@@ -107,7 +107,7 @@ export const routes = new Hono<Env>()
       const rows = [...chosen]
         .filter(({ date }) => (!from || date >= from) && (!to || (date && date <= to)))
         .map((show) => ({ id: show.id, ...Object.fromEntries(wanted.map(([name, of]) => [name, of(town, show)])) }));
-      if (!rows.length) refuse(400, 'None of the chosen shows lies between these dates.');
+      if (!rows.length) refuse(400, 'None of the chosen shows is between these dates.');
       const names = wanted.map(([name]) => name);
       const did = `exported ${counted(rows.length, 'show')}`;
       const object = { id: `integration-export:${crypto.randomUUID()}` };

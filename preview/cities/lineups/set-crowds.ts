@@ -44,7 +44,7 @@ const crowdsView = (work: ShowAtWork): SetCrowdsView => {
 export const countSet = (work: ShowAtWork, sent: Sent): void => {
   const { town, show } = work;
   const { artists, editable, total: atDoor } = crowdsView(work);
-  const act = artists.find(({ id }) => id === sent.artistId) ?? refuse(400, 'Choose an act of this show.');
+  const act = artists.find(({ id }) => id === sent.artistId) ?? refuse(400, 'Choose an act on this show.');
   if (!editable) refuse(409, 'Counts open on show day.');
   const crowd = read.needed(read.count, 'Enter how many people watched the set.')(sent.crowd);
   const total = read.count(sent.total);

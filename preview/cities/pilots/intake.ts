@@ -244,7 +244,7 @@ const own = <List extends 'invitations' | 'reviews'>(town: Town, account: Accoun
 
 const comesNext: Record<InvitationStatus, string> = {
   offered: 'Read the instructions and criteria, then accept or decline. Accepting asks the city team for a review.',
-  requested: 'The city team reviews your request. You are told of the outcome.',
+  requested: 'The city team reviews your request. You will be told the outcome.',
   approved: 'You can start private show drafts in this city while its pilot is active.',
   declined: 'You declined. The city team can invite you again.',
   denied: 'An independent review declined new access in this city. Your account and your other work are unchanged.',

@@ -185,7 +185,7 @@ test('a step refuses what is wrong, and keeps what is only unfinished', async ()
     [fresh, 'identity', { name: 'saltgate' }, 'already has this name'],
     [fresh, 'identity', { slug: 'wexcombe' }, 'already has this slug'],
     [running, 'identity', { slug: 'other' }, 'stays as it is'],
-    [fresh, 'identity', { accent: 'red; background: url(x)' }, 'accent colour'],
+    [fresh, 'identity', { accent: 'red; background: url(x)' }, 'accent color'],
     [fresh, 'identity', {}, 'Nothing differs'],
     [running, 'geography', { timeZone: '' }, 'time zone'],
     [running, 'team', { operator: sampleId('wes.h') }, 'through Handoff'],

@@ -29,7 +29,7 @@ const create = async (call: Call) => {
   administrator(call);
   const [town, account, id] = asked(call);
   const plan = (sent: Sent) => {
-    if (!/^scene-[a-z\d-]{1,60}$/.test(id)) refuse(400, 'This is no id for a city.');
+    if (!/^scene-[a-z\d-]{1,60}$/.test(id)) refuse(400, 'This is not a valid city ID.');
     if (town.cityPilots.has(id) || town.scenes.has(id)) refuse(409, 'This city exists already.');
     return planOf({ town, account, city: blankCity(id, cityNameFrom(town, id, sent.name)) }, creation, sent);
   };

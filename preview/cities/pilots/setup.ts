@@ -105,7 +105,7 @@ export const setupIntents: Intents = {
     if (city.acceptedBy === account.id) refuse(400, 'You have accepted this responsibility already.');
     return {
       preview: {
-        effect: `You accept responsibility for running ${nameOf(city)}. This is no price or contract, and grants no extra access.`,
+        effect: `You accept responsibility for running ${nameOf(city)}. This is not a price or contract, and grants no extra access.`,
         plan: city.setup.policy.departure,
       },
       did: 'accepted responsibility for',

@@ -46,7 +46,8 @@ const slugFrom = ({ town, city }: Working, sent: unknown): string => {
   const slug = text(sent, 60);
   if (isActive(town, city) && slug !== city.setup.identity.slug)
     refuse(400, 'The slug of an active pilot stays as it is.');
-  if (!/^(?:[a-z\d]+(?:-[a-z\d]+)*)?$/.test(slug)) refuse(400, 'Write the slug in small letters, digits and hyphens.');
+  if (!/^(?:[a-z\d]+(?:-[a-z\d]+)*)?$/.test(slug))
+    refuse(400, 'Write the slug in lower-case letters, digits and hyphens.');
   const isTaken =
     (town.scenes.has(`scene-${slug}`) && city.id !== `scene-${slug}`) ||
     otherCities(town, city.id).some(({ setup }) => setup.identity.slug === slug);
@@ -62,7 +63,7 @@ const references = (
   const today = town.clock.day(0, city.setup.geography.timeZone || undefined);
   return items.map((item) => {
     const row = fieldsFrom(Object(item), { ...own, url: read.link, reviewedAt: read.day });
-    return row.reviewedAt > today ? refuse(400, 'A review that has actually happened has no coming date.') : row;
+    return row.reviewedAt > today ? refuse(400, 'The review date cannot be in the future.') : row;
   });
 };
 
@@ -91,7 +92,7 @@ export const stepValues: Record<CityStepId, (work: Working, sent: Sent) => Parti
         title: line,
         description: read.passage,
         accent: (accent: unknown) =>
-          /^#[\da-f]{6}$/i.test(line(accent)) ? line(accent).toLowerCase() : refuse(400, 'Choose an accent colour.'),
+          /^#[\da-f]{6}$/i.test(line(accent)) ? line(accent).toLowerCase() : refuse(400, 'Choose an accent color.'),
         artMode: read.choice(['', 'text_only', 'house_art'], 'Choose an art module from the list.'),
         artAsset: read.choice(['', ...Object.keys(houseAssets)], 'Choose an approved house asset.'),
         artCredit: line,

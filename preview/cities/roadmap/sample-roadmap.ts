@@ -65,7 +65,7 @@ const prompts: [id: string, closesIn: number, host: string, title: string, quest
     'Which venue is gone, and what should the next one copy from it?',
     ['marisol', 'The Bakery. It was warm from below.', 'Marisol'],
     ['juno.park', 'The place with the sofa on the stage. Copy the sofa.', 'Juno'],
-    ['cass.t', 'My old flat.'],
+    ['cass.t', 'My old apartment.'],
   ],
   [
     'walk-home',
@@ -113,8 +113,8 @@ export const seed = (town: Town): void => {
   place('ines.k', 'invite', 'post-11', 'artist:velvet-hinge');
 
   const learned = {
-    repeat: 'Blankets at the gate. The taco boat, moored where the queue can smell it.',
-    change: 'The lift takes eight minutes a trip: load in an hour earlier.',
+    repeat: 'Blankets at the gate. The taco boat, moored where the line can smell it.',
+    change: 'The elevator takes eight minutes a trip: load in an hour earlier.',
   };
   saveLearning(town, as('rafa.d'), learned, 'last-warm-night');
 };

@@ -165,7 +165,7 @@ const checkTerms = (town: Town, owner: Account, entry: OpportunityEntry): void =
     'This account cannot publish listings.': !mayPost(owner),
     'Name the role or resource that is needed.': !role,
     'Describe the duties, expectations and terms.': !terms,
-    'Enter a coming date, or leave the date undecided.': dateState === 'known' && date < today,
+    'Enter an upcoming date, or leave the date undecided.': dateState === 'known' && date < today,
     'Enter the proposed amount in US dollars.': budgetState === 'amount' && !budgetAmount,
     'Paid work cannot be an unpaid proposal. Change the purpose or the budget.':
       budgetState === 'unpaid' && purpose === 'paid_work',

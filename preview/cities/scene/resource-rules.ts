@@ -75,11 +75,11 @@ const checkUpkeep = (town: Town, entry: ResourceEntry): void => {
   const { ownerCredit, reviewedAt, reviewBy } = entry.editorial.resource;
   needed(ownerCredit, 'Maintainer credit', 300);
   needed(read.day(reviewedAt), 'Last reviewed', 10);
-  if (reviewedAt > town.clock.day()) refuse(400, 'The last review cannot lie in the future.');
+  if (reviewedAt > town.clock.day()) refuse(400, 'The last review cannot be in the future.');
   if (isArchiveRecord(entry)) return;
   if (!mayMaintain(town, entry.resourceOwnerId)) refuse(400, 'Choose the responsible editor.');
   if (needed(read.day(reviewBy), 'Next review', 10) < town.clock.day())
-    refuse(400, 'The next review has gone by. Choose a coming day.');
+    refuse(400, 'The next review date has passed. Choose an upcoming one.');
 };
 
 const checkLinks = (town: Town, { editorial }: ResourceEntry, { editorial: before }: StoryFields): void => {

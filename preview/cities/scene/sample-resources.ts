@@ -24,7 +24,7 @@ const samples: [title: string, topic: string, daysAgo: number, body: string, mor
     'Your first basement show',
     'first_show',
     4,
-    'Doors is when the door opens, not when the music starts. Come anyway: the first band has nobody yet, and they will remember your face for years.\n\nBring small bills, ear plugs and a jumper you can tie around something. If the sign says “nobody turned away”, it means you.\n\nWhen somebody falls, everybody stops. When somebody carries an amp, hold the door. When you like a band, tell them; they are the people folding T-shirts by the stairs.\n\nYou do not need to know anybody. By the third show you will.',
+    'Doors is when the door opens, not when the music starts. Come anyway: the first band has nobody yet, and they will remember your face for years.\n\nBring small bills, ear plugs and a sweater you can tie around something. If the sign says “nobody turned away”, it means you.\n\nWhen somebody falls, everybody stops. When somebody carries an amp, hold the door. When you like a band, tell them; they are the people folding T-shirts by the stairs.\n\nYou do not need to know anybody. By the third show you will.',
     {
       venueIds: ['corner-cellar', 'roller-palace'],
       artistIds: ['velvet-hinge', 'marrow'],
@@ -35,7 +35,7 @@ const samples: [title: string, topic: string, daysAgo: number, body: string, mor
     'Rooms without stairs',
     'accessibility',
     12,
-    'Three rooms where you can roll from the pavement to the front row.\n\nWe went to each with a tape measure and a friend who does not forgive. Ask at the door for a stool: nobody will ask you why.',
+    'Three rooms where you can roll from the sidewalk to the front row.\n\nWe went to each with a tape measure and a friend who does not forgive. Ask at the door for a stool: nobody will ask you why.',
     { venueIds: ['anvil-room', 'union-hall-9', 'paper-moon'], owner: 'The Tuesday table' },
   ],
   [
@@ -70,7 +70,7 @@ const samples: [title: string, topic: string, daysAgo: number, body: string, mor
     'Gravel Psalm on recording in a trailer',
     'releases',
     60,
-    '“We wanted the sound of a room. We only had the sound of a trailer.”\n\nNine songs, two microphones, and the neighbour on track six.',
+    '“We wanted the sound of a room. We only had the sound of a trailer.”\n\nNine songs, two microphones, and the neighbor on track six.',
     { kind: 'interview', artistIds: ['gravel-psalm'] },
   ],
   ['Looking out for each other', 'safety', 2, 'Who to find, what to say, where the water is.', { intents: ['review'] }],

@@ -92,7 +92,7 @@ test('publishing checks what the form asks for; the other editors of stories lea
     [{}, {}, 'Confirm that you reviewed'],
     [{ resourceOwnerId: sampleId('juno.park') }, consent, 'responsible editor'],
     [facts({ sources: [{ label: 'Here', url: 'javascript:alert(1)' }] }), consent, 'https URL'],
-    [facts({ reviewBy: town.clock.day(-1) }), consent, 'has gone by'],
+    [facts({ reviewBy: town.clock.day(-1) }), consent, 'has passed'],
     [facts({ venueIds: ['bramble-house'] }), consent, 'no longer public'],
     [{}, { ...consent, version: 'old' }, 'Somebody else changed'],
   ] as const)

@@ -133,7 +133,7 @@ const calendarOf = (decisions: Decision[]): NonNullable<SheetImportPlan['calenda
       .sort((a, b) => a.month.localeCompare(b.month)),
     unresolved: dated
       .filter(({ history }) => history === 'review')
-      .map(({ sheet: { date, title } }) => ({ date, title, reason: 'Another show stands on this date.' })),
+      .map(({ sheet: { date, title } }) => ({ date, title, reason: 'There is another show on this date.' })),
   };
 };
 

@@ -52,7 +52,7 @@ const saveOption = (work: ShowAtWork, sent: Sent): Hold => {
   if (!rights.edit) refuse(403, 'You cannot edit this production.');
   const before = namedRow(town.holds, show.id, sent);
   const cell = cellOf(work, String(sent.date), String(sent.venueId));
-  if (!before && cell.item) refuse(409, 'Somebody recorded this option meanwhile.');
+  if (!before && cell.item) refuse(409, 'Somebody recorded this option in the meantime.');
   if (!before && cell.status === 'confirmed') refuse(409, 'This date and venue are confirmed already.');
   if (cell.conflict && (sent.status === 'held' || sent.status === 'confirmed'))
     refuse(409, `${venueName(town, cell.venueId)} is reserved for another show on that date.`);

@@ -15,8 +15,8 @@ export const seed = (town: Town): void => {
       id,
       owner: sampleId('rafa.d'),
       due: day(-1),
-      next: 'Ring Ruth about the tent',
-      note: 'Left a message with the harbour office.',
+      next: 'Call Ruth about the tent',
+      note: 'Left a message with the harbor office.',
     }),
   );
   quietly(town, 'sol', (account) =>

@@ -126,7 +126,7 @@ export const saveFollowUp = (work: ShowAtWork, sent: Sent): FollowUp => {
     awaitedOn(town, show.id).find(({ id }) => id === sent.id) ?? refuse(409, 'The show no longer waits for this.');
   const before = town.waitingNotes.get(row.id);
   checkRow(before, sent);
-  const owner = oneOf(['', ...teamOf(town, show.id)], text(sent.owner), 'Choose somebody of this show’s team.');
+  const owner = oneOf(['', ...teamOf(town, show.id)], text(sent.owner), 'Choose somebody on this show’s team.');
   const action = read.needed(read.line, 'Name the next action.')(sent.next);
   const due = read.day(sent.due);
   const note = read.upTo(1600)(sent.note);

@@ -108,12 +108,12 @@ export const bookingInquiries: StaffTool<InquiriesView> = {
   ],
   refusals: {
     'The last date': 'last',
-    'These dates have gone by': 'last',
+    'These dates have passed': 'last',
     'Choose the date': 'day',
     'Choose a date': 'day',
-    'This date has gone by': 'day',
+    'This date has passed': 'day',
     'Choose a venue': 'venueId',
     'is reserved for another show': 'venueId',
-    'Let the hold expire': 'expires',
+    'Choose an expiry': 'expires',
   },
 };

@@ -73,7 +73,7 @@ export const showGear: StaffTool<ShowGearView> = {
   ],
   refusals: {
     'The return must be': 'backTime',
-    'These dates have gone by': 'backDate',
+    'These dates have passed': 'backDate',
     'is not free': 'itemId',
     'is marked': 'itemId',
     'Choose the pickup runner': 'owner',

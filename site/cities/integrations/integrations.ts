@@ -107,7 +107,7 @@ export const createIntegrations = (shell: ScreenHelpers) => {
   };
 
   const mayClose = (which: string) =>
-    mayDropTyping(formsOn(which).filter(hasTyping), 'Go on and discard the unsaved decision?');
+    mayDropTyping(formsOn(which).filter(hasTyping), 'Continue and discard the unsaved decision?');
 
   /** Redraws the page with a changed state. If that fails, page and state stay as they were. */
   const turn = async (change: Partial<Memory>, hook: string): Promise<void> => {

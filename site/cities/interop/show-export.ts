@@ -48,7 +48,7 @@ const exportForm = ({ shows, fields }: IntegrationToolsView): Markup =>
 
 export const exportPage = (view: IntegrationToolsView): InteropPage => ({
   markup: html`${hint(view.notice)}
-    ${view.shows.length ? exportForm(view) : emptyLine('You edit no show yet.')}`,
+    ${view.shows.length ? exportForm(view) : emptyLine('You don’t edit any shows yet.')}`,
   write: {
     route: '/integration-tools/export',
     body: (data) => ({

@@ -133,7 +133,7 @@ export const opportunityEditor: Editor<SceneOpportunityEdit, OpportunitySave> = 
     reason: /change reason/,
     memberNotice: /closure notice/,
     title: /title/,
-    date: /coming date/,
+    date: /upcoming date/,
     budgetAmount: /proposed amount/,
     budgetState: /budget/,
     expiresAt: /closing time/,
