@@ -39,7 +39,7 @@ export const occurrenceOf = ({ town, show, production, rights }: ShowAtWork): Oc
 export const verifyCompletion = (work: ShowAtWork, sent: Sent<OccurrenceChange>): void => {
   const { town, account, show, production } = work;
   const { canComplete, canClear } = occurrenceOf(work);
-  const action = oneOf(['complete', 'clear'], sent.action, 'Choose to verify or to correct.');
+  const action = oneOf(['complete', 'clear'], sent.action, 'Choose whether to verify or correct.');
   const reason = text(sent.reason, 1000);
   const { occurrence, ...listing } = show;
   if (action === 'complete') {

@@ -190,7 +190,7 @@ export const checkPayment = (
   if (line.terms.paymentPurpose === 'reimbursement' && !line.receipt)
     refuse(400, 'Receipt required before payment can be recorded.');
   if (!paidOn || !reference) refuse(400, 'Enter the day and the reference of the payment.');
-  if (paidOn > town.clock.day()) refuse(400, 'A payment is recorded once it was made, not before.');
+  if (paidOn > town.clock.day()) refuse(400, 'Record a payment once it has been made, not before.');
 };
 
 /** The payment that the operations desk records: always the whole outstanding amount. */

@@ -93,7 +93,7 @@ const policyFrom = (sent: Sent): SalesPolicy => {
   const taxDeduction = deducted.taxDeduction ?? 0;
   const excluded = deducted.excluded ?? 0;
   if (policy === 'no_separate_deduction' && taxDeduction + excluded > 0)
-    refuse(400, 'Deductions are entered. Choose "Recorded deductions below", or clear them.');
+    refuse(400, 'Deductions are entered. Choose “Recorded deductions below”, or clear them.');
   if (policy === 'recorded_deductions' && (deducted.taxDeduction ?? deducted.excluded) === null)
     refuse(400, 'Enter the recorded tax deduction or the excluded revenue.');
   return { policy, taxDeduction, excluded, policyNote };

@@ -96,7 +96,7 @@ test('money stays with the lead and administrators, also through a follow-up', a
   const pay = (await rafa.read()).source.needs.find(({ restricted }) => restricted === 'finance')?.key ?? '';
   expect(await assign(rafa, pay, 'lena.w')).toMatch(/accepted owner/);
   expect(await assign(rafa, pay)).toBeUndefined();
-  expect(await assign(rafa, pay)).toMatch(/meanwhile/);
+  expect(await assign(rafa, pay)).toMatch(/in the meantime/);
 
   const ines = await open('ines.k');
   const seen = await ines.read();

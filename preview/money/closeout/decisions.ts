@@ -39,7 +39,7 @@ const recordLineup = (work: ShowAtWork, sent: Sent<LineupReview & CloseoutTicks>
   const artists = artistsOf(work).map(({ id }) => id);
   if (sent.lineupReviewed !== true) {
     if (ticked.length && !reviewedPerformers(town, show))
-      refuse(400, 'Tick that u checked which listed artists actually performed.');
+      refuse(400, 'Confirm that u checked which listed artists actually performed.');
     if (isCompleted(show)) town.performances.delete(show.id);
     return;
   }

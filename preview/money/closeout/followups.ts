@@ -38,14 +38,14 @@ export const assignFollowup = (work: ShowAtWork, id: string, sent: Sent): Follow
   const need =
     assemble(work).needs.find(({ key }) => key === sent.key) ?? refuse(409, 'This item is no longer outstanding.');
   const before = followupOf(work, need.key);
-  if ((before?.id ?? 'new') !== id) refuse(409, 'Somebody assigned this item meanwhile.');
+  if ((before?.id ?? 'new') !== id) refuse(409, 'Somebody assigned this item in the meantime.');
   checkRow(before, sent);
   const owner =
     ownersOf(work).find((one) => one.id === sent.owner && (!need.restricted || one[need.restricted])) ??
     refuse(400, 'Choose an accepted owner.');
   const due = read.day(sent.due) || refuse(400, 'Enter the actual due date.');
   if (due !== before?.due && due < town.clock.day(0, show.timeZone))
-    refuse(400, 'This due date has gone by. Choose a coming one.');
+    refuse(400, 'This due date has passed. Choose an upcoming one.');
   const note = read.passage(sent.note);
   const reason = reasonFrom(sent);
   const fields = {

@@ -167,10 +167,10 @@ const gear: Source = ({ town, show }) => {
 
 const photoBatches: Source = ({ town, show }) =>
   rowsOn(town.photoBatches, show.id).map(({ id, account, status, reviewer }) => {
-    const title = status === 'submitted' ? 'Review the photos' : 'Get the corrected photos';
+    const title = status === 'submitted' ? 'Review the photos by' : 'Get the corrected photos from';
     return {
       key: `photos:${id}`,
-      label: `${title} of ${personName(town, account)}`,
+      label: `${title} ${personName(town, account)}`,
       href: path`#/work/photography/batch/${id}`,
       done: status !== 'submitted' && status !== 'changes_requested',
       state: status,

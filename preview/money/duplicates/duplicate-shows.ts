@@ -83,7 +83,7 @@ const bothFrom = (reviewer: Reviewer, { keepId, mergeId }: Sent) => {
   const shows = showsOf(reviewer);
   const named = (id: unknown) =>
     shows.find((show) => show.id === id) ??
-    refuse(409, 'One of these shows was merged or removed meanwhile, or is not yours to merge.');
+    refuse(409, 'One of these shows was merged or removed in the meantime, or is not yours to merge.');
   return { keep: named(keepId), merge: named(mergeId) };
 };
 

@@ -48,7 +48,7 @@ const countedTwice = (town: Town, ...shows: string[]): string => {
   };
   const [what] =
     Object.entries(counted).find(([, store]) => shows.every((id) => rowsOn<ShowRow>(store, id).length)) ?? [];
-  return what ? `Both shows have ${what}. Two cannot be made one.` : '';
+  return what ? `Both shows have ${what}, and the two cannot be merged.` : '';
 };
 
 const otherDate = 'Only shows of the same date can be merged.';

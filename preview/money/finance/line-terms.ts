@@ -76,7 +76,7 @@ export const linkTo = ({ key, id, version }: Source) => ({ sourceKey: key, sourc
 export const freeSource = ({ town, show }: Acting, key: string, line?: PayLine): Source => {
   const source =
     sourcesOf(town, show).find((one) => one.key === key) ??
-    refuse(409, 'This accepted version has changed or was withdrawn. Choose the present one.');
+    refuse(409, 'This accepted version has changed or was withdrawn. Choose the current one.');
   return source.lineId && source.lineId !== line?.id
     ? refuse(400, `${source.label} already has a line for this commitment. Open that one.`)
     : source;

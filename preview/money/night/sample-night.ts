@@ -39,7 +39,7 @@ const seedIncidents = (town: Town): void => {
     time: '21:05',
     title: 'The card reader dropped out',
     body: 'No signal at the door for ten minutes.',
-    immediate: 'Took cash and Venmo meanwhile.',
+    immediate: 'Took cash and Venmo in the meantime.',
   });
   followUpIncident(lead, { ...reader, status: 'assigned', assignee: sampleId('ines.k'), due: town.clock.day(5) });
   reportIncident(lead, {

@@ -138,7 +138,7 @@ const tellOf = ({ town, account, offer, change }: Matter, people: string[], news
 export const requestPay = (matter: Matter, sent: Sent<PayChangeAction>): void => {
   const { town, account, offer, change, own, canRequest } = matter;
   if (!own) refuse(403, 'Only the member it was offered to can ask for other pay.');
-  const original = (canRequest && offer.pay) || refuse(409, 'This offer takes no pay change request now.');
+  const original = (canRequest && offer.pay) || refuse(409, 'U can’t ask for a pay change on this offer right now.');
   const proposed = proposalFrom(sent, original, offer);
   offer.checkAsking?.(sent);
   const { version, deadline } = offer;

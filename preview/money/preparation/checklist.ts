@@ -50,7 +50,7 @@ export const assignReadiness = (work: ShowAtWork, sent: Sent): void => {
   if (!rights.assign) refuse(403, 'You cannot assign work on this show.');
   checkStillOn(town, show.id);
   const { key, label, done } =
-    itemsOf(work).find((item) => item.key === sent.key) ?? refuse(400, 'Choose an item of the checklist.');
+    itemsOf(work).find((item) => item.key === sent.key) ?? refuse(400, 'Choose an item from the checklist.');
   const before = readinessOwnerOf(town, show.id, key);
   const owner = text(sent.owner);
   const due = read.day(sent.due);

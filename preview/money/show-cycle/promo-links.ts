@@ -41,7 +41,7 @@ export const createLink = ({ town, account, show }: ShowAtWork, sent: Sent, slug
     label: read.needed(read.line, 'Name the link.'),
     channel: read.choice(linkChannels, 'Choose a channel.'),
     medium: read.choice(['link', 'qr'], 'Say how the link is used.'),
-    band: (band) => oneOf(['', ...confirmedLineup(town, show)], band ?? '', 'Choose a band of this show.'),
+    band: (band) => oneOf(['', ...confirmedLineup(town, show)], band ?? '', 'Choose a band on this show.'),
   });
   noteActivity(town, show.id, account.id, `Tracked link created: ${fields.label}`);
   return saveRow(town.promoLinks, show.id, undefined, { ...fields, slug, active: true, clicks: 0 });

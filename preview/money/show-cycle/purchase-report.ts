@@ -30,7 +30,7 @@ export const purchasesIn = (sent: unknown, labels: string[]): Record<string, num
     if (!labels.includes(label)) continue;
     if (label in found) refuse(400, `${label} has more than one row. Export one row per ad content value.`);
     if (!/^(?:\d{1,7}|\d{1,3}(?:,\d{3}){1,2})$/.test(count))
-      refuse(400, `The purchases of ${label} are no whole number.`);
+      refuse(400, `The purchases of ${label} must be a whole number.`);
     found[label] = Number(count.replaceAll(',', ''));
   }
   return found;

@@ -89,7 +89,7 @@ test.each([
     { kx_a: 1204 },
   ],
   ['sessionManualAdContent,ecommercePurchases\nkx_a,1\nkx_a,2', /more than one row/],
-  ['sessionManualAdContent,ecommercePurchases\nkx_a,-1', /no whole number/],
+  ['sessionManualAdContent,ecommercePurchases\nkx_a,-1', /must be a whole number/],
   ['Campaign,Purchases\nkx_a,1', /columns/],
   [`sessionManualAdContent,ecommercePurchases\nkx_a,1\n${'x,0\n'.repeat(23_000)}`, /90,000/],
 ])('a pasted export is read whole or refused (%#)', (csv, outcome) => {

@@ -225,7 +225,7 @@ export const linePage = (
     'Terms & linked source',
     [
       sourceKey && sourceVersion && says(`Accepted source version ${sourceVersion}`),
-      isGone && note('warning', 'That accepted version has changed or was withdrawn. Choose the present one below.'),
+      isGone && note('warning', 'That accepted version has changed or was withdrawn. Choose the current one below.'),
       rights.edit ? termsForm(view, line, source) : hint('Finance-read only.'),
     ],
     { line: `Responsible: ${people.find(({ id }) => id === owner)?.name ?? unnamed}` },

@@ -54,7 +54,7 @@ export const createDirectPayUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 
       beside: revisionsOf,
       async send(form, data, requestId) {
         const action = form.dataset.payAction === 'request' ? 'request' : String(data.get('action') ?? '');
-        if (!action) throw new Error('Choose to approve or to decline.');
+        if (!action) throw new Error('Choose whether to approve or decline.');
         await api(address, 'POST', {
           ...Object.fromEntries(data),
           confirm: data.has('confirm'),

@@ -31,7 +31,7 @@ const nameOf = ({ data: { photo } }: SingleDelivery): string =>
 
 const ending = {
   kind: 'danger',
-  attributes: html`data-question="Withdraw this delivery? To offer the photo again, deliver it anew."`,
+  attributes: html`data-question="Withdraw this delivery? To offer the photo again, u will have to deliver it again."`,
 } as const;
 
 const deliveryFold = (delivery: SingleDelivery, view: PhotoDelivery, { shell, show }: StaffPlace): Markup => {
