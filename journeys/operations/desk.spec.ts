@@ -205,7 +205,7 @@ test('a sum that changed is not approved unseen, and an expense is not added twi
   await page.unrouteAll();
 
   await press(await open(page, 'Edit show budget'), 'Save budget');
-  await expect(line.getByRole('alert')).toContainText('The amount or payee changed meanwhile.');
+  await expect(line.getByRole('alert')).toContainText('The amount or payee changed in the meantime.');
   await expect(field(line, 'Status')).toHaveValue('');
   await expect(add.getByRole('button', { name: 'Add expense' })).toBeEnabled();
   await field(line, 'Status').selectOption('committed');

@@ -40,7 +40,7 @@ export const everybodyOn = (town: Town, show: string): string[] => {
 export const tellCrewWhetherOn = (town: Town, show: ShowRecord, actor?: string, reason = ''): void => {
   const { id, title, status } = show;
   const text =
-    status === 'cancelled' ? `${title} is cancelled.` : `${title} is on again. Check the date and ur work on it.`;
+    status === 'cancelled' ? `${title} is cancelled.` : `${title} is on again. Check the date and your work on it.`;
   const crew = crewOfShow(town, id);
   for (const account of everybodyOn(town, id))
     tell(town, {

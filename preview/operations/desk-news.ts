@@ -58,7 +58,7 @@ export const staffDecided = (acting: Acting, deed: string, news: string, tab: st
   audit(town, {
     actor: account,
     action: `operations.${deed}`,
-    did: `decided on ${show.title}: ${news}`,
+    did: `recorded a decision on ${show.title}: ${news}`,
     object: { id: show.id, name: show.title, href: deskHref(show.id, tab) },
     reason: reason || news,
     scene: show.sceneId,

@@ -151,9 +151,9 @@ export const savePartner = (work: ShowAtWork, before: Partner | undefined, sent:
     partner.versions = [...(partner.versions ?? []), { brief: fields.brief, at: town.clock.stamp() }];
   if (was && !isSamePerson) tellPeople(work, [was.owner], `the offer “${was.title}” was withdrawn`, '#/work/partners');
   if (status !== was?.status || !isAsAnswered) {
-    const news = status === 'offered' ? `an offer waits for ur reply, “${title}”` : `“${title}” is ${status}`;
+    const news = status === 'offered' ? `an offer waits for your reply, “${title}”` : `“${title}” is ${status}`;
     tellPeople(work, [owner], news, assignmentHref(partner.id));
-    noteActivity(town, show.id, account.id, `Partner offer ${status}: ${title}`);
+    noteActivity(town, show.id, account.id, `Partner offer ${status === 'offered' ? 'sent' : status}: ${title}`);
   }
   return partner;
 };

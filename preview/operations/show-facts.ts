@@ -31,5 +31,5 @@ export const factsBasis = (town: Town, id: string): string => {
 };
 
 export const checkStillOn = (town: Town, id: string): void => {
-  if (isOff(town, id)) refuse(400, 'This show is cancelled or unavailable, so it takes nothing new.');
+  if (isOff(town, id)) refuse(400, 'This show is cancelled or unavailable, so nothing new can be added to it.');
 };

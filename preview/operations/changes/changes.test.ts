@@ -128,7 +128,7 @@ test('whoever heard that a show is cancelled hears that it is on again', async (
   for (const username of ['kit.a', 'marisol', 'cass.t'])
     expect(told(username).slice(-2)).toEqual([
       'Exit Sign is cancelled.',
-      'Exit Sign is on again. Check the date and ur work on it.',
+      'Exit Sign is on again. Check the date and your work on it.',
     ]);
 });
 

@@ -60,7 +60,8 @@ const checkWish = ({ town, show }: ShowAtWork, wish: ChangeWish): void => {
   checkStillOn(town, show.id);
   if (isClosedOut(town, show.id)) refuse(409, 'This show is closed, so it stays as it took place.');
   if (date) checkYear(town, date);
-  if (date && date !== show.date && date < town.clock.day()) refuse(400, 'This date has gone by. Choose a coming one.');
+  if (date && date !== show.date && date < town.clock.day())
+    refuse(400, 'This date has passed. Choose an upcoming one.');
   if (venueId && !town.venues.has(venueId)) refuse(400, 'This venue is no longer available.');
   if (drop && ![...confirmedLineup(town, show), ...lineupNames(town, show)].some((name) => sameName(name, drop)))
     refuse(400, `${drop} is not on the lineup.`);
@@ -195,7 +196,7 @@ const toldAlready = ({ town, show }: ShowAtWork, { recipients }: ShowChange): st
     return account ? cardOf(town, account).display_name : [];
   });
   return names.length
-    ? `The site has told ${names.join(', ')}. Who has acknowledged it stands under the show’s Changes. The venue, and bands without anybody here, have yet to hear.`
+    ? `The site has told ${names.join(', ')}. The show’s Changes list who has acknowledged it. Still to be told: the venue, and any band with nobody on the site.`
     : 'Nobody from the bands could be told here.';
 };
 
@@ -339,7 +340,7 @@ export const editListing = (town: Town, show: ShowRecord, edited: ShowRecord, ac
 const remind = (work: ShowAtWork, change: ShowChange): ShowChange => {
   const { town } = work;
   if (!canRemind(town, change)) refuse(409, 'Nobody is waiting for a reminder of this change just now.');
-  tellPeople(work, outstandingOf(town, change), 'a show change still needs ur acknowledgement', changeHref(change));
+  tellPeople(work, outstandingOf(town, change), 'a show change still needs your acknowledgement', changeHref(change));
   return changeRow(change, { remindedAt: town.clock.stamp() });
 };
 

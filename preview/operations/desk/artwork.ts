@@ -81,7 +81,7 @@ export const commission = ({ town, account, show }: ShowAtWork, sent: Sent): Tas
   const formats = [...new Set(texts(sent.formats))].map(format);
   const pay = payoutFrom(sent);
   checkStillOn(town, show.id);
-  if (fields.due < town.clock.day()) refuse(400, 'This deadline has gone by. Choose a coming one.');
+  if (fields.due < town.clock.day()) refuse(400, 'This deadline has passed. Choose an upcoming one.');
   const underWay = flyersOn(town, show.id).flatMap((task) => (isFinishedTask(task) ? [] : formatOf(task)));
   const twice = formats.find((one) => underWay.includes(one));
   if (twice) refuse(409, `“${twice}” is already being made. Cancel that assignment first, or untick it.`);

@@ -79,7 +79,7 @@ const revised = (
   const isCancelled = status === 'cancelled' && shift.status !== status;
   // Both changes of status keep the agreed terms, so the new ones would be lost.
   if (edited.length && (isCancelled || (status === 'completed' && shift.status === 'confirmed')))
-    refuse(400, `A ${status} shift takes no new terms. Change its terms or its status, not both at once.`);
+    refuse(400, `A ${status} shift cannot get new terms. Change its terms or its status, not both at once.`);
   if (isCancelled && isOther && owner)
     refuse(
       400,

@@ -246,7 +246,7 @@ test('a refused shift leaves nothing behind; an open role goes to confirmed on t
     terms: { call: '19:00', payoutRate: 2200 },
   });
   for (const status of ['completed', 'cancelled'])
-    expect(await ines.send('shift', { out: '23:30', status }, open())).toMatch(/takes no new terms/);
+    expect(await ines.send('shift', { out: '23:30', status }, open())).toMatch(/cannot get new terms/);
   const other = { owner: sampleId('lena.w'), status: 'cancelled', reason: 'Ill.' };
   expect(await ines.send('shift', other, open())).toMatch(/takes no other crew member/);
   await ines.send('shift', { out: '23:30' }, open());

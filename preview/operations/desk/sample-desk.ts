@@ -90,7 +90,7 @@ const seedDraft = (town: Town): void => {
   as('rafa.d', 1, hold('kiln-yard', 103 + 1, 'requested', { note: 'Our rain date.' }));
   // biome-ignore format: a table
   const offers = [
-    { artistId: 'marrow', slot: 'primary', status: 'confirmed', guarantee: '400', proof: 'https://mail.example.org/thread/marrow', note: 'Confirmed by mail. They close.' },
+    { artistId: 'marrow', slot: 'primary', status: 'confirmed', guarantee: '400', proof: 'https://mail.example.org/thread/marrow', note: 'Confirmed by email. They close.' },
     { artistId: 'velvet-hinge', slot: 'primary', status: 'offered', guarantee: '300', expires: day(9), followUp: day(4), note: 'Marisol is asking the others.' },
     { artistId: 'owl-tax', slot: 'primary', status: 'contacted', followUp: day(2) },
     { name: 'The Allotment Brass Band', slot: 'backup', status: 'candidate', guarantee: '0', note: 'Would play for plants.' },
@@ -167,7 +167,7 @@ const seedPromotion = (town: Town): void => {
     const offer = savePartner(work, undefined, {
       ...band,
       status: 'offered',
-      brief: 'Send ur input list and two guest names.',
+      brief: 'Send your input list and two guest names.',
     });
     changeRow(offer, { status: 'accepted', arrival: '17:45', technical: 'Two vocal mics and a DI for the organ.' });
     changeRow(offer, {
@@ -246,7 +246,7 @@ const seedCarnival = (town: Town): void => {
       due: day(11),
       payoutBasis: 'flat',
       expectedPayout: '40',
-      brief: 'Prices and set times, readable from the back of the queue.',
+      brief: 'Prices and set times, readable from the back of the line.',
     });
   });
   as('rafa.d', 1, (work) => {

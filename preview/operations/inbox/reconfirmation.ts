@@ -12,7 +12,7 @@ const revisionOf = ({ reconfirmation }: Shift): number => reconfirmation?.revisi
 
 export const askReconfirmation = (town: Town, actor: string, shift: Shift, note = ''): void => {
   shift.reconfirmation = { status: 'asked', revision: revisionOf(shift) + 1, note };
-  tellOfShift(town, shift, [shift.account], actor, 'Confirm ur call time', { href: reconfirmHref(shift.show) });
+  tellOfShift(town, shift, [shift.account], actor, 'Confirm your call time', { href: reconfirmHref(shift.show) });
 };
 
 export const awaitsReconfirmation = (town: Town, { reconfirmation, status, show }: Shift): boolean =>

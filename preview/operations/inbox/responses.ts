@@ -47,7 +47,8 @@ const answerOffer = (status: 'accepted' | 'declined') => (reply: Reply) => {
   changePartner(reply, { ...answered, answer: read.text(reply.sent.note) }, status);
 };
 
-const bandOf = ({ item }: Reply): string => item.intake?.band ?? refuse(409, 'This offer takes no band details.');
+const bandOf = ({ item }: Reply): string =>
+  item.intake?.band ?? refuse(409, 'Band details cannot be added to this offer.');
 
 /** An unchanged name keeps its row, and so its admission. */
 const nameGuests = (reply: Reply): void => {

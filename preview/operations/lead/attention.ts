@@ -132,7 +132,7 @@ export const attentionActions = {
     const note = reasonFrom(sent);
     if (!town.accounts.has(owner)) refuse(409, 'This item has no owner. Assign a follow-up.');
     if (owner === account.id)
-      refuse(400, 'This item is ur own, so there is nobody to ask. Resolve it or assign a follow-up.');
+      refuse(400, 'This item is your own, so there is nobody to ask. Resolve it or assign a follow-up.');
     const href = followUp ? assignmentPath(followUp.id) : issue.ownerHref || issue.href || path`#/work/lead/${show.id}`;
     const news = `${show.title}: ${personOf(town, account.id)?.name} asks for an update on “${issue.label}”`;
     tell(town, { account: owner, actor: account.id, kind: 'work', show: show.id, text: news, note, href });

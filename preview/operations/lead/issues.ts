@@ -223,7 +223,9 @@ const bill = (desk: ShowOnDesk): Issue[] => {
   return (isAhead(desk) ? rowsOn(town.offers, show.id) : []).flatMap((offer) => {
     const isOver = isStillBilled(town, show, offer);
     if (!isOver && !isUnannounced(town, show, offer)) return [];
-    const state = isOver ? 'is out, and still on the public bill' : 'is confirmed, and not on the public bill yet';
+    const state = isOver
+      ? 'has dropped out but is still on the public bill'
+      : 'is confirmed, and not on the public bill yet';
     return ofProduction(desk, `bill:${offer.id}`, deskHref(show.id, isOver ? 'changes' : 'booking'), {
       label: `${offerName(town, offer)} ${state}`,
       severity: isClose(desk) ? 3 : 2,

@@ -47,7 +47,7 @@ export const seed = (town: Town): void => {
     'ren.a': {
       name: 'Ren Abbott',
       about: 'Show lead who opened tonight and can take over again',
-      page: { ...page, bio: 'Clipboard, torch, spare keys.' },
+      page: { ...page, bio: 'Clipboard, flashlight, spare keys.' },
     },
   });
   for (const account of [jo, ren]) passCrewGates(town, account);

@@ -27,7 +27,7 @@ const capabilities: Record<string, Words> = {
   show_auditor: ['Audit how a show went.', '#/work/roles?section=shows', 'Record ratings, observations and follow-up', 'Editing the production; Finances'],
   staffing_manager: ['Staff the shows.', '#/work/staff/staffing', 'Offer, confirm and cancel shifts', 'Editing the production; Giving door access; Finances'],
   street_team_lead: ['Lead the street team.', '#/work/home', 'Coordinate street-team work', 'Show production; Finances'],
-  street_team: ['Bring flyers to the neighbourhood.', '#/work/home', 'Take street-team work', 'Assigning work to others'],
+  street_team: ['Bring flyers to the neighborhood.', '#/work/home', 'Take street-team work', 'Assigning work to others'],
   vendor_coordinator: ['Look after the vendors.', '#/work/staff/vendors', 'Place vendors; Log their arrivals', 'Booking artists; Finances'],
   admin: ['Look after the whole community.', '#/admin', 'Everything that other capabilities allow; Approve spending; Give access', 'Answering offers for a band; Approving your own pay or settlement'],
 };
@@ -77,7 +77,7 @@ const recognitionCard = (key: string, more: Partial<RoleCard>): RoleCard =>
     {
       publicBadge: true,
       scope: 'Your public page',
-      qualificationSource: 'Recognised by the staff at the Member Desk.',
+      qualificationSource: 'Recognized by the staff at the Member Desk.',
       removal: 'The staff can take it back at the Member Desk.',
       ...more,
     },

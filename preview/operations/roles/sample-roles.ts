@@ -20,7 +20,7 @@ export const seed = (town: Town): void => {
   };
   share('exit-sign', {
     reportTo: 'Ines Kaplan, at the side door. Ring twice.',
-    loadInNote: 'Four steps down from the alley, no lift.\nThe house kit stays up; bring cymbals and snare.',
+    loadInNote: 'Four steps down from the alley, no elevator.\nThe house kit stays up; bring cymbals and snare.',
     travelNotes: 'One van fits behind the building. The bridge closes at eleven, so leave by the canal road.',
     advance: {
       parking: 'Behind the building, from four.',

@@ -112,7 +112,8 @@ for (const type of ['change', 'kx-typing-restored'])
     if (type === 'change') chosenFor.set(key, owed);
     if (chosenFor.get(key) === owed) return;
     select.value = '';
-    errorLine(select.form).textContent = 'The amount or payee changed meanwhile. Check it and choose the status again.';
+    errorLine(select.form).textContent =
+      'The amount or payee changed in the meantime. Check it and choose the status again.';
   });
 
 const costFold = (view: View, { payables }: ShowLedger, line: CostRecord): Markup => {
