@@ -87,7 +87,7 @@ export const askBand = (acting: Acting, artistId: string, sent: Sent): StoredAdv
   const title = text(sent.title, 140) || refuse(400, 'Name the requested item.');
   const instructions = read.passage(sent.instructions) || refuse(400, 'Say what is needed.');
   const due = read.day(sent.due);
-  if (due && due < town.clock.day()) refuse(400, 'This due date has gone by. Choose a coming one.');
+  if (due && due < town.clock.day()) refuse(400, 'This due date has passed. Choose an upcoming one.');
   const requestedFields = requestedSections.filter((key) => texts(sent.requestedFields).includes(key));
   const request = saveRow(town.advances, show.id, undefined, {
     artistId,

@@ -81,7 +81,7 @@ const arrivalAt = (town: Town, show: ShowRecord, band: string): Pick<ConfirmedSh
     { arrival: planned('load-in'), arrivalSource: 'load-in on the run of show' },
     { arrival: clockValue(town.productions.get(show.id)?.loadIn), arrivalSource: 'load-in given by production' },
     { arrival: planned('soundcheck'), arrivalSource: 'soundcheck on the run of show' },
-    { arrival: agreedLoadIn(town, show, band), arrivalSource: 'load-in agreed in ur offer' },
+    { arrival: agreedLoadIn(town, show, band), arrivalSource: 'load-in agreed in your offer' },
   ].find(({ arrival }) => arrival);
   return known ?? { arrivalSource: `Not set yet. Ask ${contactFor(town, show) ?? 'production'}.` };
 };

@@ -62,7 +62,7 @@ type Plan = ReturnType<typeof planFrom>;
 
 /** Refuses a plan that cannot be sent to players yet. */
 const checkAskable = (town: Town, { slots, participants }: Pick<Plan, 'slots' | 'participants'>): void => {
-  if (!slots.some(({ from }) => from > town.clock.now())) refuse(400, 'Add at least one time that lies ahead.');
+  if (!slots.some(({ from }) => from > town.clock.now())) refuse(400, 'Add at least one time in the future.');
   if (!participants.some(({ required }) => required)) refuse(400, 'Invite at least one required player.');
 };
 
@@ -158,7 +158,7 @@ export const moves = {
     news: 'the rehearsal is confirmed.',
     run({ town, poll, sent }) {
       const chosen = poll.slots.find(({ id, from }) => id === sent.slotId && from > town.clock.now());
-      const slot = slotOf(town, poll, chosen ?? refuse(400, 'Choose a candidate time that lies ahead.'));
+      const slot = slotOf(town, poll, chosen ?? refuse(400, 'Choose a time in the future.'));
       const acknowledged = !slot.complete;
       // Replies do not change the poll's revision. A manager who has not seen the latest ones must confirm again.
       if (acknowledged && sent.acknowledged !== true) refuse(409, 'Required replies for this time are unresolved.');
@@ -201,7 +201,7 @@ export const moves = {
 export const makeMove = (action: keyof typeof moves, moving: Moving): void => {
   const { town, poll, actor } = moving;
   const { from, to = poll.state, news, run }: Move = moves[action];
-  if (!from.includes(poll.state) || isCompleted(town, poll)) refuse(409, 'This rehearsal has moved on.');
+  if (!from.includes(poll.state) || isCompleted(town, poll)) refuse(409, 'This rehearsal changed since you opened it.');
   // Players are not notified about a poll that was never sent.
   const isQuiet = poll.state === 'draft' && to !== 'open';
   const decision = run?.(moving);
@@ -216,7 +216,7 @@ export const respond = ({ poll, actor, sent }: Moving): void => {
   const revision = poll.replies.get(actor)?.revision ?? 0;
   checkRevision(sent.responseRevision, revision, 'Your reply changed on another device.');
   const answers = Object.entries(Object(sent.answers)).map(([slot, state]) => [
-    poll.slots.find(({ id }) => id === slot)?.id ?? refuse(409, 'One of these times is no longer asked about.'),
+    poll.slots.find(({ id }) => id === slot)?.id ?? refuse(409, 'One of these times is no longer an option.'),
     oneOf(replyStates, state, 'Choose one of the replies.'),
   ]);
   poll.replies.set(actor, { answers: Object.fromEntries(answers), note: text(sent.note, 600), revision: revision + 1 });

@@ -86,7 +86,7 @@ const dress = (town: Town): void => {
     pressPhotos,
     bookingAvailability: 'limited',
     bookingNotes: 'Weekends and anywhere a train goes.',
-    featureTitle: 'Pre-order “Door Left Open” on seven inches of grey vinyl',
+    featureTitle: 'Pre-order “Door Left Open” on seven inches of gray vinyl',
     featureUrl: 'https://velvet-hinge.example/door-left-open',
     featureStart: clock.stamp(-3 * day),
     featureEnd: clock.stamp(11 * day),

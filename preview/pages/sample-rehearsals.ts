@@ -55,7 +55,7 @@ const rehearse = (present: Town, { id, ago = 1, days = [], replies = [], ends, .
   const sent = {
     slotId: poll.slots[0]?.id,
     location: 'Room 3, above the laundromat',
-    notes: 'The key is with the night attendant.\nBring your own extension lead.',
+    notes: 'The key is with the night attendant.\nBring your own extension cord.',
     reason: 'The van is in the shop.',
   };
   if (ends) makeMove(ends, { town, poll, actor: manager, sent });

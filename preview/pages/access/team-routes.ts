@@ -128,7 +128,7 @@ const recipientOf = ({ town, viewer }: Standing, username: unknown): Account => 
   const account = withUsername(town, username);
   return account && isHere(account) && !isBlocked(town, viewer.id, account.id)
     ? account
-    : refuse(400, 'No member can be invited by this username.');
+    : refuse(400, 'No member with this username can be invited.');
 };
 
 const hasOffer = ({ town, page }: Standing, { id }: Account, purpose: string): boolean =>

@@ -7,7 +7,7 @@ import type { Town } from '../../server/town.ts';
 const rooms = {
   'Barber’s Back Room': 'Two chairs that spin and thirty that fold.',
   'Bell Tower Landing': 'Sets end at five to the hour, for obvious reasons.',
-  'Bicycle Kitchen': 'Get a puncture mended during the support act.',
+  'Bicycle Kitchen': 'Get a flat tire fixed during the support act.',
   'Cold Store 2': 'A former fish freezer. Bring a coat, even in August.',
   'Drained Pool': 'The band plays in the deep end.',
   'Ferry Waiting Room': 'Open after the last boat has left.',

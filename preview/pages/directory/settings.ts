@@ -148,7 +148,7 @@ export const routes = new Hono<Env>()
     if (sent.contactUserId !== undefined) {
       if (!canManage) refuse(403, 'Only those who manage team access choose the inquiry contact.');
       const ids = candidates(town, key).map(({ id }) => id);
-      next.contactUserId = oneOf(['', ...ids], sent.contactUserId, 'Choose a confirmed adult of the team.');
+      next.contactUserId = oneOf(['', ...ids], sent.contactUserId, 'Choose a confirmed adult on the team.');
     }
     town.workListings.set(key, next);
     return call.json({});

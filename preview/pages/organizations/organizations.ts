@@ -159,7 +159,7 @@ const publicPage = (town: Town, viewer: Account, organization: Organization): Pu
     verification: {
       verified,
       summary: `K.X has ${verified ? '' : 'not '}confirmed that the people who run this page represent ${record.name}.`,
-      explanation: 'The badge says who speaks here. It is no recommendation, cannot be bought and grants no access.',
+      explanation: 'The badge says who speaks here. It is not a recommendation, cannot be bought and grants no access.',
     },
   };
 };
@@ -291,7 +291,11 @@ export const routes = new Hono<Env>()
     const sent = await body(call);
     const held = town.representations.get(page);
     checkRevision(sent.revision, record.revision ?? 1, changed);
-    checkRevision(sent.verificationRevision, held?.revision ?? 0, 'Somebody else decided about this badge meanwhile.');
+    checkRevision(
+      sent.verificationRevision,
+      held?.revision ?? 0,
+      'Somebody else decided about this badge in the meantime.',
+    );
     const confirmed =
       oneOf(['verify', 'revoke'], sent.action, 'Confirm the representation or remove the badge.') === 'verify';
     const representativeId = text(sent.representativeId);

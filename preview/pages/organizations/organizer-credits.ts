@@ -174,7 +174,8 @@ export const routes = new Hono<Env>()
     checkRevision(sent.date, show.date, 'The show’s date changed since you opened it.');
     if (action === 'remove' ? credit.state === 'removed' : !isOpen(told))
       refuse(400, `This credit is already ${credit.state}.`);
-    if (action === 'accept' && isArchived(town, credit.page)) refuse(400, 'An archived page takes no new credits.');
+    if (action === 'accept' && isArchived(town, credit.page))
+      refuse(400, 'New credits cannot be added to an archived page.');
     const note = text(sent.reason, 1000) || refuse(400, 'Write a note for this decision.');
     Object.assign(credit, { state: outcomes[action], date: show.date, revision: credit.revision + 1 });
     const news = `The credit of ${pageCard(town, credit.page)?.name} on ${show.title} was ${credit.state}.`;

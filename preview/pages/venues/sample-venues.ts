@@ -64,7 +64,7 @@ const written: Record<string, [text: string, reply?: string][]> = {
   ],
   'anvil-room': [['Found the anvil with my toe, as promised. The mix was so clear that I forgave it.']],
   'paper-moon': [
-    ['Came for one song, left with clean towels and a new favourite band.', 'You left a sock. It is by the till.'],
+    ['Came for one song, left with clean towels and a new favorite band.', 'You left a sock. It is by the register.'],
   ],
 };
 
