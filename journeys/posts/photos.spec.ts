@@ -70,7 +70,7 @@ test('a band chooses its photos, and loses none of its choices to a conflict or 
   await other.getByRole('button', { name: 'save photo choices' }).click();
   await expect(other.locator('#toast')).toHaveText('Photo choices saved. Photographer credits stay attached.');
   await save.click();
-  await expect(toast).toContainText('Someone else changed this page’s photo choices meanwhile.');
+  await expect(toast).toContainText('Someone else changed this page’s photo choices since you opened them.');
 
   let answer = () => {};
   const slow = new Promise<void>((resolve) => {

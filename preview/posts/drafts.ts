@@ -80,7 +80,7 @@ const editedPost = (town: Town, account: Account, { editId, publisher, postRevis
   const post = town.posts.get(editId) ?? refuse(404, 'The post that this draft edits was removed.');
   if (!editsPost(town, account, post)) refuse(403, 'This post is not yours to edit.');
   if (post.publisher !== publisher) refuse(400, 'The author of a published post cannot change.');
-  const message = 'This post was edited elsewhere meanwhile. Preview your draft again to replace that version.';
+  const message = 'This post was edited elsewhere in the meantime. Preview your draft again to replace that version.';
   checkRevision(postRevision, post.revision, message);
   return post;
 };
@@ -177,8 +177,8 @@ export const routes = new Hono<Env>()
     if (held && JSON.stringify(held.fields) === JSON.stringify(fields) && sent.revision === held.revision - 1)
       return call.json({ revision: held.revision } satisfies Revised);
     const conflict = held
-      ? 'Another version of this draft was saved meanwhile. Save again to replace it with this one.'
-      : 'This draft was deleted meanwhile. Save again to keep it.';
+      ? 'Another version of this draft was saved in the meantime. Save again to replace it with this one.'
+      : 'This draft was deleted in the meantime. Save again to keep it.';
     checkRevision(sent.revision, held?.revision ?? 0, conflict);
     const revision = (held?.revision ?? 0) + 1;
     town.postDrafts.set(id, { id, account, revision, updated: town.clock.stamp(), fields });
@@ -187,7 +187,7 @@ export const routes = new Hono<Env>()
   .delete('/post-drafts/:id', async (call) => {
     const { revision } = await body(call);
     const draft = ownDraft(call);
-    checkRevision(revision, draft.revision, 'This draft was changed meanwhile. Look at it before deleting it.');
+    checkRevision(revision, draft.revision, 'This draft changed since you opened it. Look at it before deleting it.');
     call.var.town.postDrafts.delete(draft.id);
     return call.json({});
   })
@@ -195,7 +195,11 @@ export const routes = new Hono<Env>()
     const { revision } = await body(call);
     const draft = ownDraft(call);
     if (draft.post) return call.json({ id: draft.post, alreadyPublished: true } satisfies PublishedDraft);
-    checkRevision(revision, draft.revision, 'Another version of this draft was saved meanwhile. Preview it again.');
+    checkRevision(
+      revision,
+      draft.revision,
+      'Another version of this draft was saved in the meantime. Preview it again.',
+    );
     draft.post = publish(call.var.town, member(call), draft.fields).id;
     return call.json({ id: draft.post, alreadyPublished: false } satisfies PublishedDraft);
   });

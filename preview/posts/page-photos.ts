@@ -145,7 +145,11 @@ export const routes = new Hono<Env>()
     const { key, account } = editedPage(call);
     const sent = await body<PagePhotoSettings>(call);
     const held = settingsOf(town, key);
-    checkRevision(sent.revision, held.revision, 'Someone else changed this page’s photo choices meanwhile.');
+    checkRevision(
+      sent.revision,
+      held.revision,
+      'Someone else changed this page’s photo choices since you opened them.',
+    );
     const featured = [...new Set(texts(sent.featured))];
     if (featured.length > mostFeatured) refuse(400, 'Choose up to three featured photos.');
     const check = (id: string, use: MediaUse, what: string) => {

@@ -17,7 +17,7 @@ const songs: [band: string, PlayerService, title: string, about?: string][] = [
   ['gravel-psalm', 'spotify', 'Trailer Hitch Hymn', 'Recorded in the trailer. You can hear it being borrowed.'],
   ['the-long-receipts', 'soundcloud', 'Unexpected Item'],
   ['brass-knuckle-lunch', 'youtube', 'No Indoor Voice'],
-  ['velvet-hinge', 'spotify', 'Door Left Open', 'Start here: the bass comes in first and never apologises.'],
+  ['velvet-hinge', 'spotify', 'Door Left Open', 'Start here: the bass comes in first and never apologizes.'],
   ['low-tide-signal', 'soundcloud', 'Implied Waves'],
   ['paper-lanterns', 'spotify', 'One Amp'],
   ['kite-hospital', 'youtube', 'The Second Song', 'Turn it up until the washing machine joins in.'],

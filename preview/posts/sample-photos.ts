@@ -23,7 +23,7 @@ const followTheBand = (town: Town): void => {
   addPeople(town, {
     'yuki.b': {
       name: 'Yuki Brandt',
-      about: 'Photographer whose work stands on band and venue pages',
+      about: 'Photographer whose work appears on band and venue pages',
       page: {
         ...open,
         types: ['fan', 'photographer'],

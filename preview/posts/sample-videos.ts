@@ -29,14 +29,14 @@ const samples: Sample[] = [
     chapters: [
       { seconds: 0, label: 'Unhitching' },
       { seconds: 92, label: 'Trailer Hitch Hymn' },
-      { seconds: 415, label: 'The neighbour joins in' },
+      { seconds: 415, label: 'The neighbor joins in' },
     ],
     companion: {
       state: 'published',
-      title: 'Thirty seconds of the neighbour',
-      url: watch('neighbour'),
+      title: 'Thirty seconds of the neighbor',
+      url: watch('neighbor'),
       credit: 'Cut by Kit Amadi',
-      transcript: 'Neighbour: Is that a banjo?\n[it is]',
+      transcript: 'Neighbor: Is that a banjo?\n[it is]',
     },
   },
   {
@@ -57,7 +57,7 @@ const samples: Sample[] = [
   },
   {
     id: 'four-horns-one-lift',
-    title: 'Four horns, one lift',
+    title: 'Four horns, one elevator',
     eventId: 'rust-carnival',
     artistIds: ['brass-knuckle-lunch'],
     publication: published,

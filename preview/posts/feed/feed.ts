@@ -45,9 +45,9 @@ const tieOf = (town: Town, { id }: Account, { sources, show }: Candidate): strin
 };
 
 const reasons: Record<FeedView['sort'], string> = {
-  recent: 'The newest updates stand first.',
-  popular: 'Updates with the most reactions in this period stand first.',
-  suggested: 'Recent updates with many reactions stand first, and so do your favorite genres.',
+  recent: 'Newest updates come first.',
+  popular: 'Updates with the most reactions in this period come first.',
+  suggested: 'Recent updates with many reactions come first, and so do your favorite genres.',
 };
 
 interface Asked {

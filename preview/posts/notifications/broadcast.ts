@@ -21,7 +21,7 @@ const planOf = (town: Town, sender: Account, sent: Record<string, unknown>) => {
   const reason = text(sent.reason, 500) || refuse(400, 'Say why this audience needs it.');
   const eventId = text(sent.eventId);
   const show = comingShows(town).find(({ id }) => id === eventId);
-  if (eventId && !show) refuse(404, 'This show can no longer be addressed.');
+  if (eventId && !show) refuse(404, 'Updates about this show can no longer be sent.');
   const about = { category, ...(show && { show: show.id }) };
 
   const belongs = (account: Account): boolean => {

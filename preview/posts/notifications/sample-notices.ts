@@ -57,7 +57,7 @@ const fillFansInbox = (town: Town): void => {
   juno(9, {
     category: 'shows',
     show: 'the-apology-recital',
-    text: 'The Apology Recital apologises for its last update.',
+    text: 'The Apology Recital apologizes for its last update.',
   });
   juno(20, { category: 'offers', text: 'The street team has ten flyers and one staple gun left.' });
   juno(31, { category: 'shows', show: 'kite-hospital-in-daylight', text: 'Kite Hospital in Daylight is cancelled.' });
