@@ -99,7 +99,7 @@ const teamChange = async <Change extends ShowTeamChange | CoPromoterChange>(call
   if (!managesTeam(work)) refuse(403, 'The show’s lead changes its promoter team.');
   const changed = 'The promoter team changed since you opened it. Review it and try again.';
   checkRevision(sent.revision, teamRevision(work.production), changed);
-  return { sent, work, action: oneOf(['add', 'remove'], sent.action, 'Choose to add or to remove.') };
+  return { sent, work, action: oneOf(['add', 'remove'], sent.action, 'Choose whether to add or remove.') };
 };
 
 export const routes = new Hono<Env>()

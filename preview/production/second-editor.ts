@@ -63,7 +63,7 @@ export const writableShows = (town: Town) =>
 
 export const writeAlong = (town: Town, { show, place = '', words }: Record<string, string>): string => {
   const other = town.accounts.get(sampleId('noor.h')) ?? refuse(404, 'The other editor has left town.');
-  const { id, title } = writableShows(town).find((one) => one.id === show) ?? refuse(400, 'Choose a coming show.');
+  const { id, title } = writableShows(town).find((one) => one.id === show) ?? refuse(400, 'Choose an upcoming show.');
   const { write } = writablePlaces[place] ?? refuse(400, 'Choose where the other editor types.');
   const typed = text(words, 200) || refuse(400, 'Give the other editor something to type.');
   standIn(town, other.id, 'preview', id, write(showAtWork(town, other, id, 'edit'), typed));

@@ -27,7 +27,7 @@ export const requestDate = (work: ShowAtWork): void => {
   if (request.status === 'requested') refuse(400, 'The date request is already waiting for K.X.');
   if (!request.dates.length) refuse(400, 'Choose at least one preferred date.');
   if (request.dates.some((date) => date < town.clock.day()))
-    refuse(400, 'A preferred date has gone by. Choose a coming one.');
+    refuse(400, 'A preferred date has passed. Choose an upcoming one.');
   Object.assign(request, { status: 'requested', note: '', by: account.id, at: town.clock.stamp() });
   changeProduction(town, show.id, account.id, 'Date requested');
   tellStaff(work, `${show.title} asks for a date`, 'proposal/focus-date');
@@ -46,7 +46,7 @@ export const decideDate = (work: ShowAtWork, sent: Sent): void => {
   if (wasApproved && (status === 'declined' || date !== show.date)) refuse(400, elsewhere);
   if (status === 'approved') {
     if (!wasApproved && !request.dates.includes(date)) refuse(400, 'Choose one of the requested dates.');
-    if (!wasApproved && date < town.clock.day()) refuse(400, 'This date has gone by.');
+    if (!wasApproved && date < town.clock.day()) refuse(400, 'This date has passed.');
     const venue = town.venues.get(venueId);
     if (venueId && !venue && venueId !== show.venueId) refuse(400, 'This venue is no longer available.');
     // A venue without a page, or whose page is gone, stays until another one is chosen.

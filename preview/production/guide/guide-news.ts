@@ -52,7 +52,7 @@ export const recordDecision = (
   audit(town, {
     actor: account,
     action: `production.${deed}`,
-    did: `decided on ${show.title}: ${label}`,
+    did: `recorded a decision on ${show.title}: ${label}`,
     object: { id: show.id, name: show.title, href: addressOf(work, place) },
     reason: reason || label,
     scene: show.sceneId,

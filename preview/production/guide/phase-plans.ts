@@ -102,7 +102,7 @@ export const phasePlans: readonly PhasePlan[] = [
     intro: 'Keep to the posting schedule, get flyers on walls, and watch how tickets move.',
     stop: 'If sales are slow, tell K.X now and not in show week.',
     evidence: 'Links to the posts and a count of tickets sold.',
-    effects: 'The campaign goes on as planned.',
+    effects: 'The campaign continues as planned.',
     fields: [
       field('ticketsSold', 'Tickets sold so far *', 'number'),
       choice('pace', 'How it is going *', { ahead: 'Ahead of plan', steady: 'On plan', slow: 'Slow, needs help' }),

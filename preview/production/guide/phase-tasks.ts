@@ -41,7 +41,7 @@ export const completeProofTasks = (work: ShowAtWork, plan: PhasePlan): void => {
 export const linkTask = ({ town, account, show }: ShowAtWork, plan: PhasePlan, sent: Record<string, unknown>): void => {
   const task =
     tasksOn(town, show.id).find(({ id, kind }) => id === sent.taskId && kind === 'decision') ??
-    refuse(400, 'Choose a coordination task of this show.');
+    refuse(400, 'Choose a coordination task for this show.');
   const reason = text(sent.reason, 2000) || refuse(400, 'Say why this is the phase assignment.');
   if (sent.confirm !== true) refuse(400, 'Confirm the link.');
   changeTask(town, task, account.id, `Linked to ${plan.title}`, { guidePhase: plan.id });

@@ -60,7 +60,7 @@ export const prerequisitesFrom = (
   if (wanted.some((key) => !Object.hasOwn(gateLabels, key))) refuse(400, 'Choose requirements from the list.');
   for (const id of dependencies) {
     const other = town.tasks.get(id);
-    if (other?.show !== task.show || other === task) refuse(400, 'Choose other assignments of this show.');
+    if (other?.show !== task.show || other === task) refuse(400, 'Choose other assignments on this show.');
     if (waitsFor(town, id, task.id)) refuse(400, `“${other?.title}” already waits for this assignment.`);
   }
   return { gates: wanted, dependencies };

@@ -28,7 +28,7 @@ const datesFrom = (town: Town, sent: Sent): string[] => {
   const isNeeded = !town.cityPilots.has(text(sent.sceneId));
   if ((isNeeded && !dates.length) || !dates.every(validDay)) refuse(400, 'Choose a date for the show.');
   return dates.some((date) => date < town.clock.day())
-    ? refuse(400, 'This date has gone by. Choose a coming one.')
+    ? refuse(400, 'This date has passed. Choose an upcoming one.')
     : dates;
 };
 

@@ -93,7 +93,7 @@ export const sendDelivery = async (api: Api, { id, revision }: WorkTask, form: H
   const image = data.get('image');
   if (!(image instanceof File && image.size))
     return api(path`/workspace/tasks/${id}/delivery`, 'POST', { ...version, url });
-  if (url.trim()) throw new Error('Add either an image or a link. The other can follow as a version of its own.');
+  if (url.trim()) throw new Error('Add either an image or a link. You can add the other as a separate version.');
   const refusal = 'Choose a JPEG, PNG or WebP image up to 4 MB.';
   const base64 = await fileData(image, { megabytes: 4, types: pictureTypes, refusal }).catch((failure: Error) => {
     throw failure.message === refusal ? failure : new Error('Could not read this image.');

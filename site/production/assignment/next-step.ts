@@ -26,7 +26,7 @@ const proofChecklist = ({ event, data: { flyerSpec, deliveries } }: WorkTask): M
   return fieldset(
     'Flyer proof',
     [
-      hint('Tick what u checked on the flyer. It is kept with the approval, which also works without.'),
+      hint('Tick what u checked on the flyer. Your ticks are saved with the approval. U can approve without them.'),
       proofFacts.map(
         ([key, label, value]) =>
           html`<label class="checkbox-line"><input type="checkbox" name="proofChecks" value="${key}"><span><strong>${label}</strong> ${value || 'Awaiting confirmation'}</span></label>`,

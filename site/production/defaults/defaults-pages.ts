@@ -38,7 +38,7 @@ const defaultsPage =
           const sent = read(data, view);
           // The record has no revision and is sent whole, so check that a colleague has not changed it in the meantime.
           if (JSON.stringify(await beforeWrite(api(address))) !== JSON.stringify(view))
-            throw apiError('Nothing was saved. This was changed elsewhere meanwhile.', 409);
+            throw apiError('Nothing was saved. This was changed elsewhere in the meantime.', 409);
           return api(address, 'PUT', sent);
         },
       },

@@ -108,7 +108,7 @@ export const sendGuideForm = (
       const drawn = data.get('drawn') ?? overwrites(view);
       const now = await beforeWrite(api<GuidedView>(show));
       if (!equal(drawn, overwrites(now)))
-        throw apiError('Nothing was saved. This was changed elsewhere meanwhile.', 409);
+        throw apiError('Nothing was saved. This was changed elsewhere in the meantime.', 409);
       revision = now.project.revision;
     }
     await api(`${show}/${path.replace(':', phase)}`, method, { revision, ...body(data) });

@@ -149,7 +149,7 @@ export const toolActions = (view: ProductionView, context: WorkContext): Pick<Wo
           // those.
           const latest = await beforeWrite(api<ProductionView>(address));
           if (savedDetails(latest) !== drawn)
-            throw apiError('Nothing was saved. This was changed elsewhere meanwhile.', 409);
+            throw apiError('Nothing was saved. This was changed elsewhere in the meantime.', 409);
           return api(address, 'PUT', {
             revision: latest.project.revision,
             ...textsOf(data, 'notes'),
