@@ -134,7 +134,7 @@ test('two colleagues and a bad line lose no figure of a report', async ({ page, 
   await expect(feedback(page)).toHaveText(/^The community could not be reached/);
   await fill(page, { 'Online GA': '40' });
   await press(page, 'Submit final report');
-  await expect(page.getByText(/^Your last try had no answer, and may have been saved/)).toBeVisible();
+  await expect(page.getByText(/^Your last try got no answer, but may have been saved/)).toBeVisible();
   await press(page, 'Submit final report');
   await expect(feedback(page)).toHaveText('Final report submitted.');
   await page.reload();

@@ -144,7 +144,7 @@ test('a recipe is applied while another is being rewritten by two people', async
   await expect(editor.getByText('Get both permits')).toBeVisible();
   await press(page, 'Save new version');
   await expect(editor.locator('summary')).toHaveText('Outdoor show · v3');
-  expect(await keys()).toEqual(['neighbours', 'rain', 'tarps']);
+  expect(await keys()).toEqual(['neighbors', 'rain', 'tarps']);
 });
 
 test('the planner, the roster and the public preview follow what is chosen', async ({ page, town }) => {

@@ -73,7 +73,7 @@ export const createDoorVault = () => {
   };
 
   const hold = (since: number, copy: OpenCopy): void => {
-    if (since !== lockings) throw new Error('The device copy was locked meanwhile. Unlock it to go on.');
+    if (since !== lockings) throw new Error('The device copy was locked in the meantime. Unlock it to continue.');
     open = copy;
   };
 

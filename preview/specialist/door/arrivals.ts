@@ -163,12 +163,12 @@ const byGuest: Finder = (door, value) => {
   if (!guest)
     return turnedAway(
       'needs_review',
-      'This name is not on the guest list. Try the first or last name alone, then ask the show lead.',
+      'This name is not on the guestlist. Try the first or last name alone, then ask the show lead.',
     );
   if (found.length > 1) return chooseAmong(found, 'Several guests have this name. Choose the one who is entering.');
   const label = guest.name;
   if (guest.admitted) return alreadyIn(town.participation.get(guestEntryOf(town, show.id, guest.id) ?? ''), { label });
-  return { verdict: { status: 'valid', message: 'On the guest list.', label, admission: 'guest' }, guest: guest.id };
+  return { verdict: { status: 'valid', message: 'On the guestlist.', label, admission: 'guest' }, guest: guest.id };
 };
 
 /** Walk-ups are known only by a typed label. An earlier entry with the same one is shown, for the worker to decide. */
@@ -179,7 +179,7 @@ const byWords: Finder = ({ town, show }, value) => {
       value && at === show.id && answer.status === 'admitted' && answer.label === label && !isUndone(town, entry),
   );
   const message = entry
-    ? 'An entry with these words is on record. Record another only if this is somebody else.'
+    ? 'An entry under this name is already recorded. Record another only if this is somebody else.'
     : 'The entry is counted without an account.';
   const verdict: DoorVerdict = { status: 'valid', message, label, ...(doorPrice(town, show) && { admission: 'cash' }) };
   return { verdict: { ...verdict, ...(entry && { admittedAt: entry.answer.admittedAt }) } };

@@ -137,7 +137,7 @@ test('a walk-up whose answer was lost is told as on record, and somebody else of
   expect(await look('walkup', 'Sam, green hat')).not.toHaveProperty('admittedAt');
   const { admittedAt } = (await (await look('walkup', 'Sam, green hat')).admit()).body;
   const again = await look('walkup', 'Sam, green hat');
-  expect(again).toMatchObject({ status: 'valid', admittedAt, message: expect.stringContaining('on record') });
+  expect(again).toMatchObject({ status: 'valid', admittedAt, message: expect.stringContaining('already recorded') });
   expect((await again.admit()).body.status).toBe('admitted');
 });
 

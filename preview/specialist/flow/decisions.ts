@@ -253,7 +253,7 @@ export const decide = (town: Town, account: Account, sent: Sent) => {
   const work = showAtWork(town, account, show, isDate ? 'dateReview' : 'phaseReview');
   checkProduction(work.production, sent.revision);
   if (!waitingDecisions(town).some((one) => one.show === show && (one.phase?.id ?? 'date') === subject))
-    refuse(409, 'This is not waiting for a decision any more.');
+    refuse(409, 'This is no longer waiting for a decision.');
   if (isDate) decideDate(work, { ...sent, venueId: sent.venueId || work.show.venueId });
   else
     reviewPhase(work, phasePlans.find(({ id }) => id === subject) ?? refuse(404, 'The guide has no such phase.'), sent);

@@ -200,7 +200,7 @@ export const dispatchWrites: Record<string, (work: ShowAtWork, sent: Sent) => ob
     if (sent.proof !== preview.proof)
       refuse(409, 'The run of show changed since this preview. Preview the delay again.');
     if (preview.warnings.length && sent.reviewed !== true)
-      refuse(400, 'Review the schedule warnings, and tick that you did.');
+      refuse(400, 'Review the schedule warnings, then tick the box.');
     setRunOfShow(town, show.id, account.id, rows);
     noteActivity(town, show.id, account.id, `Delayed by ${minutes} minutes: ${update.title}`);
     return instruct(

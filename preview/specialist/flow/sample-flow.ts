@@ -98,7 +98,7 @@ export const seed = (town: Town): void => {
     name: 'Outdoor show',
     rows: [
       { ...step, key: 'permit', title: 'Get the sound permit', phase: 'structure', offset: -30, approval: '1' },
-      { ...step, key: 'neighbours', title: 'Leave a note with the neighbours', offset: -7 },
+      { ...step, key: 'neighbors', title: 'Leave a note with the neighbors', offset: -7 },
       {
         ...step,
         key: 'rain',

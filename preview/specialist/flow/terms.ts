@@ -116,7 +116,9 @@ const currentIn = (offer: Offer, ...states: BookingTerms['status'][]): StoredVer
   if (offer.status === 'declined' || offer.status === 'withdrawn')
     refuse(409, `This offer is ${offer.status}. Record new terms first.`);
   const status = statusOf(offer, version);
-  return states.includes(status) ? version : refuse(409, `These terms stand as “${status}”, so this step is not open.`);
+  return states.includes(status)
+    ? version
+    : refuse(409, `These terms are marked “${status}”, so this step is not open.`);
 };
 
 /** Records new terms. What this form has no field for, such as a split or expenses, is taken from the last ones. */
@@ -133,9 +135,9 @@ const record: Write = (work, offer, sent) => {
   const guarantee = read.cents(sent.amount);
   const expires = read.day(sent.expires);
   const notes = written(sent.note, 'Write down the terms or the artist’s reply.');
-  if (date < town.clock.day()) refuse(400, 'This date has gone by. Choose a coming one.');
+  if (date < town.clock.day()) refuse(400, 'This date has passed. Choose an upcoming one.');
   if (expires && (expires < town.clock.day() || expires > date))
-    refuse(400, 'Let the reply be due between today and the proposed date.');
+    refuse(400, 'Choose a reply date between today and the proposed date.');
   const plain = deskTerms(show, { guarantee, expires });
   const basis = last?.terms.basis.includes('split') ? (guarantee ? 'flat_plus_split' : 'split') : plain.basis;
   const terms = deskTerms(
@@ -271,7 +273,7 @@ const writes = { propose: record, counter: record, approve, apply, replacement }
 export const writeTerms = (work: ShowAtWork, sent: Sent) => {
   const action = oneOf(['propose', 'counter', 'approve', 'apply', 'replacement'], sent.action, 'Choose an action.');
   const named = { id: sent.offerId, revision: sent.offerRevision };
-  const offer = namedRow(work.town.offers, work.show.id, named) ?? refuse(400, 'Choose an artist of the lineup.');
+  const offer = namedRow(work.town.offers, work.show.id, named) ?? refuse(400, 'Choose an artist from the lineup.');
   if (Number(sent.revision) !== (offer.versions?.length ?? 0))
     refuse(409, 'These terms changed since you opened them.');
   checkStillOn(work.town, work.show.id);

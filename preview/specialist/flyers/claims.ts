@@ -160,7 +160,7 @@ const moveDeadline =
     const to = instantFrom(sent.deadline);
     const at = town.clock.stamp();
     const claim = open.current ?? refuse(409, 'Nobody holds this commission.');
-    if (to <= at || to <= claim.deadline) refuse(400, 'Choose a coming deadline, later than the present one.');
+    if (to <= at || to <= claim.deadline) refuse(400, 'Choose a deadline later than the current one.');
     if (to > agreementOf(task).terms.finalDue)
       refuse(400, 'The first draft cannot be due after the final assets. Amend the final deadline first.');
     claim.deadline = to;

@@ -150,7 +150,7 @@ test.each([
   [{ currency: 'ZZZ' }, /currency code/],
   [{ creditUrl: 'javascript:alert(1)' }, /https/],
   [{ draftDue: '2999-01-01T00:00:00Z' }, /after the final/],
-  [{ finalDue: '2001-01-01T00:00:00Z' }, /gone by/],
+  [{ finalDue: '2001-01-01T00:00:00Z' }, /has passed/],
   [{ reviewerId: sampleId('kit.a') }, /decision owner/],
   [{ revision: 0 }, /changed since/],
 ])('an amendment with %o is refused and changes nothing', async (changes, refusal) => {

@@ -62,7 +62,7 @@ const seedCommission = (town: Town, [show, key, title, owner, fee, history, more
     confirmOpen: true,
     brief: 'Two inks at most. It should read from across the street, and look better for a week of rain.',
     reason: 'Loud title, quiet everything else. The bill must be legible from across the street.',
-    eligibility: 'Verified flyer artists who have printed in two colours before.',
+    eligibility: 'Verified flyer artists who have printed in two colors before.',
     confirmations: Object.fromEntries(Object.keys(factLabels).map((fact) => [fact, true])),
     ...more,
   };

@@ -64,7 +64,7 @@ const termsFrom = (town: Town, show: string, sent: Sent, version: number): Flyer
 const checkDeadlines = (town: Town, terms: FlyerTerms, before?: FlyerTerms): void => {
   for (const key of ['draftDue', 'finalDue'] as const)
     if (terms[key] && terms[key] !== before?.[key] && terms[key] <= town.clock.stamp())
-      refuse(400, 'This deadline has gone by. Choose a coming one.');
+      refuse(400, 'This deadline has passed. Choose an upcoming one.');
   if (terms.finalDue && terms.draftDue > terms.finalDue)
     refuse(400, 'The first draft cannot be due after the final assets.');
 };

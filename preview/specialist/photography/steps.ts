@@ -109,7 +109,7 @@ const reply =
     const partner = town.partners.get(id);
     const shift = town.shifts.get(id);
     const note = upTo(1500)(sent.note);
-    if (assignment.status !== 'offered') refuse(409, `This offer is ${assignment.status}, so it takes no reply.`);
+    if (assignment.status !== 'offered') refuse(409, `This offer is ${assignment.status}, so it cannot be answered.`);
     if (verb === 'accept') checkStillOn(town, show.id);
     if (partner) changeRow(partner, { status, answer: note });
     else if (shift && openProposal(town, shift)) moveShift(town, account, shift, `${verb}_changes`, { note });

@@ -108,7 +108,7 @@ const ownEvidence = (town: Town, { files, account }: Report): void => {
 const reviewerFrom = (town: Town, { show, reporter }: Pick<Report, 'show' | 'reporter'>, sent: unknown): string => {
   const id = text(sent);
   if (id === reporter) refuse(400, 'A report goes to somebody other than its reporter.');
-  return mayReview(town, id, show) ? id : refuse(400, 'Choose a current reviewer of this show.');
+  return mayReview(town, id, show) ? id : refuse(400, 'Choose a current reviewer for this show.');
 };
 
 const checkDraft = (report: Report, actor: string): void => {
@@ -193,7 +193,7 @@ export const reviewSteps: Record<string, (town: Town, report: Report, actor: str
   },
   handoff(town, report, actor, sent) {
     const reviewerId = reviewerFrom(town, report, sent.reviewerId);
-    if (reviewerId === report.reviewerId) refuse(400, 'Choose another reviewer than the present one.');
+    if (reviewerId === report.reviewerId) refuse(400, 'Choose a different reviewer.');
     const handoff = {
       at: town.clock.stamp(),
       reason: text(sent.reason, 1500) || refuse(400, 'Write the context of this handoff.'),

@@ -54,7 +54,7 @@ export const packetWrites: Record<string, (at: AtPacket, sent: Sent) => void> = 
   contact(at, sent) {
     if (!at.manage) refuse(403, 'Only those who lead the show choose its production contact.');
     const { contactRevision } = keptPacket(at.town, at.show.id);
-    checkRevision(sent.revision, contactRevision, 'The production contact was changed meanwhile.');
+    checkRevision(sent.revision, contactRevision, 'The production contact changed since you opened it.');
     const contactId = personFrom(at, sent.contactId);
     if (!isOnPacket(at.town, at.show.id, contactId))
       refuse(400, 'The contact must be on this show’s technical crew, or lead it.');
@@ -74,7 +74,7 @@ export const packetWrites: Record<string, (at: AtPacket, sent: Sent) => void> = 
     checkEditor(at);
     const artistId = band
       ? oneOf([band], sent.artistId, 'A band shares documents for itself, not for the whole show.')
-      : oneOf(['', ...bandsOf(town, show).map(({ id }) => id)], sent.artistId, 'Choose a band of this show.');
+      : oneOf(['', ...bandsOf(town, show).map(({ id }) => id)], sent.artistId, 'Choose a band on this show.');
     if (sent.confirmShare !== true) refuse(400, 'Tick the box to share this document.');
     const label = text(sent.label, 120) || refuse(400, 'Give the document a label.');
     const source = text(sent.source, 300) || refuse(400, 'Say who supplied it.');

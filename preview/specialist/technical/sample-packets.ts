@@ -50,7 +50,7 @@ export const seed = (town: Town): void => {
       value: 'Sixteen channels, two of them wireless.',
     });
     const newer = { ...document, name: 'inputs-2.pdf', artistId: band.artistId };
-    early.write('attachment', { ...newer, label: 'Input list', source: `${band.artist}, by mail` });
+    early.write('attachment', { ...newer, label: 'Input list', source: `${band.artist}, by email` });
   }
 
   as('ines.k', 'low-tide-signal').fact('system', {

@@ -49,8 +49,7 @@ export const openShowsFor = (town: Town, { id }: Account): ShowRecord[] => {
 export const apply = (town: Town, account: Account, id: string, sent: Sent): Application => {
   if (!isVendor(town, account)) refuse(403, 'Add Vendor to your page before applying.');
   const show =
-    openShowsFor(town, account).find((one) => one.id === id) ??
-    refuse(400, 'This show takes no application from you now.');
+    openShowsFor(town, account).find((one) => one.id === id) ?? refuse(400, 'U can’t apply for this show right now.');
   const said = fieldsFrom(sent, {
     name: read.needed(read.line, 'Enter the name of your stall.'),
     products: read.needed(read.text, 'Say what you would sell.'),
@@ -128,7 +127,7 @@ const byCoordinator: Record<string, Action> = {
       terms.brief === slot.brief &&
       (slot.status !== 'offered' || terms.expires === slot.expires)
     )
-      refuse(400, 'These terms stand already.');
+      refuse(400, 'These are already the terms.');
     if (slot?.arrivedAt) refuse(400, 'This vendor has arrived, so the agreement stays as it is.');
     if (
       slot &&
@@ -145,7 +144,7 @@ const byCoordinator: Record<string, Action> = {
   },
   refuse(work, booking, sent) {
     const { owner } = changeRow(waiting(booking), { state: 'not_selected', reply: read.text(sent.reply) });
-    tellPeople(work, [owner], 'ur vendor application has an answer', bookingHref(booking));
+    tellPeople(work, [owner], 'your vendor application has an answer', bookingHref(booking));
   },
 };
 

@@ -101,7 +101,7 @@ const onSlot: Record<string, SlotAction> = {
     const spot = read.line(sent.spot);
     const { rows, powered } = planOf(town, show.id);
     const isNew = spot && spot !== slot.setup?.spot;
-    if (isNew && rows.length && !rows.flat().includes(spot)) refuse(400, 'Choose a booth of the map.');
+    if (isNew && rows.length && !rows.flat().includes(spot)) refuse(400, 'Choose a booth on the map.');
     const holder = slotsOn(town, show.id).find(
       (other) => other !== slot && holdsSlot(town, other) && other.setup?.spot?.toLowerCase() === spot.toLowerCase(),
     );
@@ -151,7 +151,7 @@ export const actOnSlot = (work: ShowAtWork, slot: Partner, sent: Sent): void => 
   if (!keepsVendors(work) && !(slot.owner === work.account.id && ownActions.includes(action)))
     refuse(403, 'This is for those who coordinate this show’s vendors.');
   if (!holdsSlot(work.town, slot) && action !== 'directory')
-    refuse(400, 'This vendor has no slot on this show any more.');
+    refuse(400, 'This vendor no longer has a slot on this show.');
   onSlot[action]?.(work, slot, sent);
 };
 
@@ -170,7 +170,7 @@ const mapFrom = (sent: Sent): BoothMap => {
   const powered = names(sent.powered).filter(Boolean);
   if (rows.length > 12 || rows.some((row) => row.length > 12)) refuse(400, 'A map has at most 12 rows of 12 places.');
   const twice = booths.find((name, at) => booths.findIndex((other) => other.toLowerCase() === name.toLowerCase()) < at);
-  if (twice) refuse(400, `${twice} stands on the map twice.`);
+  if (twice) refuse(400, `${twice} is on the map twice.`);
   const unknown = powered.find((name) => !booths.includes(name));
   return unknown ? refuse(400, `${unknown} has power, but is not on the map.`) : { rows, powered };
 };

@@ -96,7 +96,7 @@ export const createProject = (town: Town, account: Account, sent: Sent, id: stri
 };
 
 export const reply: Step = (at, sent) => {
-  const role = oneOf(['capture', 'edit'], sent.role, 'Choose the offer that you answer.');
+  const role = oneOf(['capture', 'edit'], sent.role, 'Choose the offer you are answering.');
   const accepts = oneOf(['accept', 'decline'], sent.response, 'Choose a response.') === 'accept';
   const offer = at.project[role];
   if (offer.owner !== at.account.id) refuse(403, 'This offer was made to somebody else.');

@@ -40,7 +40,7 @@ const road: [username: string, sent: (project: Project) => Sent][] = [
       authorized: true,
     }),
   ],
-  ['dev.p', (project) => cut(project, `A first cut of “${project.title}”, with no colour yet.`)],
+  ['dev.p', (project) => cut(project, `A first cut of “${project.title}”, with no color yet.`)],
   ['ines.k', (project) => onNewest(project, { action: 'feedback', seconds: 92, message: 'Stay on the drummer here.' })],
   [
     'ines.k',

@@ -39,7 +39,7 @@ test('a copy opens to its owner’s passphrase alone, holds no name in the clear
   await expect(other.unlock(stored.id, passphrase, 'lena')).rejects.toThrow();
   const overtaken = other.unlock(stored.id, passphrase, 'tomas');
   other.lock();
-  await expect(overtaken).rejects.toThrow('locked meanwhile');
+  await expect(overtaken).rejects.toThrow('locked in the meantime');
   expect([other.opened, await other.files('lena')]).toEqual([false, []]);
 
   await putCopy({ ...stored, expiresAt: new Date(hours(500)).toISOString() });

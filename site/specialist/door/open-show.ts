@@ -66,7 +66,7 @@ const cutOffNote = (copy: DoorState | undefined): Value =>
   !navigator.onLine &&
   note(
     'warning',
-    html`Do not close or reload this page.${copy && html` Entries go on in the <a href="/door-offline/" ${toCompanion}>offline companion</a>.`}`,
+    html`Do not close or reload this page.${copy && html` Entries continue in the <a href="/door-offline/" ${toCompanion}>offline companion</a>.`}`,
     { title: 'No connection.' },
   );
 

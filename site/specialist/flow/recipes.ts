@@ -132,7 +132,7 @@ const newerVersion = (recipe: ShowRecipe): Markup =>
       'Saving replaces its steps with yours:',
       list(recipe.rows.map(({ key, title, offset }) => dotted(title, key, `${offset} days`))),
     ],
-    { title: `${versioned(recipe)} was saved meanwhile`, attributes: html`data-recipe-newer` },
+    { title: `${versioned(recipe)} was saved in the meantime`, attributes: html`data-recipe-newer` },
   );
 
 /**

@@ -69,7 +69,7 @@ export const createPhotographyUI = ({ api }: ScreenHelpers) => {
       const view = await api<PhotographyList>(base);
       const asked = query.get('eventId');
       const show = askedShow(view.shows, asked);
-      const none = asked ? 'This show takes no photo offers.' : 'No shows are available for u to assign.';
+      const none = asked ? 'This show is not taking photo offers.' : 'No shows are available for u to assign.';
       if (!show) return frame(hash, 'Offer photo coverage', emptyLine(none));
       const [{ offerForm }, contacts] = await briefing(show.id);
       return frame(hash, 'Offer photo coverage', offerForm(view, show.id, contacts), { width: 'form' });

@@ -120,7 +120,7 @@ const showRows = ({ shows, bookings }: VendorDesk): Value => {
   const others = shows.filter((show) => !busy.includes(show));
   return section('Shows', [
     recordList(rows(busy), {
-      empty: 'No coming show has vendors yet.',
+      empty: 'No upcoming show has vendors yet.',
       columns: true,
       className: 'vendor-shows',
     }),
@@ -155,7 +155,7 @@ const deskPage = (view: VendorDesk): Value => {
         { label: 'Confirmed', value: String(confirmed.length) },
         { label: 'Setup card not read', value: String(confirmed.filter(({ setup }) => !setup.confirmed).length) },
       ]),
-    section('Waiting for you', foldList(folds(waits), { empty: 'Nothing waits for you.', columns: true })),
+    section('Waiting for you', foldList(folds(waits), { empty: 'Nothing is waiting for you.', columns: true })),
     section(
       'Vendors',
       foldList(folds(others), {

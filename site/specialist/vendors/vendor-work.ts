@@ -79,7 +79,7 @@ const overview = ({ isVendor, bookings, openShows }: VendorWork): Value => {
         empty: 'No vendor bookings yet.',
       }),
     ),
-    section('Shows taking vendors', recordList(shows, { empty: 'No other show takes applications right now.' })),
+    section('Shows taking vendors', recordList(shows, { empty: 'No other show is taking applications right now.' })),
     past.length > 0 &&
       foldList([fold(`Past bookings (${past.length})`, recordList(past.toReversed().map(bookingRow)))]),
   ];
@@ -88,10 +88,7 @@ const overview = ({ isVendor, bookings, openShows }: VendorWork): Value => {
 const applying = ({ openShows, usual, isVendor }: VendorWork, id?: string): Value => {
   const show = isVendor ? openShows.find((one) => one.id === id) : undefined;
   if (!show)
-    return [
-      deskHead({ title: 'Apply for a vendor spot', back }),
-      emptyLine('This show takes no application from you now.'),
-    ];
+    return [deskHead({ title: 'Apply for a vendor spot', back }), emptyLine('U can’t apply for this show right now.')];
   return [
     deskHead({ title: `Vend at ${show.title}`, line: showLine(show), back }),
     show.note && note('info', asTyped(show.note)),
@@ -161,7 +158,7 @@ const packet = (booking: VendorBooking): Markup => {
   return panel(slot ? 'Setup packet' : 'Your stall', [
     hasSlot(booking) &&
       !setupShared &&
-      hint('Booth and times may still change. You are told when the setup card is ready.'),
+      hint('Booth and times may still change. You will be told when the setup card is ready.'),
     facts(setupFacts(booking)),
     mayAct &&
       setupShared &&
