@@ -39,7 +39,7 @@ test('full admin is proposed by one administrator and approved by another', asyn
   const proof = page.getByLabel('Your current password / required');
   await proof.fill('not the password');
   await press(page, 'Submit for independent admin');
-  await expect(page.getByText('Your current password is not right. Your proposed edits stay here.')).toBeVisible();
+  await expect(page.getByText('Your current password is incorrect. Your proposed edits stay here.')).toBeVisible();
   await expect(proof).toHaveValue('');
   await proof.fill(password);
   await press(page, 'Submit for independent admin');
@@ -93,7 +93,7 @@ test('a newer record is merged under what was changed, and a lost right clears t
   await confirm(noor);
 
   await press(page, 'Review changes');
-  await expect(editor.getByText('changed meanwhile. Your proposed edits are retained.')).toBeVisible();
+  await expect(editor.getByText('changed since you opened them. Your proposed edits are retained.')).toBeVisible();
   await press(page, 'Read latest and keep my changes');
   await expect(editor.getByText('Latest source loaded.')).toBeVisible();
   await expect(editor.getByRole('checkbox', { name: 'Attendance review' })).not.toBeChecked();

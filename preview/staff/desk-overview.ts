@@ -123,7 +123,7 @@ const mailFailure = (town: Town): SystemFailure[] => {
   return [
     {
       id: 'mail:confirmation',
-      title: 'Confirmation mail came back',
+      title: 'Confirmation email came back',
       details: 'These applicants cannot be approved until they confirm another address.',
       examples: accounts
         .slice(0, 3)
@@ -224,7 +224,7 @@ export const deskOverview = (
     conflicts: 0,
     href: '#/integrations',
     affected: undelivered(town).length,
-    impact: 'Mail goes to the outbox of the preview page.',
+    impact: 'Email goes to the outbox of the preview page.',
     lastComplete: lastMail(town),
   };
   return {

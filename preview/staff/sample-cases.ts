@@ -12,7 +12,7 @@ const urgent: [sender: string, category: CaseCategory, subject: string, body: st
   [
     'bo.costa',
     'access',
-    'The lift at Union Hall 9 is out',
+    'The elevator at Union Hall 9 is out',
     'I use a wheelchair and have a ticket. Is there another way in?',
   ],
   [
@@ -45,7 +45,7 @@ const urgent: [sender: string, category: CaseCategory, subject: string, body: st
 const answered: [subject: string, body: string, answer: string][] = [
   ['Earplugs at the door', 'Could there be a jar of them?', 'There is a jar now. Thank u.'],
   ['A matinee now and then', 'Some of us open a bakery at five.', 'Passed on to the promoters.'],
-  ['Water without a queue', 'The bar is three deep by nine.', 'Corner Cellar put a jug by the stairs.'],
+  ['Water without a wait', 'The bar is three deep by nine.', 'Corner Cellar put a jug by the stairs.'],
   ['Set times on the wall', 'A sheet of paper would do.', 'The show leads will tape one up.'],
   ['Bike parking', 'Where do people lock up at Union Hall 9?', 'There is a rack in the alley.'],
   ['Lost: one shoe', 'Left, green, years ago.', 'We looked. We are sorry.'],

@@ -47,7 +47,7 @@ const timeField = ({ doorsTime, showTime }: ShowRecord) => (doorsTime || showTim
 
 const listings = {
   published: 'The show is listed on the public site and for members.',
-  unlisted: 'The show opens for anybody with its address, but stands in no list, feed or search.',
+  unlisted: 'The show opens for anybody with its address, but appears in no list, feed or search.',
 };
 
 /** A show without a scene of its own is where its venue is. */
@@ -182,7 +182,7 @@ export const venueShelf: Shelf<InScene<VenueFields>> = {
       ({ venueId, published, date, status }) => venueId === id && published && date >= today && status !== 'cancelled',
     );
     if (coming.length)
-      refuse(400, `This venue still has ${counted(coming.length, 'coming show')}. Move or archive those first.`);
+      refuse(400, `This venue still has ${counted(coming.length, 'upcoming show')}. Move or archive those first.`);
     return [
       'The venue leaves the directory and its page closes. Past shows keep its name.',
       () => [town.archivedVenues.set(id, town.venues.get(id) as VenueRecord), town.venues.delete(id)],

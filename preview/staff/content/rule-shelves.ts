@@ -128,7 +128,7 @@ export const stickerShelf: Shelf<StickerFields & { sceneId: string }> = {
       for (const account of new Set(evidence.map(({ account }) => account))) grantEarned(town, account);
     };
     const given = automatic ? 'Members whose accepted evidence meets its rule get it, sealed.' : 'Only staff award it.';
-    return [`The sticker stands in every Sticker Book. ${given} Nobody loses one that they earned.`, run];
+    return [`The sticker appears in every Sticker Book. ${given} Nobody loses one that they earned.`, run];
   },
   archive: (town, id) => [
     `The sticker can no longer be earned. ${counted(awardsOf(town, id).length, 'earned sticker')} will be retained.`,
@@ -199,7 +199,10 @@ export const benefitShelf: Shelf<BenefitFields & { sceneId: string }> = {
     checkChosen(town, actor, 'recognition', entry.roles, before.roles);
     const taken = placesTaken(town, id);
     if (entry.allocation >= 1 && entry.allocation < taken)
-      refuse(400, `${taken} are already reserved or redeemed. The total cannot be lower.`);
+      refuse(
+        400,
+        `This benefit already has ${counted(taken, 'reserved or redeemed place')}. The total cannot be lower.`,
+      );
     const definition = definitionFrom(town, id, { ...entry, published: true } as BenefitDefinition);
     return [
       'Members who meet its requirements can reserve this benefit. Existing reservations keep the terms they accepted.',
@@ -210,7 +213,7 @@ export const benefitShelf: Shelf<BenefitFields & { sceneId: string }> = {
     checkConfigures(actor);
     const { definition } = town.benefits.get(id) as StoredBenefit;
     return [
-      'Nobody can reserve this benefit any more. Existing reservations keep the terms they accepted.',
+      'This benefit can no longer be reserved. Existing reservations keep the terms they accepted.',
       () => saveBenefit(town, id, { ...definition, published: false }),
     ];
   },

@@ -80,6 +80,6 @@ export const seed = (town: Town): void => {
     fileKey('editorial', work('editorial', 'save', 'For the end of the year.', picks)),
   );
   if (stopped) stopped.scheduleFailure = 'Whoever scheduled it no longer has content access.';
-  const old = work('editorial', 'publish', 'Summer picks.', story('Roofs and piers', 'Bring a jumper anyway.', {}));
+  const old = work('editorial', 'publish', 'Summer picks.', story('Roofs and piers', 'Bring a sweater anyway.', {}));
   work(`editorial/${old}`, 'archive', 'Summer is over.');
 };

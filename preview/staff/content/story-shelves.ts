@@ -96,7 +96,7 @@ export const storyShelf: Shelf<StoryFields & { sceneId: string }> = {
     for (const { label, url } of links)
       if (!linkIn(url, 'Related links') || !label) refuse(400, 'Related links: write each line as label | https URL.');
     if (validThrough && validThrough !== before.editorial.validThrough && validThrough < town.clock.day())
-      refuse(400, 'The last day in discovery has gone by. Choose a coming one, or none.');
+      refuse(400, 'The last day in discovery has passed. Choose an upcoming one, or none.');
     const isPack = kind === 'scene_pack';
     if (isPack && !packEntries(town, sceneEntries).length && !eventIds.length)
       refuse(400, 'Choose at least one band, venue, promoter or show for this scene pack.');
@@ -107,7 +107,7 @@ export const storyShelf: Shelf<StoryFields & { sceneId: string }> = {
     ];
   },
   archive: (town, id) => [
-    `${town.stories.get(id)?.editorial.resource ? 'Nobody can read this resource any more' : 'Members can no longer read this editorial'}. It stays here as a private draft.`,
+    `${town.stories.get(id)?.editorial.resource ? 'Members can no longer read this resource' : 'Members can no longer read this editorial'}. It stays here as a private draft.`,
     () => town.stories.delete(id),
   ],
 };

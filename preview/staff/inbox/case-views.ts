@@ -85,10 +85,10 @@ const readers = ({ lane, report }: StoredCase): string =>
   lane === 'restricted' ? `K.X admins${report ? ' and moderators' : ''}` : 'authorized K.X staff';
 
 const nextSteps: Record<CaseState, string> = {
-  new: 'K.X has your message. The answer will stand here.',
+  new: 'K.X has your message. The answer will appear here.',
   assigned: 'Somebody at K.X is looking into it.',
   waiting_member: 'K.X has answered and waits to hear from u.',
-  waiting_staff: 'It is K.X’s turn. The answer will stand here.',
+  waiting_staff: 'It is K.X’s turn. The answer will appear here.',
   resolved: 'This case is resolved. A reply opens it again.',
   closed: 'This case is closed. A reply opens it again.',
 };

@@ -50,7 +50,7 @@ const withShow = (changing: Changing, id: string, assigned: boolean): ChangePlan
   const key = keyOf(account.id, id);
   return {
     ...linking(title, town.showAssociations.has(key), assigned),
-    effect: 'An association stands on the profile while the show is to come. It is not attendance and gives no access.',
+    effect: 'An association appears on the profile until the show. It is not attendance and gives no access.',
     apply() {
       if (!assigned) return void town.showAssociations.delete(key);
       town.showAssociations.set(key, { account: account.id, show: id });

@@ -128,7 +128,8 @@ const affectedWork = (town: Town, losing: readonly Account[], sent: Partial<Memb
   };
 };
 
-const outdated = (town: Town, account: Account): string => `The records of ${nameOf(town, account)} changed meanwhile.`;
+const outdated = (town: Town, account: Account): string =>
+  `The records of ${nameOf(town, account)} changed since you opened them.`;
 
 export const routes = new Hono<Env>()
   .post('/admin/members/bulk', async (call) => {

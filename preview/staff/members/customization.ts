@@ -82,7 +82,7 @@ export const routes = new Hono<Env>().put('/admin/members/:id/customization', as
   const removed = before.ids.filter((id) => !ids.includes(id)).length;
   // Nothing left to change. A retry gets here with an old revision, which the check below would refuse.
   if (!added && !removed) return call.json({});
-  checkRevision(sent.revision, before.revision, 'This member’s customization access changed meanwhile.');
+  checkRevision(sent.revision, before.revision, 'This member’s customization access changed since you opened it.');
   town.cosmeticGrants.set(account.id, ids);
   page.cosmeticAccess = [...new Set([...ids, ...includedIn(ids)])];
   takeOffLooks(town, account);

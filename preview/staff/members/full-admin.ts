@@ -119,7 +119,7 @@ export const planAdminDecision: Planner<'admin_decide'> = (changing, { reviewId 
   if (request?.account !== account.id) return refuse(400, 'This member has no such request.');
   if (!mayDecide(actor, request)) refuse(403, 'Another administrator has to decide this request.');
   if (request.state !== 'pending') refuse(409, `This request is ${request.state} already.`);
-  checkRevision(reviewVersion, request.revision, 'This request changed meanwhile.');
+  checkRevision(reviewVersion, request.revision, 'This request changed since you opened it.');
   if (approves && isStale(town, request)) refuse(409, 'This source is stale; reject it and start a fresh proposal.');
   const state = approves ? 'approved' : 'rejected';
   return {

@@ -105,8 +105,8 @@ export const planAttendance: Planner<'attendance'> = (changing, sent) => {
   if (items.length > attendanceLimit) refuse(400, `Change up to ${attendanceLimit} shows at a time.`);
   const itemOf = itemMaker(town, account);
   const shows = items.map(({ eventId, active, expectedVersion }) => {
-    const item = itemOf(town.shows.get(eventId) ?? refuse(400, 'One of these shows is not listed any more.'));
-    const changed = `The entry for ${item.title} changed meanwhile. Find that show and check it.`;
+    const item = itemOf(town.shows.get(eventId) ?? refuse(400, 'One of these shows is no longer listed.'));
+    const changed = `The entry for ${item.title} changed since you opened it. Find that show and check it.`;
     checkRevision(expectedVersion, item.version, changed);
     if (item.checked === active) refuse(409, changed);
     if (!item.checked && !item.canAdd) refuse(400, `${item.title} is still to come or was cancelled.`);

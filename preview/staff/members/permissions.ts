@@ -75,7 +75,7 @@ export const permissionsFrom = (
     if (granted && eventId !== '*' && !(showCapabilities.includes(capability) && town.shows.has(eventId)))
       refuse(400, `${name} cannot be granted for this show.`);
     const isHeld = hasRow(account, item);
-    if (isHeld !== expectedGranted || isHeld === granted) refuse(409, `${name} was changed meanwhile.`);
+    if (isHeld !== expectedGranted || isHeld === granted) refuse(409, `${name} was changed in the meantime.`);
     if (granted) mustBeLetIn(account);
     return { capability, eventId, granted, expectedGranted };
   });

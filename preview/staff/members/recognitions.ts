@@ -99,7 +99,7 @@ export const planRecognitions: Planner<'recognitions'> = (changing, sent) => {
   const steps = items.map((item) => {
     const role = oneOf(choices, item.role, 'There is no such recognition.');
     if (rolesOf(town, account).includes(role) !== item.expectedAssigned)
-      refuse(409, `${recognitionRoles[role]} was changed meanwhile.`);
+      refuse(409, `${recognitionRoles[role]} was changed in the meantime.`);
     if (item.assigned === true) mustBeLetIn(account);
     return recognitionStep(changing, { ...item, assigned: item.assigned === true });
   });
@@ -131,7 +131,7 @@ export const planContribution: Planner<'contribution'> = (changing, sent) => {
   return {
     effect: 'It counts once towards the stickers for this kind of contribution. It gives no badge and no access.',
     changes: [{ field: `Contribution: ${codeWords(kind)}`, before: 'Not recorded', after: `Verified · ${reference}` }],
-    did: 'verified a contribution of',
+    did: 'verified a contribution by',
     apply() {
       creditContribution(town, id, account.id, kind);
       tellMember(changing, `K.X verified your contribution: ${codeWords(kind)}.`, '#/book');

@@ -36,7 +36,7 @@ const deeds: [actor: string, member: string, reason: string, wish: Exclude<Membe
   [
     'sol',
     'odile.f',
-    'Both bands confirmed it by mail.',
+    'Both bands confirmed it by email.',
     {
       intent: 'recognitions',
       items: [

@@ -58,7 +58,7 @@ export const routes = new Hono<Env>()
       if (account === actor) refuse(403, 'A test account cannot change its own sign-in.');
       // An administrator who knew its password could confirm their own proposals as a second administrator.
       if (isAdministrator(account)) refuse(403, 'Remove this test account’s full admin before changing its sign-in.');
-      checkRevision(sent.expectedUsername, account.username, 'This test account was renamed meanwhile.');
+      checkRevision(sent.expectedUsername, account.username, 'This test account was renamed in the meantime.');
       const username = usernameFrom(town, sent.username, account);
       if (sent.password || sent.confirmPassword)
         account.password = sealed(newPassword(sent.password, sent.confirmPassword ?? ''));

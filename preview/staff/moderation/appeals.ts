@@ -13,7 +13,7 @@ const mayAppeal = (town: Town, review: Review): boolean =>
   !review.appeal && holdsBlock(review) && Boolean(targetOf(town, review.type, review.target)?.isBlocked);
 
 export const appeal = (town: Town, review: Review, words: string): void => {
-  if (!mayAppeal(town, review)) refuse(409, 'This decision takes no appeal now.');
+  if (!mayAppeal(town, review)) refuse(409, 'This decision cannot be appealed right now.');
   review.appeal = { state: 'pending', submitted: town.clock.stamp(), body: words };
   Object.assign(review, { state: 'appealed', owner: '', version: review.version + 1 });
   for (const reviewer of reviewersOf(town))

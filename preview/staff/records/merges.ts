@@ -35,7 +35,7 @@ export const bothOf = (town: Town, { kind, keepId, mergeId }: Merging): [Identit
   if (!keepId || !mergeId || keepId === mergeId) refuse(400, 'Choose two different records.');
   const all = kinds[kind].all(town);
   const find = (wanted: string) =>
-    all.find(({ id }) => id === wanted) ?? refuse(409, 'One of these records has been merged or removed meanwhile.');
+    all.find(({ id }) => id === wanted) ?? refuse(409, 'One of these records was merged or removed in the meantime.');
   return [find(keepId), find(mergeId)];
 };
 

@@ -36,7 +36,7 @@ const opened = (call: Call): Request =>
   ownRequests(call).find(({ key }) => key === call.req.param('key')) ?? refuse(404, 'This request is not available.');
 
 const nextSteps: Record<ReviewStatus, string> = {
-  pending: 'K.X will review it. U need not do anything meanwhile.',
+  pending: 'K.X will review it. U don’t need to do anything in the meantime.',
   waiting_member: 'Add what was asked for and send it again.',
   approved: 'Nothing more is needed here.',
   denied: 'If u think this is wrong, u can ask for one independent review.',
@@ -47,7 +47,7 @@ const nextSteps: Record<ReviewStatus, string> = {
 const afterAppeal = {
   pending: 'An independent admin will read your appeal. Access stays unchanged until then.',
   upheld: 'An independent admin has upheld this decision.',
-  returned_to_review: 'Your appeal put this before the reviewers again. That is no approval yet.',
+  returned_to_review: 'Your appeal put this before the reviewers again. This is not an approval yet.',
 };
 
 const nextStep = (town: Town, request: Request): string => {

@@ -32,7 +32,7 @@ export const queues = {
     count: 'bands',
     title: 'Band + venue access',
     href: '#/admin/band-access',
-    notice: 'Joining a team and editing its page are approved apart.',
+    notice: 'Joining a team and editing its page are approved separately.',
     requests: (town: Town) => accessRequests(town),
   },
 } satisfies Record<ReviewQueueName, unknown>;
