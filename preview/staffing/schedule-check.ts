@@ -2,6 +2,7 @@
  * Compares a piece of work with a person's other plans: reasons against it, and warnings that they must acknowledge.
  */
 
+import { counted } from '../../site/kit/words.ts';
 import type { ScheduleCheck } from '../../site/records/shift-records.ts';
 import { crewRoleName } from '../../site/staffing/shared/crew-roles.ts';
 import { digest, ownedBy, refuse } from '../server/http.ts';
@@ -50,9 +51,10 @@ const otherShifts = (town: Town, account: string, work: Work): Finding[] => {
       return other.show === show
         ? [{ warning: `This overlaps ${named}. Check that one person can do both.` }]
         : [{ reason: `This overlaps ${named}.` }];
+    const gap = counted(between / 60_000, 'minute');
     return between < (availabilityOf(town, account).travelMinutes ?? closeMinutes) * 60_000 &&
       location !== terms.location
-      ? [{ warning: `${between / 60_000} minutes lie between this and ${named} (${location}). Check the way.` }]
+      ? [{ warning: `Only ${gap} between this and ${named} (${location}). Check the travel time.` }]
       : [];
   });
 };

@@ -37,7 +37,7 @@ interface Deed {
 export const accessOf = (town: Town, { reservation }: Application): Reservation | undefined =>
   town.reservations.get(reservation ?? '');
 
-const outOfTurn = (): never => refuse(409, 'This request is no longer in a state for that.');
+const outOfTurn = (): never => refuse(409, 'That can no longer be done with this request.');
 const reasonOf = ({ sent }: Deed): string => needed(sent.reason, 'the reason', 1800);
 const confirmed = (value: unknown, refusal: string) => value === true || refuse(400, refusal);
 

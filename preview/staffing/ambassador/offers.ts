@@ -3,6 +3,7 @@
  */
 import { path } from '../../../site/kit/answers.ts';
 import { httpsAddress } from '../../../site/kit/outside-link.ts';
+import { counted } from '../../../site/kit/words.ts';
 import { typedCents } from '../../../site/money/shared/payout-terms.ts';
 import type {
   AmbassadorApplication,
@@ -132,7 +133,7 @@ export const publishOffer = (town: Town, by: Account, sent: Sent, id: string = c
   const capacity = Number(sent.capacity);
   const left = remainingOf(town, reward);
   if (!Number.isInteger(capacity) || capacity < 1) refuse(400, 'Reserve at least one whole place.');
-  if (capacity > left) refuse(400, `Only ${left} places are unallocated in this benefit.`);
+  if (capacity > left) refuse(400, `This benefit has only ${counted(left, 'unallocated place')}.`);
   const plusOne = sent.plusOne === true;
   if (plusOne && !reward.definition.benefit.plusOne) refuse(400, 'The selected benefit does not fund a guest.');
   const deadline = Date.parse(text(sent.deadline));

@@ -149,8 +149,7 @@ const openingFrom = (town: Town, by: string, show: string, sent: Sent<Opportunit
 };
 
 const checkRules = ({ method, releaseRule, commitment, ...opening }: Opening): void => {
-  if (opening.responseDeadline > commitment.endsAt)
-    refuse(400, 'The application deadline must not lie after the work.');
+  if (opening.responseDeadline > commitment.endsAt) refuse(400, 'The application deadline cannot be after the work.');
   if (releaseRule === 'next_waitlist' && (method !== 'claim' || !opening.waitlist))
     refuse(400, 'Holding a place for the next waitlisted person needs instant claim and a waitlist.');
   if (method !== 'claim') return;
@@ -278,7 +277,7 @@ export const saveOpening = (
   const taken = placesTaken(town, opening);
   if (taken && (changed || before?.method !== opening.method))
     refuse(400, 'Places are allocated on these terms. Close this opportunity and create a revised one.');
-  if (opening.slots < taken) refuse(400, `${taken} places are allocated already.`);
+  if (opening.slots < taken) refuse(400, `This opportunity already has ${counted(taken, 'allocated place')}.`);
   if (opening.state === 'published') {
     checkPublishing(town, account, opening, before, changed);
     opening.announced = true;

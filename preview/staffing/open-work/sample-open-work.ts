@@ -198,7 +198,7 @@ export const seed = (town: Town): void => {
     ...volunteer,
     title: 'Paint the signs',
     state: 'closed',
-    duties: 'Six boards, two colours.',
+    duties: 'Six boards, two colors.',
   });
   for (const [at, name] of neighbourhoods.entries())
     for (const [show, offset] of [

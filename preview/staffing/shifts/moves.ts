@@ -218,8 +218,8 @@ export const moveShift = (town: Town, account: Account, shift: Shift, action: Sh
 /** Workers cannot leave accepted work, only ask for release. `href` is the page where the leads decide. */
 export const askForRelease = (town: Town, shift: Shift, reason: string, href: string): void => {
   if (shift.status !== 'accepted' && shift.status !== 'confirmed')
-    refuse(409, `This shift is ${shift.status}, so its release cannot be asked for. Talk to the lead.`);
-  if (shift.release) refuse(409, 'Your release is asked for already.');
+    refuse(409, `This shift is ${shift.status}, so u cannot ask to be released from it. Talk to the lead.`);
+  if (shift.release) refuse(409, 'U have already asked to be released.');
   changeShift(town, shift, { release: { at: town.clock.stamp(), reason } });
   const news = `${personName(town, shift.account)} asks for release`;
   tellOfShift(town, shift, leadsOf(town, shift), shift.account, news, { href });

@@ -69,7 +69,7 @@ const askable = (
   if (unfit) refuse(400, unfit);
   if (!worked && terms.endsAt <= now) refuse(400, 'This shift would already be over. Check its date and times.');
   if (!worked && responseUntil <= now) refuse(400, 'The response deadline has passed. Choose a later one.');
-  if (responseUntil > terms.endsAt) refuse(400, 'The response deadline must not lie after the end of the shift.');
+  if (responseUntil > terms.endsAt) refuse(400, 'The response deadline cannot be after the end of the shift.');
   const key = offerKey({ account, show, terms });
   if (ownedBy(town.shifts, account).some((other) => other.id !== id && isLive(other) && offerKey(other) === key))
     refuse(409, `${personName(town, account)} already has this ${crewRoleName(terms.role)} shift or an offer for it.`);

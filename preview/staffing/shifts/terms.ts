@@ -115,7 +115,7 @@ export const completeTerms = (town: Town, show: string, wanted: Wanted, before?:
   if (hours >= 20) refuse(400, `The expected end is ${hours} hours after the call time. Check both times.`);
   if (start && !(isClockTime(start) && sinceCall(call, start) < sinceCall(call, out))) {
     // Only refuse if the form has this field. Otherwise drop a start that does not fit any more.
-    if (wanted.start) refuse(400, 'The work start must lie between the call time and the expected end.');
+    if (wanted.start) refuse(400, 'The work start must be between the call time and the expected end.');
     terms.start = '';
   }
   if (terms.requirements.some((skill) => !Object.hasOwn(skills, skill))) refuse(400, 'Choose among the listed skills.');

@@ -186,7 +186,7 @@ const taskOf = (call: Call) => {
   const { town } = call.var;
   const account = member(call);
   const shift = shiftFor(town, account, call.req.param('id') ?? '');
-  return isVolunteerTask(shift) ? { town, account, shift } : refuse(404, 'This shift is no volunteer task.');
+  return isVolunteerTask(shift) ? { town, account, shift } : refuse(404, 'This shift is not a volunteer task.');
 };
 
 const task = '/workspace/volunteer/shift/:id';

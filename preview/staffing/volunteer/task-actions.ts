@@ -211,7 +211,7 @@ const actions: Record<string, Action> = {
   release: [
     'manager',
     ({ town, shift, actor, sent }) => {
-      if (!shift.release || !isHeld(shift)) refuse(409, 'No release is asked for.');
+      if (!shift.release || !isHeld(shift)) refuse(409, 'Nobody has asked to be released.');
       makeMove(town, actor, shift, 'cancel', {
         note: text(sent.reason, 1000) || refuse(400, 'Write the release decision.'),
       });
