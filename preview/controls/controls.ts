@@ -75,7 +75,7 @@ export const controls = new Hono<Env>()
     if (kind && !(kind in faultKinds)) refuse(400, 'Choose what happens to the call.');
     if (kind) faults.push({ kind: kind as FaultKind, left: Math.max(1, Number(times) || 1), path });
     else faults.length = 0;
-    return done(call, kind ? 'Trouble is waiting. Go and meet it.' : 'All calls go well again.');
+    return done(call, kind ? 'Trouble is waiting. Go and meet it.' : 'All calls work again.');
   })
   .post('/co-edit', async (call) => {
     const { page = '', move, text = '' } = await fields(call);
@@ -91,7 +91,7 @@ export const controls = new Hono<Env>()
   .post('/outside-sources', async (call) => {
     const sent = await fields(call);
     const key = oneOf(providerKeys, sent.source, 'Choose a source.');
-    const condition = oneOf(Object.keys(conditions) as Source['condition'][], sent.condition, 'Choose how it stands.');
+    const condition = oneOf(Object.keys(conditions) as Source['condition'][], sent.condition, 'Choose its state.');
     if (condition === 'importsOff' && key !== 'ticket') refuse(400, 'Only Ticket Tailor has this setting.');
     Object.assign(sourceOf(call.var.town, key), { condition, retryAfter: 0 });
     return done(call, `${providerNames[key]}: ${conditions[condition]}.`);

@@ -101,7 +101,7 @@ const letters = (town: Town): Markup => {
     town,
     'mail',
     'Outbox',
-    'No mail leaves this machine. It waits here, the newest first, with links that work once.',
+    'No email leaves this machine. It waits here, the newest first, with links that work once.',
     html`<ul class="rows">${mail.slice(0, 4).map(letter)}</ul>
     ${older.length > 0 && html`<details><summary>${older.length} older</summary><ul class="rows">${older.map(letter)}</ul></details>`}`,
   );
@@ -172,7 +172,7 @@ const outsideSources = (town: Town): Markup =>
     town,
     'outside-sources',
     'Outside sources',
-    'The imports of Integration Health read sample data from this machine. Say how a source stands.',
+    'The imports of Integration Health read sample data from this machine. Choose the state of a source.',
     html`<form method="post" action="/preview/outside-sources">
       <label>Source<select name="source">${options(Object.entries(providerNames))}</select></label>
       <label>From now on<select name="condition">${options(Object.entries(conditions))}</select></label>

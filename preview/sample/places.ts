@@ -194,7 +194,7 @@ export const rooms: Record<string, Room> = {
     bio: 'Outdoors, below sea level, and louder than you think. If it rains the show moves under the hull.',
     checked: 90,
     facts: {
-      entranceAccess: yes('Harbor crew', 'Freight lift, ask for Teo'),
+      entranceAccess: yes('Harbor crew', 'Freight elevator, ask for Teo'),
       seating: yes('Harbor crew', 'Bring a blanket; the steps are seats too'),
       foodWater: told('Harbor crew', 'Taco boat until it runs out'),
     },
@@ -225,7 +225,7 @@ export const rooms: Record<string, Room> = {
     facts: {
       age: told('Front desk', '21 and over'),
       entranceAccess: yes('Front desk', 'Revolving door is locked open on show nights'),
-      restroomAccess: yes('Front desk', 'Lift to the second floor'),
+      restroomAccess: yes('Front desk', 'Elevator to the second floor'),
       seating: yes('Front desk', 'Tables; first come, first seated'),
     },
   },

@@ -46,11 +46,11 @@ const wearing = (pack: string): Partial<MemberPage> => ({
 export const samplePeople: Record<string, Sample> = {
   'wren.c': {
     name: 'Wren Castellano',
-    about: 'Signed up; the confirmation mail came back',
+    about: 'Signed up; the confirmation email came back',
     entry: 'email_needed',
     mailed: { at: 0, failed: true },
   },
-  otisf: { name: 'Otis Fairweather', about: 'Has a confirmation link in the mail', entry: 'email_sent' },
+  otisf: { name: 'Otis Fairweather', about: 'Has a confirmation link by email', entry: 'email_sent' },
   'priya.n': {
     name: 'Priya Nandakumar',
     about: 'Waits for review',
@@ -111,7 +111,7 @@ export const samplePeople: Record<string, Sample> = {
       ...open,
       pronouns: 'she/they',
       legacyTypes: ['artist'],
-      bio: 'Bass in **Velvet Hinge**. Bass first, feelings later. I answer mail on Sundays.',
+      bio: 'Bass in **Velvet Hinge**. Bass first, feelings later. I answer email on Sundays.',
       contactPreference: 'bookings',
       genres: ['Post-punk'],
       hometown: 'MV',

@@ -10,7 +10,7 @@ export const faultKinds = {
   wait: 'waits three seconds',
   '401': 'answers 401, signed out',
   '403': 'answers 403, not allowed',
-  '409': 'answers 409, changed meanwhile',
+  '409': 'answers 409, changed in the meantime',
   '503': 'answers 503, out of service',
   'not-json': 'answers a web page instead of JSON',
   'hang-up': 'is cut off before the server reads it',

@@ -44,7 +44,7 @@ const missing = html`<!doctype html>
 <header class="topbar"><a class="wordmark" href="/"><img src="/site-mark.svg" alt="" width="32" height="32"><span>Morvane<i>.</i>Nightfold</span></a>
 <nav class="visitor-nav" aria-label="Site"><a href="/#shows">Shows</a> <a href="/#shows?view=calendar">Calendar</a> <a href="/#photos">Photos</a> <a href="/community/#/login">Sign in</a></nav>
 <a class="pill primary" href="/community/#/join">Join K.X</a></header>
-<main><section><h1>Nothing hangs here</h1><p>This part of the site does not come with it: whoever hosts the site brings the page.</p>
+<main><section><h1>Nothing hangs here</h1><p>This page is not part of the preview. Whoever hosts the site adds it.</p>
 <p><a class="pill" href="/">Public shows</a></p></section></main></body></html>`.toString();
 
 export const siteFiles = (root: string) => {

@@ -152,7 +152,7 @@ export const routes = new Hono<Env>()
     const { town } = call.var;
     const held = caseOf(town, show.id, call.req.param('receipt')) ?? refuse(404, 'This correction is not known.');
     const { status, action } = await body(call);
-    if (status !== statusOf(held)) return refuse(409, 'Somebody else has reviewed this correction meanwhile.');
+    if (status !== statusOf(held)) return refuse(409, 'Somebody else reviewed this correction in the meantime.');
     review(town, member(call), held, oneOf(['reviewing', 'resolved', 'closed'], action, 'Choose a review status.'));
     return call.json({ status: statusOf(held), message: 'Receipt updated.' } satisfies CorrectionReviewed);
   });

@@ -8,7 +8,7 @@ const title = 'What you wrote was not saved';
 
 export const offerTexts = (
   written: readonly Written[],
-  line = 'The newest version is shown. It has no field for this any more.',
+  line = 'The newest version is shown. It no longer has a field for this.',
 ): void => {
   if (!written.length) return;
   openOwnDialog({

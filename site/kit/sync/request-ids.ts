@@ -13,9 +13,9 @@ const attempts = new Map<string, Attempt>();
 
 const keyOf = (sender: string): string => `${location.hash.split('?')[0]} ${sender}`;
 
-const ownChange = 'This may be your own change: your last try had no answer, and may have been saved.';
+const ownChange = 'This may be your own change: your last try got no answer, but may have been saved.';
 
-const maybeSaved = 'Your last try had no answer, and may have been saved.';
+const maybeSaved = 'Your last try got no answer, but may have been saved.';
 export const lookFirstMessage = `${maybeSaved} Check the page before you send again.`;
 const unreadMessage = `${maybeSaved} The newest version could not be read. Try again.`;
 

@@ -77,7 +77,7 @@ const isLost = (focused: Element | null): boolean => {
 const senderOf = (source: HTMLElement): string =>
   `review ${source instanceof HTMLFormElement ? formKey(source) : JSON.stringify(source.dataset)}`;
 
-const redrawnMessage = 'This page was updated meanwhile. Preview this again.';
+const redrawnMessage = 'This page was updated in the meantime. Preview this again.';
 
 /**
  * Made once for a screen. Its `form` is the room's form row, and `preview(button, input)` serves a button.

@@ -81,7 +81,7 @@ const rows: readonly (readonly [key: string, ...string[]])[] = [
   ['late-slot', 'Late Slot · Night Dial', 'Righteous', 'Dial Amber', 'Tuning Scale', 'Bakelite Shell', 'Tuning Ring', 'Needle Sweep',
     'Bakelite radio', 'Dial Amber', 'Dial window', 'Radio Antenna', 'Station Log', 'Broadcast Years', 'Set Times', 'Request Slip', 'Tune In',
     'broadcast', 'sets', 'radio'],
-  ['kx-tv-after-midnight', 'K.X TV After Midnight', 'VT323', 'Test-Card Violet', 'Sign-Off Card', 'Tube Bezel', 'Curved Screen', 'Colour Bars',
+  ['kx-tv-after-midnight', 'K.X TV After Midnight', 'VT323', 'Test-Card Violet', 'Sign-Off Card', 'Tube Bezel', 'Curved Screen', 'Color Bars',
     'Sign-off tape', 'Test-Card Violet', 'On the air', 'K.X TV Mark', 'Scanline Stock', 'Episode Guide', 'Storyboard', 'Closed Caption', 'Signal On',
     'episodes', 'storyboard', 'caption'],
   ['generator-set', 'Generator Set', 'Saira Stencil One', 'Cord Orange', 'Tarp Weave', 'Extension Cord', 'Work Lamp', 'Stencil Chevrons',

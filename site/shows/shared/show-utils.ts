@@ -11,7 +11,7 @@ import { admissionPrice } from './show-price.ts';
 
 /** Formats a day of the public feed. An invalid one throws an error, so that the whole feed is refused. */
 export const listedDay = (day: Day, shape: DateShape): string => {
-  if (!validDay(day)) throw new RangeError(`${day} is no day.`);
+  if (!validDay(day)) throw new RangeError(`${day} is not a day.`);
   return dayLabel(day, { as: shape });
 };
 
