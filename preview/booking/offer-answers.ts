@@ -172,7 +172,7 @@ export const plannedAnswer = (town: Town, account: Account, offer: Offer, sent: 
       409,
       offerState(town, offer) === 'offered'
         ? openCounter(town, offer)
-          ? 'Production has not answered the counterproposal yet, so u cannot answer this offer yet.'
+          ? 'Production has not answered the counterproposal yet, so u cannot answer this offer now.'
           : 'No terms wait for an answer here. Ask production about this offer.'
         : `This offer is ${offerState(town, offer)}, so it cannot be answered.`,
     );

@@ -107,7 +107,7 @@ export const storyShelf: Shelf<StoryFields & { sceneId: string }> = {
     ];
   },
   archive: (town, id) => [
-    `${town.stories.get(id)?.editorial.resource ? 'Members can no longer read this resource' : 'Members can no longer read this editorial'}. It stays here as a private draft.`,
+    `${town.stories.get(id)?.editorial.resource ? 'This resource can no longer be read' : 'Members can no longer read this editorial'}. It stays here as a private draft.`,
     () => town.stories.delete(id),
   ],
 };
