@@ -144,7 +144,7 @@ test('a band that is out hears so, and stays in the lead’s sight until the pub
   await call('POST', `${desk}/offer`, { id, revision: 1, status: 'withdrawn' });
   expect(told('marisol').at(-1)).toBe('Exit Sign: the offer to Velvet Hinge is withdrawn');
   const issues = async () => (await call<LeadShowView>('GET', `/workspace/lead/${show}`)).body.issues;
-  const label = 'Velvet Hinge is out, and still on the public bill';
+  const label = 'Velvet Hinge has dropped out but is still on the public bill';
   expect(await issues()).toContainEqual(expect.objectContaining({ label }));
   await editListing({ artistIds: ['moth-department'] });
   expect(await issues()).not.toContainEqual(expect.objectContaining({ label }));
