@@ -1,4 +1,4 @@
-/** The account room: what belongs to one person in the community. */
+/** The account room: everything that belongs to one person. */
 import { deferredForm } from '../kit/deferred.ts';
 import { route } from '../kit/places.ts';
 import type { Listener, OpenRoom, ScreenHelpers } from '../kit/room.ts';
@@ -54,9 +54,9 @@ export const openRoom: OpenRoom = (shell) => {
         catalogue: 'none',
         screen: 'myPage',
         async draw() {
-          // The catalogue is asked for while the screen's code is still on its way.
+          // The catalogue loads at the same time as the code of the screen.
           const catalog = shell.loadCatalog();
-          // Its failure is heard once the screen waits for it.
+          // An error is reported later, when the screen waits for the catalogue.
           catalog.catch(() => {});
           const setup = state.session.entry?.onboarding?.done
             ? {}

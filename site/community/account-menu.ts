@@ -1,4 +1,4 @@
-/** The account area of the top bar: a visitor's way in, a member's places. */
+/** The account area of the top bar: links to sign in for a visitor, and the menu of a member. */
 
 import { html, type Markup, nothing, type Value } from '../kit/markup.ts';
 import { opensAdminDesk } from '../kit/session.ts';
@@ -8,7 +8,7 @@ import type { Session } from '../records/session-records.ts';
 export type View = 'community' | 'admin' | 'production';
 
 interface Menu {
-  /** The page signs people in by itself, so the bar does not. */
+  /** The page itself offers to sign people in, so the bar does not. */
   entry?: boolean;
   savedHref?: string;
   view?: View;

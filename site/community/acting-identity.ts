@@ -1,4 +1,4 @@
-/** The identity that a member publishes under, as the account menu shows and changes it. */
+/** The account menu's choice of the identity that a member publishes under. */
 import { messageOf, statusOf } from '../kit/answers.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
 import type { IdentityContext } from '../records/identity-records.ts';
@@ -19,7 +19,7 @@ const say = (text: string): void => {
 };
 
 export const createActingIdentity = ({ api, state, keeper, frame, closeMenu }: ActingIdentityOptions) => {
-  /** Draws the member menu with what is in force now, and leaves it open. */
+  /** Draws the menu with the current identity, and leaves it open. */
   const renewMenu = async (): Promise<void> => {
     await keeper.reload();
     closeMenu(memberMenu());
@@ -29,8 +29,8 @@ export const createActingIdentity = ({ api, state, keeper, frame, closeMenu }: A
 
   return {
     /**
-     * The menu follows the answer of the write at once. The session alone is read again for the rest; the page the
-     * member is on stays as it is.
+     * The menu shows the answer to the write at once. After that, only the session is loaded again; the page stays as
+     * it is.
      */
     follow(saved: IdentityContext | null): void {
       const acting = saved?.preferences.actingAs;
@@ -51,7 +51,7 @@ export const createActingIdentity = ({ api, state, keeper, frame, closeMenu }: A
         closeMenu(memberMenu());
         document.dispatchEvent(new CustomEvent('kx-identity-changed', { detail }));
       } catch (failure) {
-        // Chosen elsewhere meanwhile; the next choice here builds on that.
+        // The identity was changed in another window. The next choice here is based on that.
         if (statusOf(failure) === 409) {
           await renewMenu().catch(() => {});
           choice.value = state.session.navigation?.actingAs ?? choice.value;

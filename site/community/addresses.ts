@@ -1,4 +1,4 @@
-/** Page addresses: how they are taken apart, which route they name, and the old ones that moved. */
+/** Page addresses: takes them apart, finds their route, and replaces old ones. */
 import { decoded, path } from '../kit/answers.ts';
 import { readAddress } from '../kit/places.ts';
 import { calendarShowRoute, pathOf, queryOf, sceneShowSearchRedirect } from '../kit/return-links.ts';
@@ -10,7 +10,7 @@ export interface Address extends RouteParts {
   query: URLSearchParams;
 }
 
-/** Cuts a fragment into its plain segments and its query. */
+/** Splits an address into its decoded segments and its query. */
 export const takeApart = (hash: string): Address => {
   const at = hash.indexOf('?');
   const way = (at < 0 ? hash : hash.slice(0, at)).replace(/^#?\/?/, '');
@@ -23,19 +23,19 @@ export const takeApart = (hash: string): Address => {
   };
 };
 
-/** The page of the show that a shareable address, `/community/show/<id>`, names. */
+/** The page of the show that is named by a shareable address, `/community/show/<id>`. */
 export const sharedPage = (): string | undefined => {
   const show = /^\/community\/show\/([^/]+)$/.exec(location.pathname)?.[1];
   return show && path`#/event/${decoded(show)}`;
 };
 
-/** Whether an address has one of these beginnings, written with spaces between them; `*` is every address. */
+/** Whether an address starts with one of these beginnings, which are separated by spaces. `*` matches every address. */
 export const beginsWith = (hash: string, beginnings = ''): boolean => {
   const { segments } = takeApart(hash);
   return beginnings.split(' ').some((path) => path === '*' || (path && readAddress(path, segments) !== undefined));
 };
 
-/** The route that names an address most closely, among those that `serves` lets through. */
+/** The route that matches an address most closely, among those that `serves` allows. */
 export const findRoute = (
   routes: readonly Route[],
   segments: readonly string[],
@@ -57,7 +57,7 @@ export const findRoute = (
 const everyShowAdmin = (session: Session): boolean =>
   (session.user?.permissions ?? []).some(({ capability, event_id }) => capability === 'admin' && event_id === '*');
 
-/** Tabs of a show's sheet that are pages of their own now. */
+/** Tabs of a show's sheet that are separate pages now. */
 const sheetTabs = new Map<string, (show: string) => string>([
   ['run-of-show', (show) => path`#/operations/${show}/schedule`],
   ['logistics', (show) => path`#/operations/${show}/crew`],
@@ -72,11 +72,11 @@ const beginning = (from: string, to: string) => (hash: string) =>
 
 interface Moved {
   to(hash: string, session: Session): string | undefined;
-  /** Drops what the history entry remembered of the old page. */
+  /** Deletes what the history entry remembers about the old page. */
   forgets?: boolean;
 }
 
-/** In order; each rule sees the address that the rules above have made. */
+/** The rules apply in this order, each to the address that the ones before it have produced. */
 export const moved: readonly Moved[] = [
   { to: (hash) => sceneShowSearchRedirect(hash) || undefined },
   { to: calendarShowRoute },

@@ -1,4 +1,4 @@
-/** What may wait until the first page stands. */
+/** Everything that can wait until the first page is drawn. */
 import { trackDialogPosition } from '../kit/page/dialog-position.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
 import { deviceStore } from '../kit/sync/device-store.ts';
@@ -12,15 +12,15 @@ export const awaitTyping = (): void =>
     { once: true },
   );
 
-/** A press that meets a session that has run out leads to signing in over the page. */
+/** When somebody presses a button and their session has run out, opens the sign-in dialog over the page. */
 export const awaitSignedOut = (shell: ScreenHelpers): void =>
   document.addEventListener('kx-signed-out', async () => {
     if (!isAwaited() || !shell.userId() || document.querySelector('#auth-form')) return;
-    // Without it the form or the button has said what to do.
+    // If the dialog cannot load, the message at the form or button is enough.
     await import('../account/entry/auth-dialog.ts').then(({ signInAgain }) => signInAgain(shell)).catch(() => {});
   });
 
-/** Menus that close when somebody clicks or tabs to something beside them. */
+/** Menus that close when somebody clicks or tabs to something outside. */
 const menus = '.navigation-account, .account-tools, [data-look-dropdown], .kx-card-edit-fold, .kx-bound-settings';
 
 const closeMenusBeside = ({ target, type }: Event): void => {
@@ -33,12 +33,15 @@ const closeMenusBeside = ({ target, type }: Event): void => {
 
 awaitTyping();
 trackDialogPosition();
-// On the way down: a button may stop the click, or open such a menu itself.
+// Listens in the capture phase, as a button may stop the click, or open such a menu itself.
 document.addEventListener('click', closeMenusBeside, true);
 document.addEventListener('keyup', (event) => event.key === 'Tab' && closeMenusBeside(event), true);
 
-/** For whom the first page was drawn; not known where the server could not be asked. */
+/** The member for whom the first page was drawn. Unknown if the server could not be reached. */
 const member = document.getElementById('community-main')?.dataset.workspaceActor;
-/** A tab that was elsewhere while its member signed out still has copies of their show days, by `<member>:<show>`. */
+/**
+ * Deletes copies of show days that belong to another member, who may have signed out while this tab was closed. Their
+ * keys are `<member>:<show>`.
+ */
 const dayCopies = deviceStore('kx-showday-cache', { tab: true });
 for (const key of dayCopies.members()) if (member !== undefined && !key.startsWith(`${member}:`)) dayCopies.remove(key);

@@ -8,14 +8,17 @@ const main = document.createElement('main');
 const tabs = document.createElement('nav');
 let navigation: CommunityNavigation;
 
-/** Moves as a link does, and as the browser's Back never could: always forward, so that the test frame stays. */
+/**
+ * Goes to an address like a link does. Tests never go back in the browser's history, as that could leave the test's own
+ * page.
+ */
 const open = (hash: string): boolean => {
   const previous = location.hash;
   navigation.record(previous);
   history.pushState(null, '', hash);
   return navigation.route(hash, previous);
 };
-/** Follows a tab or a way back, which set the address themselves. */
+/** Follows a tab or a link back, which sets the address itself. */
 const follow = (move: () => void): boolean => {
   const previous = location.hash;
   navigation.record(previous);
@@ -90,7 +93,7 @@ test('the way back finds the card that the page was opened from', () => {
   open('#/event/tide');
   expect(follow(() => navigation.back(list))).toBe(true);
   expect(navigation.returnOrigin('#/event/tide', list)).toBe(origin);
-  // By way of another page of the same show, which carries the address of the list.
+  // Through another page of the same show, whose address contains that of the list.
   const sheet = withReturn('#/work/show/tide', list);
   navigation.capture(list, sheet, origin);
   open(sheet);

@@ -1,6 +1,6 @@
 /**
- * Remembers how the member came to each page: which page they opened it from, which section tab it belongs to,
- * and where they were on the pages they left. So the way back leads where they came from.
+ * Remembers how the member came to each page: which page they opened it from, which tab it belongs to, and where they
+ * were on the pages they left. Links back lead there.
  */
 
 import { type Markup, nothing } from '../kit/markup.ts';
@@ -12,15 +12,15 @@ import { backLabel, pageFacts, tabNames } from './pages.ts';
 
 const pageKind = (hash: string): string => takeApart(hash).page;
 
-/** Whether an address is the home of a section tab, with any filter. */
+/** Whether an address is the main page of a section tab, with or without filters. */
 export const isCommunityTab = (hash: string): boolean =>
   pathOf(hash) === '#/search/content' || (tabNames.has(pageKind(hash)) && !beginsWith(hash, ':page/:record'));
 
 interface Entry {
   hash: string;
-  /** The tab that the page belongs to, empty when none. */
+  /** The tab that the page belongs to, or the empty text. */
   tab: string;
-  /** The page it was opened from, empty when none. */
+  /** The page it was opened from, or the empty text. */
   parent: string;
 }
 
@@ -37,13 +37,13 @@ export const createCommunityNavigation = (main: HTMLElement, tabBar: HTMLElement
   const entries = new Map<string, Entry>();
   const places = new Map<string, PagePosition>();
   const tabRoutes = new Map<string, string>();
-  /** The card that a page was opened from, by that page and the page of the card. */
+  /** The card from which each page was opened, by the page and the one with the card. */
   const origins = new Map<string, CardOrigin>();
   const pair = (opened: string, from: string) => `${opened} ${from}`;
   const backTo = (hash: string) => pair('return', hash);
-  /** A card whose link was followed; the address is about to change. */
+  /** The card with the link that was just followed. The address is about to change. */
   let leaving: { from: string; to: string; origin: CardOrigin | undefined } | undefined;
-  /** A tab or a way back that was pressed; the address is about to change. */
+  /** The tab or link back that was just pressed. The address is about to change. */
   let pressed: { to: string; tab: string } | undefined;
 
   const keepEntry = (entry: Entry): void => {
@@ -52,7 +52,7 @@ export const createCommunityNavigation = (main: HTMLElement, tabBar: HTMLElement
     keepInHistory(entry);
   };
 
-  /** Keeps the place of the page that stands, and its address as the last one of its tab. */
+  /** Remembers the position on the current page, and its address as the last one of its tab. */
   const record = (hash: string): void => {
     places.set(hash, capturePagePosition(main, { anchor: false }));
     const marked = tabBar.querySelector<HTMLElement>('[aria-current]')?.dataset.communityTab;
@@ -73,7 +73,7 @@ export const createCommunityNavigation = (main: HTMLElement, tabBar: HTMLElement
   };
 
   return {
-    /** When another member signed in, or nobody is, everything is forgotten. */
+    /** Forgets everything when another member has signed in or out. */
     setActor(id: string): void {
       const changed = actor !== undefined && actor !== id;
       actor = id;
@@ -83,7 +83,7 @@ export const createCommunityNavigation = (main: HTMLElement, tabBar: HTMLElement
       keepInHistory(undefined);
     },
 
-    /** The address has changed; `true` when the member comes back to a page they left. */
+    /** Called when the address has changed. Returns `true` when the member comes back to a page they had left. */
     route(hash: string, previous: string): boolean {
       keepOrigin(hash, previous);
       const asked = pressed?.to === hash ? pressed : undefined;
@@ -96,7 +96,7 @@ export const createCommunityNavigation = (main: HTMLElement, tabBar: HTMLElement
       const from = current?.hash === previous && previous.startsWith('#/') ? current : undefined;
       const returning =
         places.has(hash) && (asked !== undefined || origins.has(pair(previous, hash)) || returnFrom(previous) === hash);
-      // No page is opened from its editor: one comes back to it.
+      // People return to a page from its editor, so the editor does not count as the place it was opened from.
       const wasEdited = previous.includes('-edit/');
       const seen = wasEdited && [...entries.values()].findLast((entry) => pathOf(entry.hash) === pathOf(hash));
       const known = returning ? entries.get(hash) : seen || undefined;
@@ -114,7 +114,7 @@ export const createCommunityNavigation = (main: HTMLElement, tabBar: HTMLElement
 
     record,
 
-    /** The page that stands takes another address, with a history entry of its own when `push` says so. */
+    /** Changes the address of the current page. With `push`, this is a new step in the browser's history. */
     readdress(hash: string, push = false): void {
       if (push) record(location.hash);
       current = { tab: '', parent: '', ...current, hash };
@@ -123,7 +123,7 @@ export const createCommunityNavigation = (main: HTMLElement, tabBar: HTMLElement
       else history.replaceState({ ...history.state, kxCommunity: current }, '', hash);
     },
 
-    /** Opens a section where the member left it; pressed there, its tab leads to its home. */
+    /** Opens a section where the member left it. If they are already in it, its main page opens. */
     tab(key: string): void {
       const isThere = isCommunityTab(location.hash) && pageKind(location.hash) === key;
       go((!isThere && tabRoutes.get(key)) || `#/${key}`, key);
@@ -134,7 +134,7 @@ export const createCommunityNavigation = (main: HTMLElement, tabBar: HTMLElement
       else go(href);
     },
 
-    /** The way back that stands above a page which was opened from another. */
+    /** The link back at the top of a page that was opened from another one. */
     breadcrumb(): Markup {
       const { hash } = location;
       const kind = pageKind(hash);
@@ -154,7 +154,7 @@ export const createCommunityNavigation = (main: HTMLElement, tabBar: HTMLElement
 
     currentTab: (): string | undefined => current?.tab || undefined,
     hasParent: (href: string): boolean => current?.parent === href,
-    /** Where the member was on a page they left. */
+    /** The position on a page that the member left. */
     position: (hash: string): PagePosition | undefined => places.get(hash),
     capture(from: string, to: string, origin: CardOrigin | undefined): void {
       leaving = { from, to, origin };

@@ -1,9 +1,9 @@
-/** Style sheets that only some pages need. Each is switched on by the first page it names, and stays on. */
+/** Style sheets that only some pages need. Each loads with the first page that needs it, and then stays. */
 import type { Sheet } from '../kit/room.ts';
 import { switchOn } from '../kit/style-sheets.ts';
 import { beginsWith } from './addresses.ts';
 
-/** Puts the sheets on the page, all of them switched off. */
+/** Adds the sheets to the document without loading them. */
 export const offerSheets = (sheets: readonly Sheet[]): void =>
   document.head.append(
     ...sheets.map(({ paths = '*', href }) => {
@@ -14,7 +14,7 @@ export const offerSheets = (sheets: readonly Sheet[]): void =>
     }),
   );
 
-/** Switches on what a page needs. */
+/** Loads the sheets that a page needs. */
 export const loadCommunityStyles = async (hash: string): Promise<void> => {
   const links = [...document.querySelectorAll<HTMLLinkElement>('link[data-community-style]')];
   await Promise.all(links.filter(({ dataset }) => beginsWith(hash, dataset.communityStyle)).map(switchOn));

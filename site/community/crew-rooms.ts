@@ -1,12 +1,12 @@
 /**
- * The table of the rooms of Crew HQ. It comes with the first page of Crew HQ, so that nobody else carries it. A row
- * whose verb, hook or screen is needed outside Crew HQ stands in `rooms.ts` instead.
+ * The table of the rooms of Crew HQ. It loads with the first page of Crew HQ, as nobody else needs it. Rows whose
+ * action, hook or screen is also used elsewhere are in `rooms.ts`.
  */
 import { openChromeRoom } from '../crew/chrome/room.ts';
 import { learnPages, roomsOfCrew } from '../crew/shared/crew-pages.ts';
 import type { LateRoom, OpenRoom } from '../kit/room.ts';
 
-/** Pages of rooms that also stand outside Crew HQ. */
+/** Pages of rooms that are also used outside Crew HQ. */
 learnPages({
   admin: { title: 'Admin Desk', tone: 'review', area: 'admin' },
   'admin/account-approvals': { title: 'Account Approvals' },
@@ -484,7 +484,7 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
   /* ---- The Admin Desk ---- */
   { screens: ['staffConsole'], load: () => import('../staff/console/room.ts') },
 
-  /* ---- The staff desk's tools have a table of their own ---- */
+  /* ---- The tools of the staff desk have their own table ---- */
   { alsoAt: 'work/staff staff-show', load: () => import('./staff-desk-rooms.ts') },
 
   /* ---- The Admin Desk ---- */

@@ -1,8 +1,8 @@
-/** Tabs that are links: the row shows its current tab, and whoever pressed one stays on it. */
+/** For tabs that are links: scrolls each row to its current tab, and keeps the focus on the one that was pressed. */
 
 const rows = ':is(.page-tabs, .desk-tabs, .production-subnav, .show-workspace-tabs, .rail, .steps)';
 
-/** Where the tab leads that was pressed last, until its page is drawn. */
+/** The address of the tab that was pressed last, until its page is drawn. */
 let pressed: string | undefined;
 
 document.addEventListener(
@@ -13,10 +13,13 @@ document.addEventListener(
   true,
 );
 
-/** The width in which a row fades out, in pixels. */
+/** The width of the faded edge of a row, in pixels. */
 const fade = 20;
 
-/** Also when a tab's words have grown with their own type. A row that shows its current tab already stays as it is. */
+/**
+ * Scrolls a row to its current tab, unless that is already visible. This also runs when the tab gets wider because its
+ * typeface has loaded.
+ */
 const centre = new ResizeObserver((tabs) => {
   for (const { target } of tabs) {
     const row = target.closest(rows);
@@ -30,7 +33,7 @@ const centre = new ResizeObserver((tabs) => {
   }
 });
 
-/** Has each row show its current tab, and gives the one that led to this page. */
+/** Makes every row show its current tab. Returns the tab that led to this page. */
 export const settleTabs = (root: ParentNode): HTMLElement | undefined => {
   let led: HTMLElement | undefined;
   centre.disconnect();

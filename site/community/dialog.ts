@@ -1,4 +1,4 @@
-/** The one dialog of the member page. */
+/** The dialog of the member page. Only one can be open. */
 
 import { keepTyping } from '../kit/forms/typing.ts';
 import { fill, type Markup, nothing } from '../kit/markup.ts';
@@ -20,9 +20,10 @@ export const createDialog = ({ dialog, filled, closed }: DialogOptions) => {
   const body = dialog.querySelector('#dialog-body') as HTMLElement;
   let goBack: (() => void) | undefined;
   const heading = () => body.querySelector<HTMLElement>('h1, h2');
-  // The button that opens the dialog is often held, and without the focus, while the content loads.
+  // The button that opens the dialog is often disabled while the content loads, and so has lost the focus.
   trackPageControls(document.body);
-  // A dialog of a room's own that holds other rooms' panels tells of itself, and gets the same moments.
+  // A room may have a dialog of its own that contains parts of other rooms. It sends this event, so that they work
+  // there too.
   document.addEventListener('kx-dialog-drawn', (event) => filled((event as CustomEvent).detail));
   document.addEventListener('kx-dialog-closed', (event) => closed((event as CustomEvent).detail));
 
@@ -42,7 +43,8 @@ export const createDialog = ({ dialog, filled, closed }: DialogOptions) => {
     if (!focused || focused === document.body || dialog.contains(focused)) goBack?.();
     goBack = undefined;
     closed(dialog);
-    // Its ids belong to the page again. A form under way stays, to open again and tell what went wrong.
+    // Empties the dialog, so that its ids can be used on the page again. If a form is still being sent, it stays, and
+    // the dialog opens again if that fails.
     if (!dialog.open && !body.querySelector('form [aria-busy=true]')) fill(body, nothing);
   });
 
@@ -65,11 +67,11 @@ export const createDialog = ({ dialog, filled, closed }: DialogOptions) => {
     if (same) typing?.restore(body);
     if (!dialog.open) dialog.showModal();
     filled(dialog);
-    // The same dialog drawn again keeps the reader's place in it.
+    // If the same dialog is drawn again, the reader keeps their place in it.
     if (same && position) restorePagePosition(dialog, position);
     if (drawn && document.activeElement === document.body) {
       drawn.tabIndex = -1;
-      // The browser looks for a first field only when a dialog opens, not when it is filled anew.
+      // Browsers only focus a first field when a dialog opens, not when its content changes.
       (body.querySelector<HTMLElement>('[autofocus]') ?? drawn).focus({ preventScroll: true });
     }
   };

@@ -1,4 +1,6 @@
-/** One listener of the document for each kind of event; the rows decide, in their stated order. */
+/**
+ * Listens to each kind of event once for the whole document. The rows of the rooms decide what happens, in their order.
+ */
 
 import { messageOf } from '../kit/answers.ts';
 import { deferredPage } from '../kit/deferred.ts';
@@ -9,7 +11,10 @@ import { whileAwaited } from '../kit/sync/writes.ts';
 import type { LateRooms } from './late-rooms.ts';
 import { inPlace, type RoomRegistry, rowsOf } from './room-registry.ts';
 
-/** Heard from the start, and told afterwards to a room that was still on its way; others once a row asks for them. */
+/**
+ * These events are listened to from the start, and are repeated for a room that was still loading. Others are only
+ * listened to when a row needs them.
+ */
 const everyday: readonly string[] = ['click', 'change', 'input', 'keydown', 'toggle', 'invalid', 'submit'];
 
 type Row = Omit<Listener, 'takes' | 'run'> & {
@@ -19,7 +24,7 @@ type Row = Omit<Listener, 'takes' | 'run'> & {
 
 interface DispatchOptions {
   late?: Pick<LateRooms, 'forVerb' | 'forElement'>;
-  /** Ends the listening. */
+  /** Stops listening. */
   signal?: AbortSignal;
 }
 
@@ -38,14 +43,18 @@ export const installDispatch = (
 
   const sender = deferredPage(() => import('../kit/forms/form-sender.ts'));
   const rowOf = (form: Element) => registry.rows.forms.find(({ form: hook }) => form.matches(hook));
-  /** Fetches what a form needs in order to be saved, before anybody presses its button. Saving itself tries again. */
+  /**
+   * Loads the code that a form needs for saving, before anybody presses its button. If that fails, saving tries again.
+   */
   const prepare = (form: Element): void => {
     const row = rowOf(form);
     if (row) void Promise.allSettled([sender.ready(), row.ready?.()]);
   };
   const prepareAll = (): void => document.querySelectorAll('form').forEach(prepare);
 
-  /** The code that saves a form has not come yet. If it does not, the form says so, as of any failure to send it. */
+  /**
+   * Waits for the code that saves a form. If it cannot be loaded, the form shows an error, as for any other failure.
+   */
   const awaitCode = async (form: HTMLFormElement, room: Promise<unknown> | undefined): Promise<boolean> => {
     form.ariaBusy = 'true';
     try {
@@ -60,15 +69,15 @@ export const installDispatch = (
     }
   };
 
-  /** A slip of the pen must not stay silent: as an uncaught error it fails every journey that meets it. */
+  /** A misspelt name is reported as an uncaught error, which makes every browser test that meets it fail. */
   const unknown = (what: string) => late && reportError(new Error(`No room knows ${what}`));
 
-  /** Buttons that are at work; pressed once more, they would do it twice. */
+  /** Buttons whose action is still running. Pressing them again would do it twice. */
   const acting = new WeakSet<Element>();
   const hooked = (element: Element, kind = 'click') =>
     registry.rows.listeners.some(({ on, hook }) => on === kind && hook !== '*' && element.closest(hook));
   const own: Listener[] = [
-    // For forms that came after their page.
+    // For forms that were added after the page was drawn.
     { on: 'focusin', place: 'first', hook: 'form', run: prepare },
     {
       on: 'click',
@@ -79,7 +88,7 @@ export const installDispatch = (
         const verb = element.dataset.action ?? '';
         acting.add(element);
         try {
-          // A listener of a room that is still on its way may know it too.
+          // A room that is still loading may have a listener for it.
           if (!registry.actions.has(verb)) await Promise.all([late?.forVerb(verb), late?.forElement(element)]);
           const action = registry.actions.get(verb);
           if (action) await action(element, event);
@@ -95,7 +104,7 @@ export const installDispatch = (
       hook: 'form:not([method=dialog])',
       async run(element, event) {
         const { submitter, defaultPrevented: isTaken } = event;
-        // No form of this page is ever sent by the browser itself.
+        // The browser itself never sends a form of this page.
         event.preventDefault();
         const form = element as HTMLFormElement;
         const opening = late?.forElement(form);
@@ -125,7 +134,7 @@ export const installDispatch = (
     tell(laid.get(type) ?? [], event, target);
     if (opening) void attempt(async () => tell(rowsOf(await opening).listeners, event, target));
   };
-  // Events that do not bubble are heard on their way down.
+  // Events that do not bubble are handled in the capture phase.
   const onWayDown = (event: Event) => event.bubbles || hear(event);
   const onWayUp = (event: Event) => event.bubbles && hear(event);
 

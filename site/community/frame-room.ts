@@ -1,4 +1,4 @@
-/** The member page's own rows: the top bar, the section tabs, menus, and the ways back. */
+/** The rows of the member page itself: the top bar, the section tabs, menus, and links back. */
 import { cardOrigin } from '../kit/page/card-origin.ts';
 import { returnFrom } from '../kit/return-links.ts';
 import type { Listener, OpenRoom } from '../kit/room.ts';
@@ -16,7 +16,7 @@ interface FrameRoomOptions {
 
 const isPlain = (event: MouseEvent): boolean => !(event.metaKey || event.ctrlKey || event.shiftKey || event.altKey);
 
-/** Pages opened from a list, whose card is found again on the way back. */
+/** Pages that are opened from cards in a list. On the way back, the same card is shown again. */
 const fromCards = /^#\/(?:event|band|venue|profile|gallery|post|journal|team|directory\/edit|work\/shifts)(?:\/|$)/;
 
 const hrefOf = (element: HTMLElement): string => element.getAttribute('href') ?? '';
@@ -105,12 +105,12 @@ export const openFrameRoom =
         signup: () => auth('signup'),
         signin: () => auth('signin'),
         forgot: () => auth('forgot'),
-        // After a conflict the page is only brought up to date: nobody comes to it anew.
+        // After a conflict, the page is updated in place, as the reader has not gone anywhere.
         'page-retry': (button) => render(button.closest('[data-review-latest]') ? { again: 'read' } : {}),
         logout: signOut,
       },
       steps: [
-        // After everybody who may keep the page.
+        // Comes last, after every step that may keep the reader on the page.
         { at: 'departing', place: Number.MAX_SAFE_INTEGER, name: 'edits given up', run: dropEdits },
         {
           at: 'start',

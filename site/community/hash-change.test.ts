@@ -14,7 +14,7 @@ let committed = '';
 let steps: Step[] = [];
 let member = 'ines';
 
-/** A router as slow as it is told to be, with one address that sends the reader on. */
+/** A router whose speed the test decides, with one address that redirects. */
 let slow = 0;
 let height = 200;
 const render = vi.fn(async () => {
@@ -72,7 +72,7 @@ test('Back brings the reader to the card they left; a new page begins at its top
   await title('#/shows');
   await vi.waitFor(() => expect(document.activeElement?.textContent).toBe('show-12'));
   expect(scrollY).toBe(top);
-  // Another filter of the same page leaves the reader where they are.
+  // With another filter, the reader stays where they are on the page.
   await go('#/shows?when=weekend');
   expect(scrollY).toBe(top);
 });

@@ -1,4 +1,4 @@
-/** Turns a change of the address into another page, and takes the reader to their place on it. */
+/** Draws another page when the address changes, and scrolls to the right place on it. */
 
 import { communityOrigin } from '../crew/shared/crew-routes.ts';
 import { loadGuard } from '../kit/load-guard.ts';
@@ -14,18 +14,18 @@ interface HashChangeOptions {
   registry: Pick<RoomRegistry, 'steps'>;
   navigation: CommunityNavigation;
   router: {
-    /** Draws the page and waits until it stands. */
+    /** Draws the page and waits until it is on the screen. */
     arrive(): Promise<unknown>;
-    /** The address of the page that was last put in place. */
+    /** The address of the page on the screen. */
     committedRoute(): string;
-    /** Replaces an old address by the one that took its place. */
+    /** Replaces an old address by the current one for the same page. */
     followMoves(): void;
   };
-  /** Who is signed in; empty for a visitor. */
+  /** The signed-in member; empty for a visitor. */
   member(): string;
 }
 
-/** The member page that Crew HQ was entered from, by member. */
+/** The page in the member area from which Crew HQ was opened, by member. */
 const communityPage = deviceStore('kx-community-return', { tab: true, plain: true });
 
 export const createHashChange = ({ main, registry, navigation, router, member }: HashChangeOptions) => {
@@ -43,7 +43,8 @@ export const createHashChange = ({ main, registry, navigation, router, member }:
     arrival.scroll();
     const origin = arrival.returning && navigation.returnOrigin(arrival.from, arrival.to);
     if (!origin) return;
-    // In a long list the cards above it may have another height than they had; what still moves a little is left alone.
+    // In a long list, the cards above may have another height than before, so the position is corrected. Small
+    // differences are ignored.
     const card = origin.resolve()?.card;
     const moved = card?.checkVisibility() ? card.getBoundingClientRect().top - origin.top : 0;
     if (Math.abs(moved) > innerHeight / 4) scrollBy({ top: moved, behavior: 'instant' });
@@ -53,21 +54,24 @@ export const createHashChange = ({ main, registry, navigation, router, member }:
     );
   };
 
-  /** Keeps what the way back to a page will need. */
+  /** Remembers what is needed to come back to a page. */
   const leave = (from: string, to: string): void => {
     document.querySelector<HTMLDialogElement>('dialog[open][data-kx-overlay]')?.close();
-    // A dialog belongs to its page. One that the new page opens comes after this.
+    // A dialog closes with its page. If the new page opens one, that happens after this.
     if (!samePageView(from, to)) document.querySelector<HTMLDialogElement>('#community-dialog[open]')?.close();
     const entered = communityOrigin(from, to);
     if (entered) communityPage.set(member(), entered);
     if (router.committedRoute() === from) navigation.record(from);
   };
 
-  /** Where the tab in use stands in the window; not a number without one. */
+  /** The distance of the focused tab from the top of the window; `NaN` without one. */
   const tabTop = (): number =>
     Number(main.querySelector('.page-tabs:not(.sticky) > a:focus')?.getBoundingClientRect().top);
 
-  /** Draws the page of the present address and takes the reader to their place on it. The first page comes from nowhere. */
+  /**
+   * Draws the page of the current address and scrolls to the reader's place on it. `left` is missing for the first
+   * page.
+   */
   const arrive = async (left?: string): Promise<void> => {
     const from = left ?? '';
     const isNewest = moves.begin();
@@ -81,7 +85,7 @@ export const createHashChange = ({ main, registry, navigation, router, member }:
     const to = location.hash;
     if (!isNewest()) return;
     if (to !== asked) {
-      // Another address is the reader's own next move, unless the page itself has sent them there.
+      // The address has changed again. Either the reader has gone on by themselves, or the page has redirected them.
       if (to !== router.committedRoute()) return;
       navigation.readdress(to);
     }
@@ -89,7 +93,7 @@ export const createHashChange = ({ main, registry, navigation, router, member }:
       const position = returning && navigation.position(asked);
       if (position) restorePagePosition(main, position, { focus: false });
       else {
-        // The tab that was pressed has the focus again, and stays where it was, unless the reader has moved on.
+        // The pressed tab gets the focus back and stays where it was in the window, unless the reader has moved on.
         const held = tabTop() - pressedAt + scrollY;
         if (!samePageView(from, to) || (held >= 0 && scrollY === top))
           scrollTo({ top: held || 0, left: 0, behavior: 'instant' });

@@ -7,7 +7,7 @@ const member = { user: { id: 'juno' } };
 const api = createApi({ state: createState(), pause: () => () => {}, answered() {}, checkSession: async () => {} });
 const standing = location.href;
 
-/** Begins a visit at an address; gives the routes that are asked for by the time the page has its session. */
+/** Starts a visit at an address. Returns the routes that have been requested when the page gets its session. */
 const begin = async (address: string, session: object) => {
   const asked: string[] = [];
   vi.spyOn(window, 'fetch').mockImplementation(async (url) => {

@@ -1,14 +1,17 @@
 /**
- * The head start of a first visit. `headStart` is written into the head of the member page by the build, so it runs
- * before any file has come and may use nothing outside itself. It reads the session, starts the reads of the first
- * page and preloads its files. The page's own code takes each early answer once.
+ * The head start of a first visit. The build writes the function `headStart` into the head of the member page, so it
+ * runs before any file has loaded, and may only use what is inside it. It loads the session, requests the data of the
+ * first page and preloads its files. The page's own code then uses each of these answers once.
  */
 
-/** A page as the build describes it: a pattern of its address, its reads, and its files by their place in the list. */
+/**
+ * A page as the build describes it: a pattern for its address, the routes it requests, and its files as positions in
+ * the list.
+ */
 export type EarlyPage = readonly [address: string, reads: readonly string[], files: readonly number[]];
 
 interface Early {
-  /** Answers that are on their way, by route; absent once the head start is over. */
+  /** Requests that are running, by route. Absent when the head start is over. */
   kxEarly?: Map<string, Promise<Response>> | undefined;
 }
 
@@ -22,20 +25,20 @@ export const headStart = (
   (window as Early).kxEarly = early;
   const read = (route: string) => fetch(`/api/community${route}`, { credentials: 'same-origin' });
   const keep = (route: string, answer: Promise<Response>) => {
-    // Whoever takes the answer hears of its failure.
+    // Whoever uses the answer handles the error.
     answer.catch(() => {});
     early.set(route, answer);
   };
 
-  // The first date that a browser writes takes it long, so it gets ready while the files are on their way.
+  // Formatting the first date takes browsers long, so it is prepared while the files load.
   setTimeout(() => Intl.DateTimeFormat());
 
-  // Fonts that are not on the device yet wait until the first page has had the line.
+  // Typefaces that are not on the device yet load after the first page, so that they do not slow it down.
   try {
     if (localStorage.getItem('kx-faces') !== faces) document.documentElement.dataset.facesWait = faces;
   } catch {}
 
-  /** Asks for what the first page of a member needs, or of a visitor when nobody is named. */
+  /** Requests what the first page needs, for a member or, with an empty id, for a visitor. */
   const begin = (member: string) => {
     if ((window as Early).kxEarly !== early || /[?&](?:verify|reset)=/.test(location.search)) return;
     const shared = location.pathname.match(/^\/community\/show\/([^/]+)$/)?.[1];
@@ -56,7 +59,7 @@ export const headStart = (
     }
   };
 
-  // The page gets the session only once its reads are on their way, or it might ask for them too.
+  // The page only gets the session when these requests are running, as it would otherwise send them too.
   keep(
     '/session',
     read('/session').then(async (session) => {
@@ -70,7 +73,7 @@ export const headStart = (
   );
 };
 
-/** The answer that the head start asked for, once. */
+/** The answer that the head start has requested for a route. It can be used once. */
 export const takeEarly = (route: string): Promise<Response> | undefined => {
   const { kxEarly } = window as Early;
   const answer = kxEarly?.get(route);
@@ -78,25 +81,25 @@ export const takeEarly = (route: string): Promise<Response> | undefined => {
   return answer;
 };
 
-/** From now on every read asks the server: what came early may be out of date. */
+/** From now on, every request goes to the server, as the early answers may be out of date. */
 export const dropEarly = (): void => {
   (window as Early).kxEarly = undefined;
 };
 
-/** The first page stands: the fonts may come, and the next visit will find them on the device. */
+/** The first page is drawn, so the typefaces can load. On the next visit, they will be on the device. */
 export const endHeadStart = (): void => {
   dropEarly();
   const { dataset } = document.documentElement;
   const faces = dataset.facesWait;
   if (faces === undefined) return;
-  // Not before the page has been painted with the faces that stand in.
+  // Waits until the page has been painted with the replacement fonts.
   requestAnimationFrame(() =>
     setTimeout(async () => {
       try {
         await Promise.all(['Space', 'Rudire'].map((face) => document.fonts.load(`1em ${face}`)));
         localStorage.setItem('kx-faces', faces);
       } catch {}
-      // Only now, or the page would be laid out once more for the faces that are still on their way.
+      // Not earlier, as the page would be laid out again while the typefaces are still loading.
       delete dataset.facesWait;
     }),
   );

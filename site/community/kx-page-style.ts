@@ -1,4 +1,4 @@
-/** What a page is called, and its tone: the kind of work it belongs to, which colours it. */
+/** The title of a page, and its tone: the kind of work it belongs to, which decides its colours. */
 
 import { isCrewHQ } from '../crew/shared/crew-routes.ts';
 import type { PageStyle, PageTone } from '../kit/page-tone.ts';
@@ -6,7 +6,7 @@ import type { RouteParts } from '../kit/room.ts';
 import { settleTabs } from './current-tab.ts';
 import { pageFacts } from './pages.ts';
 
-/** Comes with the rooms of Crew HQ. */
+/** Loads with the rooms of Crew HQ. */
 let crew: PageStyle | undefined;
 export const styleCrewPages = (style: PageStyle): void => {
   crew = style;
@@ -15,21 +15,24 @@ export const styleCrewPages = (style: PageStyle): void => {
 export const pageTone = (route: RouteParts): PageTone =>
   (isCrewHQ(route.page) ? crew?.tone(route) : pageFacts(route.page).tone) ?? 'reference';
 
-/** The name of a page, without the site's. */
+/** The title of a page, without the name of the site. */
 export const workspacePageTitle = (route: RouteParts): string =>
   (isCrewHQ(route.page) ? crew?.title(route) : pageFacts(route.page).title) ?? 'Community';
 
-/* ---- A page that was drawn ---- */
+/* ---- After a page was drawn ---- */
 
 const isTyping = (): boolean => document.activeElement?.matches('input, textarea, select') ?? false;
 
-/** Names and colours a drawn page; whoever came from another page lands on its heading, or stays on the tab that led here. */
+/**
+ * Sets the title and the colours of a page. People who come from another page get the focus on its heading, or on the
+ * tab that led here.
+ */
 export const finishPage = (root: HTMLElement, route: RouteParts): void => {
   const tone = pageTone(route);
   root.dataset.visualRoom = tone;
   document.title = `${workspacePageTitle(route)} | Morvane Nightfold`;
   const heading = [...root.querySelectorAll('h1')].find((found) => !found.closest('dialog, [hidden], .sr-only'));
-  // Before anything is measured.
+  // Before anything is measured, as this changes the size of the heading.
   if (heading && isCrewHQ(route.page)) crew?.mark(heading, tone);
 
   const tab = settleTabs(root);

@@ -91,7 +91,7 @@ test('a verb, a hook, a form and a screen reach their room while it is still clo
     root,
     html`<button data-action="view-photo"></button><button data-like></button><form id="note"><button></button></form>`,
   );
-  // The browser's own pointer may rest where the buttons are drawn.
+  // The real pointer of the browser may be where the buttons appear.
   root.style.pointerEvents = 'none';
   for (const button of root.querySelectorAll('button')) button.click();
   await registry.screen('plans').call('share', 'show');

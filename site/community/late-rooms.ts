@@ -1,4 +1,4 @@
-/** Opens the rooms of the table when they are needed (lazy loading), and tells each what it has missed. */
+/** Opens rooms when they are needed, and gives them the moments that they have missed. */
 import { type DeferredScreen, deferredPage } from '../kit/deferred.ts';
 import type { Drawn, LateRoom, Moments, Room, ScreenHelpers, Screens, Step } from '../kit/room.ts';
 import { beginsWith } from './addresses.ts';
@@ -30,13 +30,13 @@ export const createLateRooms = (table: readonly LateRoom[], registry: RoomRegist
   const closed = (needed: (row: LateRoom) => unknown) =>
     doors.filter(({ row, room }) => !room.current() && needed(row));
 
-  /** Gives the rooms that were closed until now. */
+  /** Opens rooms, and returns those that were closed before. */
   const open = async (needed: (row: LateRoom) => unknown): Promise<Room[]> => {
     const opened = await Promise.all(closed(needed).map(({ room }) => room.ready()));
     return opened.some(({ rooms }) => rooms) ? [...opened, ...(await open(needed))] : opened;
   };
 
-  /** Opens rooms under a page that stands: their style sheets come with them. */
+  /** Opens rooms while their page is already on the screen, and loads their style sheets. */
   const openHere = async (needed: (row: LateRoom) => unknown): Promise<Room[]> => {
     const opened = await open(needed);
     if (opened.some(({ sheets }) => sheets)) await loadCommunityStyles(location.hash);
@@ -44,7 +44,9 @@ export const createLateRooms = (table: readonly LateRoom[], registry: RoomRegist
   };
 
   const newest: { drawn?: unknown; dialog?: unknown } = {};
-  /** Opens what adds to a page or a dialog that stands already, each room as soon as it has come. */
+  /**
+   * Opens the rooms that add something to the current page or dialog. Each gets the moment as soon as it has loaded.
+   */
   const catchUp = async <At extends 'drawn' | 'dialog'>(
     at: At,
     about: Moments[At],
@@ -58,7 +60,7 @@ export const createLateRooms = (table: readonly LateRoom[], registry: RoomRegist
     await Promise.all(
       adding.map(async ({ row, room }) => {
         const opened = await room.ready().catch((failure) => {
-          // What stands by on every page is not missed on this one; the next page tries again.
+          // A room that adds something to every page can be missing on this one; the next page tries again.
           if (row.addsTo !== '*' || holdsHook(row)) throw failure;
         });
         if (opened?.sheets) await loadCommunityStyles(location.hash);
@@ -88,12 +90,12 @@ export const createLateRooms = (table: readonly LateRoom[], registry: RoomRegist
   registry.join({ name: 'late rooms', steps });
 
   return {
-    /** The rooms that a page cannot be drawn without. */
+    /** Opens the rooms that a page needs in order to be drawn. */
     forPage: (hash: string) => open(({ paths }) => beginsWith(hash, paths)),
     forVerb: (verb: string) => openHere(({ actions }) => actions?.split(' ').includes(verb)),
     forScreen: (name: keyof Screens) => openHere(({ screens }) => screens?.includes(name)),
     forMoment: (at: keyof Moments) => openHere(({ moments }) => moments?.some((moment) => moment === at)),
-    /** The rooms with a hook around an element; nothing at once when none of them is closed. */
+    /** Opens the rooms whose hooks match around an element. Returns `undefined` when all of them are open. */
     forElement(element: Element): Promise<Room[]> | undefined {
       const around = ({ hooks }: LateRoom) => hooks && element.closest(hooks);
       return closed(around).length ? openHere(around) : undefined;

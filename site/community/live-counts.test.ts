@@ -13,7 +13,7 @@ const signIn = (capability: string) => {
   const user = { id: 'ines', permissions: [{ capability, event_id: '*' }] };
   state.session = { user, workspace: { available: true, unread: 3 } } as unknown as Session;
 };
-/** What each badge says; nothing for a hidden one. */
+/** The text of each badge; `undefined` for a hidden one. */
 const shown = () =>
   Object.fromEntries(
     [...document.querySelectorAll<HTMLElement>('b')].map((badge) => [badge.id, badge.hidden ? '' : badge.textContent]),
@@ -55,7 +55,7 @@ test('a poll that fails changes nothing but the online count; one without Crew H
   ];
   updateLiveStatus({ online: null });
   expect([online(), state.session.workspace?.available]).toEqual([['online unavailable', 'false'], true]);
-  // Whoever reviews nothing never sees what waits for review.
+  // Members who do not review anything never see that count.
   updateLiveStatus({ online: 1, pendingApprovals: 5 });
   expect([online(), state.session.workspace?.available]).toEqual([['1 online', 'true'], false]);
   expect(document.querySelector<HTMLElement>('[data-work-link]')?.hidden).toBe(true);

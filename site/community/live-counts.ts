@@ -1,4 +1,4 @@
-/** Brings live counts, from a poll or with the answer to a write, to the session and to every badge. */
+/** Writes live counts into the session and onto every badge. They come from polls and from the answers to writes. */
 
 import type { State } from '../kit/room.ts';
 import { canReview } from '../kit/session.ts';
@@ -9,9 +9,9 @@ import type { PresenceResult } from './live-status.ts';
 
 interface LiveCountsOptions {
   state: State;
-  /** Redraws the account menu. */
+  /** Draws the account menu again. */
   syncShell(): void;
-  /** Rooms keep their own marks and counts. */
+  /** Lets the rooms update their own marks and counts. */
   runSteps(result: PresenceResult): void;
 }
 
@@ -28,7 +28,7 @@ const showOnline = (online: number | undefined): void => {
 
 const showWorkCounts = (session: Session): void => {
   const { workspace } = session;
-  // The menu is not drawn again while it stands open.
+  // An open menu is not drawn again, so its links and counts are updated here.
   for (const link of document.querySelectorAll<HTMLElement>('[data-work-link]'))
     link.hidden = !shellAccess(session).work;
   showCounts('[data-work-unread]', workspace?.unread);
@@ -69,7 +69,7 @@ export const createLiveCounts = ({ state, syncShell, runSteps }: LiveCountsOptio
     }
     if ('online' in result) showOnline(whole(result.online));
     if ('unreadFollowPosts' in result || !state.session.user) updateFeedBadge(result.unreadFollowPosts);
-    // A full presence answer without Crew HQ takes it away from a member who had it.
+    // If a complete answer does not mention Crew HQ, the member has lost access to it.
     if ('workspace' in result || (whole(result.online) !== undefined && state.session.workspace?.available)) {
       state.session.workspace = (result.workspace as WorkspaceSummary | undefined) ?? { available: false, unread: 0 };
       showWorkCounts(state.session);

@@ -1,8 +1,8 @@
-/** The presence poll: who is online, and the member's live counts. */
+/** Polls who is online, and the live counts of the member. */
 import { type Api, statusOf } from '../kit/answers.ts';
 import type { Session } from '../records/session-records.ts';
 
-/** Any part of it may be missing; whether a field is there matters as much as its value. */
+/** Any part may be missing, and a missing field does not mean the same as an empty one. */
 export type PresenceResult = Record<string, unknown>;
 
 const period = 30_000;
@@ -18,11 +18,14 @@ export const createLiveStatus = ({ api, getSession, onUpdate }: LiveStatusOption
   let running = false;
   let busy = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
-  /** Writes only hold a poll back: whoever works without a pause is present too. */
+  /**
+   * When the next poll must happen at the latest. Writes postpone polls, but somebody who writes without a break is
+   * online too.
+   */
   let due = 0;
-  /** Changes whenever an answer under way must no longer count. */
+  /** Changes whenever the answer to a running request no longer counts. */
   let epoch = 0;
-  /** Staff and Crew HQ writes under way. */
+  /** How many writes of the staff or Crew HQ are running. */
   let writes = 0;
 
   const schedule = (): void => {
@@ -35,7 +38,7 @@ export const createLiveStatus = ({ api, getSession, onUpdate }: LiveStatusOption
     try {
       return await api('/presence', 'POST', {});
     } catch (failure) {
-      // The session ended on the server: ask as a visitor does.
+      // The session has ended on the server, so this asks as a visitor.
       if (statusOf(failure) === 401) return api('/presence');
       throw failure;
     }
@@ -85,7 +88,10 @@ export const createLiveStatus = ({ api, getSession, onUpdate }: LiveStatusOption
       removeEventListener('pagehide', left);
       removeEventListener('pageshow', shown);
     },
-    /** A staff or Crew HQ write begins: no answer worked out before its end may overwrite what it brings. */
+    /**
+     * Called when a write of the staff or Crew HQ begins. Answers from before its end are dropped, as they could
+     * overwrite its result.
+     */
     beginUpdate(): () => void {
       epoch++;
       writes++;

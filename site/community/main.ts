@@ -1,4 +1,4 @@
-/** Opens the member page: sets up the rooms, learns who is signed in and draws the first page. */
+/** Starts the member page: sets up the rooms, loads the session and draws the first page. */
 
 import { openEntryRoom } from '../account/entry/entry-room.ts';
 import { messageOf } from '../kit/answers.ts';
@@ -58,7 +58,7 @@ const live = createLiveStatus({
   getSession: () => state.session,
   onUpdate: (result) => counts.updateLiveStatus(result),
 });
-/** Tabs tell each other who has signed in, and with an empty text that somebody has signed out. */
+/** Tells other tabs the id of a member who has signed in, or an empty text when somebody has signed out. */
 const otherTabs = new BroadcastChannel('kx-member');
 const keeper = createSessionKeeper({
   state,
@@ -67,7 +67,7 @@ const keeper = createSessionKeeper({
   opensLight: (hash) =>
     routeAt(hash).then(
       (route) => route?.catalogue === 'none',
-      // The page itself tries its room again, and says what went wrong.
+      // The page tries to load its room again, and shows the error.
       () => true,
     ),
   replaced(about) {
@@ -141,7 +141,7 @@ for (const open of [openFrameRoom({ navigation, keeper, frame }), openFields, op
   registry.join(open(shell));
 const late = createLateRooms(rooms, registry, shell);
 
-/** The route of an address, whoever it is for. */
+/** The route of an address, whoever may see it. */
 const routeAt = async (hash: string): Promise<Route | undefined> => {
   await late.forPage(hash);
   return findRoute(registry.rows.routes, takeApart(hash).segments, () => true);
@@ -168,7 +168,7 @@ const checkSession = (): Promise<Session | undefined> =>
     .catch(() => undefined);
 
 watchTyping();
-// The guard hears every move before anybody else does.
+// The guard must be the first to hear of every move.
 const mayLeave = mountNavigationGuard(() => registry.rows.guarded);
 const hashChange = createHashChange({ main, registry, navigation, router, member: shell.userId });
 trackPageControls(main);
@@ -180,7 +180,7 @@ history.scrollRestoration = 'manual';
 const openFirstPage = async (): Promise<void> => {
   if (/^#\/(?:invite\/|unlock$)/.test(location.hash)) router.replaceAddress('#/me', true);
   const { hash } = location;
-  // The first page's rooms and style sheets come beside the session.
+  // The rooms and style sheets of the first page load at the same time as the session.
   const firstRooms = late.forPage(hash).then(
     () => void loadCommunityStyles(hash),
     () => {},
@@ -190,7 +190,7 @@ const openFirstPage = async (): Promise<void> => {
   const query = new URLSearchParams(location.search);
   await firstRooms;
   for (const step of registry.steps('opened')) await step.run({ query });
-  // Wherever the reader turned before we knew them, this is the page they get.
+  // The address may have changed while the session was loading. The current one is drawn.
   hashChange.listen();
   document.addEventListener('visibilitychange', () => document.hidden || checkSession());
   addEventListener('online', checkSession);
@@ -215,7 +215,7 @@ const start = (): Promise<void> =>
         ),
       );
       frame.header();
-      // Who reads is not known, so the sections stand; each of them asks the server again.
+      // Nobody knows who is reading, so the sections are shown. Each of them asks the server again.
       document.body.classList.remove('community-gated');
       addEventListener('hashchange', start, { once: true });
       return import('./without-server.ts').then(({ helpWithoutServer }) =>
@@ -228,5 +228,5 @@ const start = (): Promise<void> =>
       () => {},
     );
 
-// Nothing waits for the first page here: the screens it loads build on this file, and would wait for each other.
+// Not awaited: the screens of the first page import this file, so each would wait for the other.
 void start();

@@ -1,4 +1,4 @@
-/** Asks before a link, another address or leaving the site would drop what somebody typed and did not save. */
+/** Asks before a link, another address or closing the page would lose typing that is not saved. */
 import { decoded } from '../kit/answers.ts';
 import { forgetTyping, hasTyping, mayDropTyping } from '../kit/forms/typing.ts';
 import { refuseMove, watchMoves } from './refused-move.ts';
@@ -6,7 +6,7 @@ import { refuseMove, watchMoves } from './refused-move.ts';
 const isPageOf = (link: HTMLAnchorElement): boolean =>
   link.origin + link.pathname + link.search === location.origin + location.pathname + location.search;
 
-/** Whether a click on a link leaves everything on the page as it is. */
+/** Whether a click on a link leaves the page unchanged. */
 const staysHere = (link: HTMLAnchorElement, event: MouseEvent): boolean =>
   event.ctrlKey ||
   event.metaKey ||
@@ -14,25 +14,25 @@ const staysHere = (link: HTMLAnchorElement, event: MouseEvent): boolean =>
   event.altKey ||
   link.target === '_blank' ||
   link.hasAttribute('download') ||
-  // There a click opens the link editor.
+  // In a text editor, a click opens the dialog for the link.
   link.closest('[data-rich-editor]') !== null ||
   link.hash === location.hash ||
   (isPageOf(link) && /^#[^/]/.test(link.hash) && document.getElementById(decoded(link.hash.slice(1))) !== null);
 
-/** Forms whose edits may go when the page is left. */
+/** Forms whose unsaved typing may be lost when the page is left. */
 let givenUp: Element[] = [];
 
-/** Nobody keeps the page: the edits that were given up go with it. */
+/** The page is being left, so this typing is forgotten. */
 export const dropEdits = (): void => givenUp.forEach(forgetTyping);
 
-/** The page stays after all: its edits are asked about again. */
+/** The page was not left, so people are asked again the next time. */
 export const keepEdits = (): void => {
   givenUp = [];
 };
 
 /**
- * Mounted before any other listener, so that a refusal is known before a screen or the router acts. Gives the
- * question itself, for whatever else takes the page away.
+ * Call it before any other listener is added, so that a refused move is stopped before a screen or the router reacts.
+ * Returns the function that asks, for everything else that closes the page.
  */
 export const mountNavigationGuard = (guarded: () => readonly string[]): (() => boolean) => {
   const unsaved = (): HTMLElement[] =>
@@ -44,7 +44,7 @@ export const mountNavigationGuard = (guarded: () => readonly string[]): (() => b
 
   const mayLeave = (): boolean => {
     const forms = unsaved();
-    // A form may have its own words for it.
+    // A form can have its own question.
     const question = forms[0]?.dataset.unsavedQuestion ?? 'Leave this page and discard unsaved edits?';
     if (!mayDropTyping(forms, question)) return false;
     givenUp.push(...forms);
@@ -52,7 +52,7 @@ export const mountNavigationGuard = (guarded: () => readonly string[]): (() => b
   };
 
   watchMoves();
-  // Whoever types on has not left, and has not given that up.
+  // People who continue to type have changed their mind about losing it.
   for (const type of ['input', 'change']) document.addEventListener(type, keepEdits, true);
   document.addEventListener(
     'click',
@@ -70,7 +70,8 @@ export const mountNavigationGuard = (guarded: () => readonly string[]): (() => b
     'hashchange',
     (event) => {
       const leaves = mayLeave();
-      // Whoever else may keep the page has decided by then; what stands on it is asked about again.
+      // By then, every other step that may keep the reader here has decided. If they are still here, they are asked
+      // again.
       setTimeout(keepEdits);
       if (leaves) return;
       event.stopImmediatePropagation();

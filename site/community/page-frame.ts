@@ -1,4 +1,4 @@
-/** The frame around every page: the section tabs, the account area and the skeleton of a page to come. */
+/** The frame around every page: the section tabs, the account area, and the skeleton of a page that is loading. */
 import { isCrewHQ } from '../crew/shared/crew-routes.ts';
 import { fill, html, type Markup, nothing } from '../kit/markup.ts';
 import { moveTabIndicator } from '../kit/page/motion.ts';
@@ -11,7 +11,7 @@ import { accountMarkup } from './account-menu.ts';
 import { beginsWith, takeApart } from './addresses.ts';
 import { communityDestinations, pageFacts, type Tab } from './pages.ts';
 
-/** Where the focus may stand in the account area while it is drawn anew. */
+/** The elements of the account area that get the focus back after it was drawn again. */
 const focusable = [
   '.active-scene',
   '.navigation-workspace summary',
@@ -21,7 +21,7 @@ const focusable = [
 
 interface PageFrameOptions {
   state: State;
-  /** The tab that the member's way here belongs to. */
+  /** The tab that the current page was opened from. */
   currentTab(): string | undefined;
   communityReturn(): string;
   feedBadge(count: unknown): void;
@@ -79,7 +79,7 @@ export const createPageFrame = ({ state, currentTab, communityReturn, feedBadge 
     if (focused) tabs.querySelector<HTMLElement>(`[data-community-tab="${focused}"]`)?.focus({ preventScroll: true });
   };
 
-  /** Brings the frame in line with the present address and session. */
+  /** Updates the frame for the current address and session. */
   const header = (): void => {
     const admitted = isAdmitted(state.session);
     const { page, segments } = takeApart(location.hash);
@@ -96,7 +96,7 @@ export const createPageFrame = ({ state, currentTab, communityReturn, feedBadge 
   return { header, syncCommunityShell };
 };
 
-/** Where each is shown, as address beginnings. */
+/** Which skeleton is shown for which addresses, given by their first segments. */
 const layouts: [layout: string, cells: number, at: string][] = [
   ['tiles', 6, 'feed search people bands galleries'],
   ['book', 1, 'book wallet benefit'],
@@ -107,7 +107,7 @@ const layouts: [layout: string, cells: number, at: string][] = [
 const isCalendar = (hash: string): boolean =>
   beginsWith(hash, 'work/$') || (beginsWith(hash, 'shows') && queryOf(hash).get('view') === 'calendar');
 
-/** The shape of a page that is on its way. */
+/** The skeleton of a page that is loading. */
 export const loadingPage = (hash: string): Markup => {
   const { page } = takeApart(hash);
   const [layout, cells] = isCalendar(hash)

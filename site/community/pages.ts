@@ -1,6 +1,6 @@
 /**
- * The title, tone, tab and way back of each page, by the first segment of its address. A page that needs none of them
- * has no row. Titles and tones in Crew HQ are in `crew-rooms.ts`.
+ * The title, tone, tab and link back of each page, by the first segment of its address. A page that needs none of them
+ * has no row. The titles and tones of Crew HQ are in `crew-rooms.ts`.
  */
 import type { PageTone } from '../kit/page-tone.ts';
 
@@ -16,16 +16,19 @@ export const communityDestinations = {
 export type Tab = keyof typeof communityDestinations;
 
 interface PageFacts {
-  /** Of the browser's window. */
+  /** The title of the browser window. */
   title?: string;
   tone?: PageTone;
-  /** The tab that is lit: "Scene" if none is given. */
+  /** The highlighted tab. The default is "Scene". */
   tab?: Tab;
-  /** For pages opened from a list: the tab to go back to when that list is unknown. It need not be the lit one. */
+  /**
+   * For pages that are opened from a list: the tab to go back to when that list is unknown. This can be another tab
+   * than the highlighted one.
+   */
   fallbackTab?: Tab;
-  /** The text of a link back to this page, if neither its tab's name nor the first segment will do. */
+  /** The text of a link back to this page, when neither the name of its tab nor the first segment fits. */
   backLabel?: string;
-  /** Visitors find the sign-in buttons in the top bar. Other pages offer them in their content. */
+  /** The top bar shows visitors the sign-in buttons. All other pages have them in their content. */
   signIn?: boolean;
 }
 

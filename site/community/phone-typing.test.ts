@@ -17,7 +17,7 @@ test('on a phone the page knows when somebody types', async () => {
   bio?.focus();
   await typing(true);
 
-  // What is pressed at the end of the typing stays under the finger.
+  // A press right after typing: the button must not move away from the finger.
   const press = (type: string) => box?.dispatchEvent(new PointerEvent(type, { bubbles: true }));
   press('pointerdown');
   box?.focus();

@@ -1,17 +1,20 @@
 import { roomBelow, stayAboveBars } from '../kit/page/clear-of-bars.ts';
 import './phone-typing.css';
 
-/** Also what is reached by keys: the bars come back under it as somebody leaves the field before it. */
+/**
+ * Elements that must not end up behind the bars. This includes elements reached with the keyboard, as the bars come
+ * back when the field before is left.
+ */
 const keptClear = 'input, select, textarea, [contenteditable], :focus-visible';
 const textEntry = 'input:not([type="checkbox"], [type="radio"], [type="range"], [type="file"]), textarea';
 
-/** The results of a search below its field end above the bars as well. */
+/** The results of a search field also end above the bars. */
 const fitResults = (): void => {
   const results = document.activeElement?.closest('.crew-picker')?.querySelector<HTMLElement>('.crew-picker-results');
   results?.style.setProperty('--room', `${roomBelow(results)}px`);
 };
 
-/** While somebody types on a phone, the bars at the bottom make room for the keyboard. */
+/** While somebody types on a phone, the bars at the bottom are hidden to leave space for the keyboard. */
 export const bindCommunityKeyboard = (): void => {
   const narrow = matchMedia('(width <= 760px)');
   let pressing = false;
@@ -22,7 +25,7 @@ export const bindCommunityKeyboard = (): void => {
     return narrow.matches && writes;
   };
   const sync = () => void document.body.classList.toggle('kx-community-typing', isTyping());
-  // Nothing moves away under a finger: neither a button of theirs that is pressed right after typing nor a field.
+  // Waits while a finger is down, so that neither a button nor a field moves away under it.
   const syncLater = () =>
     requestAnimationFrame(() => {
       if (pressing) return;
@@ -37,7 +40,7 @@ export const bindCommunityKeyboard = (): void => {
     if (isTyping()) sync();
     syncLater();
   };
-  // This code comes with the first field that is reached.
+  // This code only loads when the first field is focused.
   reach();
   document.addEventListener('focusin', reach);
   document.addEventListener('focusout', syncLater);

@@ -1,16 +1,16 @@
 /**
- * Keeps the page that stands when a move to another address was refused. The browser has moved by then, so we walk
- * back to the entry the reader came from; nothing in their history is written over.
+ * Keeps the reader on the page when they have refused to leave it. By then, the browser has already changed the
+ * address, so this goes back to the history entry they came from, without overwriting any.
  */
 let left: NavigationHistoryEntry | undefined;
 let walkingBack = false;
 
-/** Stands before everybody else who hears of moves: the walk back is none. */
+/** Call it before other listeners are added, as they must not hear of the way back. */
 export const watchMoves = (): void => {
   window.navigation?.addEventListener('currententrychange', ({ from, navigationType }) => {
     left = navigationType === 'push' || navigationType === 'traverse' ? from : undefined;
   });
-  // Where the path changes too, as on the way back to a show's shareable address, the browser tells nobody.
+  // When the path changes too, as on the way back to a show's shareable address, browsers send no `hashchange`.
   addEventListener('popstate', () => {
     if (left?.url && new URL(left.url).pathname !== location.pathname)
       dispatchEvent(new HashChangeEvent('hashchange', { oldURL: left.url, newURL: location.href }));

@@ -1,9 +1,9 @@
-/** Gathers the ways back that stand scattered over a page into one small menu. */
+/** Collects the links back on a page into one small menu. */
 import './related-destinations.css';
 import { pathOf } from '../kit/return-links.ts';
 import { backLabel } from './pages.ts';
 
-/** Names for ways back that only say "Back", by the last segment of their address. */
+/** The names of places for links that only say "Back", by the last segment of their address. */
 const placeNames = new Map([
   ['work', 'Calendar'],
   ['booking', 'Booking'],
@@ -20,13 +20,16 @@ const placeNames = new Map([
 const hrefOf = (link: Element): string => link.getAttribute('href') ?? '';
 
 /**
- * Only what `pageBackLink` has drawn: a show may be called "Back to School". The ways out of a question or a notice
- * (`data-way-out`) stay beside it.
+ * Only counts links made by `pageBackLink`, as a show may be called "Back to School". Links inside a question or notice
+ * (`data-way-out`) stay there.
  */
 const leadsBack = (link: Element): boolean =>
   link.matches('.kx-back') && !link.closest('[data-way-out]') && /^(?:#\/|\/(?!\/))/.test(hrefOf(link));
 
-/** A link in a folded menu is out of sight, and so no way back. Whoever is not let in has no tabs, and no other way to their page. */
+/**
+ * Whether a link is part of a visible navigation. Links in closed menus do not count. Neither does the tab "My Page"
+ * for people who are not admitted, as they do not see it.
+ */
 const isOwner = (link: Element): boolean =>
   !link.matches('.kx-back') &&
   !link.closest('.work-nav, [hidden], details:not([open]), .community-gated [data-community-tab="me"]');
@@ -39,8 +42,8 @@ const nameOf = (link: Element): string => {
 };
 
 /**
- * A way back whose place the page's own navigation or the section tabs name already is left to them, and one that
- * leads to the page itself is dropped; the others stand together, each place once.
+ * Moves the links back into the menu, with each place once. A link is removed if the navigation of the page or the
+ * section tabs already lead there, or if it leads to the page itself.
  */
 export const retainSectionNavigation = (root: HTMLElement, siteNav: HTMLElement): void => {
   for (const marked of siteNav.querySelectorAll('[data-community-back]')) marked.removeAttribute('data-community-back');
@@ -55,7 +58,7 @@ export const retainSectionNavigation = (root: HTMLElement, siteNav: HTMLElement)
       if (link.matches('[data-community-back]')) owner?.setAttribute('data-community-back', '');
       continue;
     }
-    // Its first letter is a capital by style alone.
+    // The style sheet makes its first letter a capital.
     const name = document.createElement('span');
     name.textContent = nameOf(link);
     link.replaceChildren(name);

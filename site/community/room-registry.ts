@@ -1,4 +1,4 @@
-/** Lays the rooms' rows together, each list in its stated order. */
+/** Collects the rows of all open rooms, each kind in its order. */
 import { type DeferredScreen, deferredPage } from '../kit/deferred.ts';
 import type { Action, FormRow, Gate, Listener, Moments, Place, Room, Route, Screens, Step } from '../kit/room.ts';
 
@@ -14,24 +14,27 @@ interface Rows {
 }
 
 export interface RoomRegistry {
-  /** All rows of the rooms that are open. */
+  /** The rows of all open rooms. */
   readonly rows: Rows;
   readonly actions: ReadonlyMap<string, Action>;
   screen<Name extends keyof Screens>(name: Name): DeferredScreen<Screens[Name]>;
   screens(): IterableIterator<DeferredScreen<unknown>>;
   steps<At extends keyof Moments>(at: At): readonly StepAt<At>[];
-  /** Lets every open room act at a moment, in order; gives what each answered. */
+  /** Runs the steps of a moment in all open rooms, in order, and returns their results. */
   runSteps<At extends keyof Moments>(at: At, about: Moments[At]): unknown[];
-  /** A moment that nobody waits for, in every open room or in those named; a step that fails later says so. */
+  /** Runs the steps of a moment without waiting for them, in all open rooms or only in `rooms`. Errors are reported. */
   runStepsInBackground<At extends keyof Moments>(at: At, about: Moments[At], rooms?: readonly Room[]): void;
-  /** One more room opens. Its rank, not the time it came, decides between rows of the same place. */
+  /**
+   * Adds a room that has opened. When rows of two rooms have the same place, the `rank` decides, not which room opened
+   * first.
+   */
   join(room: Room, rank?: number): void;
-  /** Calls back whenever a room has joined. */
+  /** Calls `joined` whenever a room was added. */
   watch(joined: () => void): void;
 }
 
 interface RegistryOptions {
-  /** Opens the room that brings a screen. */
+  /** Opens the room that has a screen. */
   openScreen?(name: keyof Screens): Promise<unknown>;
   failed?(failure: unknown): void;
 }

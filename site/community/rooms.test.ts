@@ -18,7 +18,7 @@ const loaded = await Promise.all(
 const late = loaded.map(({ row, openRoom }) => ({ row, room: open(openRoom) }));
 
 test('what must come first or last does', () => {
-  // Who is not let in is asked nothing else; where somebody is based comes before how their work is measured.
+  // The entry gate comes first. The question where somebody is based comes before the one about measurements.
   expect(registry.rows.gates.map(({ page }) => page)).toEqual(['entry', undefined, 'measurements']);
   const clicks = registry.rows.listeners.filter(({ on }) => on === 'click');
   expect(clicks.at(-1)).toMatchObject({ hook: 'a[data-measure-ticket]' });
@@ -42,7 +42,7 @@ test('every form that stores something says how it goes on after a conflict', as
 
 test('no two rooms draw the same address for the same people', () => {
   const always = registry.rows.routes.filter((route) => !route.when || route.for === 'guests');
-  // What a place is called makes no other address, and neither does one that may be missing.
+  // The name of a parameter does not matter for whether two routes are the same, nor does an optional one.
   const served = always.map(
     (route) => `${route.path.replace(/\/:\w+\?/g, '').replace(/:\w+/g, ':')} for ${route.for ?? 'members'}`,
   );

@@ -1,6 +1,6 @@
 /**
- * The one table of rooms: what opens each of them. Only the frame, the fields and the entry gate stand open from the
- * start. Where rows of two rooms have the same place, the room that stands higher here comes first.
+ * The table of rooms: what opens each of them. Only the frame, the fields and the entry gate are open from the start.
+ * When rows of two rooms have the same place, the room that is higher in this table comes first.
  */
 import { crewHQ } from '../crew/shared/crew-routes.ts';
 import type { LateRoom } from '../kit/room.ts';

@@ -1,4 +1,4 @@
-/** What stands where a page cannot be drawn, and the ways on from there. */
+/** The notice in place of a page that cannot be drawn, with links to other pages. */
 import { isCrewHQ } from '../crew/shared/crew-routes.ts';
 import { messageOf, statusOf } from '../kit/answers.ts';
 import { html, type Markup } from '../kit/markup.ts';
@@ -17,9 +17,9 @@ export const notFound = (): Markup =>
 
 interface RouteNoticeOptions {
   session: Session;
-  /** The member page that Crew HQ was entered from. */
+  /** The page in the member area from which Crew HQ was opened. */
   communityReturn: string;
-  /** Whether the page was opened from an address. */
+  /** Whether the page was opened from the given address. */
   hasParent(href: string): boolean;
 }
 

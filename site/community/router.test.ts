@@ -109,11 +109,11 @@ test('a redraw that the old page asked for takes nothing from the page to come',
     first(Promise.resolve());
     return { arrived, redrawn };
   };
-  // Who waits for their place on the page waits for the page itself.
+  // Whoever waits to scroll to a place on the page also waits for the page.
   const { arrived } = await leave();
   answer(Promise.resolve());
   expect(await arrived).toBe('Next');
-  // Nothing stands that could be kept.
+  // There is no page on the screen that could be kept.
   const { redrawn } = await leave();
   answer(Promise.reject(apiError('The server sleeps.', 503)));
   expect(await redrawn).toBe(false);
@@ -161,7 +161,7 @@ test.each([
   expect(await at(hash)).toBe(false);
   expect(heading()).toBe(title);
   expect(main.textContent).toContain('Not for you.');
-  // The way back stays under the message, although a section tab leads there too.
+  // The link back stays under the message, although a section tab leads to the same page.
   expect(main.querySelector('.kx-route-notice .actions a:last-of-type')?.textContent).toMatch(
     /^Back to (Search|Community)$/,
   );
@@ -211,7 +211,7 @@ test.each([401, 403])('whose session ended elsewhere gets the page as a visitor 
     await open(routes, more, { session: {} }).at('#/me');
     expect(heading()).toBe('Join');
   }
-  // A refusal that has nothing to do with the session is told.
+  // A refusal for another reason than the session is shown.
   await open(routes).at('#/me');
   expect(heading()).toBe('Page unavailable');
 });

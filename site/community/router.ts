@@ -1,6 +1,6 @@
 /**
- * Draws the page of the present address. Every call makes the ones before it stale: whatever they
- * still wait for, they end without a word and touch nothing.
+ * Draws the page of the current address. Each call cancels the ones before it: when their data arrives, they end
+ * silently and change nothing.
  */
 import { isRefusal, retryMessage, statusOf } from '../kit/answers.ts';
 import { hasTyping, keepRefusals, keepTyping } from '../kit/forms/typing.ts';
@@ -36,11 +36,11 @@ interface RouterOptions {
   header(): void;
   toast(message: string): void;
   communityReturn(): string;
-  /** Asks again who is signed in. */
+  /** Loads the session again. */
   refresh(): Promise<void>;
-  /** Reads the session anew, and has the page drawn again where it says something else. */
+  /** Loads the session again, and draws the page again if it has changed. */
   checkSession(): Promise<void>;
-  /** The catalogue of the present session. */
+  /** The catalogue for the current session. */
   catalog: { need(): Promise<void>; renew(): Promise<void>; isLight(): boolean };
 }
 
@@ -48,16 +48,16 @@ interface Placing {
   page?: string | undefined;
   quiet?: boolean | undefined;
   redraws: boolean;
-  /** A gate stands in the page's place. */
+  /** The page shows a gate. */
   gated?: boolean | undefined;
 }
 
-/** Ends a drawing that nobody waits for any more. */
+/** Thrown to end a drawing that was replaced by a newer one. */
 const stale = Symbol('stale');
-/** Ends a drawing whose address moved; the new address is drawn instead. */
+/** Thrown to end a drawing that was redirected. The new address is drawn next. */
 const redirected = Symbol('redirected');
 
-/** Pages that answer within this time replace the old page directly; for slower ones a skeleton stands in. */
+/** How many milliseconds a page may take before a skeleton is shown. Faster pages replace the old page directly. */
 const patience = 80;
 
 export const createRouter = (routerOptions: RouterOptions) => {
@@ -69,7 +69,7 @@ export const createRouter = (routerOptions: RouterOptions) => {
   const replaceAddress = (hash: string, forget = false): void =>
     history.replaceState(forget ? null : history.state, '', location.pathname + location.search + hash);
 
-  /** Once another page is shown, the address no longer names the show it was opened for. */
+  /** When another page is shown, the shareable address of the show is replaced by the usual one. */
   const leaveSharedAddress = (): void => {
     const shared = sharedPage();
     if (shared && pathOf(location.hash) !== shared)
@@ -117,7 +117,7 @@ export const createRouter = (routerOptions: RouterOptions) => {
     tellAgain?.(main);
     for (const screen of registry.screens()) screen.mount(main);
     registry.runStepsInBackground('drawn', { root: main, visit });
-    // Fields that the page's behaviour made only now get their typing back as well.
+    // Fields that were only added just now also get their typing back.
     typing?.restore(main);
     mountShowReturn(main, visit, navigation);
     if (!quiet) {
@@ -128,7 +128,7 @@ export const createRouter = (routerOptions: RouterOptions) => {
     if (nearby && document.activeElement === document.body) focusNearby(main, nearby);
   };
 
-  /** The drawing that began last. */
+  /** The drawing that was started last. */
   let newest: Promise<boolean | undefined> | undefined;
   const render = (options?: RenderOptions): Promise<boolean | undefined> => {
     newest = drawPage(options);
@@ -150,7 +150,7 @@ export const createRouter = (routerOptions: RouterOptions) => {
       ...address,
       params: {} as unknown,
       hash,
-      // Pages of Crew HQ have a name once its rooms are open.
+      // A getter, as the titles of Crew HQ are only known when its rooms are open.
       get title() {
         return workspacePageTitle(address);
       },
@@ -166,14 +166,15 @@ export const createRouter = (routerOptions: RouterOptions) => {
         }
       },
       redirect(next) {
-        // Only the page that is still wanted may change the address.
+        // A drawing that was replaced must not change the address.
         if (isStale()) throw stale;
         replaceAddress(next, true);
         throw redirected;
       },
     } satisfies Visit;
 
-    // The old page stays while a redraw, another tab or a quick answer is on its way.
+    // The old page stays until the new one is ready if it is only drawn again, if a tab was pressed, or if the answer
+    // is quick.
     main.setAttribute('aria-busy', 'true');
     const staysInView = redraws || main.querySelector(`.page-tabs > a:focus[href="${CSS.escape(hash)}"]`);
     const skeleton = staysInView
@@ -185,16 +186,16 @@ export const createRouter = (routerOptions: RouterOptions) => {
           scrollTo({ top: 0, behavior: 'instant' });
         }, patience);
 
-    /** A page that is only drawn again stays as it is when that fails. */
+    /** A page that is only drawn again stays as it is if that fails. */
     const staysOnError = options.again === 'read' && redraws;
-    /** After a write the page stays, unless the write has taken the page or the right to it away. */
+    /** After a write, the page stays if it cannot be drawn again, unless the member has lost access to it. */
     const outlives = (failure: unknown) => options.again === 'saved' && redraws && !isRefusal(failure);
 
     const stopAt = async (gate: Gate): Promise<Markup | undefined> => {
       try {
         return await visit.fresh(gate.ask(visit));
       } catch (failure) {
-        // Whoever was signed out is no longer the one to ask.
+        // A 401 means that the member is signed out, which is handled below.
         if (failure === stale || failure === redirected || outlives(failure) || statusOf(failure) === 401)
           throw failure;
         return gate.failed(failure, visit);
@@ -236,7 +237,7 @@ export const createRouter = (routerOptions: RouterOptions) => {
       if (!route) return show(notFound());
       try {
         const markup = await visit.fresh(compose(route));
-        // A public page has a way back of its own.
+        // Public pages have their own link back for visitors.
         const wayBack = (isAdmitted(state.session) || calendarReturn(hash)) && navigation.breadcrumb();
         return await show(html`${wayBack}${markup}`, route.page);
       } catch (failure) {
@@ -252,7 +253,7 @@ export const createRouter = (routerOptions: RouterOptions) => {
       clearTimeout(skeleton);
       if (failure === redirected) return render(options);
       if (failure === stale || isStale()) return undefined;
-      // A redraw that fails does not take what people have typed with it.
+      // If drawing the page again fails, it stays when somebody has typed something on it.
       const typed = redraws && [...main.querySelectorAll('form')].some(hasTyping);
       if (staysOnError || typed || outlives(failure)) {
         main.setAttribute('aria-busy', 'false');
@@ -263,7 +264,7 @@ export const createRouter = (routerOptions: RouterOptions) => {
       if (statusOf(failure) === 401 && actor) await routerOptions.refresh().catch(() => {});
       if (isRefusal(failure)) {
         if (revision !== state.renderRevision) return undefined;
-        // The session ended elsewhere, as in another window: the page is drawn for whoever is there now.
+        // The session has ended in another window, so the page is drawn for whoever is signed in now.
         if (actorNow() !== actor) return render(options);
       }
       if (statusOf(failure) === 404) {
@@ -289,19 +290,21 @@ export const createRouter = (routerOptions: RouterOptions) => {
 
   return {
     render,
-    /** Draws the page and waits until it stands, also when a write or a poll has it drawn anew meanwhile. */
+    /**
+     * Draws the page and waits until it is on the screen, even if a write or a poll starts another drawing meanwhile.
+     */
     async arrive(): Promise<void> {
       let awaited = render();
       while ((await awaited) === undefined && newest && newest !== awaited) awaited = newest;
     },
     committedRoute: () => committed.hash,
-    /** The page that stands goes by another address from now on. */
+    /** The current page has a new address. */
     readdress(hash: string): void {
       if (committed.hash) committed.hash = hash;
     },
     replaceAddress,
     followMoves,
-    /** Fetches the code of the page to come while the catalogue is still on its way. */
+    /** Loads the code of the next page while the catalogue is still loading. */
     prefetch(): void {
       const route = findRoute(registry.rows.routes, takeApart(location.hash).segments, isForPresentReader);
       if (route?.screen) fetchScreen(route.screen);

@@ -46,7 +46,7 @@ test('a write carries the session token, and a staff write holds polls back unti
   expect([pause.mock.calls.length, resume.mock.calls.length]).toEqual([1, 1]);
   answers('{}');
   await api('/workspace/tasks');
-  // Nor does the heartbeat of a page that others work on too.
+  // The heartbeat of a shared page does not count as a write either.
   answers('{}');
   await api('/workspace/shows/exit-sign/live', 'POST', {});
   expect(pause).toHaveBeenCalledTimes(1);
@@ -89,7 +89,7 @@ test('live counts that come with a write are dropped when another session is in 
   answers('{"unreadFollowPosts":3}');
   await write();
   expect(answered).toHaveBeenCalledWith('/save', { unreadFollowPosts: 3 });
-  // A poll that a staff write has overtaken must not bring the old counts back this way.
+  // A poll that was sent before a write of the staff must not bring back the old counts.
   answers('{"unreadFollowPosts":1}');
   await api('/presence', 'POST', {});
   let arrive = (_: Response) => {};

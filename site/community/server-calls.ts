@@ -1,4 +1,4 @@
-/** Every call of the member page to the community server goes through here. */
+/** All requests of the member page to the community server are sent here. */
 import {
   type Api,
   answerOf,
@@ -19,11 +19,11 @@ import { dropEarly, takeEarly } from './head-start.ts';
 
 interface ServerCallOptions {
   state: State;
-  /** Holds back polls while a staff or Crew HQ write is on its way; gives the end of the pause. */
+  /** Pauses polls during a write of the staff or Crew HQ. Returns the function that ends the pause. */
   pause(): () => void;
-  /** Hears the answer of every write that was made for the session still in force. */
+  /** Gets the answer to every write, if the session is still the same. */
   answered(route: string, answer: Record<string, unknown>): void;
-  /** Reads the session anew: somebody else may be signed in by now, or other rights hold. */
+  /** Loads the session again, as somebody else may be signed in now, or the member's rights may have changed. */
   checkSession(): Promise<Session | undefined>;
 }
 
@@ -63,9 +63,9 @@ export const createApi =
         const token = asked.csrf;
         const checked = checkSession();
         const session = writes ? await checked : undefined;
-        // It can be sent from here once they have signed in again.
+        // The session has run out. The write can be sent again from this page after signing in.
         if (session && !session.user && asked.user) throw apiError('Sign in to continue.', 401);
-        // The same member has signed in again in another window, and goes on here under the new token.
+        // The same member has signed in again in another window, so the write is repeated with the new token.
         if (writes && asked.csrf !== token) response = await answerOf(send);
       }
       observeServerTime(response.headers.get('Date'));
@@ -77,7 +77,7 @@ export const createApi =
         const isDevices = response.headers.has(deviceHeader);
         throw Object.assign(apiError(answer?.error || 'Please try again.', response.status), { isDevices });
       }
-      // The presence poll applies its own answers, and drops those that a write has overtaken.
+      // The presence poll handles its own answers, and drops those from before a write.
       const isPoll = route === '/presence';
       if (writes && !isPoll && answer instanceof Object && state.session === asked)
         answered(route, answer as Record<string, unknown>);

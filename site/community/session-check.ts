@@ -1,6 +1,6 @@
 /**
- * Reads the session anew while the page stands open: in another window somebody may have signed in, the same member
- * with a new token or another one, and the staff may have changed what a member may do.
+ * Loads the session again while the page is open. In another window, the same member may have got a new token, another
+ * member may have signed in, or the staff may have changed the member's rights.
  */
 import { hasTyping } from '../kit/forms/typing.ts';
 import type { State } from '../kit/room.ts';
@@ -8,7 +8,7 @@ import type { Session } from '../records/session-records.ts';
 
 interface SessionCheckOptions {
   state: State;
-  /** Starts anew where another member is signed in. */
+  /** Loads the whole page again if another member is signed in. */
   refresh(options: { session: Session; initialRoute: string }): Promise<void>;
   render(): unknown;
 }
@@ -19,12 +19,12 @@ const compare = async ({ state, refresh, render }: SessionCheckOptions): Promise
   const held = state.session;
   const answer = await fetch('/api/community/session', { credentials: 'same-origin' });
   const now: Session = await answer.json();
-  // Without a connection the desktop edition answers from its store, and cannot tell who is signed in.
+  // Without a connection, the desktop edition answers from its store, which does not know who is signed in.
   if (!navigator.onLine || state.session !== held) return undefined;
   if (now.user?.id === held.user?.id) Object.assign(held, { csrf: now.csrf });
-  // Whoever's session has run out hears of it at their next step, which keeps what they have typed.
+  // A member whose session has run out is told when they next press something, so that their typing is kept.
   if (!now.user || standingOf(now) === standingOf(held)) return now;
-  // Whoever is in needs no way in. What somebody has written there, with a password, is not for them to see.
+  // Somebody is signed in, so the sign-in form is removed. They must not see what the person before has typed there.
   const wayIn = document.querySelector('#auth-form');
   wayIn?.closest('dialog')?.close();
   wayIn?.remove();
@@ -35,7 +35,7 @@ const compare = async ({ state, refresh, render }: SessionCheckOptions): Promise
 
 let checking: Promise<Session | undefined> | undefined;
 
-/** Whoever asks while an answer is on its way gets that one. Gives the session, unless it cannot be told. */
+/** Several calls at the same time share one request. Returns `undefined` when the session is not known. */
 export const checkSession = (options: SessionCheckOptions): Promise<Session | undefined> => {
   checking ??= compare(options).finally(() => {
     checking = undefined;

@@ -9,7 +9,7 @@ vi.mock('./start-anew.ts', () => ({ startAnew: vi.fn() }));
 const ines = { user: { id: 'ines', permissions: [] }, csrf: 'a' } as unknown as Session;
 const member = { savedEventIds: ['show-1'], follows: { follows: [{ type: 'artist', id: 'b' }] }, photoCredits: {} };
 
-/** Every call waits until it is answered by name. */
+/** A fake server that answers each request only when the test says so. */
 const open = () => {
   const state = createState();
   const calls: string[] = [];

@@ -1,4 +1,4 @@
-/** Keeps the signed-in session and the scene's catalogue that belongs to it. */
+/** Holds the current session and the catalogue that belongs to it. */
 import { type Api, statusOf } from '../kit/answers.ts';
 import { loadGuard } from '../kit/load-guard.ts';
 import type { Moments, State } from '../kit/room.ts';
@@ -10,7 +10,7 @@ import { startAnew } from './start-anew.ts';
 interface SessionKeeperOptions {
   state: State;
   api: Api;
-  /** Whether a page does without the catalogue. */
+  /** Whether a page can be drawn without the catalogue. */
   opensLight(hash: string): Promise<boolean> | boolean;
   /** The session was replaced. */
   replaced(about: Moments['session']): void;
@@ -41,7 +41,7 @@ const emptyCatalog = (): Catalog =>
 
 export const createSessionKeeper = ({ state, api, opensLight, replaced, live }: SessionKeeperOptions) => {
   const loads = loadGuard();
-  /** A catalogue has been applied since the session was last refreshed. */
+  /** Whether there is a catalogue for the current session. */
   let held = false;
   const isMissing = (): boolean => !held && isAdmitted(state.session);
   let catalogRequest: { session: Session; answer: Promise<void> } | undefined;
@@ -64,7 +64,7 @@ export const createSessionKeeper = ({ state, api, opensLight, replaced, live }: 
     applyFollows({ follows: [] });
   };
 
-  /** Who was signed in last, also once their session has run out. */
+  /** The member who was signed in last, even after their session has run out. */
   let member: string | undefined;
 
   const replace = (session: Session): void => {
@@ -96,18 +96,18 @@ export const createSessionKeeper = ({ state, api, opensLight, replaced, live }: 
     return request.answer;
   };
 
-  /** Loads the catalogue unless it is held. An answer for a session that was replaced meanwhile is asked for again. */
+  /** Loads the catalogue if it is missing. If the session is replaced meanwhile, it is loaded again for the new one. */
   const needCatalog = async (): Promise<void> => {
     while (isMissing()) await loadCatalog();
   };
 
   return {
     isLight: isMissing,
-    /** Whose words may stand on the page. */
+    /** The member whose typing may be on the page. */
     member: () => member,
     needCatalog,
 
-    /** Asks for the catalogue's records anew, for pages that always show the newest. */
+    /** Loads the catalogue again, for pages that always show the newest records. */
     renewCatalog: async (): Promise<void> => {
       const session = state.session;
       const catalog = await api<Catalog>('/bootstrap');
@@ -119,7 +119,7 @@ export const createSessionKeeper = ({ state, api, opensLight, replaced, live }: 
       const answer = session ?? (await api<Session>('/session'));
       const light = initialRoute !== undefined && isAdmitted(answer) && (await opensLight(initialRoute));
       if (!isNewest()) return;
-      // Whoever signs in after a session that ran out was not on the way to the last member's page.
+      // Another member has signed in after a session ran out. They did not ask for the page of the one before.
       if (member && answer.user && answer.user.id !== member)
         return startAnew(state.session.user ? initialRoute : '#/shows');
       held = false;
@@ -132,14 +132,14 @@ export const createSessionKeeper = ({ state, api, opensLight, replaced, live }: 
       }
     },
 
-    /** Reads the session alone again: who they are has not changed, what holds for them may have. */
+    /** Only loads the session again. The member is the same, but their settings or rights may have changed. */
     async reload(): Promise<void> {
       const isNewest = loads.begin();
       const answer = await api<Session>('/session');
       if (isNewest()) replace(answer);
     },
 
-    /** Ends the session on the server, and here in the same moment: nothing of the member stays or comes back. */
+    /** Ends the session on the server and removes the member's data from this page at once. */
     async end(): Promise<void> {
       await api('/logout', 'POST', {}).catch((failure) => {
         if (statusOf(failure) !== 401) throw failure;

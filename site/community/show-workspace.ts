@@ -1,4 +1,4 @@
-/** What the pages of Crew HQ keep between them: their header, and the way back that somebody came with. */
+/** What stays between pages of Crew HQ: their header, and the link back to where the reader came from. */
 import { isCrewHQ } from '../crew/shared/crew-routes.ts';
 import { built, fill } from '../kit/markup.ts';
 import { readAddress } from '../kit/places.ts';
@@ -12,7 +12,7 @@ const removeAllBut = (kept: Element): void => {
   for (const other of [...(kept.parentNode?.childNodes ?? [])]) if (other !== kept) other.remove();
 };
 
-/** Shows the shape of the page to come; between two pages of Crew HQ its header stays. */
+/** Shows the skeleton of the next page. Between two pages of Crew HQ, the header stays. */
 export const loadWorkspaceRoute = (root: HTMLElement, { page, hash, actor }: Visit): void => {
   const skeleton = loadingPage(hash);
   const header = root.querySelector(':scope > .production-workspace > .production-sticky');
@@ -31,7 +31,7 @@ export const loadWorkspaceRoute = (root: HTMLElement, { page, hash, actor }: Vis
 const workspaceShow = ({ segments }: RouteParts): string | undefined =>
   (readAddress('production/:show', segments) ?? readAddress('work/show/:show', segments))?.places.show;
 
-/** Puts the way back under the header of a show's workspace, and lets it travel to the show's other pages. */
+/** Adds the link back below the header of a show's workspace, and passes it on to the other pages of the show. */
 export const mountShowReturn = (root: HTMLElement, visit: Visit, navigation: CommunityNavigation): void => {
   const back = showWorkspaceReturn(visit.hash);
   const show = workspaceShow(visit);

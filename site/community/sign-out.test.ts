@@ -18,7 +18,7 @@ const signOut = (...unsent: number[]) => {
   steps.push({ at: 'signedOut', place: 1, name: 'queue', run: cleared });
   const keeper = { end, member: () => 'juno' };
   const registry = createRoomRegistry([]);
-  // Nobody has been in the room that keeps the queues.
+  // The room that keeps the queues has not been opened on this visit.
   const late = createLateRooms(
     [{ moments: ['signedOut'], load: async () => ({ openRoom: () => ({ name: 'test', steps }) }) }],
     registry,

@@ -9,9 +9,9 @@ interface SignOutOptions {
   registry: Pick<RoomRegistry, 'runSteps'>;
   late: Pick<LateRooms, 'forMoment'>;
   keeper: { end(): Promise<void>; member(): string | undefined };
-  /** Tells the other tabs. */
+  /** Tells the other tabs that the member has signed out. */
   tell(): void;
-  /** Asks about what is typed on the page and not saved. */
+  /** Asks before unsaved typing on the page is lost. */
   mayLeave(): boolean;
 }
 
@@ -20,11 +20,11 @@ const lossOf = (unsent: number): string =>
     ? '1 change made on this device was never sent. Sign out and lose it?'
     : `${unsent} changes made on this device were never sent. Sign out and lose them?`;
 
-/** Ends only when the member chose to stay: otherwise the page is loaded anew. */
+/** The result only resolves when the member chose to stay, as the page is loaded again otherwise. */
 export const createSignOut =
   ({ registry, late, keeper, tell, mayLeave }: SignOutOptions) =>
   async (): Promise<void> => {
-    // What a room kept on this device during an earlier visit counts too.
+    // Opens all rooms that may have stored something on this device, even during an earlier visit.
     await late.forMoment('signedOut');
     const counts = await Promise.all(registry.runSteps('unsent', undefined));
     const unsent = counts.reduce<number>((sum, count) => sum + (Number(count) || 0), 0);
@@ -32,7 +32,7 @@ export const createSignOut =
       if (!mayLeave() || (unsent && !confirm(lossOf(unsent)))) return;
       await keeper.end();
     } finally {
-      // Where the member stays, so does the care for what they typed.
+      // If the member stays, they are asked again before their typing is lost.
       keepEdits();
     }
     await Promise.allSettled(registry.runSteps('signedOut', keeper.member() ?? ''));

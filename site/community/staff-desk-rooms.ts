@@ -1,4 +1,4 @@
-/** The table of the staff desk's tools, and of a show's staff tabs. It comes with the first of them. */
+/** The table of the staff desk's tools and of the staff tabs of a show. It loads with the first of them. */
 import { roomsOfCrew } from '../crew/shared/crew-pages.ts';
 import type { LateRoom, OpenRoom } from '../kit/room.ts';
 

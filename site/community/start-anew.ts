@@ -1,10 +1,11 @@
-/** Loads the page anew for whoever is there now. Nothing of the member before them stays: no typing, timer or queue. */
+/** Loads the page again for whoever is there now. No typing, timer or queue of the member before them remains. */
 
 let isOver = false;
-// "Leave site?" would ask the next person about the words of the last one, and could keep them on the old page.
+// The browser's question "Leave site?" would be about the typing of the person before, and answering it with "Cancel"
+// would keep their page open.
 addEventListener('beforeunload', (event) => isOver && event.stopImmediatePropagation(), true);
 
-/** Whoever waits for this waits until the page is gone. */
+/** The result never resolves, as the page is about to be replaced. */
 export const startAnew = (hash = location.hash): Promise<never> => {
   isOver = true;
   document.body.hidden = true;

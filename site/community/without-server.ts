@@ -1,4 +1,4 @@
-/** For a page that the server never answered: another try, and the door's own copy. */
+/** Help when the server cannot be reached: a button to try again, and a link to the door copy on this device. */
 import { leadToCopies } from '../door-offline/way-there.ts';
 import { built, html } from '../kit/markup.ts';
 
@@ -8,7 +8,7 @@ const tryAgain = (button: HTMLButtonElement): void => {
   wasPressed = true;
   button.disabled = true;
   button.textContent = 'Trying…';
-  // Every move to another page asks the server again, and so does one to this page.
+  // Moving to another page tries the server again. This event does the same for the current page.
   dispatchEvent(new HashChangeEvent('hashchange', { oldURL: location.href, newURL: location.href }));
 };
 

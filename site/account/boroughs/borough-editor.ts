@@ -1,4 +1,4 @@
-/** The borough in the page editor: read when the member comes near it, and saved by itself. */
+/** The borough in the page editor. It loads when the member scrolls near it, and is saved separately from the rest. */
 import { type Api, messageOf, statusOf } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { conflictMessage } from '../../kit/forms/form-sender.ts';
@@ -21,7 +21,7 @@ const told = ({ borough, showOnProfile }: BoroughPreference): string => {
 };
 
 export const createBoroughEditor = ({ api, saved }: BoroughEditorOptions) => {
-  /** What the server holds, as it was last read. */
+  /** The record as it was last read from the server. */
   let record: BoroughPreference | undefined;
   let near: IntersectionObserver | undefined;
   let typed: KeptTyping | undefined;
@@ -34,7 +34,7 @@ export const createBoroughEditor = ({ api, saved }: BoroughEditorOptions) => {
     (panel.querySelector('.form-error') as Element).textContent = error;
   };
 
-  /** Only a borough that is there can be shown. */
+  /** The option to show the borough on the profile is only offered when a borough is chosen. */
   const followBorough = (panel: Element): void => {
     const { borough, shown } = choiceIn(panel);
     shown.disabled = !borough.value;
@@ -82,7 +82,7 @@ export const createBoroughEditor = ({ api, saved }: BoroughEditorOptions) => {
     saved(record);
   };
 
-  /** Saves the choice when it was changed; whoever asks meanwhile waits for the same save. */
+  /** Saves the choice if it was changed. A second call during a save waits for the same save. */
   const save = (): Promise<void> | undefined => {
     if (saving) return saving;
     const panel = document.querySelector<HTMLElement>('[data-profile-borough]');
@@ -100,7 +100,7 @@ export const createBoroughEditor = ({ api, saved }: BoroughEditorOptions) => {
     return saving;
   };
 
-  /** What goes wrong is said in the panel. */
+  /** Errors are shown in the panel. */
   const attempt = () => void save()?.catch(() => {});
 
   const bind = (panel: HTMLElement): void => {
@@ -133,7 +133,7 @@ export const createBoroughEditor = ({ api, saved }: BoroughEditorOptions) => {
       const panel = find();
       if (!panel) return;
       bind(panel);
-      // The page editor draws its fields anew after a conflict, and this panel with them.
+      // After a conflict, the page editor draws its fields again, including this panel.
       panel.closest('form')?.addEventListener('kx-fields-drawn', () => bind(find() as HTMLElement));
       owner()?.addEventListener('submit', (event) => {
         event.preventDefault();

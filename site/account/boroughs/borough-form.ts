@@ -1,4 +1,7 @@
-/** Where a member is based: the choice on a list or a map, as it stands in a dialog, the settings and the page editor. */
+/**
+ * Choosing where a member is based, from a list or on a map. It is used in a dialog, in the settings and in the page
+ * editor.
+ */
 import { options } from '../../kit/forms/choices.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import type { BoroughChange, BoroughPreference } from '../../records/borough-records.ts';
@@ -19,7 +22,7 @@ const buttons = (place: Place, required: boolean, owner: Markup | false): Markup
 export const preferenceFields = (preference: BoroughPreference, place: Place): Markup => {
   const { borough, required, showOnProfile, map } = preference;
   const owner = place === 'editor' && html`form="profile-borough-form"`;
-  // A borough that is no longer offered stays theirs until they choose another.
+  // If the member's borough is no longer offered, it stays in their list until they choose another.
   const choices = [...new Set([...preference.choices, borough])].filter(Boolean).sort((a, b) => a.localeCompare(b));
   return html`${map.length > 0 && html`${mapMarkup(map, borough)}<p class="small">${streetMapLink}</p>`}
     <label>Borough<select name="borough" ${required && html`required`} ${owner}><option value="">${
@@ -36,7 +39,7 @@ export const preferenceFields = (preference: BoroughPreference, place: Place): M
     ${place === 'editor' && html`<p role="status" data-borough-status></p>`}`;
 };
 
-/** What a form of the dialog or the settings holds. */
+/** The contents of the form in the dialog and in the settings. */
 export const preferenceBody = (preference: BoroughPreference, place: 'dialog' | 'settings'): Markup =>
   html`<p class="muted small">${
     preference.required
@@ -47,13 +50,13 @@ export const preferenceBody = (preference: BoroughPreference, place: 'dialog' | 
 export const preferenceForm = (preference: BoroughPreference, place: 'dialog' | 'settings'): Markup =>
   html`<form class="geo-preference" data-borough-form="${place}" data-revision="${preference.revision}">${preferenceBody(preference, place)}</form>`;
 
-/** The fields of a choice, under the form or the panel that holds them. */
+/** The fields of a choice, in the form or panel `root`. */
 export const choiceIn = (root: ParentNode) => ({
   borough: root.querySelector('select[name="borough"]') as HTMLSelectElement,
   shown: root.querySelector('input[name="showOnProfile"]') as HTMLInputElement,
 });
 
-/** What the fields say, as a change of the record that has this revision. */
+/** The values of the fields, as a change to the given revision of the record. */
 export const changeIn = (root: ParentNode, revision: number): BoroughChange => {
   const { borough, shown } = choiceIn(root);
   return { borough: borough.value, showOnProfile: shown.checked, revision };
@@ -66,7 +69,7 @@ export const markChoice = (root: ParentNode): void => {
     shape.setAttribute('aria-pressed', String(shape.dataset.boroughChoice === value));
 };
 
-/** Keeps the list and the map of one choice together. */
+/** Keeps the list and the map of a choice in line with each other. */
 export const bindChoice = (root: HTMLElement): void => {
   onMapChoice(root, '[data-borough-choice]', (shape) => {
     const { borough } = choiceIn(root);

@@ -1,4 +1,4 @@
-/** The map of the city's boroughs, drawn from their outlines; no outside map is loaded. */
+/** A map of the city's boroughs, drawn from their outlines. No map is loaded from another site. */
 
 import { streetMap } from '../../kit/deployment.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -15,7 +15,7 @@ interface Spot {
   y: number;
 }
 
-/** Puts longitude and latitude on the sheet, with as much height as the city has at its latitude. */
+/** Converts longitude and latitude to places on the map, so that the city is not distorted at its latitude. */
 const projection = (boroughs: readonly MapBorough[]) => {
   const points = boroughs.flatMap(({ ring }) => ring);
   const longitudes = points.map(([longitude]) => longitude);
@@ -49,12 +49,12 @@ const isInside = ({ x, y }: Spot, outline: readonly Spot[]): boolean =>
   1;
 
 const steps = Array.from({ length: 17 }, (_, at) => (at - 8) * 10);
-/** Ways to step aside from the middle, the shortest first. */
+/** Offsets from the middle of a borough, the shortest first. */
 const asides = steps
   .flatMap((x) => steps.map((y) => ({ x, y })))
   .sort((a, b) => Math.hypot(a.x, a.y) - Math.hypot(b.x, b.y));
 
-/** Puts a name where it crosses no border and covers no venue, as close to the middle as that can be. */
+/** Finds the place closest to the middle where a name crosses no border and covers no venue. */
 const nameAt = (centre: Spot, words: string[], outline: Spot[], venues: Spot[]): Spot => {
   const across = Math.max(...words.map(({ length }) => length)) * 6;
   const down = words.length * 11 + 4;
@@ -64,7 +64,10 @@ const nameAt = (centre: Spot, words: string[], outline: Spot[], venues: Spot[]):
   return asides.map(({ x, y }) => ({ x: centre.x + x, y: centre.y + y })).find(fits) ?? centre;
 };
 
-/** With a selection (empty for none) a borough is chosen on the map; without one, boroughs and venues are looked at. */
+/**
+ * With a `selection` (the empty text for none), people can choose a borough on the map. Without one, they can look at
+ * boroughs and venues.
+ */
 export const mapMarkup = (boroughs: readonly MapBorough[], selection?: string): Markup => {
   const { height, place } = projection(boroughs);
   const isChooser = selection !== undefined;
@@ -77,7 +80,7 @@ export const mapMarkup = (boroughs: readonly MapBorough[], selection?: string): 
     return html`<polygon points="${corners.join(' ')}" tabindex="0" role="button" aria-label="${name}" ${hook(name, index)}><title>${name}</title></polygon>`;
   };
   const label = ({ name, ring, venues }: MapBorough) => {
-    // One word to a line, so that a name stays inside its borough.
+    // Each word has a line of its own, so that the name fits into the borough.
     const words = name.split(' ');
     const { x, y } = nameAt(
       place(middle(ring)),
@@ -95,7 +98,7 @@ export const mapMarkup = (boroughs: readonly MapBorough[], selection?: string): 
       if (drawn.has(id)) return [];
       drawn.add(id);
       const { x, y } = place(point);
-      // Nothing can be done with a venue where a borough is chosen, so nobody has to step through them.
+      // While a borough is chosen, venues do nothing, so they cannot be focused.
       const use = isChooser ? html`role="img"` : html`tabindex="0" role="button"`;
       return html`<circle cx="${x.toFixed(1)}" cy="${y.toFixed(1)}" r="4" class="${isPrivate ? 'private-venue' : 'public-venue'}" ${use} data-borough-index="${index}" aria-label="${name} · ${borough}"><title>${name}</title></circle>`;
     }),
@@ -105,7 +108,7 @@ export const mapMarkup = (boroughs: readonly MapBorough[], selection?: string): 
   }">${boroughs.map(shape)}<path class="geo-outline"/>${markers}${boroughs.map(label)}</svg>`;
 };
 
-/** Calls `choose` for a shape that is clicked, or pressed by Enter or the space bar, and outlines the one in focus. */
+/** Calls `choose` when a shape is clicked or pressed with Enter or the space bar, and outlines the focused shape. */
 export const onMapChoice = (root: HTMLElement, hook: string, choose: (shape: SVGElement) => void): void => {
   const shapeAt = ({ target }: Event) => (target as Element).closest<SVGElement>(`.geo-map ${hook}`);
   root.addEventListener('focusin', (event) => {

@@ -1,4 +1,4 @@
-/** The place of the borough in the page editor; its fields come when the member gets near it. */
+/** The place of the borough in the page editor. Its fields load when the member scrolls near it. */
 import { html } from '../../kit/markup.ts';
 
 export const loadingBoroughs = html`<p class="muted" role="status">Loading borough map…</p>`;
@@ -9,5 +9,5 @@ export const boroughPanel = html`<section class="panel" data-profile-editor-pane
   <div class="geo-preference" data-borough-fields>${loadingBoroughs}</div>
 </section>`;
 
-/** The fields of the panel belong to this form, so the profile neither sends nor keeps them. */
+/** The fields of the panel belong to this form, so that they are not sent or stored with the profile. */
 export const boroughEditorForm = html`<form id="profile-borough-form" data-borough-form="editor" hidden></form>`;

@@ -1,4 +1,4 @@
-/** Where members are based: the first question on the way into Crew HQ. */
+/** Where members are based. Members with work in Crew HQ are asked when they first open it. */
 import { isCrewHQ } from '../../crew/shared/crew-routes.ts';
 import { messageOf } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
@@ -18,7 +18,7 @@ declare module '../../kit/room.ts' {
 export const openRoom: OpenRoom = (shell) => {
   const { state, screen } = shell;
   const stay = createBoroughStay(shell.api);
-  /** Whether somebody with work there comes to a page of Crew HQ. */
+  /** Whether a member with work in Crew HQ is opening one of its pages. */
   const entersCrewHQ = ({ page }: Visit): boolean =>
     isCrewHQ(page) && Boolean(state.session.workspace?.available || state.session.user?.permissions.length);
   return {
@@ -44,7 +44,7 @@ export const openRoom: OpenRoom = (shell) => {
         at: 'drawn',
         name: 'borough',
         run({ visit }) {
-          // The next way into Crew HQ asks again.
+          // The question comes again the next time they open Crew HQ.
           if (!entersCrewHQ(visit)) stay.end();
         },
       },

@@ -1,4 +1,4 @@
-/** One stay in Crew HQ: the borough is asked for once, and may be put off until the next. */
+/** One visit to Crew HQ. The borough is asked for once per visit, and can be postponed until the next. */
 import type { Api } from '../../kit/answers.ts';
 import type { BoroughPreference } from '../../records/borough-records.ts';
 
@@ -7,7 +7,7 @@ export type BoroughStay = ReturnType<typeof createBoroughStay>;
 export const createBoroughStay = (api: Api) => {
   let stay: { actor: string; preference: Promise<BoroughPreference>; skipped: boolean } | undefined;
   return {
-    /** The member's preference, while there is a question to put to them. */
+    /** The member's preference, if the question should be asked now. */
     async unanswered(actor: string): Promise<BoroughPreference | undefined> {
       if (stay?.actor !== actor) stay = { actor, preference: api('/borough-preference'), skipped: false };
       const asked = stay;

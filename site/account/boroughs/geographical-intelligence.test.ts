@@ -32,7 +32,7 @@ const none: BoroughPreference = {
   map,
 };
 
-/** A server that keeps one preference, and its revisions. */
+/** A fake server with one preference and its revisions. */
 const open = (given: Partial<BoroughPreference> = {}, session: Session = {}) => {
   let held = { ...none, ...given };
   const put = (change: unknown) => {
@@ -66,7 +66,7 @@ const open = (given: Partial<BoroughPreference> = {}, session: Session = {}) => 
     leave: () => Promise.all(made.registry.runSteps('drawn', { root: main, visit: { page: 'shows' } as Visit })),
     find,
     held: () => held,
-    /** Somebody changes it in another window. */
+    /** Changes the preference in another window. */
     elsewhere: (change: Partial<BoroughPreference>) => {
       held = { ...held, ...change, revision: held.revision + 1 };
     },
@@ -114,7 +114,7 @@ test('where a borough is required, nothing but an answer or the way out closes t
   const { draw, gate, find, words, writes, held, elsewhere } = open({ required: true });
   await draw(async () => (await gate('u1')) ?? nothing);
   for (let turn = 0; turn < 3; turn++) await userEvent.keyboard('{Escape}');
-  // Some browsers close it all the same.
+  // Some browsers close it anyway.
   find<HTMLDialogElement>('dialog').close();
   await expect.poll(() => find('dialog').matches(':modal')).toBe(true);
   expect(words('.actions a')).toBe('Community');

@@ -1,4 +1,6 @@
-/** Where members are based: asked on the way into Crew HQ, and kept in the settings and the page editor. */
+/**
+ * Where members are based: the question when they open Crew HQ, and the setting in the settings and the page editor.
+ */
 import { drawAfterWrite, sayIfOutOfSight } from '../../kit/forms/after-write.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { renewFields } from '../../kit/forms/typing.ts';
@@ -15,7 +17,7 @@ export const createGeographyUI = (
   { api, state, render, toast }: Pick<ScreenHelpers, 'api' | 'state' | 'render' | 'toast'>,
   stay: BoroughStay,
 ) => {
-  /** The member's page says at once what was decided here. */
+  /** Updates the borough on the member's own page. */
   const showOnProfile = ({ borough, showOnProfile }: BoroughPreference): void => {
     if (!state.session.profile) return;
     state.session.profile.publicBorough = showOnProfile ? borough : '';
@@ -42,7 +44,7 @@ export const createGeographyUI = (
       event.preventDefault();
       if (!isRequired) skip();
     });
-    // A browser may close it on the second Escape, whatever was said to the first.
+    // Browsers may close the dialog at the second Escape, even if the first was prevented.
     dialog.addEventListener('close', () => {
       if (isRequired && dialog.isConnected) dialog.showModal();
     });
@@ -51,7 +53,7 @@ export const createGeographyUI = (
   };
 
   return {
-    /** Stands in place of a page of Crew HQ. */
+    /** Takes the place of a page of Crew HQ. */
     question(preference: BoroughPreference): Markup {
       const { required } = preference;
       return html`<section><dialog class="page-dialog geo-dialog" data-borough-entry data-required="${String(required)}" ${required && html`closedby="none"`} aria-labelledby="borough-entry-title">
@@ -61,7 +63,7 @@ export const createGeographyUI = (
     settings: async (): Promise<Markup> =>
       html`<section class="panel stack"><h2>Borough</h2>${preferenceForm(await api<BoroughPreference>('/borough-preference'), 'settings')}</section>`,
 
-    /** Saves the choice of the page editor when it was changed. */
+    /** Saves the choice in the page editor if it was changed. */
     saveEditorBorough: editor.save,
 
     mount(root: HTMLElement): void {

@@ -108,7 +108,7 @@ export const createGeographyDesk = ({ api, render, toast }: Pick<ScreenHelpers, 
       });
     },
 
-    /** Finds the borough of a private venue by its address. */
+    /** Finds the borough of a private venue from its address. */
     form: {
       send: ({ dataset }, data) =>
         api('/admin/geographical-intelligence', 'PUT', {

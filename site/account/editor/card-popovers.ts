@@ -1,6 +1,6 @@
 /**
- * Keeps an open menu of the live card on screen: beside what it changes, inside the card, and clear of
- * the page's bars and the on-screen keyboard.
+ * Positions the open menus of the live card: beside the part they change, inside the card, and not covered by bars or
+ * the on-screen keyboard.
  */
 
 interface Edges {
@@ -12,7 +12,7 @@ interface Edges {
 
 const gap = 6;
 const margin = 8;
-/** Less room below than this, and the menu looks for more above. */
+/** If there is less space than this below, the menu opens above when there is more. */
 const comfortable = 170;
 
 export const placePopover = (anchor: Edges, card: Edges, free: Edges, isNarrow: boolean) => {
@@ -33,7 +33,7 @@ export const placePopover = (anchor: Edges, card: Edges, free: Edges, isNarrow: 
 
 const edgesOf = (selector: string): DOMRect | undefined => document.querySelector(selector)?.getBoundingClientRect();
 
-/** The part of the window that no bar and no keyboard covers. */
+/** The part of the window that is not covered by bars or the keyboard. */
 const freeSpace = (isNarrow: boolean): Edges => {
   const view = window.visualViewport;
   const viewTop = view?.offsetTop ?? 0;
@@ -64,7 +64,7 @@ const place = (menu: HTMLElement, card: Element): void => {
   menu.toggleAttribute('data-popover-above', above);
 };
 
-/** Places each menu of the card as long as it is open; ends with the signal. */
+/** Positions every open menu of the card, until the signal ends it. */
 export const mountCardPopovers = (form: HTMLElement, signal: AbortSignal): void => {
   let following: AbortController | undefined;
   const follow = (menu: HTMLElement, card: Element) => {
@@ -74,7 +74,7 @@ export const mountCardPopovers = (form: HTMLElement, signal: AbortSignal): void 
     const again = () => place(menu, card);
     for (const view of [window, window.visualViewport])
       for (const event of ['scroll', 'resize']) view?.addEventListener(event, again, listening);
-    // What is chosen in the menu can make the card longer, and move the menu with it.
+    // A choice in the menu can make the card longer and so move the menu.
     const growth = new ResizeObserver(again);
     growth.observe(card);
     listening.signal.addEventListener('abort', () => growth.disconnect());

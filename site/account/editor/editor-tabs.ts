@@ -1,4 +1,4 @@
-/** The tabs of the page editor: one form, of which each tab shows a part. */
+/** The tabs of the page editor. All belong to one form, and each shows a part of it. */
 import { unfold } from '../../kit/page/folds.ts';
 import type { EditorTab } from './profile-editor-form.ts';
 
@@ -32,7 +32,7 @@ export const moveAmongTabs = (form: HTMLFormElement, event: KeyboardEvent): void
   next.focus();
 };
 
-/** Turns to the tab and the menu that a field lies in. */
+/** Opens the tab and the menu in which a field is. */
 export const revealField = (form: HTMLFormElement, field: Element): void => {
   const panel = field.closest<HTMLElement>('[data-profile-editor-panel]');
   const tab: EditorTab = (panel?.dataset.profileEditorPanel as EditorTab) ?? 'identity';

@@ -1,4 +1,4 @@
-/** Steps back through everything that was changed in a form, chosen files included. */
+/** Undo for everything that can be changed in a form, including chosen files. */
 import { type Control, controlsByKey } from '../../kit/forms/form-values.ts';
 
 interface Kept {
@@ -7,7 +7,7 @@ interface Kept {
   files: FileList | null;
 }
 
-/** What some controls said, by their keys: they are found again when the form was drawn anew. */
+/** The values of some controls by their keys, which stay the same when the form is drawn again. */
 type Step = Map<string, Kept>;
 
 const longest = 20;
@@ -31,7 +31,7 @@ const putBack = (control: Control, { value, checked, files }: Kept): void => {
   const isChanged = control.value !== value || (isBox && control.checked !== checked);
   control.value = value;
   if (isBox) control.checked = checked;
-  // A formatted text draws its box again, a list that depends on this field its choices.
+  // A formatted text then draws its box again, and a list that depends on this field updates its options.
   if (isChanged) control.dispatchEvent(new CustomEvent('kx-typing-restored', { bubbles: true }));
 };
 
@@ -39,7 +39,7 @@ export const formHistory = (form: HTMLFormElement) => {
   let present = snapshot(form);
   const past: Step[] = [];
   return {
-    /** Notes what has changed since the last call. */
+    /** Records what has changed since the last call. */
     note(): void {
       const now = snapshot(form);
       const changed = [...present].filter(([key, { value, checked }]) => {
@@ -51,11 +51,11 @@ export const formHistory = (form: HTMLFormElement) => {
       past.push(new Map(changed));
       if (past.length > longest) past.shift();
     },
-    /** The form was drawn from a newer record, which is no step of the member's. */
+    /** Called when the form was drawn from a newer record. This is not a step that can be undone. */
     renewed(): void {
       present = snapshot(form);
     },
-    /** Takes back the last step; what `after` brings in line with it is no step of its own. */
+    /** Undoes the last step. Changes that `after` makes to adapt other fields are not recorded as a step. */
     undo(after: () => void): void {
       const controls = controlsByKey(form);
       for (const [key, kept] of past.pop() ?? []) {

@@ -1,4 +1,4 @@
-/** The choices of a look as small pictures of themselves, in dropdowns that lie on the page they change. */
+/** Dropdowns for the parts of a look. They lie on the page, and show each choice as a small picture. */
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { availableCosmeticPresets } from '../shared/community-cosmetic-presets.ts';
 import {
@@ -31,7 +31,7 @@ const lookSwatch = (field: LookField, value: string): Markup => {
 const named = (field: LookField, { value, label }: LookOption): Markup =>
   html`${lookSwatch(field, value)}<span ${field === 'font' ? html`class="kx-look-font-name" data-font="${value}"` : nothing}>${label}</span>`;
 
-/** The real list stays in the form, hidden; it holds what is saved. */
+/** The real `select` is hidden in the form, and holds the value that is saved. */
 export const lookDropdown = (
   field: LookField,
   title: string,
@@ -51,7 +51,7 @@ export const lookDropdown = (
   </details>`;
 };
 
-/** Fetches what draws the choices that a member has. */
+/** Loads the style sheets for the choices that a member may use. */
 export const loadChoices = (access: CosmeticAccess | undefined): Promise<unknown> => {
   const single = drawnLooks.flatMap(([field, options]) =>
     options.filter((option) => profileOptionAllowed(options, option, access)).map(({ value }) => ({ [field]: value })),
@@ -59,9 +59,9 @@ export const loadChoices = (access: CosmeticAccess | undefined): Promise<unknown
   return Promise.all([...availableCosmeticPresets(access).map(({ profile }) => profile), ...single].map(loadLook));
 };
 
-/* ---- At work ---- */
+/* ---- Choosing ---- */
 
-/** Takes a pressed choice into the list, as if the member had chosen it there. */
+/** Selects the pressed choice in the hidden `select`, as if the member had chosen it there. */
 export const chooseLook = (choice: HTMLElement): void => {
   const dropdown = choice.closest('details') as HTMLDetailsElement;
   const list = dropdown.querySelector('select') as HTMLSelectElement;
@@ -78,7 +78,7 @@ const steps: Record<string, (at: number, last: number) => number> = {
   ArrowUp: (at, last) => (at < 0 ? last : Math.max(at - 1, 0)),
 };
 
-/** Moves among the choices of an open dropdown. */
+/** Moves between the choices of an open dropdown with the keyboard. */
 export const moveInTray = (event: KeyboardEvent): void => {
   const dropdown = (event.target as Element).closest<HTMLDetailsElement>('.kx-look-dropdown[open]');
   const step = steps[event.key];
@@ -88,14 +88,14 @@ export const moveInTray = (event: KeyboardEvent): void => {
   choices[step(choices.indexOf(document.activeElement as HTMLElement), choices.length - 1)]?.focus();
 };
 
-/** The colour that each treatment is drawn in. */
+/** Which field holds the colour of each treatment. */
 const colorOf: Partial<Record<LookField, LookField>> = {
   photoStyle: 'photoColor',
   bannerStyle: 'bannerColor',
   background: 'backgroundColor',
 };
 
-/** Brings every dropdown in line with its list; the trays show each treatment in the colour chosen for it. */
+/** Updates all dropdowns to match their `select`. The choices of a treatment are shown in the colour chosen for it. */
 export const refreshLooks = (form: HTMLFormElement): void => {
   const chosen = (field: LookField) => (form.elements.namedItem(field) as HTMLSelectElement).value;
   for (const dropdown of form.querySelectorAll<HTMLElement>('[data-look-dropdown]')) {

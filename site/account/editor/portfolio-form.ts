@@ -1,4 +1,4 @@
-/** Photographers add photos to their portfolio: from the page editor, and from the post menu. */
+/** Lets photographers add photos to their portfolio, from the page editor and from the post menu. */
 
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite, sendPress } from '../../kit/forms/after-write.ts';
@@ -23,7 +23,7 @@ const fields = (state: State, imageLabel: string, options: CreditOptions = {}): 
     { defaultCredit: state.session.profile?.display_name ?? '', ...options },
   )}${caption('caption')}${mediaPermissionFields({ permittedUses: ['portfolio'] })}`;
 
-/** Below the page editor. */
+/** The form below the page editor. */
 export const portfolioForm = (state: State): Markup => {
   const isPhotographer = state.session.profile?.types?.includes('photographer');
   return html`<form id="portfolio-form">
@@ -36,7 +36,7 @@ export const portfolioForm = (state: State): Markup => {
   </form>`;
 };
 
-/** In the dialog. */
+/** The form in the dialog. */
 export const portfolioComposer = (state: State): Markup => {
   if (!state.session.profile?.types?.includes('photographer'))
     throw new Error('Portfolio posting is available to photographers.');
@@ -52,13 +52,13 @@ export const portfolioComposer = (state: State): Markup => {
 };
 
 export const composePortfolio = async ({ dialog, modal, state, loadCatalog }: ScreenHelpers): Promise<void> => {
-  // The credit fields choose from the catalogue, which many a page does without.
+  // The credit fields offer names from the catalogue, which many pages do not load.
   await loadCatalog();
   modal(portfolioComposer(state));
   askBeforeClosing(dialog, dialog.querySelector('form') as HTMLFormElement, discardQuestion);
 };
 
-/** The picture that a form has uploaded already, so that another try sends only the rest. */
+/** The picture that a form has already uploaded. If saving fails afterwards, the next attempt only sends the rest. */
 const uploaded = new WeakMap<HTMLFormElement, { key: string; id: string }>();
 
 export const portfolioPosting = ({
@@ -94,7 +94,7 @@ export const portfolioPosting = ({
     },
   });
 
-/* ---- Taking a photo back ---- */
+/* ---- Removing a photo ---- */
 
 export const confirmRemoval = (id: string): Markup =>
   html`<h2><span>remove this portfolio photo?</span></h2>

@@ -1,4 +1,4 @@
-/** Reads the page editor's form: as the record that is saved, and as the page that is shown while it is written. */
+/** Reads the form of the page editor, both as the record to save and as the page to preview. */
 import { readPhotoCredits } from '../../kit/forms/photo-credit-fields.ts';
 import { csv } from '../../kit/small-markup.ts';
 import type { PhotoCredit } from '../../kit/widgets/photo-credits.ts';
@@ -6,7 +6,7 @@ import type { Profile, ProfileContent, ProfileOptions, ProfileType } from '../..
 import { connectionPlatforms } from '../shared/community-customization.ts';
 import { sectionKeys } from '../shared/profile-presentation.ts';
 
-/** `PUT /profile` */
+/** The body of `PUT /profile`. */
 export interface ProfileChange extends ProfileContent {
   editRevision: number;
   portfolio: PhotoChange[];
@@ -31,14 +31,14 @@ export const lookFields = [
   'accent',
 ] as const;
 
-/** The file field of each picture, its remove box, and the field of the page that holds it. */
+/** For each picture: its file field, its "Remove" checkbox, and its field in the record. */
 export const pictureFields = [
   ['photoFile', 'clearPhoto', 'photo'],
   ['bannerFile', 'clearBanner', 'banner'],
   ['backgroundFile', 'clearBackground', 'backgroundPhoto'],
 ] as const;
 
-/** A label and an address, with a bar between them. */
+/** Reads `label | address`. */
 const readLink = (line: string) => {
   const [label = '', url = label] = line.split('|').map((piece) => piece.trim());
   return { label, url };
@@ -51,7 +51,7 @@ export const profileData = (form: HTMLFormElement, stored: Profile, options?: Pr
   const lines = (name: string) => text(name).split(/\r?\n/);
   const filled = (name: string) => lines(name).flatMap((line) => line.trim() || []);
   const percent = (name: string) => Number(data.get(name) ?? 50);
-  /** A stored picture, unless its remove box is checked. */
+  /** The stored picture, unless "Remove" is checked. */
   const picture = (id: string | undefined, removed: string) => (data.has(removed) ? '' : (id ?? ''));
 
   const types = [...new Set(['fan', ...all('types'), ...(stored.legacyTypes ?? [])])] as ProfileType[];
@@ -97,7 +97,7 @@ export const profileData = (form: HTMLFormElement, stored: Profile, options?: Pr
     songUrl: text('songUrl'),
     types,
     publicRoles: all('publicRoles'),
-    // Who sees what is decided in the settings; it goes back as it came.
+    // Visibility is changed in the settings, so it is sent back unchanged.
     privacy,
     public: privacy === 'public',
     historyPublic: stored.historyPublic ?? false,
@@ -109,7 +109,7 @@ export const profileData = (form: HTMLFormElement, stored: Profile, options?: Pr
     connections: Object.fromEntries(
       connectionPlatforms.map(({ value }) => [value, text(`connection_${value}`).trim()]),
     ),
-    // These are written on the shared page of a band.
+    // Bands edit these on their shared page.
     genres: isArtist ? (stored.genres ?? []) : [],
     hometown: isArtist ? (stored.hometown ?? '') : '',
     music_links: isArtist ? (stored.music_links ?? []) : [],

@@ -1,4 +1,4 @@
-/** What the page editor does while a member works in it. Everything is heard on the form itself. */
+/** The behaviour of the page editor while a member uses it. All listeners are on the form. */
 
 import { options } from '../../kit/forms/choices.ts';
 import { isAcceptedImage } from '../../kit/forms/image-upload.ts';
@@ -31,7 +31,7 @@ const checkedValues = (form: HTMLFormElement, name: string): string[] => new For
 
 /* ---- Fields that depend on others ---- */
 
-/** The panels of the member's types, and whether a new type needs a review. */
+/** Shows the panels for the member's types, and whether a new type needs a review. */
 const syncRoles = (form: HTMLFormElement, profile: Profile): void => {
   const types = checkedValues(form, 'types');
   for (const panel of document.querySelectorAll<HTMLFieldSetElement>('fieldset[data-profile-role]')) {
@@ -77,9 +77,9 @@ const moveSection = (form: HTMLFormElement, button: HTMLButtonElement): void => 
   (button.disabled ? row.querySelector<HTMLElement>('[data-section-move]:enabled') : button)?.focus();
 };
 
-/* ---- What the editor says ---- */
+/* ---- Messages of the editor ---- */
 
-/** Whether the text can be read in the chosen look, and which colours would do. */
+/** Says whether the text is readable in the chosen look, and suggests colours if it is not. */
 const showContrast = (form: HTMLFormElement, state: State): void => {
   const keepsArtwork = state.session.profile?.backgroundPhoto && !fieldOf(form, 'clearBackground')?.checked;
   const hasArtwork = Boolean(chosenFile(form, 'backgroundFile') || keepsArtwork);
@@ -108,7 +108,7 @@ const say = (form: HTMLFormElement, hook: string, words: string): void => {
 
 export const showStatus = (form: HTMLFormElement, words: string): void => say(form, '[data-draft-status]', words);
 
-/** A message under a file field; its own line is made once. */
+/** Shows a message under a file field. */
 export const showImageError = (field: HTMLInputElement, words: string): void => {
   let line = field.parentElement?.querySelector('.kx-image-error');
   if (!line) {
@@ -126,16 +126,16 @@ const checkImage = (field: HTMLInputElement): void => {
   const isRefused = Boolean(file && !isAcceptedImage(file));
   if (isRefused) field.value = '';
   showImageError(field, isRefused ? 'Choose a JPEG, PNG or WebP image under 12 MB.' : '');
-  // What was said of the last picture is not true of this one.
+  // The message was about the previous picture.
   say(field.form as HTMLFormElement, ':scope > .form-error', '');
 };
 
-/* ---- At work ---- */
+/* ---- The editor in use ---- */
 
 interface Editing {
   state: State;
   card: LiveCard;
-  /** Keeps what is not saved yet, or forgets it. */
+  /** Stores unsaved changes, or deletes them when there are none. */
   keepDraft(form: HTMLFormElement, isDirty: boolean): void;
   cancel(form: HTMLFormElement): void;
   signal: AbortSignal;
@@ -146,7 +146,7 @@ export const editProfile = (form: HTMLFormElement, { state, card, keepDraft, can
   const history = formHistory(form);
   let waits = false;
 
-  /** Brings everything around the fields in line with them. */
+  /** Updates everything that depends on the fields. */
   const refresh = (undone = false): void => {
     history.note();
     const isDirty = differsFromRecord(form);
@@ -164,7 +164,7 @@ export const editProfile = (form: HTMLFormElement, { state, card, keepDraft, can
     card.sync({ undone });
   };
 
-  /** After the handlers of the event that brought the change. */
+  /** Runs after the other handlers of the same event. */
   const refreshSoon = (): void => {
     if (waits) return;
     waits = true;
@@ -180,7 +180,7 @@ export const editProfile = (form: HTMLFormElement, { state, card, keepDraft, can
     if (name === 'sharedKinds') syncEditor(form);
   };
 
-  /** The form was filled anew, or its fields were put back. */
+  /** The form was filled or reset. */
   const arrange = (): void => {
     syncRoles(form, profile());
     syncPinnedArtist(form, state);
@@ -279,10 +279,10 @@ export const editProfile = (form: HTMLFormElement, { state, card, keepDraft, can
     listening,
   );
   mountCardPopovers(form, until);
-  // The looks open in menus of their own, which find their place.
+  // The menus of the looks position themselves.
   showOpenedFolds(form, until, 'details:not(.kx-look-dropdown)');
 
-  // Its buttons take one line or two, and what is said above it follows.
+  // The bar may need one line or two, and the messages above it move accordingly.
   const measure = new ResizeObserver(([bar]) => {
     form.style.setProperty('--savebar-height', `${bar?.borderBoxSize[0]?.blockSize}px`);
   });
@@ -292,7 +292,7 @@ export const editProfile = (form: HTMLFormElement, { state, card, keepDraft, can
     mountProfilePresets(form);
     arrange();
     selectTab(form, tab);
-    // Fields that were drawn again have another bar.
+    // After the fields were drawn again, there is a new bar.
     measure.disconnect();
     measure.observe(form.querySelector('.profile-edit-savebar') as Element);
     history.renewed();

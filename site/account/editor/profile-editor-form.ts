@@ -1,4 +1,7 @@
-/** The fields of the page editor: some lie on the live card, beside the part they change, the others in panels below it. */
+/**
+ * The fields of the page editor. Some are on the live card, beside the part they change; the others are in panels
+ * below.
+ */
 
 import { path } from '../../kit/answers.ts';
 import { area, checked, choiceField, input, selectField } from '../../kit/forms/form-controls.ts';
@@ -96,14 +99,14 @@ const connectionFields = ({ connections = {} }: Profile): Markup =>
       input(`connection_${value}`, label, connections[value], 'url', html`placeholder="https://${host}/…"`),
   )}`;
 
-/** The bio counts its own length; a long one is refused when it is saved. */
+/** The bio field has no maximum length. It shows a count, and a text that is too long is refused on saving. */
 const bioFields = (profile: Profile): Markup =>
   html`${formattedField('bio', 'Bio', profile.bio)}
     <small data-profile-bio-count role="status"></small>
     ${area('firstShowMemory', 'First show memory / optional', profile.firstShowMemory, limit(350))}`;
 
 const rotationFields = (profile: Profile, catalog: EditorCatalog): Markup => {
-  // Interests that the member named in their own words need a box too, or saving would drop them.
+  // Interests that the member named themselves also need a checkbox, or saving would remove them.
   const genres = new Set([
     ...catalog.artists.flatMap(({ genres }) => genres),
     ...catalog.categories.genres,
@@ -124,7 +127,7 @@ const rotationFields = (profile: Profile, catalog: EditorCatalog): Markup => {
     ${input('featured_artist_note', 'Why this artist is in rotation / optional', profile.featured_artist_note, 'text', limit(120))}`;
 };
 
-/** All artists at first, so that a choice that comes back with a draft is there; only favourites later. */
+/** First with all artists, so that a choice from a stored draft exists. Later, only favourites are offered. */
 export const pinnedChoices = ({ artists }: EditorCatalog, favorites?: readonly string[]): [string, string][] => [
   ['', 'No pinned artist'],
   ...artists
@@ -149,7 +152,7 @@ const visibility = ({ privacy = 'ghost' }: Profile): Markup =>
   html`<p>Control profile access, saved plans, attendance, stickers and activity from <a href="#/settings/visibility">Settings → My visibility</a> and <a href="#/settings/borough">Borough and profile visibility</a></p>
     <p data-profile-audience>${audiences[privacy]}</p>`;
 
-/** The member's page, drawn again while they write; the controls on it stay. */
+/** The member's page, which is drawn again while they edit. The controls on it stay. */
 const card = (profile: Profile, catalog: EditorCatalog, isTestAccount: boolean): Markup => {
   const presets = profilePresetPicker(profile.cosmeticAccess);
   return html`<section class="profile-canvas kx-personal-page kx-profile-edit-card" data-profile-part="look" aria-label="Live profile editor">
@@ -281,7 +284,7 @@ const basicsPanel = (profile: Profile, requests: ProfileOptions['requests']): Ma
       ${sharedKindBoxes(profile, requests)}`,
   );
 
-/** Out of play, and out of the form, while the member does not have that type. */
+/** Disabled and hidden while the member does not have this type. */
 const rolePanel = (role: ProfileType, title: string, { types = [] }: Profile, body: Markup): Markup =>
   html`<fieldset class="panel" data-profile-editor-panel="identity" data-profile-role="${role}" ${!types.includes(role) && html`hidden disabled`}><legend>${title}</legend>${body}</fieldset>`;
 

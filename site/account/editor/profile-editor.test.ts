@@ -38,7 +38,7 @@ const options: ProfileOptions = {
   requests: [],
 };
 
-/** The server's record. */
+/** The record on the fake server. */
 let held: Profile;
 const {
   shell,

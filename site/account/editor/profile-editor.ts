@@ -25,7 +25,7 @@ const longestBio = 1200;
 
 const fileFields = (form: HTMLFormElement) => [...form.querySelectorAll<HTMLInputElement>('input[type=file]')];
 
-/** Chosen pictures; gives them to the next copy of the form. */
+/** Remembers the chosen pictures, and puts them into the next copy of the form. */
 const keepFiles = (form: HTMLFormElement) => {
   const kept = fileFields(form).map(({ files }) => files);
   return (next: HTMLFormElement): void => {
@@ -39,17 +39,17 @@ export const createProfileEditor = (shell: ScreenHelpers) => {
   const { state, api, screen, userId, toast, refresh, go, loadCatalog } = shell;
   const profile = () => state.session.profile as Profile;
 
-  /* ---- Edits that were left behind ---- */
+  /* ---- Drafts ---- */
 
-  /** Whose page the form on the screen is, whoever signs in meanwhile. */
+  /** Whose page is in the form, even if somebody else signs in meanwhile. */
   let owner = '';
-  /** By member and revision, so that no draft outlives a change of the page. */
+  /** By member and revision, so that a draft is dropped when the page has changed. */
   const drafts = new Map<string, (form: HTMLFormElement) => void>();
   const draftKey = () => `${owner}:${profile().editRevision}`;
 
   const keepDraft = (form: HTMLFormElement, isDirty: boolean): void => {
     if (!isDirty) drafts.delete(draftKey());
-    // Edits that were given up on leaving are no longer known as typing, but the draft still has them.
+    // Typing that was given up on leaving no longer counts as unsaved, but the draft still has it.
     else if (hasTyping(form)) {
       const typing = keepTyping(form);
       const restoreFiles = keepFiles(form);
@@ -78,7 +78,7 @@ export const createProfileEditor = (shell: ScreenHelpers) => {
     go('#/me');
   };
 
-  /** Draws the fields from the newest record; what the member has written and chosen stays. */
+  /** Draws the fields from the newest record. What the member has typed and chosen stays. */
   const renew = (form: HTMLFormElement): void => {
     renewFields(form, profileFields(state, profile()));
     editing?.renewed();
@@ -103,7 +103,7 @@ export const createProfileEditor = (shell: ScreenHelpers) => {
     }
   };
 
-  /** What follows a saved page when it shall also be reviewed; says whether that was asked for. */
+  /** Sends the saved page to review, if the member asked for that. Returns whether they did. */
   const askForReview = async (form: HTMLFormElement): Promise<boolean> => {
     try {
       await api('/profile/submit', 'POST', {});
@@ -154,9 +154,9 @@ export const createProfileEditor = (shell: ScreenHelpers) => {
       },
       fieldOf: (message) => (/username/i.test(message) ? 'username' : undefined),
       async onConflict(form) {
-        // Not by its username, which may be what changed.
+        // Asks for the own profile, as the username may be what has just changed.
         const { profile: newest } = await api<Session>('/session');
-        // A taken username is refused with the same status as an old revision.
+        // A username that is taken is refused with the same status as an old revision.
         if (newest?.id !== profile().id || newest.editRevision === profile().editRevision)
           throw new Error('There is no newer version.');
         state.session.profile = newest;
@@ -178,7 +178,7 @@ export const createProfileEditor = (shell: ScreenHelpers) => {
           loadChoices(profile().cosmeticAccess).then(() => loadLookFont(profile())),
         ]),
       );
-      // The editor's answer brings what there is to choose from; where it does not, the catalogue has it.
+      // The editor's answer usually lists the possible choices. Otherwise they are in the catalogue.
       if (!options.editorCatalog) await fresh(loadCatalog());
       state.profileOptions = options;
       return html`${pageBackLink('#/me', 'Back to Your Profile')}

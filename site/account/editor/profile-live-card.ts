@@ -1,6 +1,6 @@
 /**
- * The live card of the page editor: the member's page as the form describes it at this moment. Only its
- * pictures and texts are drawn again, never a control, so nobody is interrupted while they write.
+ * The live card of the page editor: the member's page with the current values of the form. Only pictures and texts are
+ * drawn again, never a control, so that nobody is interrupted while typing.
  */
 import { built, type Markup } from '../../kit/markup.ts';
 import { animateOnce } from '../../kit/page/motion.ts';
@@ -10,7 +10,10 @@ import { pictureFields, profileData } from './profile-data.ts';
 
 const patience = 65;
 
-/** Where the pieces of the drawn page lie on the card. One that lies in another is taken out before it. */
+/**
+ * Where the pieces of the page are on the card. A piece inside another one comes before it, so that it is taken out
+ * first.
+ */
 const pieces = {
   banner: '.profile-cover',
   identity: '.profile-showcase',
@@ -36,7 +39,7 @@ export const createLiveCard = (
 ) => {
   let timer: ReturnType<typeof setTimeout> | undefined;
   let wasDrawn = false;
-  /** Addresses of chosen files, by field. */
+  /** Temporary addresses of the chosen files, by field. */
   const chosen = new Map<string, { file: File; url: string }>();
 
   const urlOf = (field: string): string | undefined => {
@@ -72,7 +75,7 @@ export const createLiveCard = (
     return profile;
   };
 
-  /** Takes over everything that the drawn page says of its look. */
+  /** Copies the look of the drawn page to the card. */
   const takeLook = (card: HTMLElement, page: HTMLElement, undone: boolean): void => {
     const { font, frame } = card.dataset;
     for (const name of ['data-dark-font', 'data-dark-background', 'data-uncoloured'])
@@ -125,25 +128,28 @@ export const createLiveCard = (
     }
     takeLook(card, page, undone);
     wasDrawn = true;
-    // An open menu stays under the hand that works in it, however much the page above it has grown.
+    // An open menu stays where it is in the window, even if the page above it has grown.
     if (menu) scrollBy({ top: menu.getBoundingClientRect().top - menuTop, behavior: 'instant' });
   };
 
   return {
-    /** Draws soon; of many changes in a row only the last one counts. A new card is filled at once, before anybody sees it. */
+    /**
+     * Draws the card a moment later, so that several changes in a row are drawn once. A new card is filled at once,
+     * before it is visible.
+     */
     sync({ undone = false } = {}): void {
       clearTimeout(timer);
       const draw = () => {
         try {
           redraw(undone);
         } catch {
-          // Half a word or half an address is no reason to interrupt; the card keeps its last state.
+          // Half a word or half an address may not be valid. The card then keeps its last state without an error.
         }
       };
       if (wasDrawn) timer = setTimeout(draw, patience);
       else draw();
     },
-    /** The banner follows its sliders at once. */
+    /** Moves the banner while its sliders are dragged. */
     syncBanner(): void {
       const [x, y] = ['bannerX', 'bannerY'].map((name) => (form.elements.namedItem(name) as HTMLInputElement).value);
       const banner = form.querySelector<HTMLElement>('[data-live-part="banner"] img');

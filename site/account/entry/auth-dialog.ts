@@ -28,7 +28,7 @@ const known = input(
 
 const forgotten = html`<span>forgot password?</span>`;
 const recovery = html`<button type="button" class="text-button" data-action="forgot">${forgotten}</button>`;
-/** What is being written behind the dialog stays. */
+/** Opens in a new tab, so that nothing is lost that somebody is typing behind the dialog. */
 const recoveryBeside = html`<a class="text-button" href="#/forgot-password" target="_blank" rel="noopener">${forgotten}</a>`;
 
 const authDialog = (mode: 'signin' | 'signup', wayBack = recovery): Markup => {
@@ -64,18 +64,18 @@ export const openAuthDialog = ({ modal, dialog }: ScreenHelpers, mode: 'signin' 
 };
 
 /**
- * Whoever's session has run out signs in over the page, or over the dialog that they are writing in. A 401 may also be
- * about a password: then they are still signed in.
+ * Opens the sign-in dialog for a member whose session has run out, over the page or dialog they are typing in. The
+ * status 401 may also mean a wrong password; then they are still signed in, and no dialog opens.
  */
 export const signInAgain = async ({ api, state }: ScreenHelpers): Promise<void> => {
   const { user, csrf } = await api<Session>('/session');
-  // Meanwhile they may have signed out, or another refusal has led here too.
+  // They may have signed out meanwhile, or another refused request has already opened the dialog.
   if (user || !state.session.user || document.querySelector('#auth-form')) return;
   Object.assign(state.session, { csrf });
   openOwnDialog({ name: 'sign-in-again', title: 'Sign In', body: authDialog('signin', recoveryBeside) });
 };
 
-/** The owner's own key opens the administration, once. */
+/** Makes the first administrator. It needs a key that only the owner has, and works once. */
 export const adminSetupDialog: Markup = html`<div class="auth-dialog"><h2>activate administrator</h2>
   <p class="auth-note">Use the private setup key from your server settings. This works once, for the confirmed owner account.</p>
   <form id="admin-setup-form">

@@ -98,7 +98,7 @@ test('whoever is signed out while they write signs in over the page, and sends t
   await type({ Memory: 'Ankle deep, nobody left.' });
   const save = () => userEvent.click(screen.getByRole('button', { name: 'Save' }));
   const dialog = () => document.querySelector('dialog.sign-in-again');
-  // Refused for another reason, such as a password.
+  // Refused for another reason, such as a wrong password.
   await save();
   await vi.waitFor(() => expect(made.calls()).toContain('/session'));
   expect(dialog()).toBeNull();

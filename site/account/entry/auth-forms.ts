@@ -1,4 +1,4 @@
-/** Sends the forms that decide who is signed in. */
+/** Sends the forms for signing in, signing up and changing passwords. */
 
 import { apiError, mayBeDone, messageOf, statusOf } from '../../kit/answers.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
@@ -15,11 +15,11 @@ const paths = { signin: '/login', signup: '/register', forgot: '/forgot' } as co
 interface Sent {
   mode: keyof typeof paths;
   answer: SignInAnswer;
-  /** Whoever signs in on their invite stays there and reads what comes next. */
+  /** Somebody who signs in from their invite stays on its page and reads what comes next. */
   stays: boolean;
 }
 
-/** The account field that a message of the server speaks of. */
+/** The field that an error message of the server is about. */
 export const accountField = (message: string, form: HTMLFormElement): string | undefined => {
   const has = (name: string) => Boolean(form.elements.namedItem(name));
   const rules: [speaks: RegExp, field: string][] = [
@@ -34,8 +34,8 @@ export const accountField = (message: string, form: HTMLFormElement): string | u
 };
 
 /**
- * Sends new passwords. One whose answer was lost may count all the same; then the next try is refused for the old
- * password or for a used link, and says what may have happened.
+ * Sends new passwords. If an answer is lost, the password may have changed anyway. The next attempt is then refused
+ * because of the old password or a used link, and the message says what may have happened.
  */
 export const passwordSender = () => {
   let mayCount = false;
@@ -82,10 +82,11 @@ export const authForm = (shell: ScreenHelpers): Sending<unknown> => {
         return toast(answer.message ?? '');
       }
       form.closest('dialog')?.close();
-      // They did what an expired link told them to; one that may still work is kept.
+      // Signing in was the advice for an expired link, so its message can go. A link that may still work is kept.
       if (!state.failedLink?.token) delete state.failedLink;
       delete state.emailConfirmed;
-      // Whoever still has to wait reads how their account stands; where they were going is kept until they are let in.
+      // Members who still have to wait see the state of their account. The page they wanted is remembered until they
+      // are admitted.
       const onwards = isAdmitted(answer) ? entryDestination(answer) : '#/me';
       const isAgain = answer.user?.id === shell.userId() && !/^#\/(?:join|login)\b/.test(location.hash);
       const destination = stays || isAgain ? location.hash : onwards;
@@ -94,9 +95,9 @@ export const authForm = (shell: ScreenHelpers): Sending<unknown> => {
       } catch {
         toast('Signed in. Some Community data could not load. Reload the page to try again.');
       }
-      // What was refused because their session had run out can be sent now.
+      // What was refused because the session had run out can now be sent.
       if (isAgain) for (const line of document.querySelectorAll('form .form-error')) line.textContent = '';
-      // What they were writing meanwhile stays as it is.
+      // If they are typing somewhere, the page stays as it is.
       if (!isAgain || ![...document.forms].some(hasTyping)) shell.go(destination);
     },
   });

@@ -1,4 +1,4 @@
-/** What people send while they wait at the gate, and just after it. */
+/** Sends the forms of people who wait for admission or have just been admitted. */
 
 import { statusOf } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';

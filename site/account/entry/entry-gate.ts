@@ -16,7 +16,7 @@ import { entryDestination, rememberEntry } from './entry-intent.ts';
 import { entryKind, gatePage, onboardingForm, recoveryPage, resendLabel } from './entry-pages.ts';
 import { retryConfirmation } from './mail-links.ts';
 
-/** Every second, buttons that wait for the next confirmation e-mail come one second closer to it. */
+/** Counts down the seconds on the buttons that send another confirmation e-mail. */
 const countDown = (): void => {
   for (const button of document.querySelectorAll<HTMLButtonElement>('[data-entry-cooldown]')) {
     const left = Number(button.dataset.entryCooldown) - 1;
@@ -30,7 +30,7 @@ const countDown = (): void => {
 export const createEntryUI = (shell: ScreenHelpers) => {
   const { api, state } = shell;
   let shows: EntryShow[] | undefined;
-  /** When each session's next confirmation e-mail may be asked for, by the page's clock. */
+  /** When another confirmation e-mail can be requested, by the clock of the page. */
   const readyAt = new WeakMap<EntryStatus, number>();
   let waiting: Poller | undefined;
 
@@ -47,7 +47,7 @@ export const createEntryUI = (shell: ScreenHelpers) => {
     try {
       shows ??= (await api<EntryShows>('/entry/shows')).shows;
     } catch {
-      // The gate stands without them and asks again the next time.
+      // The gate is shown without the shows, and loads them again the next time.
     }
     return shows;
   };
@@ -63,13 +63,13 @@ export const createEntryUI = (shell: ScreenHelpers) => {
 
   const enter = async (session?: Session): Promise<void> => {
     const destination = entryDestination(session ?? state.session);
-    // What does not load now is said by the page that needs it.
+    // If something fails to load here, the page that needs it reports that.
     if (session) await shell.refresh({ session, initialRoute: destination }).catch(() => {});
     for (const form of document.querySelectorAll('[data-entry-form]')) formSaved(form);
     shell.go(destination);
   };
 
-  /** Where the account stands now; whoever has been let in goes where they were going. */
+  /** Asks for the state of the account. Members who have been admitted go to the page they wanted. */
   const lookAgain = async (draw: () => Promise<unknown> = shell.render): Promise<void> => {
     delete state.failedLink;
     await shell.refresh();
@@ -77,7 +77,7 @@ export const createEntryUI = (shell: ScreenHelpers) => {
     else await draw();
   };
 
-  /** What the server has done stays done, also when the page cannot show it. */
+  /** The server has done its work, even if the page cannot be drawn again. */
   const done = async (message?: string): Promise<void> => {
     if (message) shell.toast(message);
     await lookAgain(() => drawAfterWrite(shell)).catch(() => shell.toast(unrefreshedMessage));
@@ -139,11 +139,11 @@ export const createEntryUI = (shell: ScreenHelpers) => {
 
     onboarding: (): Markup => onboardingForm(state.session.entry),
 
-    /** Does what a button of the gate says. */
+    /** Does what a button of the gate is for. */
     act: (button: HTMLButtonElement): Promise<unknown> =>
       whileDisabled([button], async () => actions[button.dataset.entryAction ?? '']?.()),
 
-    /** Asks every 20 seconds whether a waiting member has been let in. */
+    /** Asks every 20 seconds whether a waiting member has been admitted. */
     awaitAdmission(awaits: boolean): void {
       if (!awaits) {
         waiting?.stop();
@@ -155,11 +155,11 @@ export const createEntryUI = (shell: ScreenHelpers) => {
         async load() {
           const asked = state.session;
           const session = await api<Session>('/session');
-          // Somebody signed in or out meanwhile: this answer speaks of another session.
+          // Somebody has signed in or out meanwhile, so this answer is about another session.
           return state.session === asked ? session : state.session;
         },
         busy: () => shell.dialog.open,
-        // Whatever went wrong, whoever waits is not forgotten.
+        // Polling continues after any error, so that a waiting member is never forgotten.
         ends: () => false,
         apply: takeNews,
       });

@@ -1,37 +1,40 @@
-/** Where somebody was going when they met the gate: kept for this tab, so that signing in and admission land there. */
+/**
+ * Remembers which page somebody wanted when they met the gate. It lasts as long as the tab, so that they get there
+ * after signing in and being admitted.
+ */
 import { deviceStore } from '../../kit/sync/device-store.ts';
 import type { Session } from '../../records/session-records.ts';
 
-/** By member; what a visitor asks for is theirs who signs in next. */
+/** By member. A page that a visitor wanted belongs to whoever signs in next. */
 const intent = deviceStore('kx-entry-intent', { tab: true, plain: true });
 
-/** Who was signed in last, also once their session has run out. */
+/** Who was signed in last, even after their session has run out. */
 let member = '';
 
-/** Pages of the way in itself; nobody wants to be sent back to them. */
+/** The pages for signing in and waiting. Nobody wants to go back to them. */
 const entryPage = /^#\/(?:me|join|login|account|signup-invite|forgot-password|reset-password|account-help)(?=[/?]|$)/;
 
-/** Whether an address is a page that somebody can be taken to once they are through. */
+/** Whether an address is a page that somebody can be taken to afterwards. */
 export const isDestination = (hash: string | null | undefined): hash is string =>
   Boolean(hash?.startsWith('#/')) && !entryPage.test(hash as string);
 
-/** Keeps a page as the one that was asked for. */
+/** Remembers a page as the one that somebody wanted. */
 export const rememberEntry = (hash = location.hash): void => {
   if (!isDestination(hash)) return;
   intent.clear();
   intent.set(member, hash);
 };
 
-/** From now on what is asked for is this member's, and nobody else is led there. */
+/** From now on, the remembered page belongs to this member, and nobody else is taken there. */
 export const ownEntry = ({ user }: Session): void => {
   member = user?.id ?? member;
 };
 
-/** Takes the page that was asked for; asked again, it gives the server's choice or the shows. */
+/** Returns the remembered page and forgets it. Without one, it is the page that the server suggests, or the shows. */
 export const entryDestination = (session: Session): string => {
   const kept = intent.get() ?? intent.get(session.user?.id);
   intent.clear();
-  // Whoever signs in over a page sends its address, which may be the last member's.
+  // A sign-in over a page sends that page's address, which may belong to the member before.
   const sent = !member || member === session.user?.id ? session.entry?.returnTo : undefined;
   return [kept, sent].find(isDestination) ?? '#/shows';
 };

@@ -1,4 +1,4 @@
-/** The pages of the way in: where an account stands, getting a password back, and the first choices of a new member. */
+/** The pages before admission: the state of an account, resetting a password, and a new member's first choices. */
 
 import { path } from '../../kit/answers.ts';
 import { area, hiddenField, input, required, selectField } from '../../kit/forms/form-controls.ts';
@@ -12,25 +12,25 @@ import './entry-pages.css';
 
 export type EntryKind = EntryState | 'denied';
 
-/** A refused account is refused whatever else is known of it. */
+/** Which state an account is in. A refusal counts more than everything else. */
 export const entryKind = ({ admission, entry }: Session): EntryKind =>
   admission?.status === 'denied' ? 'denied' : (entry?.state ?? 'email_needed');
 
 export interface Gate {
   session: Session;
-  /** The confirmation link just opened was not accepted; `retry` when it may be later. */
+  /** The confirmation link that was just opened did not work. With `retry`, it may work later. */
   link?: { retry: boolean } | undefined;
-  /** The confirmation link just opened was accepted, and nobody is signed in here. */
+  /** The confirmation link that was just opened worked, but nobody is signed in here. */
   confirmed: boolean;
-  /** Seconds until another confirmation e-mail may be asked for. */
+  /** Seconds until another confirmation e-mail can be requested. */
   wait: number;
-  /** Absent when they could not be read. */
+  /** Absent when the shows could not be loaded. */
   shows: readonly EntryShow[] | undefined;
-  /** The latest word on a restricted account, or that it could not be read. */
+  /** The latest decision about a restricted account; `failed` when it could not be loaded. */
   decision?: Decision | 'failed' | undefined;
 }
 
-/* ---- Where the account stands ---- */
+/* ---- The state of an account ---- */
 
 const standing: Record<EntryKind, [heading: string, text: string]> = {
   email_needed: ['Confirm your email', 'Confirm your email, then K.X administrators will review your account.'],
@@ -93,7 +93,7 @@ const primaryAction = ({ session, link, wait, confirmed }: Gate): Markup => {
 
 const errorLine = html`<p class="form-error" role="alert"></p>`;
 
-/** What helps while the confirmation e-mail is on its way. */
+/** Advice for people who are waiting for the confirmation e-mail. */
 const emailHelp = ({ email }: { email: string }, entry?: EntryStatus): Markup => html`
   ${entry?.delivery === 'failed' && html`<p class="entry-alert" role="alert">The last email could not be sent. Try resending.</p>`}
   <p class="entry-hint">Check spam or junk. A fresh link replaces the previous link.</p>
@@ -133,7 +133,7 @@ const preparation = (kind: EntryKind, shows: Gate['shows'], entry?: EntryStatus)
     ({ id, date: day, title }) =>
       html`<label class="checkbox-line"><input type="checkbox" name="shows" value="${id}" ${chosen.includes(id) && html`checked`}><span>${date(day)} · ${title}</span></label>`,
   );
-  // What cannot be shown now is saved again as it was.
+  // If the shows could not be loaded, the earlier choices are sent again, so that they are not lost.
   const kept = chosen.map((id) => hiddenField('shows', id));
   const isAsked = kind === 'changes_requested';
   return html`<details class="panel entry-preparation"><summary><h2>Prepare while u wait</h2></summary>
@@ -204,15 +204,15 @@ export const gatePage = (gate: Gate): Markup => {
     ${upcomingShows(shows)}${postponedShows(shows)}</div>`;
 };
 
-/* ---- Getting back in ---- */
+/* ---- Resetting a password ---- */
 
 export interface Recovery {
   message?: string | undefined;
-  /** Whether a reset link was opened. */
+  /** Whether the page was opened by a reset link. */
   reset: boolean;
 }
 
-/** The arrow is the back link’s own. */
+/** The style sheet adds the arrow to the link. */
 const backToAccount = html`<a class="kx-back" href="#/me">Back to account</a>`;
 
 const recoveryPages: Record<string, (recovery: Recovery) => Markup> = {

@@ -1,4 +1,4 @@
-/** The way in: the gate, signing up and signing in, links that come by mail, and invites. */
+/** The way into the community: the gate, signing up and in, links from e-mails, and invites. */
 import { messageOf } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
 import { html } from '../../kit/markup.ts';
@@ -15,15 +15,15 @@ declare module '../../kit/room.ts' {
     entry: EntryUI;
   }
   interface State {
-    /** A confirmation link that was not accepted; with its token while it may work later. */
+    /** A confirmation link that did not work. Its token is kept if it may work later. */
     failedLink?: { token?: string };
-    /** A confirmation link was accepted, in a browser where nobody may be signed in. */
+    /** A confirmation link worked in a browser where nobody may be signed in. */
     emailConfirmed?: boolean;
-    /** From the link of a password reset. */
+    /** From a link to reset a password. */
     resetToken?: string;
-    /** What the server last said about getting an account back. */
+    /** The server's last message about resetting a password. */
     recoveryMessage?: string | undefined;
-    /** The invite that was opened, and where it stands. */
+    /** The token of the invite that was opened, and its state. */
     signupInvite?: string;
     signupInviteState?: SignupInviteState;
   }
@@ -33,10 +33,11 @@ const gate = ({ state, screen }: ScreenHelpers): Gate => ({
   place: 10,
   page: 'entry',
   ask({ page, redirect }) {
-    // What is said of a confirmation link stands above shows that can be opened.
+    // The message about a confirmation link is shown above the public shows, but not on the page of a show that is
+    // opened from there.
     const stands = page === 'account' || (state.failedLink && page !== 'event');
     if (isAdmitted(state.session) && !stands) return undefined;
-    // Whoever signs in next was not on the way to the last member's page.
+    // The address belonged to a member who has left, so the next one is not taken there.
     return history.state?.left ? redirect('#/me') : screen('entry').call('gate');
   },
   failed: (failure) =>
@@ -106,7 +107,7 @@ const steps = (shell: ScreenHelpers): Step[] => [
       if (page !== 'signup-invite') delete shell.state.signupInvite;
       if (!/^(?:forgot|reset)-password$/.test(page)) delete shell.state.recoveryMessage;
       const mode = page === 'join' ? 'signup' : page === 'login' && 'signin';
-      // Without a connection nobody can sign in, and the page behind the dialog says so.
+      // Without a connection nobody can sign in. The page behind the dialog says so.
       if (mode && navigator.onLine && !shell.dialog.open && (!actor || shell.admitted())) shell.auth(mode);
     },
   },

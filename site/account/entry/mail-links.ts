@@ -1,4 +1,4 @@
-/** Links that arrive by e-mail: one confirms the address, one lets its owner choose a new password. */
+/** Handles links from e-mails. One confirms an address; the other lets its owner choose a new password. */
 
 import { mayWorkLater } from '../../kit/answers.ts';
 import { unrefreshedMessage } from '../../kit/forms/form-sender.ts';
@@ -7,7 +7,7 @@ import type { ScreenHelpers } from '../../kit/room.ts';
 import type { Confirmed } from '../../records/account-records.ts';
 import { isDestination } from './entry-intent.ts';
 
-/** Confirms an e-mail address; gives the page to go to. A link that was not accepted is explained by the gate. */
+/** Confirms an e-mail address and returns the page to go to. If the link did not work, the gate explains why. */
 const confirm = async ({ api, state, refresh, toast }: ScreenHelpers, token: string): Promise<string> => {
   let answer: Confirmed;
   try {
@@ -33,7 +33,7 @@ export const retryConfirmation = async (shell: ScreenHelpers): Promise<void> => 
   if (isHere()) shell.go(next);
 };
 
-/** Takes the links' tokens out of the address before the first page is drawn. */
+/** Removes the tokens of the links from the address before the first page is drawn. */
 export const openMailLinks = async (shell: ScreenHelpers, query: URLSearchParams): Promise<void> => {
   const verify = query.get('verify');
   const reset = query.get('reset');

@@ -1,4 +1,4 @@
-/** What somebody reads who opens the invite that a coordinator mailed them. */
+/** The page for somebody who opens an invite from a coordinator. */
 
 import { messageOf, path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
@@ -52,7 +52,7 @@ type Shell = Pick<ScreenHelpers, 'api' | 'state' | 'toast' | 'render' | 'signOut
 const ask = ({ api, state }: Shell) =>
   api<SignupInviteAnswer>('/entry/signup-invite', 'POST', { token: state.signupInvite });
 
-/** Takes the token out of the address bar, then tells where the invite stands. */
+/** Removes the token from the address bar, then shows the state of the invite. */
 export const inviteEntry = async (
   shell: Shell,
   { params: { token }, redirect, fresh }: Visit<{ token?: string }>,
@@ -80,14 +80,16 @@ const attempt = (button: HTMLElement, work: () => Promise<unknown>): Promise<voi
     }
   });
 
-/** Lets the coordinator follow up with the signed-in account. */
+/** Connects the invite with the signed-in account, so that the coordinator can follow up with it. */
 export const associateInvite = (shell: Shell, button: HTMLElement): Promise<void> =>
   attempt(button, async () => {
     await ask(shell);
     await drawAfterWrite(shell);
   });
 
-/** Signing out loads the page anew. Until then the address holds the invite, or it would be gone with the member. */
+/**
+ * Signing out loads the page again, and the invite would be forgotten. It is therefore put back into the address first.
+ */
 export const switchAccount = ({ signOut, state }: Shell, button: HTMLElement): Promise<void> =>
   attempt(button, async () => {
     const page = location.hash;

@@ -1,4 +1,4 @@
-/** Inviting people who have no account yet: the window that crew tools open, and the page of all invites. */
+/** Invites for people without an account: a dialog that crew tools open, and the page with all invites. */
 
 import { messageOf, path, statusOf } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
@@ -67,7 +67,7 @@ const roleLabel = (role: string): string => roleLabels[role] ?? spaced(role);
 
 const staffingTools = ['Staffing', 'Crew & logistics', 'Shift offer', 'Show Day staffing'];
 
-/* ---- The invites of a view ---- */
+/* ---- The list of invites ---- */
 
 const inviteActions = ({ id, revision, source, status, resume, ...invite }: SignupInvite): Markup => {
   const act = (action: string, label: string) =>
@@ -115,7 +115,7 @@ interface Place {
   source: string;
   role: string;
   show: string;
-  /** The window, when it is not the page. */
+  /** The dialog, when the list is not on the page. */
   dialog?: HTMLDialogElement;
 }
 
@@ -156,7 +156,7 @@ export const createSignupInvitesUI = ({ api, render }: Pick<ScreenHelpers, 'api'
 
   const load = (show: string) => api<SignupInviteView>(`/workspace/signup-invites${show && path`?show=${show}`}`);
 
-  /** Shows the newest invites; gives the body they stand in now. */
+  /** Shows the newest invites, and returns the element they are in now. */
   const drawAgain = async (place: Place, body: HTMLElement): Promise<ParentNode> => {
     if (!place.dialog) {
       if ((await render({ again: 'saved' })) === false) throw new Error(unrefreshedMessage);
@@ -246,9 +246,9 @@ export const createSignupInvitesUI = ({ api, render }: Pick<ScreenHelpers, 'api'
   };
 
   return {
-    /** Opens the invite window for the tool that a button stands in. */
+    /** Opens the dialog for the tool that contains the button. */
     async open(opener: HTMLElement): Promise<void> {
-      // Whoever pressed it may have turned to another page before this code came.
+      // They may have gone to another page while this code was loading.
       if (!opener.isConnected || document.querySelector('.invite-dialog')) return;
       const { signupInvite: source = '', inviteRole, inviteShow } = opener.dataset;
       const form = opener.closest('form');

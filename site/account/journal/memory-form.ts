@@ -1,4 +1,4 @@
-/** The form in which members write down a show they remember, and what it sends. */
+/** The form for a show that a member remembers, and what it sends. */
 
 import { type Api, apiError, beforeWrite } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
@@ -40,11 +40,11 @@ const sharingFields = ({ featured = false, sharePhotos = false }: Memory, profil
   <p class="muted">Uncheck Feature this memory and Save to stop showing it on your profile. Your saved private journal entry remains. <a href="#/settings/activity">Review activity sharing</a></p>`;
 
 interface Kind {
-  /** Kept for the member alone; it cannot be featured. */
+  /** Only the member can see it, so it cannot be featured. */
   isPrivate?: boolean;
 }
 
-/** A memory without a listed show has its own name and date. */
+/** A memory without a listed show has a name and date of its own. */
 const isUnlisted = ({ id, eventId, historical }: Memory): boolean =>
   id ? Boolean(historical && id.startsWith('memory-')) : !eventId;
 
@@ -60,7 +60,7 @@ export const unsavedQuestion = 'Discard unsaved show memories? Choose Cancel to 
 export const memoryForm = (memory: Memory, profile: Shared | undefined, kind: Kind = {}): Markup =>
   html`<form class="memory-form" data-show-memory="${memory.id ?? memory.eventId}" data-memory-revision="${memory.revision ?? 0}" data-unsaved-question="${unsavedQuestion}" ${kind.isPrivate && html`data-private-note`}>${memoryFields(memory, profile, kind)}</form>`;
 
-/** Says at once what the boxes of a form mean for who sees the memory. */
+/** Explains who can see the memory with the current choices. */
 export const tellSharing = (form: HTMLFormElement, profile: Shared | undefined): void => {
   const data = new FormData(form);
   const line = form.querySelector('[data-memory-sharing-summary]');
@@ -78,7 +78,7 @@ const largestPhoto = 4 * 1024 * 1024;
 
 const loadJournal = (api: Api) => api<JournalView>('/show-journal');
 
-/** The photos of a form that are on the server already. */
+/** The photos of a form that are already on the server. */
 const kept = new WeakMap<HTMLFormElement, Map<string, string>>();
 
 const keptOf = (form: HTMLFormElement): Map<string, string> => {
@@ -117,10 +117,10 @@ const journalEdit = async (api: Api, form: HTMLFormElement, data: FormData): Pro
   };
 };
 
-/** The form of the show page, which is drawn without a revision. */
+/** Whether this is the short form of the show page, which has no revision. */
 const isShort = ({ dataset }: HTMLFormElement): boolean => dataset.memoryRevision === undefined;
 
-/** What the record said when the form was drawn. */
+/** The value of a field when the form was drawn. */
 const recordedIn = (form: HTMLFormElement, name: string): string => {
   const control = controlsOf(form).find((one) => one.name === name);
   return control ? recordedValue(control).trim() : '';
@@ -128,10 +128,10 @@ const recordedIn = (form: HTMLFormElement, name: string): string => {
 
 type Words = Pick<MemoryEdit, 'note' | 'featured'>;
 
-/** What a short form has sent: where no answer came, it may be saved all the same. */
+/** What a short form has sent. If there was no answer, it may have been saved. */
 const sentWords = new WeakMap<HTMLFormElement, Words>();
 
-/** The show page asks for a note alone: the rest of a memory that is there already goes back as it is. */
+/** The show page only asks for a note. The other parts of an existing memory are sent back unchanged. */
 const noteEdit = async (api: Api, form: HTMLFormElement, data: FormData): Promise<MemoryEdit> => {
   const show = form.dataset.showMemory ?? '';
   const { entries } = await beforeWrite(loadJournal(api));
@@ -160,7 +160,7 @@ export const unsavedMemories = (): HTMLFormElement[] =>
 
 const fileField = (form: HTMLFormElement) => form.elements.namedItem('memoryFiles') as HTMLInputElement;
 
-/** A half-written memory stays open in its new copy, with its chosen photos. */
+/** When the form is drawn again, unsaved typing and chosen photos are moved to the new one, which stays open. */
 const carryOver = (old: HTMLFormElement, next: HTMLFormElement): void => {
   if (next === old) return;
   unfold(next);
@@ -170,14 +170,14 @@ const carryOver = (old: HTMLFormElement, next: HTMLFormElement): void => {
   fileField(next).dispatchEvent(new Event('input', { bubbles: true }));
 };
 
-/** Whatever draws the page again, half-written memories go along whole. */
+/** Draws the page again without losing memories that are being written. */
 const drawAround = async (draw: () => Promise<unknown>): Promise<void> => {
   const unsaved = unsavedMemories();
   await draw();
   for (const form of unsaved) carryOver(form, presentForm(form));
 };
 
-/** A memory that the page did not have may lie in the closed fold of its year. */
+/** A memory that is new to the page may be in the closed fold of its year. */
 const drawToCheck = async (shell: ScreenHelpers): Promise<void> => {
   const memories = () => [...document.querySelectorAll<HTMLFormElement>('.journal-entry [data-show-memory]')];
   const known = memories().map(({ dataset }) => dataset.showMemory);
@@ -186,7 +186,7 @@ const drawToCheck = async (shell: ScreenHelpers): Promise<void> => {
     if (!known.includes(form.dataset.showMemory)) unfold(form.closest('.journal-entry') as Element);
 };
 
-/** What was saved stays in sight: its form was far taller than the line that is left of it. */
+/** The saved memory stays visible. Its form was much higher than the line that remains. */
 const foldAway = (form: HTMLFormElement): void => {
   const fold = form.closest('details');
   if (!fold) return;
@@ -196,7 +196,7 @@ const foldAway = (form: HTMLFormElement): void => {
   (fold.closest('.journal-entry') ?? line)?.scrollIntoView({ block: 'nearest', behavior: 'instant' });
 };
 
-/** Sends every form that holds a memory: those of the journal, and the short one of the show page. */
+/** Sends every memory form: those of the journal, and the short one of the show page. */
 export const memoryWriter = (shell: ScreenHelpers): Sending<unknown> => {
   const { api, state } = shell;
   return sending({
@@ -206,7 +206,7 @@ export const memoryWriter = (shell: ScreenHelpers): Sending<unknown> => {
     },
     async saved({ id, revision = 0 }: SavedMemory, form) {
       if (form.dataset.showMemory === '') {
-        // The form for a new memory stays one, whether or not the page can be drawn again.
+        // The form stays the one for a new memory, whether or not the page can be drawn again.
         kept.delete(form);
         fileField(form).value = '';
         renewFields(form, memoryFields({}, state.session.profile, {}));
@@ -215,7 +215,7 @@ export const memoryWriter = (shell: ScreenHelpers): Sending<unknown> => {
         form.dataset.memoryRevision = String(revision);
       }
       if (!hasTyping(form)) foldAway(form);
-      // With the session comes the member's own page, which shows the featured memory.
+      // The session contains the member's own page, which shows the featured memory.
       await drawAround(() => drawAfterWrite(shell, { message: 'Memory saved.', success: true, session: true }));
     },
     async onConflict(form) {

@@ -1,4 +1,4 @@
-/** The private journal of the shows a member went to. */
+/** A member's private journal of the shows they went to. */
 import { stickerArtMarkup } from '../../book/shared/sticker-art.ts';
 import { path } from '../../kit/answers.ts';
 import { keepFocusOnPress } from '../../kit/forms/disabling.ts';
@@ -30,7 +30,7 @@ const stripLength = 18;
 
 const yearOf = ({ event }: ShowMemory): string => event?.date.slice(0, 4) ?? '';
 const venueOf = ({ venueId, venue }: MemoryShow): string => venueId || venue || '';
-/** Whether a show has a page to open: remembered ones were never listed, archived ones are listed no more. */
+/** Whether a show has a page. Remembered shows were never listed, and archived ones no longer are. */
 const isListed = ({ id, archivedOccurrence }: MemoryShow): boolean => !id.startsWith('memory-') && !archivedOccurrence;
 const distinct = <Item>(items: readonly Item[]): Item[] => [...new Set(items)];
 
@@ -45,14 +45,14 @@ const matches =
 export const createShowJournal = (shell: ScreenHelpers) => {
   const { api, state, render, userId } = shell;
   let filters = noFilters;
-  /** Whose journal the filters were chosen in. */
+  /** The member who chose the filters. */
   let owner = '';
 
   keepFocusOnPress('[data-show-memory] button');
 
   const bandName = (id: string): string | undefined => state.catalogue?.artists.find((band) => band.id === id)?.name;
 
-  /* ---- One year at a glance ---- */
+  /* ---- A year at a glance ---- */
 
   const filterForm = (dated: readonly ShowMemory[]): Markup => {
     const shows = dated.map(({ event }) => event as MemoryShow);
@@ -125,7 +125,7 @@ export const createShowJournal = (shell: ScreenHelpers) => {
       <details><summary>${note ? 'Edit memory' : 'Add a memory'}</summary>${memoryForm(entry, state.session.profile)}</details></div></article>`;
   };
 
-  /** The summary above them names the year of the first ones; each further year is named where it begins. */
+  /** The summary above names the year of the first entries. Each earlier year is named where it begins. */
   const latestEntries = (entries: readonly ShowMemory[], summarised: string): Markup =>
     html`${entries.map((entry, index) => {
       const year = yearOf(entry);
@@ -147,7 +147,7 @@ export const createShowJournal = (shell: ScreenHelpers) => {
 
   const yearShown = () => Number(document.querySelector('.kx-journal-year h2')?.textContent);
 
-  /** The strip of flyers comes in from the side that the year lies on. */
+  /** The flyers slide in from the left for an earlier year, and from the right for a later one. */
   const turnYear = (from: number): void => {
     const way = Math.sign(yearShown() - from);
     if (!way) return;
@@ -200,7 +200,7 @@ export const createShowJournal = (shell: ScreenHelpers) => {
 
     tellSharing: (form: HTMLFormElement): void => tellSharing(form, state.session.profile),
 
-    /** Shows the entries that a changed filter leaves. */
+    /** Shows the entries that match the new filter. */
     async filter(choice: HTMLSelectElement): Promise<void> {
       const name = choice.name as keyof Filters;
       const before = filters;

@@ -1,4 +1,4 @@
-/** The looks that members and pages dress in: one style sheet, for every page that shows a dressed card. */
+/** Loads the style sheet of the looks that members and pages can wear, on every page that shows one. */
 import type { OpenRoom } from '../../kit/room.ts';
 import looks from './profile-presentation.css?url';
 

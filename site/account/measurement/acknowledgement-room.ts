@@ -1,4 +1,4 @@
-/** The question about measurements on the way into Crew HQ. */
+/** The question about measurements, which comes before Crew HQ. */
 import { isCrewHQ } from '../../crew/shared/crew-routes.ts';
 import { messageOf } from '../../kit/answers.ts';
 import { html } from '../../kit/markup.ts';

@@ -1,4 +1,4 @@
-/** What came out for the whole member area. */
+/** The results for the whole member area. */
 
 import { html, type Markup } from '../../kit/markup.ts';
 import { type Figure, figures } from '../../kit/parts/figures.ts';

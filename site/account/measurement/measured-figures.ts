@@ -1,10 +1,10 @@
-/** How figures stand on the measurement pages; what is not known is said, never counted as nothing. */
+/** How the measurement pages show numbers. An unknown number is named as such, and never shown as 0. */
 
 import { type Markup, spaced } from '../../kit/markup.ts';
 import { table } from '../../kit/parts.ts';
 import { figure } from '../shared/operator-amounts.ts';
 
-/** A key as people read it. */
+/** A key in words. */
 export const words = (key: string): string => (key === 'kx_tv_crew' ? 'K.X TV crew' : spaced(key));
 
 type Cell = string | number | null | undefined;
@@ -14,11 +14,11 @@ const cell = (value: Cell): string => {
   return typeof value === 'string' ? value : figure(value);
 };
 
-/** The first column names the row; a column that holds only words is no column of numbers. */
+/** The first column names the row. A column that contains only text is not aligned like numbers. */
 export const figureTable = (labels: readonly string[], rows: readonly (readonly Cell[])[]): Markup =>
   table<readonly Cell[]>({
     label: labels.join(', '),
-    // A number never stands far from its only name.
+    // A table with few columns is narrow, so that the number stays close to its name.
     ...(labels.length < 3 && { className: 'form-width' }),
     rows,
     columns: labels.map((label, at) => ({

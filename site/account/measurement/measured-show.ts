@@ -1,4 +1,4 @@
-/** What came out for one show. */
+/** The results for one show. */
 
 import { path } from '../../kit/answers.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';

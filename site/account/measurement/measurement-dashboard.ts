@@ -1,4 +1,4 @@
-/** What measurement found, in three views that are never added up: `#/work/measurements`. */
+/** The results of the measurements, in three views that are never added up: `#/work/measurements`. */
 
 import { path } from '../../kit/answers.ts';
 import { hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
@@ -83,7 +83,7 @@ export const createMeasurementDashboard = (shell: Pick<ScreenHelpers, 'api' | 'r
 
     filters: {
       staysUnsaved: true,
-      // A first day after the last is all that can be wrong.
+      // The only possible mistake is a first day after the last.
       fieldOf: () => 'from',
       send(_, data) {
         const from = String(data.get('from') ?? '');

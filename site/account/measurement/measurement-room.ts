@@ -1,4 +1,4 @@
-/** How the community is measured: the members' choice, what came out, and the reports themselves. */
+/** Measurements of how the community is used: the members' choice, the results, and the reports that are sent. */
 import { deferredForm } from '../../kit/deferred.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import type { OpenRoom } from '../../kit/room.ts';

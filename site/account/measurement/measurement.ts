@@ -1,4 +1,7 @@
-/** What a member decides about measurement: the rule and their choice, what a page was good for, and the question before Crew HQ. */
+/**
+ * What members see of the measurements: the rule and their choice, feedback on whether a page was useful, and the
+ * question before Crew HQ.
+ */
 
 import { messageOf, statusOf } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
@@ -66,7 +69,7 @@ const standing = ({ required, roles }: MeasurementPreferences): Markup | false =
   return asksForPrivacy() && note('warning', 'Your browser privacy signal pauses optional usage measurement.');
 };
 
-/** Instead of a page of Crew HQ, until the rule is acknowledged. */
+/** Shown in place of a page of Crew HQ until the member has acknowledged the rule. */
 const entryPage = (preferences: MeasurementPreferences, destination: string): Markup => {
   const { roles, notice } = preferences;
   return workSpace(
@@ -149,7 +152,7 @@ export type MeasurementUI = ReturnType<typeof createMeasurement>;
 
 export const createMeasurement = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast' | 'screen'>) => {
   const { api, render, toast, screen } = shell;
-  /** The rule that the page shows. */
+  /** The rule that is on the page. */
   let shown: MeasurementPreferences;
 
   const drawAgain = async (form: HTMLFormElement): Promise<boolean> => {
@@ -218,13 +221,13 @@ export const createMeasurement = (shell: Pick<ScreenHelpers, 'api' | 'render' | 
       return preferencesPage(shown, scopedReturn(returnFrom(hash), '#/work/measurements'));
     },
 
-    /** Stands in place of a page of Crew HQ. */
+    /** Takes the place of a page of Crew HQ. */
     question(preferences: MeasurementPreferences, destination = 'Crew HQ'): Markup {
       shown = preferences;
       return entryPage(preferences, destination);
     },
 
-    /** The rule changed while the member was choosing: it is shown, and their choice stays. */
+    /** The rule has changed while the member was choosing. The new one is shown, and their choice stays. */
     async loadRule(button: HTMLButtonElement): Promise<void> {
       const form = button.form as HTMLFormElement;
       const say = (message: string) => {

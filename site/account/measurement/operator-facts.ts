@@ -1,4 +1,4 @@
-/** What it takes to run the community: logged time and recurring money, with the entries behind them. */
+/** What running the community costs: logged time and regular payments, with their entries. */
 
 import { area, checked, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';

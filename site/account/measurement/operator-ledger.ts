@@ -1,4 +1,4 @@
-/** Writes to the ledger of operator facts: each is looked at first, and then confirmed. */
+/** Changes to the entries about time and payments. Each is shown first and then confirmed. */
 import { html } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';

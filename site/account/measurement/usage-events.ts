@@ -1,25 +1,25 @@
 /**
- * Reports how the member area is used, for members whose choice or role allows it. No page waits for
- * any of this, and whoever calls it ignores its failures.
+ * Reports how the member area is used, if the member's choice or role allows it. No page waits for this, and errors are
+ * ignored.
  */
 import { readAddress } from '../../kit/places.ts';
 import type { Drawn, ScreenHelpers } from '../../kit/room.ts';
 import type { MeasurementEvent, MeasurementPreferences, TicketClick } from '../../records/measurement-records.ts';
 
-/** How long a choice that was read holds, in milliseconds. */
+/** For how many milliseconds the member's choice is not asked for again. */
 const choiceHolds = 30_000;
 
 const ownSurfaces = ['shows', 'search', 'feed', 'profile', 'book', 'resources'];
 const surfaces: Record<string, string> = { me: 'profile', production: 'phases', admin: 'staff_desk' };
 const workSurfaces: Record<string, string> = { show: 'show_sheet', exports: 'exports' };
 
-/** The name under which a page is counted, if it is. */
+/** The name under which a page is counted, if it is counted at all. */
 export const surfaceFor = (page: string, area = ''): string | undefined => {
   if (page === 'work') return workSurfaces[area] ?? 'work';
   return ownSurfaces.includes(page) ? page : surfaces[page];
 };
 
-/** The browser asks on the person's behalf not to be measured. */
+/** Whether the browser is set to ask sites not to measure. */
 export const asksForPrivacy = (): boolean =>
   (navigator as { globalPrivacyControl?: boolean }).globalPrivacyControl === true;
 
@@ -33,9 +33,9 @@ export type UsageEvents = ReturnType<typeof createUsageEvents>;
 export const createUsageEvents = ({ api, userId }: Pick<ScreenHelpers, 'api' | 'userId'>) => {
   let actor = '';
   let choice: { at: number; read: Promise<MeasurementPreferences> } | undefined;
-  /** The page that was reported last; drawn again, it is not reported again. */
+  /** The page that was reported last. It is not reported again when it is drawn again. */
   let reported = '';
-  /** The search for a show that is under way. */
+  /** The current search for a show. */
   let attemptId: string | undefined;
 
   const forget = (): void => {
@@ -56,7 +56,7 @@ export const createUsageEvents = ({ api, userId }: Pick<ScreenHelpers, 'api' | '
     const asked = choice;
     try {
       const { enabled, required } = await asked.read;
-      // Meanwhile they may have chosen anew, or left.
+      // They may have changed their choice or signed out meanwhile.
       return enabled && (required || !asksForPrivacy()) && choice === asked && person === userId();
     } catch (failure) {
       if (choice === asked) choice = undefined;
@@ -68,11 +68,12 @@ export const createUsageEvents = ({ api, userId }: Pick<ScreenHelpers, 'api' | '
     api('/measurements/event', 'POST', { ...event, requestId });
 
   return {
-    /** Reports a page that was put in place, once for each arrival. */
+    /** Reports a page when somebody arrives on it. */
     async observe({ root, visit: { page, segments } }: Drawn): Promise<void> {
       const { measureScene: sceneId, measureShow: showContext } =
         root.querySelector<HTMLElement>('[data-measure-scene]:not([data-measure-scene=""])')?.dataset ?? {};
-      // A question on the way in, a page that could not be drawn, or one of many cities is no visit.
+      // A question before Crew HQ, a page that could not be drawn, and an overview of all cities do not count as
+      // visits.
       if (root.querySelector('[data-borough-entry], .kx-route-notice')) return;
       if (!sceneId && root.querySelector('[data-city-operations]')) return;
       if (!(await isAllowed())) return;
@@ -97,7 +98,7 @@ export const createUsageEvents = ({ api, userId }: Pick<ScreenHelpers, 'api' | '
       if (show) await report({ type: 'show_view', surface: 'shows', eventId: show, ...(attemptId && { attemptId }) });
     },
 
-    /** Reports that a ticket seller was opened from a show's page; the link itself stays here. */
+    /** Reports that somebody opened a ticket seller from a show's page. Only a hash of the link's address is sent. */
     async ticketOpened({ href, dataset }: HTMLAnchorElement): Promise<void> {
       if (!(await isAllowed())) return;
       const click: TicketClick = {
@@ -110,7 +111,7 @@ export const createUsageEvents = ({ api, userId }: Pick<ScreenHelpers, 'api' | '
       await api('/measurements/ticket-out', 'POST', click);
     },
 
-    /** The member has made a new choice: the page that stands is looked at afresh. */
+    /** The member has changed their choice, so the current page may be reported. */
     forget,
   };
 };

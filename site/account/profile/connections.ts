@@ -1,4 +1,4 @@
-/** The window that lists a member's followers, whom they follow, and who asks to follow them. */
+/** The dialog with a member's followers, the people they follow, and the requests to follow them. */
 import { statusOf } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
@@ -24,7 +24,7 @@ export const createConnectionsUI = (shell: ScreenHelpers) => {
   const loads = loadGuard();
   let tab: ConnectionTab = 'followers';
   let q = '';
-  /** Whose tab and search these are. */
+  /** The member whose tab and search these are. */
   let owner = userId();
 
   const actions = ({ type, id, canFollow, following, requested }: Connection): Markup => {
@@ -73,12 +73,12 @@ export const createConnectionsUI = (shell: ScreenHelpers) => {
 
   return {
     show,
-    /** Somebody was followed or let go. Their row stays, so that it can be taken back. */
+    /** Updates the counts after somebody was followed or unfollowed. Their row stays, so that it can be undone. */
     recount: (): Promise<void> => renewFollows(shell),
-    /** Opens the window, or another tab of it. */
+    /** Opens the dialog, or another tab of it. */
     open: (button: HTMLButtonElement): Promise<void> =>
       whileDisabled([button], () => show(button.dataset.tab as ConnectionTab)),
-    /** Answers a request to follow, or takes a follower away. */
+    /** Accepts or declines a request to follow, or removes a follower. */
     decide: (button: HTMLButtonElement): Promise<void> =>
       whileDisabled([button], async () => {
         const { id = '', decision } = button.dataset;
@@ -86,7 +86,8 @@ export const createConnectionsUI = (shell: ScreenHelpers) => {
           if (decision) await api('/follow-requests', 'POST', { requesterId: id, decision });
           else await api('/remove-follower', 'POST', { userId: id });
         } catch (failure) {
-          // Answered before, perhaps by a try whose own answer was lost: the list is to say how it stands.
+          // The request was already answered, perhaps by an earlier attempt that got no answer. The list shows how
+          // things are now.
           if (statusOf(failure) === 404) await show().catch(() => {});
           throw failure;
         }

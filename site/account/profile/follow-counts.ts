@@ -1,4 +1,7 @@
-/** How many follow a member, are followed and ask to follow: on their own page and on the tabs of the connections window. */
+/**
+ * How many people follow a member, are followed by them, and ask to follow them. These counts are on the member's own
+ * page and on the tabs of the connections dialog.
+ */
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers, State } from '../../kit/room.ts';
 import type { FollowRecord } from '../../records/catalog-records.ts';
@@ -13,11 +16,11 @@ const counted = ({ connectionCounts }: State, tab: ConnectionTab, look: Look): M
   return html`<strong>${count}</strong> ${tab === 'followers' && count === 1 ? 'follower' : tab}`;
 };
 
-/** A count that follows `takeFollows`. As a badge it is not there at zero. */
+/** A count that `takeFollows` keeps up to date. As a badge, it is hidden at 0. */
 export const followCount = (state: State, tab: ConnectionTab, look: Look = 'number'): Markup =>
   html`<span data-follow-count="${tab}" data-look="${look}">${counted(state, tab, look)}</span>`;
 
-/** Takes the server's word on who follows whom, and corrects every count on the page. */
+/** Takes over the server's lists of who follows whom, and updates every count on the page. */
 export const takeFollows = (state: State, { follows, followers, requested, counts }: FollowRecord): void => {
   state.following = new Set(follows.map(({ type, id }) => `${type}:${id}`));
   state.followers = new Set(followers);
@@ -27,7 +30,7 @@ export const takeFollows = (state: State, { follows, followers, requested, count
     fill(place, counted(state, place.dataset.followCount as ConnectionTab, place.dataset.look as Look));
 };
 
-/** Reads the counts anew; when that fails, those that are held stay. */
+/** Loads the counts again. If that fails, the old ones stay. */
 export const renewFollows = async ({ api, state, userId }: Pick<ScreenHelpers, 'api' | 'state' | 'userId'>) => {
   const member = userId();
   const record = await api<FollowRecord>('/follows').catch(() => undefined);

@@ -1,4 +1,4 @@
-/** The three first steps of a member, until they are done or put away. */
+/** A new member's first three steps. They are shown until they are done or hidden. */
 
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { deviceStore } from '../../kit/sync/device-store.ts';
@@ -42,7 +42,7 @@ export const onboardingMarkup = ({ profile, saves, following, hidden }: Progress
   </section>`;
 };
 
-/* ---- Put away, on this device ---- */
+/* ---- Hidden on this device ---- */
 
 const putAway = deviceStore<boolean>('kx-onboarding');
 

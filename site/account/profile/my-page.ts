@@ -1,4 +1,4 @@
-/** A member's own page: their card as others see it, framed by what only they see. */
+/** A member's own page: their card as others see it, with tools and notes around it that only they see. */
 
 import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -15,7 +15,7 @@ import { profileTypeNames } from '../shared/profile-vocabulary.ts';
 import { followCount, renewFollows } from './follow-counts.ts';
 import { hideOnboarding, isOnboardingHidden, onboardingMarkup } from './getting-started.ts';
 import './my-page.css';
-// The card's own screen is fetched beside this one, not after it.
+// Imported here, so that both screens load at the same time.
 import './profile-page.ts';
 
 const reviewStates: Record<ProfileReview['status'], string> = {
@@ -26,7 +26,7 @@ const reviewStates: Record<ProfileReview['status'], string> = {
   denied: 'denied',
 };
 
-/** Where the review of the member's profile types stands. */
+/** The state of the review of the member's profile types. */
 export const approvalNotice = ({ reviews = [], approvalNoticeSeen }: Profile): Markup => {
   if (!reviews.length) return nothing;
   const rows = html`<ul class="my-reviews">${reviews.map(
@@ -81,9 +81,9 @@ const rewardsPocket = (
 </details>`;
 
 interface Additions {
-  /** The first choices of a new member; nothing once they are made. */
+  /** A new member's first choices. Absent once they are made. */
   setup?: Markup;
-  /** The scene's catalogue on its way. */
+  /** The request for the scene's catalogue. */
   catalog?: Promise<void>;
 }
 
@@ -155,7 +155,7 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
         ${approvalNotice(profile)}${page}</div>`;
     },
 
-    /** Shows the first steps, or puts them away on this device. */
+    /** Shows the first steps, or hides them on this device. */
     async showFirstSteps(shown: boolean): Promise<void> {
       hideOnboarding(userId(), !shown);
       await render();
@@ -164,7 +164,7 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
       setup?.querySelector('summary')?.focus();
     },
 
-    /** Rewards are counted when somebody looks into them. */
+    /** The rewards are only counted when somebody opens them. */
     mount(root: HTMLElement): void {
       for (const fold of root.querySelectorAll<HTMLDetailsElement>('.my-rewards')) {
         const look = async () => {
@@ -177,7 +177,7 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
       }
     },
 
-    /** The member has read that their profile types were approved. */
+    /** The member has seen that their profile types were approved. */
     async approvalSeen(): Promise<void> {
       const { profile } = state.session;
       if (!profile || profile.approvalNoticeSeen) return;

@@ -1,10 +1,10 @@
-/** What the pictures, the song and the photo rails of personal pages do. */
+/** The behaviour of pictures, the song and the rows of photos on personal pages. */
 import { built, fill, html } from '../../kit/markup.ts';
 import { setTurnButtons } from '../../kit/page/turn-buttons.ts';
 import { playerHost } from '../../posts/shared/music-hosts.ts';
 import { announcePlayer } from '../../posts/shared/one-player.ts';
 
-/** Stands where a member has no name yet. */
+/** Shown for a member without a name. */
 export const noName = '[display name]';
 
 /* ---- Pictures that cannot be loaded ---- */
@@ -32,7 +32,7 @@ const replacePicture = (image: HTMLImageElement, page: Element): void => {
 
 /* ---- The profile song ---- */
 
-/** Puts the player in its place; the song waits until the visitor starts it. */
+/** Shows the player. The song only plays when the visitor starts it. */
 export const loadProfileSong = (button: HTMLElement): void => {
   announcePlayer();
   button.hidden = true;
@@ -52,7 +52,7 @@ export const unloadProfileSongs = (): void => {
   }
 };
 
-/** For the life of the page. */
+/** The listeners stay until the page is closed. */
 export const watchProfileMedia = (): void => {
   document.addEventListener(
     'error',
@@ -67,18 +67,18 @@ export const watchProfileMedia = (): void => {
   window.addEventListener('pagehide', unloadProfileSongs);
 };
 
-/* ---- Photo rails ---- */
+/* ---- Rows of photos ---- */
 
 const railOf = (part: Element) => part.closest('.profile-portfolio')?.querySelector<HTMLElement>('.portfolio-rail');
 
-/** Scrolls by what is in view: back for -1, on for 1. */
+/** Scrolls by as many photos as are visible: back with -1, on with 1. */
 export const scrollPortfolio = (button: Element, direction: -1 | 1): void => {
   const rail = railOf(button);
   const still = matchMedia('(prefers-reduced-motion: reduce)').matches;
   rail?.scrollBy({ left: direction * rail.clientWidth, behavior: still ? 'instant' : 'smooth' });
 };
 
-/** A button that leads nowhere is disabled. */
+/** Disables the buttons at the beginning and end of a row. */
 export const setupPortfolioRails = (root: ParentNode): void => {
   for (const rail of root.querySelectorAll<HTMLElement>('.portfolio-rail')) {
     const button = (action: string) =>

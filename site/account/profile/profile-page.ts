@@ -1,4 +1,6 @@
-/** A member's personal page: one themed card with who they are, and their sections in their own order. */
+/**
+ * A member's personal page: one card in the look they chose, with who they are and their sections in their own order.
+ */
 
 import { path, withoutNull } from '../../kit/answers.ts';
 import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
@@ -29,15 +31,15 @@ import { drawSection, extraLinks } from './profile-sections.ts';
 import './profile-page.css';
 
 export interface ProfilePageOptions {
-  /** The viewer owns the page. */
+  /** The reader is the owner of the page. */
   owner?: boolean;
-  /** First inside the card. */
+  /** At the top of the card. */
   tools?: Markup;
-  /** Beside the attendance. */
+  /** Beside the number of shows they went to. */
   follow?: Markup;
-  /** After it, for owners. */
+  /** After the follow button, for owners only. */
   personal?: Markup;
-  /** After both. */
+  /** After both of them. */
   social?: Markup;
   /** At the end of the creative section. */
   posts?: Markup;
@@ -62,7 +64,7 @@ const artCredit = ({ backgroundPhotoUrl, backgroundCredit, backgroundCreditUrl }
   return html`<p class="profile-art-credit">Background by ${credit}</p>`;
 };
 
-/* ---- Who it is ---- */
+/* ---- Name and photo ---- */
 
 const connections = ({ connections = {} }: Profile): Markup => {
   const linked = connectionPlatforms.filter(({ value }) => httpsAddress(connections[value]));
@@ -85,7 +87,7 @@ const contactLine = (profile: Profile): string => {
   return hasLinks ? 'Contact through my links' : '';
 };
 
-/** The name is a heading of level 2 where the page around it has a title of its own. */
+/** The name is a heading of level 2 when the page around the card has a title of its own. */
 const identity = (profile: Profile, roles: readonly string[], level: 1 | 2): Markup => {
   const name = profile.display_name || noName;
   const place = [profile.scene?.name, profile.publicBorough].filter(Boolean).join(' · ');
@@ -160,7 +162,7 @@ export const createProfileUI = ({
     });
   };
 
-  /** In preview nothing on the page can be acted on. */
+  /** In a preview, nothing on the page can be pressed. */
   const profileMarkup = (profile: Profile, preview = false, options: ProfilePageOptions = {}): Markup => {
     const roles = shownRoles(profile.roles, profile.publicRoles);
     return html`<section class="profile-canvas kx-personal-page ${profile.background || 'plain'}-bg" ${lookAttributes(profile)}>
@@ -184,7 +186,7 @@ export const createProfileUI = ({
       ${options.afterCard}`;
   };
 
-  /* What few pages have is fetched only for them. */
+  /* Parts that few pages have are only loaded for these. */
   const reliability = async ({ username }: Profile): Promise<Markup> =>
     isAdministrator(state.session)
       ? (await import('../../crew/shared/reliability-panel.ts')).loadReliability(api, username)
@@ -204,14 +206,14 @@ export const createProfileUI = ({
     unloadProfileSongs,
     scrollPortfolio,
     setupPortfolioRails,
-    /** To be called while other things load as well. */
+    /** Call it early, so that the look loads at the same time as other things. */
     loadLook,
-    /** The page of somebody in the look it wears, to be looked at only. */
+    /** A member's page in their look, without anything that can be pressed. */
     async preview(profile: Profile): Promise<Markup> {
       await loadLook(profile);
       return profileMarkup(profile, true);
     },
-    /** A member's page as others see it; one's own page is the one with the tools. */
+    /** A member's page as others see it. For the member themselves, it is the page with the tools. */
     async page({ params: { member }, fresh }: Visit<{ member: string }>): Promise<Markup> {
       const view = isAdministrator(state.session) ? '?adminView=1' : '';
       const profile = withoutNull(await fresh(api<Profile>(path`/profiles/${member}` + view)));

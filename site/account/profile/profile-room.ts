@@ -1,4 +1,4 @@
-/** The members' pages, and the editor that makes them: a part of the account room with rows of its own. */
+/** Members' pages and their editor. They belong to the account room, but have rows of their own. */
 import { deferredForm } from '../../kit/deferred.ts';
 import { packedLayout } from '../../kit/page/packed-grid.ts';
 import { route } from '../../kit/places.ts';
@@ -13,7 +13,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-/** Whether the editor shall open at the card itself. */
+/** Whether the editor should open at the card. */
 let opensAtLook = false;
 
 const arrange = async ({ screen }: ScreenHelpers, root: ParentNode) => {

@@ -1,4 +1,4 @@
-/** The sections of a personal page. Each gives nothing when the member has nothing to show there. */
+/** The sections of a personal page. A section without any content returns nothing. */
 
 import { stickerArtMarkup } from '../../book/shared/sticker-art.ts';
 import { path } from '../../kit/answers.ts';
@@ -15,14 +15,14 @@ import { profileTrack, type SectionKey } from '../shared/profile-presentation.ts
 import { FEATURED_LIMIT } from '../shared/profile-vocabulary.ts';
 
 export interface SectionOptions {
-  /** Nothing on the page can be acted on. */
+  /** Nothing on the page can be pressed. */
   preview: boolean;
   owner: boolean;
-  /** Stands at the end of the creative section. */
+  /** Added to the end of the creative section. */
   posts: Markup;
-  /** What the reader can do with a portfolio photo. */
+  /** What the reader can do with a photo of the portfolio. */
   photoActions(photo: PortfolioPhoto): Markup;
-  /** The bands that favourites can name. */
+  /** The bands that favourites can refer to. */
   artists: readonly { id: string; name: string }[];
 }
 
@@ -38,7 +38,7 @@ const secureUrl = (address: string): URL | undefined => {
   return url?.protocol === 'https:' ? url : undefined;
 };
 
-/** Addresses that stand outside the list of named links. */
+/** Links that are not in the list of named links. */
 export const extraLinks = (profile: Profile): { label: string; url: string }[] =>
   [profile.music_links, profile.shop_links, profile.booking_links, profile.portfolio_links]
     .flatMap((addresses) => addresses ?? [])
@@ -128,7 +128,7 @@ const plans: Section = (profile, { owner, preview }) => {
 
 const shownAtOnce = 5;
 
-/** The shows a member was at, newest first. */
+/** The shows that the member went to, newest first. */
 const historyMarkup = (profile: Profile): Markup => {
   const rows = [...(profile.history ?? [])]
     .sort(

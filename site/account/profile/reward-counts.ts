@@ -1,4 +1,4 @@
-/** How many rewards a member has, beside the link that leads to them. */
+/** Shows how many rewards a member has, beside the link to them. */
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { Wallet } from '../../records/sticker-records.ts';
 

@@ -1,4 +1,4 @@
-/** What a member may do and where, and giving that to others. */
+/** What a member may do, and where. Some members can also give access to others. */
 
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { input, reasonField, selectField } from '../../kit/forms/form-controls.ts';
@@ -31,7 +31,7 @@ import { instantOf } from '../../kit/time/local-date-time.ts';
 import type { AccessChange, AccessGrant, AccessInvitation, AccessView } from '../../records/access-records.ts';
 import { accessOfferDays } from '../shared/access-rules.ts';
 
-/** A box that must be ticked; it says nothing to the server. */
+/** A checkbox that must be ticked. It is not sent to the server. */
 const promise = (text: string): Markup =>
   html`<label class="checkbox-line"><input type="checkbox" data-consent required>${text}</label>`;
 
@@ -214,7 +214,7 @@ export const createAccessUI = (shell: Pick<ScreenHelpers, 'api' | 'refresh' | 'r
 
     form: sending({
       send: (_, data, requestId) => api('/access', 'POST', { ...changeOf(data), requestId }),
-      // The member's own rights may be what changed.
+      // The change may be about the member's own access.
       saved: () => drawAfterWrite(shell, { message: 'Saved.', session: true }),
       async onConflict(form) {
         if (form.dataset.accessForm === 'grant') return drawLatest(shell);

@@ -1,4 +1,4 @@
-/** The settings of an account: its credentials, who sees what of it, and leaving. */
+/** The settings of an account: username and password, who can see what, and deleting it. */
 
 import { withoutNull } from '../../kit/answers.ts';
 import { checked, input, selectField } from '../../kit/forms/form-controls.ts';
@@ -86,7 +86,7 @@ const preferenceFields = (preferences: AccountPreferences, before: Markup, ...sh
   html`<input type="hidden" name="revision" value="${preferences.revision}">${before}
     ${formGrid(shown.map((section) => audience(preferences, section)))}${errorLine()}${save}`;
 
-/** The fields of both preference forms, by the form's marker. */
+/** The fields of the two preference forms, by the marker of the form. */
 export const preferenceForms = {
   visibility: (preferences: AccountPreferences): Markup =>
     preferenceFields(
@@ -251,7 +251,7 @@ const sections: Record<SettingsSection, (held: Held) => Markup | Promise<Markup>
     panel('Activity sharing', preferenceForm('activity', preferences), {
       line: 'Choose who can see each part of your personal profile.',
     }),
-  // Only a link: the notification center draws this address.
+  // Never shown: this address opens the notification center.
   notifications: () => html``,
   connections: ({ preferences }) => connectionsTab(preferences),
   data: ({ preferences, user }) => dataTab(preferences, user),
@@ -261,7 +261,7 @@ const sections: Record<SettingsSection, (held: Held) => Markup | Promise<Markup>
 
 export const createSettingsUI = ({ api, state, screen, loadCatalog }: ScreenHelpers) => {
   const visitorPage = async (): Promise<Markup> => {
-    // The catalogue names the favorite bands of the page.
+    // The names of the favourite bands come from the catalogue.
     const [{ locked, identity, message, profile }] = await Promise.all([
       api<VisitorPreview>('/account/visitor'),
       loadCatalog(),
@@ -295,7 +295,7 @@ export const createSettingsUI = ({ api, state, screen, loadCatalog }: ScreenHelp
       );
     },
 
-    /** Nothing can be done on the page that is only looked at. */
+    /** Nothing can be pressed in the preview of the page. */
     mount(root: HTMLElement): void {
       const preview = root.querySelector('[data-visitor-preview]');
       for (const link of preview?.querySelectorAll('a') ?? []) link.removeAttribute('href');

@@ -1,4 +1,7 @@
-/** Scene & Identity: where a member browses, as whom they publish and which show they work on, each saved by itself. */
+/**
+ * Scene & Identity: the city that a member looks at, the identity they publish under, and the show they work on. Each
+ * is saved as soon as it is changed.
+ */
 import { messageOf, path, statusOf } from '../../kit/answers.ts';
 import type { Item } from '../../kit/forms/choices.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
@@ -75,7 +78,7 @@ const changed = 'kx-identity-changed';
 
 export const createIdentityContextUI = ({ api, render }: Pick<ScreenHelpers, 'api' | 'render'>) => {
   let held: IdentityContext | undefined;
-  /** Changes are sent one after the other, so that each goes out with the newest revision. */
+  /** Changes are sent one after the other, so that each has the newest revision. */
   let last: Promise<unknown> = Promise.resolve();
   let isOwnChange = false;
 
@@ -114,13 +117,13 @@ export const createIdentityContextUI = ({ api, render }: Pick<ScreenHelpers, 'ap
       const ticked = [...block.querySelectorAll<HTMLInputElement>(':checked')].map(({ value }) => value);
       const value = isBox ? ticked : control.value;
       say(key, 'Saving…');
-      // The next box can be ticked while the last is still on its way.
+      // People can tick the next box while the last one is still being saved.
       const mine = last.then(() => whileDisabled(isBox ? [] : [control], () => send(key, value)));
       last = mine.catch(() => {});
       try {
         await mine;
       } catch (failure) {
-        // Somebody changed it elsewhere: what is in force stands on the page again.
+        // It was changed in another window, so the page shows the current choice again.
         if (statusOf(failure) === 409) await render({ again: 'read' });
         say(key, messageOf(failure));
       }

@@ -1,4 +1,4 @@
-/** What members decide about their account: its settings, their access, and the identity they act under. */
+/** What members can set for their account: settings, access, and the identity they publish under. */
 import { deferredForm } from '../../kit/deferred.ts';
 import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
@@ -14,7 +14,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-/** “Saved” holds until the next change or try. */
+/** "Saved" disappears at the next change or attempt to save. */
 const forgetNotes = {
   hook: '[data-account-settings], [data-entry-form], #settings-form',
   run() {

@@ -1,4 +1,4 @@
-/** Sends what members decide about their account. */
+/** Sends the forms of the account settings. */
 
 import { messageOf, statusOf } from '../../kit/answers.ts';
 import { drawAfterWrite, sayIfOutOfSight } from '../../kit/forms/after-write.ts';
@@ -33,7 +33,7 @@ const showSaved = async (shell: ScreenHelpers): Promise<void> => {
   sayIfOutOfSight(shell, '.settings-tab > [data-saved-note]');
 };
 
-/** Asks before changes to who sees what are dropped for another one; dropped, they show the record again. */
+/** Asks before unsaved changes to the visibility are dropped. If they are, the form shows the saved values again. */
 const mayDropChanges = (question: string): boolean => {
   const typed = [...document.querySelectorAll<HTMLFormElement>('[data-account-settings]')].filter(
     (form) => (form.dataset.accountSettings ?? '') in preferenceForms && hasTyping(form),
@@ -60,7 +60,7 @@ export const preferenceForm = (shell: ScreenHelpers, kind: keyof typeof preferen
 
 export const blockForm = (shell: ScreenHelpers): Sending<unknown> => ({
   send(_, data) {
-    // Nothing is sent and nothing needs saying: they chose to stay.
+    // An error without a message: the member chose to stay, so nothing is sent or shown.
     if (!mayDropChanges('Block this account and discard your unsaved visibility changes?')) throw new Error('');
     return send(shell, '/account/blocks', { username: String(data.get('username')) });
   },
@@ -68,7 +68,7 @@ export const blockForm = (shell: ScreenHelpers): Sending<unknown> => ({
   saved: () => showSaved(shell),
 });
 
-/** Takes back one block or one profile link. */
+/** Removes a block or a profile link. */
 export const takeBack = async (shell: ScreenHelpers, button: HTMLButtonElement): Promise<void> => {
   if (!mayDropChanges('Continue and discard your unsaved settings?')) return;
   const { accountUnblock, accountDisconnect = '' } = button.dataset;
@@ -92,7 +92,7 @@ export const takeBack = async (shell: ScreenHelpers, button: HTMLButtonElement):
   });
 };
 
-/* ---- Credentials and leaving ---- */
+/* ---- Username, password and deleting the account ---- */
 
 export const settingsForm = (shell: ScreenHelpers): Sending<unknown> => {
   const sendPassword = passwordSender();
@@ -140,7 +140,7 @@ export const selfDeleteForm = (shell: ScreenHelpers): Sending<unknown> => ({
     return send(shell, '/delete-account', textsOf(data, 'currentPassword', 'confirmation', 'confirmPurge'));
   },
   async saved() {
-    // Nothing of the member stays here, even if the visitor's own session does not come.
+    // The member's data is removed from the page at once, even if the visitor's session cannot be loaded.
     await shell.refresh({ session: {} });
     shell.go('#/me');
     shell.toast('Your account and personal records were permanently removed.');

@@ -1,2 +1,2 @@
-/** An invitation to a staff permission waits so many days for its answer. */
+/** How many days somebody has to accept an invitation to a staff permission. */
 export const accessOfferDays = 7;

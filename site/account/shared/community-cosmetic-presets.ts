@@ -1,4 +1,4 @@
-/** Whole looks of one pack, laid over a page's choices at once. */
+/** Complete looks. Each sets all choices of a page or book to those of one pack. */
 
 import { mountCrewPickers, searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
@@ -17,7 +17,7 @@ export const availableCosmeticPresets = (access: CosmeticAccess | undefined): Co
 
 type Scope = 'book' | 'profile';
 
-/** Further words that find a preset: what its pack calls each part. */
+/** More words by which a preset can be found: the names that its pack gives to each part. */
 const searchWords = (one: CosmeticPreset, scope: Scope): string => {
   const pack = scenePack(one.id);
   const fields = scope === 'book' ? sceneBookFields : sceneProfileFields;
@@ -25,7 +25,7 @@ const searchWords = (one: CosmeticPreset, scope: Scope): string => {
   return words.join(' ').replaceAll('-', ' ');
 };
 
-/** The profile's list has no name: its choice is never sent with the page. */
+/** In the profile editor the list has no name, so that the choice of a preset is not sent with the page. */
 export const cosmeticPresetPicker = (scope: Scope, attributes = nothing, access: CosmeticAccess = true): Markup => {
   const choices = availableCosmeticPresets(access).map((one): [string, string, string] => [
     one.id,
@@ -66,13 +66,13 @@ export const profilePresetPicker = (access: CosmeticAccess = []): Markup => {
   </div>`;
 };
 
-/** A tiny page in the preset's look. */
+/** A tiny page in the look of the preset. */
 const miniature = ({ profile }: CosmeticPreset): Markup => {
   const { background = 'plain', frame = 'plain', accent = 'white', font = 'scene', bannerStyle = 'plain' } = profile;
   return html`<span class="kx-look-sample ${background}-bg" data-frame="${frame}" data-accent="${accent}" data-font="${font}" style="--profile-accent-color:${profileColorHex(accent)}"><span class="kx-look-sample" data-banner-style="${bannerStyle}"><i></i></span><b>Aa</b></span>`;
 };
 
-/** Lays a preset over the choices that the form offers; nothing is saved by it. */
+/** Sets the fields of the form to the preset. Nothing is saved yet. */
 const apply = (form: HTMLFormElement, { name, profile }: CosmeticPreset): void => {
   const offered = Object.entries(profile).flatMap(([field, value]) => {
     const list = form.elements.namedItem(field);

@@ -1,6 +1,6 @@
 /**
- * The words that a page's look is made of: every choice, the colour it stands for and who may use it.
- * How a choice is drawn stands in the style sheets of the looks, under the choice's value.
+ * Every choice for the look of a page, with its colour and who may use it. How a choice is drawn is in the style sheets
+ * of the looks, under the choice's value.
  */
 import { sceneProfileChoices } from '../../kit/widgets/scene-cosmetics.ts';
 import { hometowns } from './hometowns.ts';
@@ -12,7 +12,7 @@ export * from './worn-looks.ts';
 export interface LookOption {
   value: string;
   label: string;
-  /** Only for members who were given it. */
+  /** Only for members who were given this choice. */
   admin?: true;
   pack?: string;
 }
@@ -57,7 +57,7 @@ export const profileColors: readonly LookOption[] = [
   restricted('copper', 'Copper'),
 ];
 
-/** The colours of single parts; without one, a part keeps the colours it is drawn with. */
+/** Colours for single parts. Without one, a part keeps the colours it is drawn with. */
 export const profileSurfaceColors: readonly LookOption[] = [free('default', 'Default finish'), ...profileColors];
 
 export const profileBackgrounds: readonly LookOption[] = [
@@ -108,7 +108,7 @@ export const profileColorLabels: Record<(typeof profileColorFields)[number], str
   bannerColor: 'Banner treatment color',
 };
 
-/** The lists by the name that access keys call them. */
+/** The lists under the names that are used in access keys. */
 export const profileCosmeticGroups: Record<string, readonly LookOption[]> = {
   font: profileFonts,
   accent: profileColors,
@@ -119,7 +119,7 @@ export const profileCosmeticGroups: Record<string, readonly LookOption[]> = {
   bannerStyle: profileBannerStyles,
 };
 
-/** The parts of a look that style sheets draw, with their choices. */
+/** The parts of a look that the style sheets draw, with all their choices. */
 export const drawnLooks = drawnFields.map((field) => [field, profileCosmeticGroups[field] ?? []] as const);
 
 /* ---- Who may use what ---- */
@@ -133,7 +133,7 @@ export const profileOptionAllowed = (
   access: CosmeticAccess | undefined,
 ): boolean => !option.admin || cosmeticAllowed(access, profileOptionKey(list, option.value));
 
-/** The value when it is a choice that may be used, else the fallback. */
+/** Returns the value if it is a choice that the member may use, or otherwise the fallback. */
 export const appearanceChoice = (
   list: readonly LookOption[],
   value: string | undefined,
@@ -151,7 +151,7 @@ export const profileFont = (value: string | undefined, access: CosmeticAccess = 
 
 export { hometowns };
 
-/** The state that the city's name may be written with. */
+/** The state that people may write after the city's name. */
 const sceneState = 'CA|California';
 const sceneCity = new RegExp(`^(?:MV|Morvane(?:\\s*,?\\s*(?:${sceneState}))?)$`, 'i');
 

@@ -1,10 +1,10 @@
-/** A look as the attributes and colour variables of the card that wears it. */
+/** A look as attributes and colour variables for the card that wears it. */
 import { html, type Markup } from '../../kit/markup.ts';
 import type { Profile } from '../../records/profile-records.ts';
 import { readableProfile } from './profile-presentation.ts';
 import { darkProfileColor, lookFieldName, plainLook, profileColorFields, profileColorHex } from './worn-looks.ts';
 
-/** The colours of a look as variables, for everything that is drawn in it. */
+/** The colours of a look as CSS variables, for everything inside it. */
 const lookColors = (profile: Partial<Profile>): string => {
   const { text, surface, identityText } = readableProfile(profile, true);
   const chosen = profileColorFields.map((field) => [
@@ -23,7 +23,7 @@ const lookColors = (profile: Partial<Profile>): string => {
     .join(';');
 };
 
-/** Nothing that colours the page was chosen yet. */
+/** Whether the member has not chosen any colours yet. */
 const isUncoloured = (profile: Partial<Profile>): boolean =>
   !profile.backgroundPhotoUrl &&
   (['accent', 'fontColor', 'background', 'backgroundColor'] as const).every(

@@ -15,7 +15,7 @@ test('a page fetches what it wears, once, and nothing that everybody has', async
 });
 
 test.each(drawnLooks)('every %s that has to be given is drawn by its sheet', async (part, options) => {
-  // The site's own typeface is there already.
+  // The site's own typeface is always loaded.
   const given = options.filter(({ admin, value }) => admin && value !== 'rudire').map(({ value }) => value);
   await Promise.all(given.map((value) => loadLook({ [part]: value })));
   const rules = sheets().flatMap(({ sheet }) => [...(sheet?.cssRules ?? [])].map(({ cssText }) => cssText));

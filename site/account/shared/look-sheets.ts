@@ -1,6 +1,6 @@
 /**
- * The style sheets of the looks. What every page may wear lies in the ground sheet; each pack, and each
- * choice that belongs to none, has a sheet of its own, which loads when somebody wears it.
+ * Loads the style sheets of the looks. What every page may use is in one basic sheet. Each pack, and each choice that
+ * belongs to no pack, has its own, which loads when somebody wears it.
  */
 import { loadSheet } from '../../kit/style-sheets.ts';
 import type { ProfileLook } from '../../records/profile-records.ts';
@@ -8,7 +8,7 @@ import { drawnFields, packOf } from './worn-looks.ts';
 
 const addresses = import.meta.glob<string>('../looks/packs/*.css', { query: '?url', import: 'default', eager: true });
 
-/** Comes back when the look can be shown. */
+/** Resolves when the look can be shown. */
 export const loadLook = async (look: Partial<ProfileLook>): Promise<void> => {
   const worn = drawnFields.map((field) => look[field] ?? '');
   const sheets = worn.flatMap((value) => addresses[`../looks/packs/${packOf(value) ?? value}.css`] ?? []);
@@ -16,8 +16,8 @@ export const loadLook = async (look: Partial<ProfileLook>): Promise<void> => {
 };
 
 /**
- * Waits a moment for the lettering of a look whose sheets are there. Where people aim at small controls, a font that
- * comes after the page moves them away from under the press.
+ * Waits briefly for the typeface of a look. On pages with small controls, a typeface that arrives later would move them
+ * while people press.
  */
 export const loadLookFont = async ({ font = '' }: Partial<ProfileLook>): Promise<void> => {
   const sample = document.createElement('span');

@@ -4,15 +4,21 @@ import { readAddress } from '../../kit/places.ts';
 import type { Gate, Visit } from '../../kit/room.ts';
 import { inTime } from '../../kit/sync/poller.ts';
 
-/** The control room, the cue sheet and the door. */
+/** The control room, the cue sheet and the door can be used without a connection. */
 const worksOffline = ({ page, segments }: Visit): boolean =>
   page === 'show-day' ||
   ['staff-show/:show/cues', 'admin/door', 'work/door'].some((path) => readAddress(path, segments) !== undefined);
 
-/** On a weak signal the gate's own call may neither arrive nor fail. Whoever may go on without it waits less. */
+/**
+ * How many milliseconds to wait for the gate, as a request may neither arrive nor fail on a weak signal. Members who
+ * may pass without an answer wait less.
+ */
 const patience = { passed: 3000, first: 15_000 };
 
-/** Whoever has passed a gate of Crew HQ reaches the pages of a show's night also when the gate cannot ask the server. */
+/**
+ * Lets members who have already passed a gate of Crew HQ open the pages for the night of a show, even if the gate
+ * cannot reach the server.
+ */
 export const passableOffline = (gate: Gate): Gate => {
   let passed: string | undefined;
   return {

@@ -1,4 +1,4 @@
-/** What each pack sets, on a profile and in a book. */
+/** What the preset of each pack sets, for a profile and for a sticker book. */
 import { defaultMaterialColor } from '../../book/shared/book-paint.ts';
 import { noteFont } from '../../book/shared/note-looks.ts';
 import { scenePacks } from '../../kit/widgets/scene-cosmetics.ts';
@@ -16,7 +16,10 @@ export interface CosmeticPreset {
   book: BookChoices & { materialColor: string; noteFont: string };
 }
 
-/** The parts of a profile take the preset's accent; a book's colour and note font follow its material and note paper. */
+/**
+ * The parts of a profile get the accent of the preset. A book's colour and note font depend on its material and note
+ * paper.
+ */
 const preset = (id: string, name: string, look: Partial<ProfileLook>, book: BookChoices): CosmeticPreset => {
   const colors = Object.fromEntries(profileColorFields.map((field) => [field, look.accent ?? 'default']));
   return {

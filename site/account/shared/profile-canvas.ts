@@ -1,8 +1,8 @@
-/** The card that wears a look: a member's page, or the head of a band's or a venue's. */
+/** The card that wears a look: a member's page, or the top of a band's or venue's page. */
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import './profile-canvas.css';
 
-/** A crop position in percent; the middle when none was chosen. */
+/** The visible part of a cropped picture, in percent. Without a choice, it is the middle. */
 const cropPosition = (value: unknown): number => {
   const percent = Number(value ?? 50);
   return Number.isNaN(percent) ? 50 : Math.min(100, Math.max(0, percent));

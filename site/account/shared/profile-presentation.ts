@@ -1,4 +1,4 @@
-/** The rules by which a personal page is presented: its sections, badges, song and readable colours. */
+/** Rules for personal pages: their sections, badges, song and readable colours. */
 
 import { linkHosts } from '../../posts/shared/music-hosts.ts';
 import type { Profile, SectionLayout } from '../../records/profile-records.ts';
@@ -8,7 +8,7 @@ import { freeColors, profileColorHex, profileHexes } from './worn-looks.ts';
 
 export type SectionKey = 'about' | 'rotation' | 'creative' | 'plans' | 'memories' | 'stickers' | 'pages';
 
-/** In the order that a new page has them. */
+/** In the order of a new page. */
 export const profileSections: readonly { key: SectionKey; label: string }[] = [
   { key: 'about', label: 'About' },
   { key: 'rotation', label: 'In rotation' },
@@ -24,7 +24,7 @@ export const sectionKeys: readonly SectionKey[] = profileSections.map(({ key }) 
 const known = (keys: readonly string[] = []): SectionKey[] =>
   [...new Set(keys)].filter((key): key is SectionKey => sectionKeys.includes(key as SectionKey));
 
-/** Every section once, in the member's order as far as there is one. */
+/** All sections, in the order that the member chose. Sections they did not order come last. */
 export const sectionLayout = ({
   order,
   hidden,
@@ -35,13 +35,13 @@ export const sectionLayout = ({
 
 /* ---- Badges and song ---- */
 
-/** The badges that stand on the page; a member who never chose shows them all. */
+/** The badges to show on the page. Without a choice, these are all of the member's badges. */
 export const shownRoles = (roles: readonly string[] = [], chosen?: readonly string[] | null): string[] =>
   roles.filter((role) => !chosen || chosen.includes(role));
 
 export const trackHost = linkHosts.spotify;
 
-/** The plain address of a track: empty for an empty value, `null` for anything that is no track. */
+/** The short address of a track. Empty for an empty value, and `null` for anything that is no track. */
 export const profileTrack = (value = ''): string | null => {
   if (!value) return '';
   const url = URL.parse(value);
@@ -61,14 +61,16 @@ const luminance = (hex: string): number => {
   return 0.2126 * red + 0.7152 * green + 0.0722 * blue;
 };
 
-/** The contrast of two colours, from 1 to 21. */
+/** The contrast between two colours, from 1 to 21. */
 export const contrast = (one: string, other: string): number => {
   const [darker = 0, lighter = 0] = [luminance(one), luminance(other)].sort((a, b) => a - b);
   return (lighter + 0.05) / (darker + 0.05);
 };
 
 const readable = 4.5;
-/** What text is judged against: the page's own ground, the panels over textures, and the name plate. */
+/**
+ * The backgrounds for which text is checked: the page itself, the panels over textures, and the plate with the name.
+ */
 const ground = '#101014';
 const overTexture = '#55545e';
 const namePlate = '#292831';
@@ -78,16 +80,16 @@ export interface ReadableColors {
   surface: string;
   text: string;
   identityText: string;
-  /** The font colour that the member asked for. */
+  /** The text colour that the member chose. */
   requested: string;
-  /** The text took another colour than the one asked for. */
+  /** The text has another colour than the chosen one, so that it is readable. */
   adjusted: boolean;
   ratio: number;
-  /** Readable colours close to the one asked for, nearest first. */
+  /** Readable colours similar to the chosen one, the most similar first. */
   suggestions: { value: string; hex: string }[];
 }
 
-/** The colours that a page's text is written in, so that it can be read whatever look was chosen. */
+/** The text colours of a page, changed where the chosen look would make them unreadable. */
 export const readableProfile = (look: Partial<Profile> = {}, admin = false): ReadableColors => {
   const textured = Boolean(
     look.backgroundPhotoUrl || look.backgroundPhoto || (look.background && look.background !== 'plain'),

@@ -1,4 +1,4 @@
-/** What stands on a profile beside its look: connections, recognitions and types. */
+/** Names for what a profile shows besides its look: connections, recognitions and types. */
 import { spaced } from '../../kit/markup.ts';
 
 export interface ConnectionPlatform {
@@ -25,7 +25,7 @@ export const connectionPlatforms: readonly ConnectionPlatform[] = [
   platform('instagram', 'Instagram', ['instagram.com']),
 ];
 
-/** What members are recognised for. */
+/** The reasons for which members get a recognition. */
 export const recognitionRoles: Record<string, string> = {
   ambassador: 'K.X ambassador',
   crew: 'K.X crew',
@@ -39,7 +39,7 @@ export const recognitionRoles: Record<string, string> = {
   volunteer: 'Volunteer',
 };
 
-/** A recognition without a name is shown as staff see it. */
+/** A recognition without a name here is shown by its key. */
 export const recognitionName = (role: string): string => recognitionRoles[role] ?? spaced(role);
 
 export const profileTypeNames: Partial<Record<string, string>> = {
@@ -50,5 +50,5 @@ export const profileTypeNames: Partial<Record<string, string>> = {
   photographer: 'photographer',
 };
 
-/** The most stickers that stand on a profile. */
+/** How many stickers a profile can show. */
 export const FEATURED_LIMIT = 4;

@@ -1,4 +1,4 @@
-/** The sections of the settings. One of them is a page of the notification center, which shows the same tabs. */
+/** The tabs of the settings. One of them is a page of the notification center, which shows the same tabs. */
 import type { Markup } from '../../kit/markup.ts';
 import { sectionSwitch } from '../../kit/parts/section-switch.ts';
 

@@ -1,7 +1,7 @@
-/** Who sees which part of a personal page, and the sentences that say so. */
+/** Who can see which part of a personal page, and the sentences that say so. */
 import type { Audience, ProfileSharing, SharedSection } from '../../records/account-records.ts';
 
-/** What tells the audiences of a page; pages from before `sharing` carry two flags instead. */
+/** The visibility settings of a page. Pages from before `sharing` have two flags instead. */
 export interface Shared {
   sharing?: Partial<ProfileSharing>;
   bookPublic?: boolean;

@@ -1,6 +1,6 @@
 import { html, type Markup } from '../../kit/markup.ts';
 
-/** Opens the invite window; `source` names the tool it stands in. */
+/** Opens the invite dialog. `source` is the tool that the button is in. */
 export const signupInviteButton = (
   source: string,
   showId = '',

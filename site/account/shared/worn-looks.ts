@@ -1,7 +1,10 @@
-/** What it takes to show a look. The choices and their names, which only the editors need, stand in `community-customization.ts`. */
+/**
+ * Everything that is needed to show a look. The lists of choices, which only the editors need, are in
+ * `community-customization.ts`.
+ */
 import { sceneColors } from '../../kit/widgets/scene-colors.ts';
 
-/** What a page looks like before its owner chooses anything. */
+/** The look of a page before its owner has chosen anything. */
 export const plainLook = {
   accent: 'white',
   font: 'scene',
@@ -17,10 +20,10 @@ export const plainLook = {
 
 export const profileColorFields = ['fontColor', 'backgroundColor', 'photoColor', 'bannerColor'] as const;
 
-/** The parts of a look but for the colours: those come with the page. */
+/** The parts of a look that are drawn by style sheets. Colours are set on the page itself. */
 export const drawnFields = ['font', 'background', 'frame', 'photoStyle', 'bannerStyle'] as const;
 
-/** A field of the look as attributes and style sheets write it: `photo-style`. */
+/** The name of a field in attributes and style sheets: `photoStyle` becomes `photo-style`. */
 export const lookFieldName = (field: string): string => field.replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`);
 
 const olderPacks = {
@@ -30,7 +33,7 @@ const olderPacks = {
   pedal: 'pedalboard stompbox footswitch faceplate',
 };
 
-/** The pack that a choice belongs to; the choices of a scene pack bear its id. */
+/** The pack that a choice belongs to. Choices of a scene pack have its id as their value. */
 export const packOf = (value: string): string | undefined =>
   sceneColors.has(value)
     ? value
@@ -57,16 +60,16 @@ export const profileHexes = new Map([
   ...sceneColors,
 ]);
 
-/** The colours that need not be given. */
+/** Colours that every member may use. */
 export const freeColors = ['white', 'gold', 'ice', 'violet', 'charcoal'];
 
-/** The colour of a colour value; empty for the default finish. */
+/** The hex value of a colour. Empty for the default finish. */
 export const profileColorHex = (value = ''): string => profileHexes.get(value) ?? '';
 
 /** Whether a colour needs light text and controls on top of it. */
 export const darkProfileColor = (value: string | undefined): boolean => value === 'charcoal' || value === 'jet-black';
 
-/** `true` opens everything; otherwise the keys that the member was given. */
+/** `true` allows every choice. Otherwise, these are the keys of the choices that the member was given. */
 export type CosmeticAccess = true | readonly string[];
 
 export const cosmeticAllowed = (access: CosmeticAccess | undefined, key: string): boolean =>
