@@ -1,10 +1,10 @@
-/** What every journey does with its hands. */
+/** Actions that many journeys share. */
 import type { Browser, Locator, Page } from '@playwright/test';
 import type { Town } from './town.ts';
 
 type Within = Pick<Page | Locator, 'getByRole' | 'locator'>;
 
-/** Pages of Crew HQ move a little once they have jumped: a press so soon after one would miss. */
+/** Pages of Crew HQ may still move a little after a jump, and a press would miss. */
 const pressAtRest = async (control: Locator): Promise<void> => {
   await control.click({ trial: true });
   await control.click();
@@ -17,7 +17,7 @@ export const follow = (within: Within, name: string) => pressAtRest(within.getBy
 
 export const unfold = (within: Within, title: string) => pressAtRest(within.locator('summary', { hasText: title }));
 
-/** Somebody else, in a browser of their own. */
+/** Another person, with a browser of their own. */
 export const second = async (browser: Browser, town: Town, username: string, hash: string): Promise<Page> => {
   const page = await (await browser.newContext()).newPage();
   await town.enter(page, username, hash);
@@ -26,7 +26,7 @@ export const second = async (browser: Browser, town: Town, username: string, has
 
 export const inDays = (days: number): string => new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10);
 
-/** In any list, also one that can be searched and hides its own. */
+/** Works for every list, including those that can be searched and hide their `select`. */
 export const choose = async (page: Page, name: string, text: string): Promise<void> => {
   const list = page.locator(`select[name=${name}]`);
   const value = await list.locator('option', { hasText: text }).first().getAttribute('value');

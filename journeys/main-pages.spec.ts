@@ -8,7 +8,7 @@ for (const viewport of windows)
     test(`the front page stands ${viewport.width} px wide`, { tag: '@firefox' }, async ({ page }) => {
       await page.goto('/');
       expect(await page.evaluate(lookAt, '')).toEqual([]);
-      // The photos come once they are near.
+      // The photos load when they are close to the visible part.
       await page.locator('#photos').scrollIntoViewIfNeeded();
       await expect(page.locator('.photo-set .reaction-bar').first()).toBeVisible();
       expect(await page.evaluate(lookAt, '')).toEqual([]);

@@ -1,6 +1,6 @@
-/** The main pages of each face of the site, and what has to hold wherever one of them opens. */
+/** The main pages of each part of the site, and checks that every page must pass. */
 
-/** Who opens which pages, one after the other. Nobody in particular is a visitor. */
+/** Who opens which pages, in this order. The empty name is a visitor. */
 export const faces: Record<string, string> = {
   '': 'shows event/rust-carnival band/velvet-hinge profile/marisol resources me',
   'juno.park': `me shows archive feed search?q=moon event/rust-carnival band/velvet-hinge venue/corner-cellar
@@ -19,13 +19,13 @@ export const faces: Record<string, string> = {
     staff-show/low-tide-signal/cues`,
 };
 
-/** A phone's width and a desk's. */
+/** The width of a phone and of a desktop window. */
 export const windows = [
   { width: 390, height: 844 },
   { width: 1280, height: 1000 },
 ];
 
-/** Turns to a page, and says what is wrong with it once it stands. This runs in the browser. */
+/** Goes to a page and returns what is wrong with it. This runs in the browser. */
 export const lookAt = async (address: string): Promise<string[]> => {
   const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
   const main = document.querySelector<HTMLElement>('main');
@@ -37,7 +37,7 @@ export const lookAt = async (address: string): Promise<string[]> => {
   const stands = () => main?.ariaBusy === 'false' || document.querySelector('#shows-list .show-row');
   for (let waited = 0; waited < 15_000 && !stands(); waited += 50) await pause(50);
   if (!main || !stands()) return ['It never stands.'];
-  // What joins a page once it stands may still widen it.
+  // What is added to the page later may still make it too wide.
   await pause(300);
   const heading = main.querySelector('h1, h2, h3')?.textContent ?? '';
   const notice = /.*(?:unavailable|no longer available|not found|access required).*/i.exec(heading);
@@ -47,7 +47,7 @@ export const lookAt = async (address: string): Promise<string[]> => {
   return [notice?.[0], nonsense?.[0], tooWide].filter((fault) => typeof fault === 'string');
 };
 
-/** What is wrong with all pages of somebody who has just come in, by their addresses. */
+/** What is wrong with the pages of a person who has just signed in, by address. */
 export const faultsFor = async (person: string, look: (address: string) => Promise<string[]>) => {
   const faults: Record<string, string[]> = {};
   for (const page of faces[person]?.split(/\s+/) ?? []) {

@@ -1,7 +1,7 @@
 import { faultsFor, lookAt } from './main-pages.ts';
 import { expect, test } from './town.ts';
 
-/** Makes a browser as poor as Safari 16.4, which is the oldest that the site serves. */
+/** Removes what Safari 16.4 does not have. That is the oldest browser that the site supports. */
 const growOld = (): void => {
   const lacking = [
     [Map, 'groupBy'],

@@ -1,4 +1,7 @@
-/** One show travels through every room. Nothing is done behind the site's back but moving the clock. */
+/**
+ * One show goes through every room, from booking to settlement. Everything is done on the pages; only the clock is
+ * moved.
+ */
 import type { Locator } from '@playwright/test';
 import sharp from 'sharp';
 import { follow, inDays, press, second, unfold } from './hands.ts';
@@ -11,7 +14,7 @@ test('one show’s whole life', async ({ page, town, browser }) => {
   const dialog = page.getByRole('dialog');
   let id = '';
 
-  /** Somebody sits down at the one browser. `<id>` in the address is the show. */
+  /** Signs somebody in and opens a page. `<id>` in the address stands for the show. */
   const as = async (username: string, hash: string) => {
     await town.enter(page, username, hash.replace('<id>', id));
   };
@@ -370,7 +373,7 @@ test('one show’s whole life', async ({ page, town, browser }) => {
     }
     await press(form, button);
   };
-  /** The line of success on the page; a toast of an earlier one may still stand. */
+  /** Checks the message on the page, as a toast from earlier may still be visible. */
   const says = (words: string) => expect(main.locator('[data-ledger-saved]')).toHaveText(words);
   const money = (kind: string) => page.locator(`[data-finance-action=${kind}]`);
   const confirmMoney = async (action: string) => {

@@ -1,4 +1,4 @@
-/** How much script each main page loads until it is drawn. `npm run bench` says the same, and how long that takes. */
+/** How much script each main page loads until it is drawn. `npm run bench` shows the same, and the times. */
 import { readFileSync } from 'node:fs';
 import { firstVisit, ownScripts, weightOf } from '../tools/bench/first-visit.mjs';
 import { limits, pages } from '../tools/bench/pages.mjs';

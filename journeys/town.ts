@@ -1,4 +1,4 @@
-/** A town of its own for every worker of the journeys, started anew for every journey. */
+/** Gives every worker of the journeys its own server, and resets the data for every journey. */
 
 import { type ChildProcessWithoutNullStreams, spawn } from 'node:child_process';
 import { readFileSync } from 'node:fs';
@@ -10,17 +10,17 @@ import { spareFirefox } from './engines/firefox.ts';
 
 export interface Town {
   url: string;
-  /** Signs in as a sample person, as the preview page's own buttons do. */
+  /** Signs in as a sample person, in the same way as the buttons of the preview page. */
   enter(page: Page, username: string, hash?: string): Promise<void>;
-  /** The newest mail to an address that holds a link. */
+  /** The link in the newest e-mail to an address. */
   link(to: string): Promise<string>;
-  /** Makes the next calls fail: `kind` as the preview page names it. */
+  /** Makes the next requests fail. `kind` is a name from the preview page. */
   trouble(kind: string, path?: string, times?: number): Promise<void>;
-  /** An administrator decides about an account at the desk, out of sight. */
+  /** An administrator approves or refuses an account, without using the pages. */
   decide(username: string, decision: ReviewDecision, message?: string): Promise<void>;
 }
 
-/** The address that a preview server names once it listens. */
+/** The address that a preview server prints when it is ready. */
 const addressOf = (server: ChildProcessWithoutNullStreams): Promise<string> =>
   new Promise((resolve, reject) => {
     let said = '';
@@ -34,12 +34,12 @@ const addressOf = (server: ChildProcessWithoutNullStreams): Promise<string> =>
   });
 
 interface Watch {
-  /** Uncaught errors in any page of the journey; it fails unless there are none at its end. */
+  /** Uncaught errors on any page of the journey. If there are any at its end, it fails. */
   uncaught: string[];
 }
 
 export interface Edition {
-  /** Every member page opens as the desktop wrapper shows it. */
+  /** Opens every member page as the desktop edition shows it. */
   desktop: boolean;
 }
 
@@ -55,7 +55,7 @@ export const test = base.extend<{ town: Town } & Watch & Edition, { server: stri
   desktop: [false, { option: true }],
   server: [
     async ({ pageScript }, use) => {
-      // On any free port. The server ends with its input, so also when this process is killed.
+      // Uses any free port. The server stops when its input closes, so also when this process is killed.
       const server = spawn('node', ['dist/preview/main.js', '--end-with-input'], {
         env: { ...process.env, PORT: '0', PRINTS: '.cache/prints', PAGE_SCRIPT: pageScript },
       });
@@ -73,7 +73,7 @@ export const test = base.extend<{ town: Town } & Watch & Edition, { server: stri
       const watch = (watched: BrowserContext) =>
         watched.on('weberror', (failure) => uncaught.push(`${failure.page()?.url()}: ${failure.error().stack}`));
       watch(context);
-      // A second person has a browser of their own.
+      // Other people in the journey have browsers of their own.
       browser.on('context', watch);
       await use(uncaught);
       browser.off('context', watch);
@@ -93,10 +93,10 @@ export const test = base.extend<{ town: Town } & Watch & Edition, { server: stri
       async enter(page, username, hash = '#/shows') {
         if (desktop) {
           const scripts = hostScript('object') + readFileSync('dist/offline-bridge.js', 'utf8');
-          // A blank page between two visits has no store to stand in for.
+          // The blank page between two visits has no storage that could be replaced.
           await page.addInitScript(`if (location.pathname.startsWith('/community/')) { ${scripts} }`);
         }
-        // Nothing that the person before them asked for is still on its way, and nothing of their page stays.
+        // Leaves the page completely, so that no request of the person before is still running.
         await page.goto('about:blank');
         await page.request.post(`${url}/preview/sign-in`, { form: { username }, maxRedirects: 0 });
         await page.goto(`${url}/community/${hash}`);

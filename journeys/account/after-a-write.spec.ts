@@ -1,4 +1,7 @@
-/** What the server has accepted is told as saved, and the page stays, although it cannot be read again. */
+/**
+ * When the server has accepted a write but the page cannot be loaded again, people read that it is saved, and the page
+ * stays.
+ */
 import { expect, test } from '../town.ts';
 
 const unrefreshed = 'Saved, but the page could not refresh.';

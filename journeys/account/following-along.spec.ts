@@ -1,4 +1,4 @@
-/** One screen follows what another has saved, without a reload. */
+/** One window shows what another has saved, without being reloaded. */
 import { expect, test } from '../town.ts';
 
 test('two old nights are two memories, and the featured one comes and goes on her page', async ({ page, town }) => {

@@ -25,7 +25,7 @@ test('somebody joins, confirms their email, waits and is let in to the page they
   await dialog.getByRole('button', { name: 'create account' }).click();
   await expect(page.getByRole('heading', { name: 'Check your inbox' })).toBeVisible();
 
-  // The introduction is half written when the link is opened elsewhere.
+  // The introduction is half written when the link is opened in another window.
   await page.getByText('Prepare while u wait').click();
   const introduction = page.getByLabel('Introduction for K.X review');
   await introduction.fill('I run the merch table for two bands.');

@@ -22,7 +22,7 @@ const showPatch = async (page: Page, town: Town) => {
   return qr;
 };
 
-/** One grey frame in the plain format that Chromium's made-up camera plays: the picture, held a little askew. */
+/** One frame of a film for Chromium's fake camera: the picture on grey, slightly turned. */
 const filmOf = async (picture: Locator): Promise<Buffer> => {
   const light = await picture.evaluate(async (image: HTMLImageElement) => {
     await image.decode();

@@ -159,7 +159,7 @@ test('a spread is laid out, survives its dialog and a failure, and shares only w
   await button(page, 'Room Hopper').hover();
   const before = await search.boundingBox();
   await button(page, 'Room Hopper').click();
-  // A second press must not meet another sticker.
+  // Waits, as a second press must not hit another sticker.
   await expect(across).toBeAttached();
   expect(await search.boundingBox()).toEqual(before);
   await search.fill('');
@@ -205,7 +205,7 @@ test('a spread is laid out, survives its dialog and a failure, and shares only w
   await button(other, 'Export public spread data').click();
   expect((await download).suggestedFilename()).toBe('kx-public-spread.json');
 
-  // It is deleted in a second window while this one still edits it.
+  // Somebody deletes it in a second window while this one still edits it.
   await town.enter(other, 'juno.park', '#/book/~/spreads');
   for (const window of [page, other]) {
     await button(window, /^Souvenirs/).click();

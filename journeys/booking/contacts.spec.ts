@@ -34,7 +34,7 @@ test('a booker finds a band, overrides its entry and keeps a contact', async ({ 
   await rows.getByLabel('Inactive in booking roster').check();
   await rows.getByLabel('Reason for change').fill('On hiatus');
 
-  // Saving a contact draws the page again; what was typed for the band waits.
+  // Saving a contact draws the page again, but the typing for the band stays.
   await page.getByText('Add a contact').click();
   await page.locator('[data-agency-form="/directory"]').getByLabel('Name').fill('Marrow');
   await press(page, 'Add contact');

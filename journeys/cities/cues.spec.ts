@@ -1,4 +1,4 @@
-/** The cue sheet on bad Wi-Fi, and the paper for when there is none. */
+/** The cue sheet with bad Wi-Fi, and the printed version for when there is none. */
 import type { Page } from '@playwright/test';
 import { expect, test } from '../town.ts';
 
@@ -27,7 +27,7 @@ test('cues go on without a connection, reach the server once, and a conflict wai
   await context.setOffline(false);
   await expect(line).toBeEmpty();
 
-  // Its answer is lost, and the page is reloaded before the next try.
+  // The answer is lost, and the page is reloaded before the next attempt.
   const exits = page.locator('.record-row', { hasText: 'Exits walked and clear' });
   await town.trouble('lost-answer', `POST ${address}`);
   const reread = page.waitForResponse((answer) => answer.url().endsWith(address));

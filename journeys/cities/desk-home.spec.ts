@@ -135,7 +135,7 @@ test('the pilot’s open points lead to their fix, and an option keeps its typin
 const foldOf = (page: Page, title: string) =>
   page.locator('details.ops-record', { has: page.locator('summary', { hasText: title }) }).first();
 
-/** A record's fold, opened. */
+/** Opens the fold of a record. */
 const opened = async (page: Page, title: string) => {
   const fold = foldOf(page, title);
   await fold.locator('summary').first().click();

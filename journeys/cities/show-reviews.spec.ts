@@ -1,4 +1,4 @@
-/** From an audit and a debrief to the next show; and shows that move in from the old calendar. */
+/** What an audit and a debrief bring to the next show, and shows that are imported from an old calendar. */
 import type { Page } from '@playwright/test';
 import { expect, test } from '../town.ts';
 

@@ -17,13 +17,13 @@ test('a member finds the five sections, their menu and their identities', async 
   await page.keyboard.press('Escape');
   await expect(menu.locator('summary')).toBeFocused();
 
-  // The page that stands knows of the change: its own next save is not refused.
+  // The open page knows of the change, so its own next save is not refused.
   await page.reload();
   await menu.locator('summary').click();
   await expect(menu).toContainText('Acting as Velvet Hinge');
   await menu.getByRole('button', { name: 'Sign out' }).click();
   await expect(page.getByRole('heading', { name: 'Join K.X Community' })).toBeVisible();
-  // Whoever signs in next is not sent to this member's page.
+  // The next person to sign in is not taken to this member's page.
   await expect(page).toHaveURL(/#\/me$/);
   await page.goBack();
   await expect(page.getByText('@marisol')).toHaveCount(0);
@@ -52,7 +52,7 @@ test('two windows of one member know of each other', async ({ page, town, contex
     return menu;
   };
   await expect(await publishAs(page, 'Velvet Hinge')).not.toHaveAttribute('open');
-  // The choice made here would undo one that was never seen: what is in force is shown first.
+  // This choice would undo one that the member has not seen, so the current one is shown first.
   const menu = await publishAs(other, 'Velvet Hinge');
   await expect(menu).toContainText('Acting as Velvet Hinge');
   await expect(menu.getByRole('alert')).toContainText('changed this elsewhere');
@@ -72,7 +72,7 @@ test('an address that names nothing and a server that is away are said plainly',
   await page.reload();
   await expect(page.getByRole('heading', { name: 'Community Unavailable' })).toBeVisible();
   await expect(page.locator('main')).toContainText('Community accounts are not running on this host yet.');
-  // Wherever the member turns next, the server is asked again.
+  // Whichever page the member opens next, the server is asked again.
   await page.getByRole('link', { name: 'Shows', exact: true }).click();
   await expect(page.getByRole('heading', { name: 'Upcoming Shows' })).toBeVisible();
 });
@@ -92,7 +92,8 @@ test('what is half typed survives a refused move, a failed save and a conflict',
   page.once('dialog', (question) => question.accept());
   await page.getByRole('link', { name: 'My visibility' }).click();
 
-  // Two windows of one member: the second to save is told, keeps the choice and can save it again.
+  // The same member in two windows: the second one to save is told of the first, keeps the choice and can save it
+  // again.
   const other = await context.newPage();
   await other.goto(`${town.url}/community/#/settings/visibility`);
   const choices = (window: typeof page) => ({

@@ -1,12 +1,15 @@
 /**
- * All forms alike: whoever loses the answer to a save, corrects a word and saves again first sees what became of the
- * earlier try. The next press stores the correction.
+ * The same for all forms: somebody whose save got no answer corrects a word and saves again. They first see what
+ * happened to the earlier attempt; the next press stores the correction.
  */
 import type { Page } from '@playwright/test';
 import { inDays } from '../hands.ts';
 import { expect, test } from '../town.ts';
 
-/** The first save is carried out, but what comes back is a cut line or a proxy's page. Counts all saves. */
+/**
+ * The first save works, but its answer is lost or replaced by the page of a proxy. Returns a function that counts all
+ * saves.
+ */
 const loseFirstAnswer = async (page: Page, isCut: boolean): Promise<() => number> => {
   let saves = 0;
   await page.route(/api\/community\/(?:workspace|events)/, async (route) => {
@@ -23,7 +26,7 @@ const loseFirstAnswer = async (page: Page, isCut: boolean): Promise<() => number
 const forms = [
   ['staff-show/coat-check-blues/promo-links', 'Create tracking link', 'label'],
   ['event-edit/low-tide-signal', 'Save show', 'title'],
-  // The first save makes the record that the form changes from then on.
+  // The first save creates the record that the form changes afterwards.
   ['operations/exit-sign/budget', 'Save budget', 'note'],
 ] as const;
 

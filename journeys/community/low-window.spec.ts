@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from '../town.ts';
 
-// A desk's window at 400 % zoom.
+// The size of a desktop window at 400% zoom.
 test.use({ viewport: { width: 320, height: 256 } });
 
-/** Names what has the focus, if something else lies over the middle of it. This runs in the browser. */
+/** Returns the focused element if something else covers its middle. This runs in the browser. */
 const coveredFocus = (): string | undefined => {
   const focused = document.activeElement as HTMLElement;
   const { left, right, top, bottom } = focused.getBoundingClientRect();

@@ -1,4 +1,4 @@
-/** The member page on a bad line: lost requests, code that does not come, and the browser's Back. */
+/** The member page with a bad connection: lost requests, code that does not load, and the browser's Back button. */
 import type { Page } from '@playwright/test';
 import { expect, test } from '../town.ts';
 
@@ -26,7 +26,7 @@ test('a form is saved without fetching code, and a sign-out that fails keeps it 
   const email = page.getByLabel('Email', { exact: true });
   await expect(email).toBeVisible();
   await page.reload({ waitUntil: 'networkidle' });
-  // A new release has taken the files of this page from the host.
+  // A new release has removed the files of this page from the server.
   await page.route(scripts, (route) => route.fulfill({ status: 404 }));
   await email.fill('juno@example.com');
   await page.getByRole('textbox', { name: 'Current password' }).fill('made in morvane');
@@ -62,7 +62,7 @@ test('the account menu names the identity that is in force', async ({ page, town
   await expect(await choose(other, 'Velvet Hinge')).toContainText('Acting as Velvet Hinge');
   await expect(await choose(other, 'Marisol Vega')).toContainText('Acting as Marisol Vega');
 
-  // The first window has missed both changes.
+  // The first window has not noticed either change.
   const menu = await choose(page, 'Velvet Hinge');
   await expect(menu.getByRole('alert')).toContainText('Here is what is in force.');
   await expect(menu.locator('option:checked')).toHaveText('Marisol Vega');

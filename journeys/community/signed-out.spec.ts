@@ -1,4 +1,4 @@
-/** Sessions run out while people write. Their words stay with them, and with nobody else. */
+/** Sessions that run out while people are typing. They keep what they typed, and nobody else sees it. */
 import type { Page } from '@playwright/test';
 import { press, unfold } from '../hands.ts';
 import { expect, test } from '../town.ts';

@@ -1,4 +1,4 @@
-/** A page that stands open while somebody signs in elsewhere, or is no longer let in. */
+/** A page that is open while somebody signs in elsewhere, or loses access. */
 import { expect, test } from '../town.ts';
 
 test('when another member signs in, or somebody signs out, the other tabs keep nothing of who was there', async ({

@@ -4,7 +4,7 @@ import { expect, test } from '../town.ts';
 
 const api = '/api/community';
 
-/** Opens the day of a production, or of a coming show without one, and gives its card in the panel. */
+/** Opens the day of a production, or of a coming show without one. Returns its card. */
 const openDayOf = async (page: Page, id?: string) => {
   const view = (await (await page.request.get(`${api}/workspace/personal-calendar`)).json()) as CalendarView;
   const project = view.projects.find(({ event }) => event.id === id);

@@ -79,7 +79,7 @@ test('a band is created from the Create page', async ({ page, town }) => {
   await name.fill('Velvet Hinge');
   await dialog.getByLabel('Home location').selectOption({ index: 1 });
   await dialog.getByRole('checkbox').first().check();
-  // Whoever is asked, and does not want to discard the band, keeps it.
+  // People are asked, and can decide to keep the band.
   await name.press('Escape');
   await name.press('Enter');
   await expect(dialog.getByRole('alert')).toContainText(/already/);

@@ -8,7 +8,7 @@ const tab = '#/work/show/exit-sign/tasks';
 const rowOf = (page: Page, title: string) =>
   page.getByRole('row').filter({ has: page.getByRole('link', { name: title, exact: true }) });
 
-/** Changes a task out of the page's sight. */
+/** Changes a task without this page knowing. */
 const meanwhile = async (page: Page, id: string, change: object) => {
   const { csrf } = await (await page.request.get(`${api}/session`)).json();
   const { revision } = await (await page.request.get(`${api}/workspace/tasks/${id}`)).json();
@@ -24,7 +24,7 @@ test('a lead assigns a task, and a second one of the same title', async ({ page,
   await press(dialog, 'Assign task');
   await expect(dialog.getByRole('alert').getByRole('button')).toHaveText(['Task title', 'Assign to']);
   await dialog.getByLabel('Task title').fill('Confirm set times');
-  // It asks first, and nobody here says yes.
+  // The page asks first, and this test does not confirm.
   await page.keyboard.press('Escape');
   const person = dialog.getByRole('combobox', { name: 'Assign to' });
   await press(dialog, 'Assign task');
@@ -77,7 +77,7 @@ test('an invite resumes its assignment; a lost answer makes no second task, and 
   }
   await dialog.getByLabel('Task title').fill('Sticker art');
   await press(dialog, 'Assign task');
-  // The first try may have been saved: its sender sees the newest tasks before anything else is sent.
+  // The first attempt may have been saved, so the person sees the newest tasks before anything else is sent.
   await expect(dialog.getByRole('alert')).toContainText('may have been saved');
   expect(sent).toHaveLength(2);
   await expect(rowOf(page, 'Wristband art')).toHaveCount(1);
@@ -93,7 +93,7 @@ test('three deadlines are previewed and set; nothing is saved over a colleagueâ€
   const deadline = dialog.getByLabel('Deadline', { exact: true });
   await dialog.getByLabel('Change').selectOption('Set deadline');
   await deadline.fill('2031-03-04');
-  // The preview of a date that is changed while it runs is not shown.
+  // When the date is changed while its preview is loading, that preview is not shown.
   await page.route('**/tasks/preview', (route) => deadline.fill('2031-03-05').then(() => route.continue()), {
     times: 1,
   });

@@ -6,7 +6,7 @@ const sheet = '#/work/show/untitled-spring-thing/sheet';
 const signIn = (page: Page, username: string) =>
   page.request.post('/preview/sign-in', { form: { username }, maxRedirects: 0 });
 
-/** Opens the member page in the stand-in for the wrapper. */
+/** Opens the member page as the desktop edition shows it. */
 const openDesktop = async (page: Page, hash: string, channel = '1') => {
   await page.goto(`/community/?desktop=${channel}${hash}`);
   const bar = page.getByRole('complementary', { name: 'Desktop wrapper' });
@@ -50,7 +50,7 @@ for (const channel of ['1', 'port'])
     await expect(status).toHaveText('Online · 1 synced');
     expect(await savedTitle(page)).toBe('Written on a Train');
     expect(saves).toHaveLength(1);
-    // The page has followed the new revision, and may write although it was opened without a request token.
+    // The page has noticed the new revision, and can save although it was opened without a request token.
     await expect(page.locator('#community-main')).toHaveAttribute('aria-busy', 'false');
     await rename(page, 'Written at Home');
     await expect.poll(() => savedTitle(page)).toBe('Written at Home');

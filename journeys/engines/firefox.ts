@@ -1,6 +1,6 @@
 import type { Browser } from '@playwright/test';
 
-/** Playwright's own end of the line to a browser. */
+/** Playwright's internal connection to a browser. */
 interface Line {
   send(command: string, values: unknown): Promise<unknown>;
 }
@@ -10,12 +10,12 @@ interface WithLine {
 }
 
 /**
- * An installed Firefox may be older than Playwright wants it to be, and then refuses every page because it cannot
- * pretend to prefer dark colours. No journey asks for that, so it is not asked either.
+ * An installed Firefox may be older than Playwright expects. It then refuses every page, as it cannot pretend to prefer
+ * dark colours. No journey needs that, so the request is left out.
  */
 export const spareFirefox = (browser: Browser): void => {
   const line = (browser as unknown as WithLine)._connection.toImpl(browser)._browserSession;
-  // Playwright's own Firefox speaks another protocol.
+  // Playwright's own Firefox uses another protocol.
   if (!line) return;
   const lines: Line = Object.getPrototypeOf(line);
   const { send } = lines;

@@ -1,4 +1,4 @@
-/** What each of the people here mostly comes for, done in WebKit by pressing and typing. */
+/** The main tasks of each kind of member, done in WebKit by pressing and typing. */
 import { inDays } from '../hands.ts';
 import { test } from './webkit.ts';
 

@@ -1,6 +1,6 @@
 /**
- * Journeys in WebKit, the engine of every iPhone, as Linux packages bring it: a window on a screen that nobody sees,
- * driven over the W3C's WebDriver protocol.
+ * Runs journeys in WebKit, the engine of every iPhone, as Linux packages provide it: a window on an invisible screen,
+ * controlled through the W3C's WebDriver protocol.
  */
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
@@ -8,24 +8,24 @@ import { writeFileSync } from 'node:fs';
 import { freePort } from '../../tools/free-port.mjs';
 import { test as base, expect, type Town } from '../town.ts';
 
-/** Without a graphics card, a page full of pictures takes seconds to be painted. */
+/** Without a graphics card, a page full of pictures takes seconds to paint. */
 const patience = 30_000;
 
-/** Uncaught errors, kept from page to page of one tab. */
+/** Collects uncaught errors, which are kept while the tab goes from page to page. */
 const noteErrors = () => {
   const note = (words: unknown) =>
     sessionStorage.setItem('uncaught', `${sessionStorage.getItem('uncaught') ?? ''}${location.href}: ${words}\n`);
   addEventListener('error', ({ message }) => {
-    // The engine tells so of a layout that takes one more frame to settle.
+    // The engine reports a layout that needs one more frame in this way.
     if (!message.startsWith('ResizeObserver loop')) note(message);
   });
   addEventListener('unhandledrejection', ({ reason }) => note(reason));
 };
 
-/** What people would press, fill or choose from under a name, in the open dialog if there is one. */
+/** Finds what people would press, fill or choose by its name, in the open dialog if there is one. */
 const named = async ({ name, option }: { name: string; option?: string }): Promise<Element | null | undefined> => {
   const isCalled = (words: string) => (one: Element) => {
-    // The choices of a field inside its label are no part of the name.
+    // The options of a field inside its label do not belong to the name.
     const choices = one instanceof HTMLLabelElement && one.control?.textContent;
     const label = one.ariaLabel || one.textContent.replace(choices || '', '');
     return label.replace(/\s+/g, ' ').trim() === words;
@@ -36,7 +36,7 @@ const named = async ({ name, option }: { name: string; option?: string }): Promi
     .find(isCalled(name));
   const target = found instanceof HTMLLabelElement ? found.control : found;
   target?.scrollIntoView({ block: 'center', behavior: 'instant' });
-  // A press on something that still moves would miss it.
+  // Waits until the element stops moving, so that a press does not miss it.
   for (let top: number | undefined; target && top !== target.getBoundingClientRect().top; ) {
     top = target.getBoundingClientRect().top;
     await new Promise(requestAnimationFrame);
@@ -44,7 +44,7 @@ const named = async ({ name, option }: { name: string; option?: string }): Promi
   return option && target ? [...target.querySelectorAll('option')].find(isCalled(option)) : target;
 };
 
-// biome-ignore lint/performance/useDomNodeTextContent: what is hidden is not in sight
+// biome-ignore lint/performance/useDomNodeTextContent: hidden text must not count
 const wordsInSight = (): string => document.body.innerText;
 
 const openWebKit = async (town: Town, { width, height }: { width: number; height: number }) => {
@@ -58,7 +58,7 @@ const openWebKit = async (town: Town, { width, height }: { width: number; height
     LIBGL_ALWAYS_SOFTWARE: '1',
     TZ: 'America/New_York',
   };
-  // A window fills the screen only if somebody manages the windows.
+  // Without a window manager, a window does not fill the screen.
   const windows = spawn('openbox', { stdio: 'ignore', env });
   const port = await freePort();
   const driver = spawn('WebKitWebDriver', [`--port=${port}`], { stdio: 'ignore', env });
@@ -79,10 +79,10 @@ const openWebKit = async (town: Town, { width, height }: { width: number; height
   const session = `session/${sessionId}`;
 
   const open = (path: string) => call('POST', `${session}/url`, { url: town.url + path });
-  /** Runs a function in the page, with one value that it is given. */
+  /** Runs a function in the page, with one value as its argument. */
   const run = <Value, Result>(work: (value: Value) => Result, value?: Value): Promise<Awaited<Result>> =>
     call('POST', `${session}/execute/sync`, { script: `return (${work})(arguments[0])`, args: [value] });
-  /** Does something with a thing on the page, as soon as it is there and lets itself be used. */
+  /** Does something with an element as soon as it is on the page and can be used. */
   const use = (thing: Parameters<typeof named>[0], ...acts: [act: string, values?: object][]) =>
     expect(async () => {
       const element = await run(named, thing);

@@ -48,12 +48,12 @@ test('a night chosen from the head is marked, with its shows in sight; a save is
   const show = page.getByRole('article').first();
   await expect(show.getByRole('heading')).toBeInViewport();
 
-  // At the foot of the window, where the way to take it back would lie.
+  // At the bottom of the window, where the undo bar would be.
   const save = show.locator('[data-device-save]');
   await save.evaluate((button) => button.scrollIntoView({ block: 'end', behavior: 'instant' }));
   await save.click();
   const undo = page.locator('.device-undo');
-  // A featured show says so behind its name.
+  // The name of a featured show ends with "featured".
   const [name = ''] = ((await show.getByRole('heading').textContent()) ?? '').split(' featured');
   await expect(undo).toContainText(name);
   const foot = await undo.evaluate((bar) => bar.getBoundingClientRect().bottom);
@@ -66,7 +66,7 @@ test('a night chosen from the head is marked, with its shows in sight; a save is
 
 test('the keyboard alone opens a photo, turns to the next and comes back to it', async ({ page }) => {
   await page.goto('/#photos');
-  // The community's own photos take the place of those that the site brings along.
+  // The community's own photos replace those that the site brings along.
   await expect(page.locator('#gallery-position')).toHaveText(/ 12 photos$/);
   const photo = page.locator('#photo-track [data-photo]').first();
   await photo.focus();

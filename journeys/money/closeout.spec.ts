@@ -106,7 +106,7 @@ test('a recap outlives facts that change while it is typed', async ({ page, town
   await send(form(page, 'recap'), 'Save private recap');
   await press(page, 'Review latest / keep typed text');
   await expect(page.getByText('Reviewed current facts')).toBeVisible();
-  // The review is done and closes, but not over what is typed in it.
+  // The review is finished and closes, but not while there is unsaved typing in it.
   await expect(reason).toBeVisible();
   await expect(reason).toHaveValue('Half a thought');
   await reason.fill('');

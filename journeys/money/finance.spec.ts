@@ -180,7 +180,7 @@ test('a receipt that fails to come says so beside its button, and a refused page
       ? route.fulfill({ status: 503, json: { error: 'Lines are away.' } })
       : route.fallback(),
   );
-  // It hears that the line is saved, although its page does not come.
+  // The person reads that the line is saved, although the page cannot be loaded again.
   await addHelper(page);
   await expect(page.getByText('Lines are away.')).toBeVisible();
 });

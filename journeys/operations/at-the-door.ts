@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 
-/** Records a member's code in the control room's door panel, whose form is unfolded. */
+/** Checks in a member by their code, on the door panel of the control room. Its form must be open. */
 export const checkIn = async (page: Page, code: string): Promise<void> => {
   await page.getByLabel('Seven-digit code or QR value').fill(code);
   await page.getByLabel('Admission type').selectOption('Cash');

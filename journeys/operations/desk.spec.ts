@@ -50,7 +50,7 @@ test('a booker adds two bands of the roster and a new one', async ({ page, town 
   await expect(page.getByText('Keep confirmation files to 4 MB total when adding artists together.')).toBeVisible();
   await files.nth(1).setInputFiles([]);
 
-  // Saving another form moves the show's revision and redraws the page; the selection and its file stay.
+  // Saving another form changes the show's revision and draws the page again. The selection and the chosen file stay.
   const hold = await open(page, 'Request a date or hold');
   await field(hold, 'Venue').selectOption('kiln-yard');
   await press(hold, 'Save date request');

@@ -20,7 +20,7 @@ test('the lead on duty runs the night; a supervisor follows, and keeps what they
   await expect(page.locator('[data-lead-clock]')).toHaveText(/^\d+:\d\d:\d\d\s[AP]M$/);
 
   const row = (words: string) => page.getByRole('listitem').filter({ hasText: words });
-  // The second half of a double press logs nobody else.
+  // The second half of a double click does not log anybody else.
   await row('Door / Lena Whitlock').getByRole('button', { name: 'Log actual arrival' }).dblclick();
   await expect(row('Door / Lena Whitlock')).toContainText('attended');
   await expect(row('Lena Whitlock has not arrived')).toBeHidden();
@@ -42,7 +42,7 @@ test('the lead on duty runs the night; a supervisor follows, and keeps what they
   await kit.goBack();
   await expect(kit.getByLabel('Short note title')).toHaveValue('Haze is off');
 
-  // The same words once more are a second note.
+  // The same text again is a second note.
   for (const count of [1, 2]) {
     await kit.getByLabel('Short note title').fill('Haze is off');
     await kit.getByLabel('Operational instruction / what changed').fill('The alarm is touchy.');

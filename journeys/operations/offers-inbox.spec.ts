@@ -1,4 +1,4 @@
-/** Crew answer what a show's desk has sent them. */
+/** Crew answer the offers that a show's desk has sent them. */
 import { expect, test } from '../town.ts';
 
 test('crew signal interest, and accept an offer after its travel warning and a newer revision', async ({
@@ -23,7 +23,7 @@ test('crew signal interest, and accept an offer after its travel warning and a n
   await expect(card.getByText('This changed since you opened it.')).toBeVisible();
   await expect(card.getByLabel('Optional reason')).toHaveValue('Not sure yet');
 
-  // Taking over the stage that night brings the warning.
+  // Taking over the stage that night causes the warning.
   const swaps = `${town.url}/api/community/workspace/shifts/swaps`;
   const { items } = await (await lead.request.get(swaps)).json();
   const { id, revision } = items.find(({ canReview }: { canReview: boolean }) => canReview);

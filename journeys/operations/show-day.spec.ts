@@ -1,4 +1,4 @@
-/** A night in the control room, on a line that fails. */
+/** A night in the control room with a failing connection. */
 import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import { expect, test } from '../town.ts';
@@ -26,7 +26,7 @@ test('the lead runs the night, a second device follows, and a dropped line costs
   await update.getByLabel('Update title').fill('Ten minutes late');
   await update.getByLabel('Urgent').check();
 
-  // The second half of a double press must not finish what the first began.
+  // The second half of a double click must not finish what the first one started.
   await press(page, 'Start activity').first().click();
   await press(page, 'Mark done').dispatchEvent('click', { detail: 2 });
   await expect(cue(page)).toContainText('Running now');
@@ -181,7 +181,7 @@ test('the day leaves as a file or on paper, and nothing of it stays after signin
   page.once('dialog', (question) => question.accept());
   await page.getByText('Account @ines.k').click();
   await press(page, 'Sign out').click();
-  // The page is loaded anew meanwhile.
+  // The page is reloaded meanwhile.
   await expect(async () => expect(await kept()).toEqual([])).toPass();
 });
 
@@ -214,7 +214,7 @@ test('arrivals outlast a cut line, a reload and a second tab, and are recorded o
   for (const name of late) await row(page, name).getByRole('button', { name: 'Log arrival' }).click();
   await expect(press(page, 'Arrival queued')).toHaveCount(2);
 
-  // Outside Crew HQ, on a page that never opened the control room.
+  // Outside Crew HQ, on a page where the control room was never opened.
   const tab = await context.newPage();
   await tab.goto('/community/#/shows');
   const asked = tab.waitForEvent('dialog').then((dialog) => dialog.dismiss().then(() => dialog.message()));

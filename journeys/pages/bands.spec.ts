@@ -181,7 +181,7 @@ test('a band finds a night to rehearse, and a lost answer confirms it only once'
   await expect(page.locator('[data-rehearsal-form=confirm] > .form-error')).not.toBeEmpty();
   await press(page, 'Confirm rehearsal');
   await expect(toast).toHaveText('Rehearsal confirmed.');
-  // The replies are closed with it.
+  // The thread is closed, and its replies with it.
   const lost = page.getByRole('dialog', { name: 'What you wrote was not saved' });
   await expect(lost.getByLabel('Note for the band')).toHaveValue('Bring the small amp.');
   await press(lost, 'Close');

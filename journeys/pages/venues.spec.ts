@@ -19,7 +19,7 @@ test('a written experience waits for review and is then shown without its author
   await expect(staff.getByText('No feedback matches this filter on this page.')).toBeVisible();
   await staff.getByLabel('Filter this page').fill('');
   const reasons = staff.getByLabel('Private decision / next step');
-  // Typed ahead: each decision must leave the notes of the others.
+  // All notes are typed first. Each decision must keep those of the others.
   for (const reason of await reasons.all()) await reason.fill('Fine.');
   for (let left = await reasons.count(); left > 0; left--) {
     await staff.getByRole('button', { name: 'Approve publication' }).first().click();

@@ -13,7 +13,7 @@ test('a fan finds a photographer, confirms her age and asks for work', async ({ 
   await page.getByRole('button', { name: 'Apply filters' }).click();
   await expect(page.getByRole('link', { name: 'Clear role filter' })).toHaveText('Photographer ×');
 
-  // The way back from a suggestion leads to the search that found it.
+  // The link back from a suggestion leads to the search that found it.
   await page.getByLabel('Search People / creators').fill('mara');
   await page.getByRole('dialog', { name: 'Suggestions' }).getByRole('link', { name: 'Mara Voss' }).click();
   await expect(page.getByRole('heading', { name: 'Services & collaborations' })).toBeVisible();
@@ -48,7 +48,7 @@ test('a fan finds a photographer, confirms her age and asks for work', async ({ 
   await expect(mara.getByText('Inquiry updated.')).toBeVisible();
   await mara.context().close();
 
-  // She wrote against the older thread: she is shown the answer, and her words stay.
+  // She wrote her reply before the new answer arrived. She is shown that answer, and keeps her text.
   await page.getByRole('button', { name: 'Send reply' }).click();
   await expect(page.getByText('This inquiry has a newer message.')).toBeVisible();
   await expect(page.getByText('Discussion accepted')).toBeVisible();

@@ -80,7 +80,7 @@ test('a conflict keeps what was typed, and a delete is told as done when the pag
   await press(page, 'Save details');
   await expect(page.locator('.media-card').first()).toContainText(/Saved there\s+Typed here/);
 
-  // The other tab still lists the revision before that.
+  // The other tab still has an older revision.
   await other.getByLabel('Select photo').first().check();
   await press(other, 'Hide everywhere');
   await press(other, 'Confirm · 1 photos');

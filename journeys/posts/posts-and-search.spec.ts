@@ -3,7 +3,7 @@ import { expect, test } from '../town.ts';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
-/** A call made as the page's own member, from somewhere else. */
+/** Sends a request as the member of this page, but from another browser window. */
 const elsewhere = async (page: Page, method: string, route: string, data?: object) => {
   const { csrf } = await (await page.request.get('/api/community/session')).json();
   const headers = { 'X-CSRF-Token': csrf };

@@ -43,7 +43,7 @@ test('two people write one phase: they see each other, settle a conflict, and ou
   await expect(page.getByLabel('Vendors')).toHaveValue('Tea and zines');
   await other.context().close();
 
-  // A link waits for what was typed a moment ago.
+  // Following a link first saves what was typed a moment ago.
   await page.getByLabel('Vendors').fill('Tea, zines and tapes');
   await page.getByRole('link', { name: 'Overview' }).click();
   await expect(page).toHaveURL(/work\/show\/rust-carnival/);
@@ -64,14 +64,15 @@ test('a promoter asks for a date, and sees it approved', async ({ page, browser,
   const staff = await (await browser.newContext()).newPage();
   await town.enter(staff, 'ines.k', '#/production/feedback-picnic/proposal/focus-date');
   await expect(staff.getByLabel('Date decision')).toBeFocused();
-  // The promoter's venue is not lost with a date that is approved without a word on the venue.
+  // Approving the date without a decision about the venue keeps the promoter's venue.
   await expect(staff.getByLabel('K.X venue decision')).toHaveValue('kiln-yard');
   await staff.getByLabel('Date decision').selectOption('Approve date');
   await press(staff, 'Save K.X decision');
   await expect(toast(staff)).toHaveText('Saved.');
   await expect(page.locator('[data-phase-date-request]')).toHaveText('Date request Approved');
 
-  // A start and an age policy that were saved elsewhere are not put back, although the page has heard of them.
+  // A start time and an age limit that were saved in another window are not overwritten, even though this page knows of
+  // them.
   const other = await staff.context().newPage();
   const startForm = (on: Page) => on.locator('[data-guide-form="guestlist-time"]');
   for (const one of [other, staff]) await one.goto('/community/#/production/feedback-picnic/guestlist-time');
@@ -91,7 +92,7 @@ test('a promoter asks for a date, and sees it approved', async ({ page, browser,
   await press(staff, 'Save show start time');
   await expect(startForm(staff).locator('[name="drawn"]')).toHaveValue('20:30 18 and over');
 
-  // A listing that a colleague saved meanwhile is not put back.
+  // A listing that a colleague has saved meanwhile is not overwritten.
   for (const one of [page, staff]) await one.locator('.guide-steps [data-phase="promo"]').click();
   const stream = (on: Page) => on.getByLabel('Livestream link');
   await page.getByLabel('Ticket Tailor or Eventbrite URL').fill('https://buytickets.at/morvane/picnic');
@@ -210,7 +211,7 @@ test('screenshots go to a proof assignment once, and an assignment edits its pha
   await press(page, 'Save draft');
   await expect(draftState(page)).toHaveText('Draft needs attention');
   await press(page, 'Save draft');
-  // Attached screenshots draw the page again, and the line with it.
+  // Attaching screenshots draws the page again, including this message.
   await expect(draftState(page)).toHaveText(/^Saved (?:to Exit Sign|draft)$/);
   await page.getByRole('link', { name: 'Proof for Schedule and plan' }).first().click();
   await expect(page.locator('[data-work-action="file"]')).toHaveCount(2);

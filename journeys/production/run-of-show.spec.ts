@@ -29,7 +29,7 @@ test('a promoter writes a run of show, builds one from a template, and takes a c
   await panel.getByRole('link', { name: 'Show Sheet' }).click();
   await expect(page.locator('#toast')).toHaveText('Finish saving the run of show before leaving.');
 
-  // The page is drawn again around the unfinished row.
+  // The page is drawn again while a row is unfinished.
   const heading = await page.locator('main h1').elementHandle();
   await page.evaluate(() =>
     document.dispatchEvent(new CustomEvent('kx-offline-synced', { detail: ['untitled-spring-thing'] })),

@@ -4,7 +4,7 @@ import { expect, test } from '../town.ts';
 
 const toast = (page: Page) => page.locator('#toast');
 
-/** A colleague's write, made with the newest revision of the production. */
+/** A write by a colleague, with the newest revision of the production. */
 const changeShow = async (page: Page, show: string, end: string, sent: object) => {
   const read = async (path: string) => (await page.request.get(`/api/community${path}`)).json();
   const { csrf } = await read('/session');
@@ -18,7 +18,7 @@ const changeShow = async (page: Page, show: string, end: string, sent: object) =
 test('a promoter requests a show, and a second one of the same name', { tag: '@firefox' }, async ({ page, town }) => {
   const day = new Date(Date.now() + 200 * 86_400_000).toISOString().slice(0, 10);
   const request = async () => {
-    // The Show Sheet, which may still stand there, has a "Show name" of its own.
+    // The Show Sheet may still be on the page, and also has a field "Show name".
     await expect(page.getByRole('button', { name: 'Create show draft' })).toBeVisible();
     await page.getByLabel('Show name').fill('Lint Social');
     await press(page, 'Create show draft');

@@ -20,7 +20,7 @@ test('a member finds a show, keeps it, and comes back to the same list', { tag: 
   await cards.getByRole('button', { name: 'Save show' }).click();
   await expect(page.getByText('Show saved privately.')).toBeVisible();
 
-  // Anywhere on the card opens the show, and Back leads to the list as it was.
+  // A click anywhere on the card opens the show, and Back leads to the unchanged list.
   await cards.locator('time').click();
   await expect(page).toHaveURL(/#\/event\/bad-atlas-gets-lost/);
   await page.goBack();
@@ -41,7 +41,8 @@ test('whoever comes back from a show stands where they left the search', async (
   const show = page.locator('[data-show-id]').nth(12).getByRole('heading').getByRole('link');
   await show.scrollIntoViewIfNeeded();
   const place = () => page.evaluate(() => Math.round(scrollY));
-  // Where the press falls: a click scrolls once more while the rows around it still take their heights.
+  // Remembers the scroll position at the moment of the click, as the click itself may still scroll while the rows above
+  // get their heights.
   await show.evaluate((link) => link.addEventListener('click', () => sessionStorage.setItem('left', String(scrollY))));
   await show.click();
   const left = Number(await page.evaluate(() => sessionStorage.getItem('left')));
@@ -49,7 +50,7 @@ test('whoever comes back from a show stands where they left the search', async (
   await expect(page.getByRole('heading', { level: 1 })).not.toHaveText('Upcoming Shows');
   await page.goBack();
   await expect(show).toBeFocused();
-  // A line may have grown meanwhile; the place is the same.
+  // A line may have become higher meanwhile, but the place in the list is the same.
   await expect.poll(async () => Math.abs((await place()) - left)).toBeLessThan(20);
 });
 

@@ -10,7 +10,7 @@ test('an editor moves a show, and who saved it is told once', async ({ page, tow
   next.setUTCDate(next.getUTCDate() + 7);
   await day.fill(next.toISOString().slice(0, 10));
 
-  // Somebody else is faster, so the first try meets their edit.
+  // Somebody else saves first, so the first attempt meets a conflict.
   const other = await (await browser.newContext()).newPage();
   await town.enter(other, 'sol', '#/event-edit/doom-dumplings');
   await other.getByLabel('Age policy').fill('18+');

@@ -114,7 +114,7 @@ test('two colleagues and a bad line lose no figure of a report', async ({ page, 
   await expect(feedback(partner)).toHaveText('Draft saved.');
   await press(page, 'Submit final report');
   await review(page, /^These rows were changed elsewhere.*7 cash/);
-  // What was saved cannot be read again, so nobody knows who has changed the rows after it.
+  // The saved rows cannot be loaded again, so nobody knows whether they have changed since.
   await town.trouble('503', 'GET /workspace/staff/show');
   await press(page, 'Submit final report');
   await expect(feedback(page)).toHaveText('Final report submitted.');

@@ -49,7 +49,7 @@ test('a flyer goes from the offer to the show’s page', async ({ page, browser,
   await press(artist, 'Save artwork version');
   await expect(artist.getByText('Choose an image up to 4 MB.')).toBeVisible();
 
-  // Sent while the chooser is still open, the form waits for the file.
+  // The form is sent while the file chooser is still open, so it waits for the file.
   const opening = artist.waitForEvent('filechooser');
   await artist.getByLabel(/^Private JPEG/).click();
   await opening;
@@ -114,7 +114,7 @@ test('a decision that somebody else was quicker with keeps its words until they 
   await expect(quicker.getByText('Approved version')).toBeVisible();
   await press(page, 'Request changes to v2');
   await expect(page.getByText(/changed since you opened it/)).toBeVisible();
-  // The focus is on the button: only the words themselves hold the page now.
+  // The focus is on the button, so only the typing in the field can keep the page from changing.
   await page.waitForResponse((answer) => answer.request().method() === 'GET' && answer.url().endsWith('screenprint'));
   await press(page, 'Review latest version');
   await expect(page.getByRole('dialog')).toContainText('Version-specific feedback');

@@ -26,7 +26,7 @@ test('photos are offered, accepted, cleared for access, delivered, approved and 
   await expect(lead.getByText('6:00 PM → 2:00 AM')).toBeVisible();
 
   const mara = await (await browser.newContext()).newPage();
-  // Her whole library would be drawn first, with every other call waiting behind it.
+  // Otherwise her whole library would load first, and every other request would wait for it.
   await mara.route('**/community/media/**', (route) => route.abort());
   await town.enter(mara, 'mara.voss', '#/work/photography');
   await mara.getByRole('link', { name: 'Both sets' }).click();
@@ -53,7 +53,7 @@ test('photos are offered, accepted, cleared for access, delivered, approved and 
     .getByLabel(/^Allow this photo/)
     .check();
   await expect(mara.getByText('2 photos selected')).toBeVisible();
-  // The page is drawn again after a conflict, with the ticks of the library's later page.
+  // After a conflict, the page is drawn again with the chosen photos of a later page of the library.
   await town.trouble('409', 'POST /workspace/photography');
   await mara.getByRole('button', { name: 'Submit selected photos for review' }).click();
   await expect(mara.getByText('This changed since you opened it.')).toBeVisible();

@@ -27,7 +27,7 @@ test('a vendor applies, accepts the agreement, and acknowledges the booth they w
   const saving = desk.waitForEvent('download');
   await desk.getByRole('button', { name: 'Download stall.webp' }).click();
   const photo = await sharp(await (await saving).path()).metadata();
-  // The place where it was taken is nobody's business.
+  // The location in the photo's data must not be uploaded.
   expect([photo.format, photo.exif]).toEqual(['webp', undefined]);
   await desk.getByLabel('Terms: fee').fill('One table, $15.');
   await press(desk, 'Offer agreement', 'Vendor offer sent.');

@@ -1,11 +1,11 @@
-/** A member writes to the staff in private, and they answer. */
+/** A member writes to the staff in private, and the staff answer. */
 
 import type { Page } from '@playwright/test';
 import { press } from '../hands.ts';
 import { expect, test } from '../town.ts';
 
 const form = (page: Page, kind: string) => page.locator(`[data-case-form=${kind}]`);
-/** A page that comes into sight asks at once. */
+/** Makes a page load the news at once, as when somebody returns to its tab. */
 const lookAgain = (page: Page) => page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
 
 test('a request is answered, and nobody’s typing is lost to the other’s news', async ({
@@ -35,7 +35,7 @@ test('a request is answered, and nobody’s typing is lost to the other’s news
   await press(staff, 'Preview in-app reply');
   await press(staff, 'Confirm this action');
   await expect(staff.getByText('Case action recorded.')).toBeVisible();
-  // What was not touched follows the record; what was, stays.
+  // Untouched fields show the newest record; changed ones keep what was typed.
   await expect(staff.getByLabel('Working state')).toHaveValue('waiting_member');
   await expect(form(staff, 'manage').getByLabel('Priority')).toHaveValue('high');
   await expect(staff.getByLabel('Member-visible private response')).toHaveValue('');
@@ -123,7 +123,7 @@ test('credits are corrected from the case, and evidence closes with its page', a
 });
 
 test('a message that came while the page loaded is announced, not passed over', async ({ page, town }) => {
-  // The page is given the case as it was one change ago.
+  // The page gets the case as it was before the last change.
   await page.route(
     '**/admin/cases/c101',
     async (route) => {

@@ -1,4 +1,4 @@
-/** The older console: decisions one by one and in batches, attendance corrections, and the check-in form. */
+/** The older admin pages: decisions one by one and in batches, corrections of attendance, and the check-in form. */
 import { press, second, unfold } from '../hands.ts';
 import { expect, test } from '../town.ts';
 

@@ -90,7 +90,7 @@ test('two rows of the second page are sent for review together', async ({ page, 
   await town.enter(page, 'ida.g', '#/admin/content');
   await page.getByRole('link', { name: 'Next page' }).click();
   await expect(page.getByText('visible on page 2')).toBeVisible();
-  // She may not start a show, and is not led to where she would be refused.
+  // She is not allowed to start a show, so there is no link to that page.
   await expect(page.getByText('Build the show')).toHaveCount(0);
   for (const turn of [0, 1]) await page.locator('[name=item]').nth(turn).check();
   await page.getByText('Selected items · 2').click();

@@ -80,7 +80,7 @@ test('a newer record is merged under what was changed, and a lost right clears t
   await editor.getByRole('group', { name: 'Rust Carnival' }).getByLabel('Door').check();
   await editor.getByRole('checkbox', { name: 'Moderation' }).uncheck();
   await editor.getByLabel(reason).fill('Moves to the door.');
-  // He has shifts to come.
+  // He still has shifts coming up.
   const handoff = 'I reviewed affected work';
   await editor.getByLabel(handoff).check();
 

@@ -34,7 +34,7 @@ test('a reported post is hidden, its author appeals, and a second moderator deci
   await page.getByLabel('Why does this need review?').fill('Looks like resale.');
   await press(page, 'Open review / no action');
 
-  // What is typed in one form outlasts the saving of another.
+  // Typing in one form stays when another one is saved.
   const assessment = page.locator('[data-md-form=triage]').getByLabel('Private review / handoff reason');
   await assessment.fill('Half a thought');
   await take(page, 'Gus Moreau');
@@ -57,7 +57,7 @@ test('a reported post is hidden, its author appeals, and a second moderator deci
   await expect(page.getByRole('heading', { name: 'Independent appeal decision' })).toBeVisible();
   await take(page, 'Vera Molnar');
   await decide(page, 'Remove moderation visibility block', 'Confirm exact restore');
-  // The handoff's toast says the same words, so only the page tells that it has been read again.
+  // The message of the handoff has the same words, so only the page shows that it was loaded again.
   await expect(page.getByRole('heading', { name: 'Independent appeal decision' })).toBeHidden();
 
   await town.trouble('403', 'GET /admin/moderation-cases');

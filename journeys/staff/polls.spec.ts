@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from '../town.ts';
 
-/** Makes the page ask now, as often as it takes to get a read through, and waits until it has the answer. */
+/** Makes the page poll at once, until a request gets through, and waits for the answer. */
 const poll = (page: Page, route: string) =>
   expect(async () => {
     const answered = page.waitForResponse(
@@ -23,7 +23,7 @@ const watched: [hash: string, route: string][] = [
 ];
 
 test('a poll that brings nothing new changes nothing in a desk', async ({ page, town }) => {
-  // Only the time of the overview's snapshot moves by itself.
+  // Only the time of the overview changes by itself.
   await page.route('**/api/community/admin/overview', async (route) => {
     const json = await (await route.fetch()).json();
     json.deskOverview.generatedAt = '2027-01-01T12:00:00Z';

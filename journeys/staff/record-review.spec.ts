@@ -49,7 +49,7 @@ test('two pages of one venue are merged with a chosen value, and the merge is un
 test('of a chosen pair neither record is selected for somebody', async ({ page, town }) => {
   await town.enter(page, 'sol', '#/records?kind=artist');
   await page.getByRole('button', { name: 'Compare', exact: true }).first().click();
-  // Until the pair is drawn, the lists of all records stand there, hidden behind their searches.
+  // Until the pair is drawn, the lists of all records are there, hidden behind their search fields.
   const keep = page.locator('select[name=keepId]:visible');
   await expect(keep).toHaveValue('');
   await keep.selectOption({ index: 1 });

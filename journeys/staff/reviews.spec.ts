@@ -1,4 +1,4 @@
-/** Staff let people in and hear their appeals; the overview keeps what it has while the line is down. */
+/** Staff admit people and handle their appeals. The overview keeps its data while the connection is down. */
 
 import type { Locator, Page } from '@playwright/test';
 import { press } from '../hands.ts';
@@ -10,7 +10,7 @@ const writeDecision = async (page: Page, decision: string) => {
   await page.getByLabel('Explanation and next step visible to the member').fill('Welcome.');
 };
 
-/** Other rooms bring applicants of their own. */
+/** Other journeys may have added applicants too. */
 const numberIn = async (shown: Locator) => Number(await shown.textContent());
 
 const request = (page: Page, name: string) =>
@@ -65,7 +65,7 @@ test('a request that was decided elsewhere cannot be confirmed', async ({ page, 
   await press(page, 'Retry status check');
   await press(page, 'Review latest');
   await expect(page.locator('.review-identity .stamp')).toHaveText('approved');
-  // There is nothing left to decide, and nowhere to save the reasons.
+  // There is nothing left to decide, so the reasons can no longer be saved.
   const unsaved = page.getByRole('dialog', { name: 'What you wrote was not saved' });
   await expect(unsaved.getByText('Known from the merch table.')).toBeVisible();
   await page.keyboard.press('Escape');

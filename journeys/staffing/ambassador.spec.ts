@@ -15,7 +15,7 @@ test('an offer is published, requested, approved, accepted and confirmed', async
   await page.getByRole('checkbox', { name: '@juno.park' }).check();
   await page.getByLabel('I reviewed the actual show facts').check();
 
-  // The draft outlives a visit to another page; the tick does not.
+  // The draft is still there after a visit to another page, but the tick is not.
   await page.getByRole('link', { name: 'Review access & work' }).click();
   await page.getByRole('link', { name: 'Create ambassador offer' }).click();
   await expect(page.getByLabel('Configured admission allocation')).toHaveValue('ambassador-list');
@@ -41,7 +41,7 @@ test('an offer is published, requested, approved, accepted and confirmed', async
   await press(member, 'Request access');
   await expect(success(member)).toHaveText('Access requested. Waiting for human review.');
 
-  // What was done last is still said on the next page.
+  // The message about the last action is still shown on the next page.
   await page.getByRole('link', { name: 'Review request / work' }).click();
   await expect(success(page)).toHaveText('Offer published. No entry has been granted.');
   await page.getByLabel('Approval reason').fill('There is room.');

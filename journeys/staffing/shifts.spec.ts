@@ -10,7 +10,7 @@ test('a lead offers a shift, changes it under the worker’s hands, and confirms
 }) => {
   await town.enter(page, 'ines.k', '#/work/shifts');
   await page.getByRole('link', { name: 'Offer a shift' }).click();
-  // The list has a "Show" of its own.
+  // The list also has a field "Show".
   await expect(page.getByRole('button', { name: 'Send shift offer' })).toBeVisible();
   const show = page.getByRole('combobox', { name: 'Show', exact: true });
   await show.selectOption('exit-sign');
@@ -67,7 +67,7 @@ test('a lead offers a shift, changes it under the worker’s hands, and confirms
   await press(page, 'Confirm coverage');
   await expect(page.getByRole('status').filter({ hasText: /^confirmed$/i })).toBeVisible();
 
-  // What was agreed stands until the worker takes the new terms.
+  // The old terms are valid until the worker accepts the new ones.
   await page.getByRole('link', { name: 'Propose / edit offer terms' }).click();
   await page.getByLabel('Expected end').fill('22:30');
   await press(page, 'Send proposed terms');

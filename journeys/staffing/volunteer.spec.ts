@@ -35,7 +35,7 @@ test('a volunteer checks in and reports, and sees the lead verify it', async ({ 
   );
   await expect(page.getByRole('button', { name: 'Private proof · table.png' })).toBeVisible();
 
-  // The notes outlive a visit elsewhere, a line that is down, and a reading that is refused.
+  // The notes are still there after a visit to another page, a lost connection and a refused request.
   await page.getByRole('link', { name: 'Volunteer home' }).click();
   await expect(page.getByRole('heading', { level: 1 })).toHaveText('Volunteer & street team');
   await page.goBack();
