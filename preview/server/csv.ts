@@ -3,6 +3,6 @@ const isFormula = (text: string): boolean => /^\s*(?:[=+@]|-(?!\d+(?:\.\d+)?$))/
 
 const cell = (text: string): string => `"${(isFormula(text) ? `'${text}` : text).replaceAll('"', '""')}"`;
 
-/** A CSV file. Without the mark at its start, Excel garbles every letter with an accent. */
+/** A CSV file. Without the byte order mark at its start, spreadsheets garble letters with accents. */
 export const csvOf = (rows: readonly (readonly string[])[]): string =>
   `\uFEFF${rows.map((row) => `${row.map(cell).join(',')}\r\n`).join('')}`;
