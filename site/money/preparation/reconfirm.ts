@@ -2,12 +2,14 @@
 import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { roleOptions } from '../../crew/shared/crew-people.ts';
+import { path } from '../../kit/answers.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dotted, facts, fold, foldList, hint, hinted, panel, stamp } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
+import type { DeskShow } from '../../records/desk-records.ts';
 import type { ReconfirmationView, ShiftReconfirmation } from '../../records/preparation-records.ts';
 import { reconfirmation } from '../shared/crew-hours.ts';
 import { operationsLink, quiet, shortInstant } from '../shared/staff-page-parts.ts';
@@ -62,12 +64,24 @@ const shiftFold = (row: ShiftReconfirmation, view: ReconfirmationView, place: St
   );
 };
 
-/** Crew are sent their own shifts alone, and a show's operations are closed to them. */
-const hasDesk = ({ manage, rows }: ReconfirmationView): boolean => manage || rows.some(({ mine }) => !mine);
+interface Opened extends ReconfirmationView {
+  /** Whether the show's operations desk is open to the member. It is closed to crew. */
+  hasDesk: boolean;
+}
 
-export const reconfirm: StaffTool<ReconfirmationView> = {
+export const reconfirm: StaffTool<Opened> = {
+  async read({ shell: { api }, show }) {
+    const [view, rights] = await Promise.all([
+      api<ReconfirmationView>(path`/workspace/staff/show/${show}/reconfirm`),
+      api<DeskShow>(path`/workspace/desk/show/${show}/navigation`).then(
+        (about) => about.rights,
+        () => undefined,
+      ),
+    ]);
+    return { ...view, hasDesk: view.manage || Boolean(rights?.manage) };
+  },
   draw: (view, place) => [
-    kit.showTop('Crew reconfirmation', view.title, hasDesk(view) && operationsLink(place.show)),
+    kit.showTop('Crew reconfirmation', view.title, view.hasDesk && operationsLink(place.show)),
     panel('Confirmed shifts', [
       hint(`Reconfirm ${reconfirmation.from}–${reconfirmation.until} hours before call time. Times are in Morvane.`),
       foldList(
