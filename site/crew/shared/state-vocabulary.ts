@@ -7,7 +7,7 @@ import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { ofShow } from '../../kit/parts/meanings.ts';
 import { toneOf } from '../../kit/parts/tones.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
-import { dayInZone, now, sceneZone, serverNow } from '../../kit/time/scene-clock.ts';
+import { dayInZone, nightInZone, now, sceneZone, serverNow } from '../../kit/time/scene-clock.ts';
 import './state-vocabulary.css';
 
 export interface StatusFact {
@@ -161,7 +161,7 @@ const occurrenceOf = ({ status, occurrence, date, previousDate }: ShowFacts): st
 const occurrenceFact = (show: ShowFacts, time: number): StatusFact => {
   const occurrence = occurrenceOf(show);
   const settled = ['cancelled', 'completed', 'postponed'].includes(occurrence);
-  const passed = !settled && show.date && show.date < dayInZone(time, show.timeZone);
+  const passed = !settled && show.date && show.date < nightInZone(time, show.timeZone);
   const state = passed ? 'date_passed' : occurrence;
   return { domain: 'occurrence', state, label: stateNames[state] ?? 'Occurrence unrecorded' };
 };

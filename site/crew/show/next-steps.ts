@@ -1,5 +1,6 @@
 /** The next steps for a show, and why its next phase has not passed yet. */
 import { path } from '../../kit/answers.ts';
+import { nightInZone, now } from '../../kit/time/scene-clock.ts';
 import type { DeskItem, DeskShowView, ReadinessItem } from '../../records/desk-records.ts';
 import { ops, showPath, staff } from '../shared/desk-markup.ts';
 
@@ -28,7 +29,7 @@ export const reviewsOf = ({ decisions }: DeskShowView): DeskItem[] =>
 type Rule = [holds: unknown, title: string, text: string | undefined, href: string | undefined];
 
 export const nextShowAction = (view: DeskShowView): { title: string; text: string; href: string } | undefined => {
-  const { id, date, status, rights } = view.show;
+  const { id, date = '', timeZone, status, rights } = view.show;
   const { manage, day, financial } = rights ?? {};
   const [review] = reviewsOf(view);
   const [partner] = view.partners;
@@ -37,12 +38,13 @@ export const nextShowAction = (view: DeskShowView): { title: string; text: strin
   const tasks = showPath(id, 'tasks');
   const closeout = path`#/work/closeout/show/${id}`;
   const showDay = path`#/show-day/${id}`;
+  const isOver = date < view.today && date < nightInZone(now(), timeZone);
   // biome-ignore format: a table
   const rules: Rule[] = [
     [status === 'cancelled', 'Review cancellation', 'Check affected tasks and crew handoffs.', manage ? ops(id, 'changes') : tasks],
     [view.closeout?.closed, 'View closeout', 'The show is closed and ready to reference.', closeout],
-    [date && date < view.today && financial, 'Finish closeout', 'Review totals, expenses, media, and follow-ups.', closeout],
-    [date === view.today && day, 'Open show day', 'See the run of show, arrivals, and recent changes.', showDay],
+    [date && isOver && financial, 'Finish closeout', 'Review totals, expenses, media, and follow-ups.', closeout],
+    [date && date <= view.today && !isOver && day, 'Open show day', 'See the run of show, arrivals, and recent changes.', showDay],
     [review, 'Open next review', review?.title, review?.href],
     [manage && item, 'Check readiness', item?.label, item?.href || staff(id, 'readiness')],
     [manage && day, 'Open show day', 'Review the run of show and crew handoffs.', showDay],

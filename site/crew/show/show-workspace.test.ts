@@ -4,6 +4,7 @@ import { takeApart } from '../../community/addresses.ts';
 import { html } from '../../kit/markup.ts';
 import { readAddress } from '../../kit/places.ts';
 import type { Visit } from '../../kit/room.ts';
+import { observeServerTime } from '../../kit/time/scene-clock.ts';
 import type { DeskShow, DeskShowView, PhaseStep } from '../../records/desk-records.ts';
 import type { DeskTaskRow } from '../../records/task-records.ts';
 import { nextShowAction, phaseNextReason } from './next-steps.ts';
@@ -47,6 +48,15 @@ test.each<[string, DeskShowView, string | undefined]>([
 ])('next up: %s', (_, view, expected) => {
   const step = nextShowAction(view);
   expect(step && `${step.title} ${step.href}`).toBe(expected);
+});
+
+test.each([
+  ['2027-03-10T22:50-08:00', '2027-03-10', 'Open show day'],
+  ['2027-03-11T00:30-08:00', '2027-03-11', 'Open show day'],
+  ['2027-03-11T04:00-08:00', '2027-03-11', 'Finish closeout'],
+])('next up for the lead of a show on March 10, at %s', (at, today, title) => {
+  observeServerTime(at);
+  expect(nextShowAction(viewOf({ rights: { financial: true, day: true } }, { today }))?.title).toBe(title);
 });
 
 test.each<[Partial<PhaseStep>, boolean, string]>([

@@ -39,6 +39,13 @@ export const dayInZone = (instant: number = now(), zone?: string | null): string
   return `${year}-${month}-${day}`;
 };
 
+/** Where no end is known, a night lasts until four in the morning, in milliseconds after midnight. */
+export const smallHours = 4 * 3_600_000;
+
+/** The date of the shows that are on: until four in the morning, that of the evening before. */
+export const nightInZone = (instant: number = now(), zone?: string | null): string =>
+  dayInZone(instant - smallHours, zone);
+
 /** Today in the scene. */
 export const localToday = (instant: number = now()): string => dayInZone(instant);
 
