@@ -19,7 +19,7 @@ import {
 } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { localToday, now } from '../../kit/time/scene-clock.ts';
+import { localToday, nightInZone, now } from '../../kit/time/scene-clock.ts';
 import { wallClock } from '../../kit/time/show-clock.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { IncidentReport, ShowIncidents } from '../../records/night-records.ts';
@@ -44,13 +44,12 @@ const reliabilityFields = ({ bands, staff }: ShowIncidents): Value =>
 const reportForm = (view: ShowIncidents, place: StaffPlace): Value => {
   const { show, tab } = place;
   const { bands, staff, day } = view;
-  const today = localToday();
   const categories = incidentCategories.filter((category) => category !== 'artist' || bands.length > 0);
   return kit.form(
     kit.showPath(show, tab),
     [
       kit.select('category', 'Category', categories, 'operations'),
-      kit.input('day', 'Incident date', day && day < today ? day : today, 'date', true),
+      kit.input('day', 'Incident date', day && day < nightInZone() ? day : localToday(), 'date', true),
       kit.input('time', 'Morvane time', wallClock(now()).time, 'time', true),
       bands.length + staff.length > 0 && wide(foldList([kit.sub('Reliability (optional)', reliabilityFields(view))])),
       wide(kit.input('title', 'Summary', '', 'text', true)),

@@ -21,6 +21,7 @@ import {
 } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
+import { dayInZone, nightInZone, now } from '../../kit/time/scene-clock.ts';
 import type { SafetyReport, SafetyShowView } from '../../records/safety-records.ts';
 import { personChoices, personLabel, timeLabel } from '../shared/desk-words.ts';
 import { documentField } from '../shared/private-documents.ts';
@@ -38,6 +39,10 @@ const reviewerField = (label: string, reviewers: SafetyShowView['reviewers'], ch
   return selectField('reviewerId', label, choices, isGone ? '' : chosen, { attributes: html`required` });
 };
 
+/** The show's date. After midnight, while the night is still on, it is today: reports are written at once. */
+const usualDay = ({ date, timeZone }: SafetyShowView['event']): string =>
+  date === nightInZone(now(), timeZone) ? dayInZone(now(), timeZone) : date;
+
 /** Without a `report`, the form creates one; with `help`, it creates a request for assistance. */
 export const reportForm = ({ event, reviewers }: SafetyShowView, help: boolean, report?: SafetyReport): Markup =>
   safetyForm(
@@ -51,7 +56,7 @@ export const reportForm = ({ event, reviewers }: SafetyShowView, help: boolean, 
       ),
       formGrid(
         [
-          input('day', 'Date · required to submit', report?.day || event.date, 'date', html`required`),
+          input('day', 'Date · required to submit', report?.day || usualDay(event), 'date', html`required`),
           html`<label>Time · ${eventLocalTimeLabel(event.timeZone)} · required to submit${clockControl('time', report?.time, true)}</label>`,
           input('location', 'Location / coverage zone · required to submit', report?.location, 'text', needed(300)),
           area(
