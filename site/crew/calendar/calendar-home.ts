@@ -14,6 +14,7 @@ import { localToday } from '../../kit/time/scene-clock.ts';
 import { changePriority } from '../../production/shared/show-priority.ts';
 import { workNav } from '../../production/shared/work-nav.ts';
 import type { CalendarView, PersonalEntries, StartedProduction } from '../../records/calendar-records.ts';
+import { followDay } from '../shared/follow-day.ts';
 import { farthest } from '../shared/rest-clear.ts';
 import { calendarDays } from '../shared/workspace-calendar.ts';
 import { mountWorkspaceFlyers } from '../shared/workspace-flyers.ts';
@@ -66,7 +67,6 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
   /** The data of the page that was drawn last. It becomes current when that page is mounted. */
   let made: CalendarPage | undefined;
   let standing: Standing | undefined;
-  let renderedFor = '';
   const loads = loadGuard();
 
   /* ---- Loading ---- */
@@ -245,14 +245,6 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
     '[data-work-priority]': savePriority,
   };
 
-  /** Redraws the page when the scene's date has changed, once for each day. */
-  const followDay = async (): Promise<void> => {
-    const day = localToday();
-    if (document.hidden || !standing || day === standing.view.today || day === renderedFor) return;
-    renderedFor = day;
-    if (!(await shell.render({ again: 'saved' }).catch(() => false))) renderedFor = '';
-  };
-
   /** Escape closes the expanded calendar, or else the panel of a day. */
   const leave = ({ key, defaultPrevented, target }: KeyboardEvent): void => {
     if (key !== 'Escape' || defaultPrevented || document.querySelector('dialog[open]')) return;
@@ -275,9 +267,7 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
       if (!slot || !made) return;
       standing = { slot, view: made, life: new AbortController(), files: remembering(api) };
       const { signal } = standing.life;
-      const timer = setInterval(followDay, 60_000);
-      signal.addEventListener('abort', () => clearInterval(timer));
-      document.addEventListener('visibilitychange', followDay, { signal });
+      followDay(shell, made.today, signal);
       document.addEventListener('keydown', leave, { signal });
       mountWorkspaceFlyers(slot, standing.files, signal);
     },

@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
+import { localToday } from '../../kit/time/scene-clock.ts';
 import type {
   DeskHomeView,
   DeskSearchAnswer,
@@ -9,8 +10,10 @@ import type {
   PhaseReportLog,
   TodaysShows,
 } from '../../records/desk-records.ts';
+import type { Day } from '../../records/show-records.ts';
 import { mountFirstFive } from '../../staffing/shared/crew-start.ts';
 import { deskPage } from '../shared/desk-markup.ts';
+import { followDay } from '../shared/follow-day.ts';
 import { briefingsPage, crewPage, gettingStartedPage, reviewsPage, searchPage, todayPage } from './desk-pages.ts';
 import './desk.css';
 
@@ -30,7 +33,7 @@ const blank = (actor: string) => ({
 
 export const createDeskUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast'>) => {
   const { api } = shell;
-  const drawnFor = new WeakMap<Visit, Page>();
+  const drawnFor = new WeakMap<Visit, Page & { day: Day }>();
   let memory = blank('');
   let life: AbortController | undefined;
 
@@ -73,8 +76,9 @@ export const createDeskUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toas
     /** `record` is the id of the show or report in the address. */
     async page(visit: Visit, key: keyof typeof pages, record?: string): Promise<Markup> {
       if (visit.actor !== memory.actor) memory = blank(visit.actor);
+      const day = localToday();
       const page: Page = await pages[key](record);
-      drawnFor.set(visit, page);
+      drawnFor.set(visit, { ...page, day });
       return deskPage(key, page.body);
     },
 
@@ -82,7 +86,10 @@ export const createDeskUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toas
       life?.abort();
       life = new AbortController();
       const section = root.querySelector<HTMLElement>('[data-desk-page]');
-      if (section) drawnFor.get(visit)?.mount?.(section, life.signal);
+      const page = drawnFor.get(visit);
+      if (!section || !page) return;
+      page.mount?.(section, life.signal);
+      followDay(shell, page.day, life.signal);
     },
 
     leave: () => life?.abort(),
