@@ -3,7 +3,7 @@
  * texts, and a table of rules has the differences between paths.
  */
 import type { ScreenHelpers } from '../room.ts';
-import { drawAfterWrite } from './after-write.ts';
+import { drawAfterWrite, type Redrawing } from './after-write.ts';
 import { goOn, type ListedIn, type Sending, sending } from './form-sender.ts';
 
 /** A form that is being sent. */
@@ -33,6 +33,8 @@ export interface PathRule {
   /** Shown once the page displays what was saved. An empty text shows nothing. */
   message?: string | ((post: Post, answer: Answer) => string | undefined);
   success?: boolean;
+  /** The write changes the session, so the page is redrawn even if the reader has opened another one. */
+  session?: boolean;
   /** The address to open instead of redrawing the page. */
   next?(post: Post, answer: Answer): string | false | undefined;
   /** As in other form rows. */
@@ -100,7 +102,7 @@ const rulesFor = (rules: PathForms['rules'], post: Post): PathRule[] =>
  *     });
  */
 export const pathForm = (
-  shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast' | 'go'>,
+  shell: Pick<ScreenHelpers, 'api' | 'go'> & Redrawing,
   { pathOf, rules, conflict = 'drawn', tell }: PathForms,
 ): Sending<unknown> =>
   sending({
@@ -129,13 +131,15 @@ export const pathForm = (
       const isHere = location.hash === hash;
       const toasted = tell && isHere ? '' : message;
       if (isHere) tell?.(message, next ?? hash);
-      if (next || !isHere) {
+      const session = last((rule) => rule.session) ?? false;
+      if (next || !(isHere || session)) {
         if (next) goOn(form, next, shell.go);
         return toasted && shell.toast(toasted);
       }
       const isDrawn = await drawAfterWrite(shell, {
         message: toasted,
         success: last(({ success }) => success) ?? false,
+        session,
       });
       if (isDrawn && location.hash === hash) for (const rule of fitting) rule.drawn?.(post, answer);
     },

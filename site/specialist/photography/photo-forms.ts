@@ -1,6 +1,5 @@
 /** Sends the forms of the photography desk. */
 import { path } from '../../kit/answers.ts';
-import { unrefreshedMessage } from '../../kit/forms/after-write.ts';
 import { list, number, type Post, pathForm } from '../../kit/forms/path-form.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { typedWindow, wrongTime } from '../shared/media-desk.ts';
@@ -33,8 +32,8 @@ export const photoForms = (shell: ScreenHelpers) => ({
         fields: { galleryIds: list },
         send: ({ body, requestId }) => shell.api(`${base}/profile`, 'PUT', { ...body, requestId }),
         message: 'Photography preferences saved.',
-        // Their own page shows them, and is drawn from the session.
-        drawn: () => shell.refresh().catch(() => shell.toast(unrefreshedMessage)),
+        // The photographer's own page shows them, and is drawn from the session.
+        session: true,
       },
       {
         when: 'offer',
