@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { page as screen, userEvent } from 'vitest/browser';
-import { madeUpShell } from '../../../testing/made-up-shell.ts';
+import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import type { JournalView, ShowMemory } from '../../records/journal-records.ts';
 import { openRoom as openAccountRoom } from '../room.ts';
 
@@ -58,6 +58,25 @@ test('a filter narrows the journal, and asks before a memory half written is los
   expect(ask).toHaveBeenCalledWith('Discard unsaved show memories? Choose Cancel to stay and save them.');
   await vi.waitFor(() => expect(choice('year').value).toBe('2025'));
   expect(document.activeElement).toHaveProperty('value', 'Half a thought');
+});
+
+test('a new memory that may have been saved is seen, though the journal was narrowed to another year', async () => {
+  const { answers, choice, main } = await open();
+  await userEvent.selectOptions(choice('year'), '2025');
+  await vi.waitFor(() => expect(main.querySelectorAll('.journal-entry')).toHaveLength(3));
+  answers['PUT /show-journal'] = refusal(504, 'No answer.');
+  main.querySelector('.head-form')?.setAttribute('open', '');
+  for (const title of ['First night', 'The first night']) {
+    await screen.getByLabelText('Show name').fill(title);
+    await userEvent.click(screen.getByRole('button', { name: 'Save memory' }).first());
+    await vi.waitFor(() => expect(main.querySelector('.head-form .form-error')?.textContent).toMatch(/no answer/i));
+    answers['/show-journal'] = { ...journal, entries: [...journal.entries, entry('new', '2019-05-01')] };
+  }
+  await vi.waitFor(() => expect(main.textContent).toContain('Show new'));
+  const opened = [...main.querySelectorAll('.journal-older[open] > summary')].map(({ textContent }) =>
+    textContent?.trim(),
+  );
+  expect(opened).toEqual(['2019 · Older entries']);
 });
 
 test('an empty journal has nothing to filter, and says at once what sharing means', async () => {

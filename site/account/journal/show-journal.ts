@@ -47,6 +47,7 @@ export const createShowJournal = (shell: ScreenHelpers) => {
   let filters = noFilters;
   /** The member who chose the filters. */
   let owner = '';
+  let read: readonly ShowMemory[] = [];
 
   keepFocusOnPress('[data-show-memory] button');
 
@@ -167,6 +168,7 @@ export const createShowJournal = (shell: ScreenHelpers) => {
       if (owner !== userId()) filters = noFilters;
       owner = userId();
       const { entries, firstShowMemory, privateNotes } = await api<JournalView>('/show-journal');
+      read = entries;
       const { profile } = state.session;
       const dated = entries.filter(({ event }) => event?.date);
       const matching = entries.filter(matches(filters));
@@ -196,6 +198,12 @@ export const createShowJournal = (shell: ScreenHelpers) => {
             ),
         ])}
       </div>`;
+    },
+
+    /** Ends the filters: a memory that may have been saved can be of any year. Returns the ids that were read so far. */
+    showAll() {
+      filters = noFilters;
+      return read.map(({ id, eventId }) => id ?? eventId);
     },
 
     tellSharing: (form: HTMLFormElement): void => tellSharing(form, state.session.profile),

@@ -83,6 +83,26 @@ test('a right that may have been given is on the page before it is given again',
   expect(writes()).toHaveLength(1);
 });
 
+test('a right that may have been removed is not shown as active any more', async () => {
+  const active: AccessGrant = { ...grant, state: 'active' };
+  const { answers, main, writes } = await open(
+    { canGrant: false, grants: [active] },
+    { 'POST /access': refusal(504, 'No answer.') },
+  );
+  const remove = async (reason: string) => {
+    await screen.getByLabelText('Reason').fill(reason);
+    const reviewed = main.querySelector('[data-consent]') as HTMLInputElement;
+    if (!reviewed.checked) await userEvent.click(reviewed);
+    await userEvent.click(screen.getByRole('button', { name: 'Remove access' }));
+  };
+  await remove('Season over');
+  await vi.waitFor(() => expect(main.textContent).toContain('No answer.'));
+  answers['/access'] = { ...view, canGrant: false };
+  await remove('The season is over');
+  await vi.waitFor(() => expect(main.querySelector('[data-access-form]')).toBeNull());
+  expect(writes()).toHaveLength(1);
+});
+
 test('only what can still be done is offered', async () => {
   const { main } = await open({ canGrant: false });
   expect(main.querySelectorAll('form')).toHaveLength(0);
@@ -95,11 +115,11 @@ test('an invitation that changed meanwhile can be answered after all', async () 
     { canGrant: false, invitations: [mine] },
     { 'POST /access': refusal(409, 'Changed.') },
   );
-  answers['/access'] = { ...view, invitations: [{ ...mine, revision: 2 }] };
-  const accept = screen.getByRole('button', { name: 'Accept access' });
-  await userEvent.click(accept);
+  answers['/access'] = { ...view, canGrant: false, invitations: [{ ...mine, revision: 2 }] };
+  const accept = () => main.querySelector<HTMLElement>('[data-access-form] button')?.click();
+  accept();
   await vi.waitFor(() => expect(main.textContent).toContain('Changed.'));
-  await userEvent.click(accept);
+  accept();
   await vi.waitFor(() =>
     expect(writes().at(-1)).toMatchObject({
       operation: 'accept',

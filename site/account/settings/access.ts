@@ -1,6 +1,6 @@
 /** What a member may do, and where. Some members can also give access to others. */
 
-import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { input, reasonField, selectField } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -208,21 +208,14 @@ const changeOf = (data: FormData): AccessChange => {
 
 export const createAccessUI = (shell: Pick<ScreenHelpers, 'api' | 'refresh' | 'render' | 'toast'>) => {
   const { api } = shell;
-  const load = () => api<AccessView>('/access');
   return {
-    page: async (): Promise<Markup> => accessPage(await load()),
+    page: async (): Promise<Markup> => accessPage(await api<AccessView>('/access')),
 
     form: sending({
       send: (_, data, requestId) => api('/access', 'POST', { ...changeOf(data), requestId }),
       // The change may be about the member's own access.
       saved: () => drawAfterWrite(shell, { message: 'Saved.', session: true }),
-      async onConflict(form) {
-        if (form.dataset.accessForm === 'grant') return drawLatest(shell);
-        const { invitations } = await load();
-        const newest = invitations.find(({ id }) => id === new FormData(form).get('id'));
-        const revision = form.elements.namedItem('revision') as HTMLInputElement | null;
-        if (newest && revision) revision.value = String(newest.revision ?? '');
-      },
+      onConflict: 'drawn',
     }),
   };
 };

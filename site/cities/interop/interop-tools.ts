@@ -1,5 +1,5 @@
 /** The screen of connections and exports. Every change and every export is previewed, then confirmed. */
-import { messageOf } from '../../kit/answers.ts';
+import { beforeWrite, messageOf } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
@@ -103,7 +103,8 @@ export const createInteropTools = (shell: ScreenHelpers) => {
     inert: true,
     tail: ' Your entries are retained.',
     onConflict: 'kept',
-    send: (_, data) => api(`/integration-tools/public-preview?${new URLSearchParams([...data] as string[][])}`),
+    send: (_, data) =>
+      beforeWrite(api(`/integration-tools/public-preview?${new URLSearchParams([...data] as string[][])}`)),
     saved(preview, form) {
       const result = form.isConnected && part('[data-public-result]');
       if (!result) return;

@@ -1,4 +1,5 @@
 /** The process of reviewing duplicate shows. Filters and the open review are kept until the site is reloaded. */
+import { beforeWrite } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -42,6 +43,9 @@ export const createDuplicateShows = (shell: ScreenHelpers, mode: Mode) => {
   const post = <Answer>(action: string, sent: object) =>
     shell.api<Answer>(route, 'POST', { kind: 'event', action, ...sent });
 
+  const previewOf = (review: OpenReview, showChoices: OpenReview['choices']) =>
+    beforeWrite(post<ShowMergePlan>('preview', { ...idsOf(review), showChoices }));
+
   const idsOf = (review: OpenReview) => {
     const { keep, merge } = sidesOf(review);
     return { keepId: keep.id, mergeId: merge.id };
@@ -54,7 +58,7 @@ export const createDuplicateShows = (shell: ScreenHelpers, mode: Mode) => {
 
   const compare = async (pair: DuplicateShowPair, primary = pair.a.id): Promise<Step> => {
     const review = { pair, primary, choices: {}, ready: false };
-    const plan = pair.blocked ? undefined : await post<ShowMergePlan>('preview', { ...idsOf(review), showChoices: {} });
+    const plan = pair.blocked ? undefined : await previewOf(review, {});
     return { review: { ...review, plan }, notice: undefined, focus: 'review' };
   };
 
@@ -65,7 +69,7 @@ export const createDuplicateShows = (shell: ScreenHelpers, mode: Mode) => {
 
   const previewed = async (choices: OpenReview['choices']): Promise<Step> => {
     const review = opened();
-    const plan = await post<ShowMergePlan>('preview', { ...idsOf(review), showChoices: choices });
+    const plan = await previewOf(review, choices);
     return { review: { ...review, choices, plan, ready: true }, focus: plan.blocked.length ? 'review' : 'impact' };
   };
 
@@ -73,7 +77,7 @@ export const createDuplicateShows = (shell: ScreenHelpers, mode: Mode) => {
     filter: (data) => ({ ...closed, filters: { ...textsOf(data, 'q', 'date'), page: 0 } }),
     page: (data) => ({ ...closed, filters: { ...memory.filters, page: Number(data.get('page')) }, focus: 'pairs' }),
     compare: (data) => compare(pairs[Number(data.get('index'))] as DuplicateShowPair),
-    inspect: async (data) => compare(await post('inspect', textsOf(data, 'keepId', 'mergeId'))),
+    inspect: async (data) => compare(await beforeWrite(post('inspect', textsOf(data, 'keepId', 'mergeId')))),
     swap: () => compare(opened().pair, sidesOf(opened()).merge.id),
     preview: (data) =>
       previewed(

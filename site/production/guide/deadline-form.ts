@@ -1,5 +1,5 @@
 /** The two steps of moving phase deadlines: a preview of the exact plan, then the change. */
-import { type Api, messageOf, withoutNull } from '../../kit/answers.ts';
+import { type Api, beforeWrite, messageOf, withoutNull } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { box, consent } from '../../kit/forms/form-controls.ts';
 import { errorLine, textsOf } from '../../kit/forms/form-values.ts';
@@ -91,7 +91,7 @@ export const sendDeadlines = async (
     } satisfies DeadlineChange);
     return;
   }
-  const plan = withoutNull(await api<DeadlinePlan>(`${address}/schedule-preview`, 'POST', body));
+  const plan = withoutNull(await beforeWrite(api<DeadlinePlan>(`${address}/schedule-preview`, 'POST', body)));
   if (edit !== edits.get(form)) return;
   showPlan(form, plan);
   // `:scope` is needed: the form itself has the same attribute as the plan.

@@ -1,5 +1,5 @@
 /** The frame of all tools: their filters, their pages, and the sending of their forms. */
-import { apiError, path } from '../../kit/answers.ts';
+import { apiError, beforeWrite, path } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { entriesOf } from '../../kit/forms/path-form.ts';
@@ -115,13 +115,13 @@ export const createCrewFlowUI = (shell: ScreenHelpers) => {
       const opened = shown as Opened;
       const sent = entriesOf(data);
       if (isFilter(element)) return { opened, sent, answer: {} };
-      const answer = await shell.api<Fields>(`/workspace/flow/${element.dataset.flowForm}`, 'POST', {
+      const asked = shell.api<Fields>(`/workspace/flow/${element.dataset.flowForm}`, 'POST', {
         ...sent,
         ...Object.fromEntries(ticks.filter((name) => data.has(name)).map((name) => [name, true])),
         ...opened.tool.body?.(element),
         requestId,
       });
-      return { opened, sent, answer };
+      return { opened, sent, answer: await (isPreview(element) ? beforeWrite(asked) : asked) };
     },
     async saved({ opened: { section, show, tool }, sent, answer }, element) {
       if (isFilter(element)) return filter(section, sent);

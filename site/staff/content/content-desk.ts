@@ -57,8 +57,15 @@ export const createContentDesk = (shell: ScreenHelpers) => {
 
   /** The route of the record whose change was last previewed. */
   let changed = '';
+  /** The show date of the last change that was sent. */
+  let sentDate = '';
+  const steps = signed<ContentChange, ContentPreview, { id?: string }>(api, route, ({ intent }) => intent);
   const editing = reviewPage<ContentChange, ContentPreview, { id?: string }>(shell, {
-    ...signed(api, route, ({ intent }) => intent),
+    preview: steps.preview,
+    apply(input, preview, requestId) {
+      sentDate = input.entry.date ?? '';
+      return steps.apply(input, preview, requestId);
+    },
     input(form, data) {
       changed = route();
       return opened().editor?.change(form, data) as ContentChange;
@@ -66,7 +73,9 @@ export const createContentDesk = (shell: ScreenHelpers) => {
     panel: changeReview,
     listedIn() {
       const { id, section } = opened().page;
-      return id === 'new' ? [sections[section].title, listHref(section)] : undefined;
+      // A new show is among those of its date, on any of the list's pages.
+      const filter = sentDate && path`?from=${sentDate}&until=${sentDate}`;
+      return id === 'new' ? [sections[section].title, listHref(section) + filter] : undefined;
     },
     texts: { ...texts, done: 'Content action recorded.' },
     async done({ id }, { intent }) {

@@ -1,5 +1,5 @@
 /** The process of Record Review. The open comparison is kept until the site is reloaded. */
-import { messageOf, path } from '../../kit/answers.ts';
+import { beforeWrite, messageOf, path } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -80,7 +80,8 @@ export const createRecordReview = (shell: ScreenHelpers) => {
     if (line) line.textContent = waitsForPreview() ? previewFirst : '';
   };
 
-  const previewOf = (asked: ReviewState) => api<MergePreview>(route, 'POST', { ...asked, action: 'preview' });
+  const previewOf = (asked: ReviewState) =>
+    beforeWrite(api<MergePreview>(route, 'POST', { ...asked, action: 'preview' }));
 
   const previewing = (change: (data: FormData) => Partial<ReviewState>) =>
     sending({
@@ -119,7 +120,7 @@ export const createRecordReview = (shell: ScreenHelpers) => {
       },
     });
 
-  const siteOf = (id: string) => api<VenueSite>(path`/admin/records/venue-site?id=${id}`);
+  const siteOf = (id: string) => beforeWrite(api<VenueSite>(path`/admin/records/venue-site?id=${id}`));
 
   const forms: Record<RecordForm, Sending<unknown>> = {
     filters: {
