@@ -6,6 +6,7 @@ import type { SessionNavigation } from '../../site/records/session-records.ts';
 import { hasCityOffer, hasCityWork } from '../cities/pilots/pilots.ts';
 import { cityOf, sceneChoices } from '../cities/scenes.ts';
 import { identitiesOf, pagesOf } from '../pages/teams.ts';
+import { comingFirst } from '../production/productions.ts';
 import { homeScene } from '../sample/places.ts';
 import { body, checkRevision, type Env, member, refuse } from '../server/http.ts';
 import { isAdministrator, runsShow } from '../server/rights.ts';
@@ -35,12 +36,11 @@ export const browsedScene = (town: Town, account: Account): string => choicesOf(
 
 /** Upcoming shows first, then past ones, the latest first. */
 const ownShows = (town: Town, account: Account): IdentityContext['shows'] => {
-  const today = town.clock.day();
   const shows = [...town.shows.values()]
     .filter((show) => runsShow(town, account, show.id))
     .map(({ id, date, title }) => ({ id, date, title }))
     .sort(soonestFirst);
-  return [...shows.filter(({ date }) => date >= today), ...shows.filter(({ date }) => date < today).reverse()];
+  return comingFirst(town, shows);
 };
 
 const contextOf = (town: Town, account: Account): IdentityContext => ({

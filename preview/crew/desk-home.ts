@@ -11,7 +11,7 @@ import type {
   ShowBriefing,
   TodaysShows,
 } from '../../site/records/desk-records.ts';
-import { startTimeOf } from '../../site/shows/shared/show-hours.ts';
+import { isNightOver, startTimeOf } from '../../site/shows/shared/show-hours.ts';
 import { crewRoleName } from '../../site/staffing/shared/crew-roles.ts';
 import type { Account } from '../account/people.ts';
 import { doorHoursOf } from '../book/participation/checkin-codes.ts';
@@ -73,7 +73,7 @@ const summaryOf = (town: Town, account: Account, show: ShowRecord): DeskShowSumm
 /** One row for each show of the coming week that the member staffs and that has roles left to fill. */
 const gapsOf = (town: Town, account: Account): DeskItem[] =>
   showsToCrew(town, account)
-    .filter(({ date }) => date >= town.clock.day() && date <= town.clock.day(comingWeek.days))
+    .filter((show) => !isNightOver(show, town.clock.now()) && show.date <= town.clock.day(comingWeek.days))
     .flatMap(({ id, title, date }) => {
       const roles = uncoveredRoles(town, id).map(crewRoleName);
       if (!roles.length) return [];
@@ -114,7 +114,7 @@ const homeOf = (town: Town, account: Account): DeskHomeView => {
     recent: linked(recent),
     shows: comingFirst(town, shows).map((show) => summaryOf(town, account, show)),
     assignable: showsWith(town, account, 'manage')
-      .filter(({ id, date }) => !isOff(town, id) && (!date || date >= today))
+      .filter((show) => !isOff(town, show.id) && !isNightOver(show, town.clock.now()))
       .sort((one, other) => isOwn(other) - isOwn(one))
       .map(({ id, title, date }) => {
         const { assign, edit } = showRights(town, account, id);

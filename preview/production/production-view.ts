@@ -2,6 +2,7 @@
 
 import { Hono } from 'hono';
 import { productionPriority } from '../../site/crew/shared/workspace-calendar.ts';
+import { nightInZone } from '../../site/kit/time/scene-clock.ts';
 import type { ProductionView } from '../../site/records/production-records.ts';
 import { cityOf } from '../cities/scenes.ts';
 import { crewPeople, personName, personOf } from '../crew/crew-members.ts';
@@ -32,7 +33,7 @@ export const automaticStage = (town: Town, show: ShowRecord): string => {
 /** The show's priority, the same on the calendar, at the desk and on the show's own pages. */
 export const priorityOf = (town: Town, show: ShowRecord): ReturnType<typeof productionPriority> => {
   const { priorityOverride, contentStage } = productionOf(town, show.id);
-  return productionPriority(show.date, town.clock.day(), {
+  return productionPriority(show.date, nightInZone(town.clock.now(), show.timeZone), {
     priorityOverride,
     contentStage: contentStage || automaticStage(town, show),
   });

@@ -13,6 +13,7 @@ import type {
 } from '../../site/records/show-answers.ts';
 import { calendarRange } from '../../site/shows/shared/calendar-range.ts';
 import { publicVenue } from '../../site/shows/shared/public-facts.ts';
+import { isNightOver } from '../../site/shows/shared/show-hours.ts';
 import { isInPublicScene } from '../cities/scenes.ts';
 import { creditedPromoters } from '../pages/organizations/organizer-credits.ts';
 import { establishedScenes } from '../sample/places.ts';
@@ -137,9 +138,9 @@ export const publicCalendars = new Hono<Env>()
     return file(call, subscription.label, savedShows(town, account));
   })
   .get('/embed', (call) => {
-    const today = call.var.town.clock.day();
+    const now = call.var.town.clock.now();
     const rows = publicShows(call.var.town, call.req.query())
-      .filter(({ date }) => date >= today || call.req.query('event') || call.req.query('from'))
+      .filter((show) => !isNightOver(show, now) || call.req.query('event') || call.req.query('from'))
       .map((show) => {
         const { id, title, date } = show;
         const disruption = disruptionOf(show);

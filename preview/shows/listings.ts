@@ -4,6 +4,7 @@ import { dayLabel } from '../../site/kit/time/labels.ts';
 import { plainText } from '../../site/kit/widgets/rich-text.ts';
 import type { CommunityEvent, DiscoveryShow, PublicShow, ShowUpdate } from '../../site/records/show-records.ts';
 import { accessFeatures } from '../../site/shows/shared/access-features.ts';
+import { isNightOver } from '../../site/shows/shared/show-hours.ts';
 import { admissionPrice } from '../../site/shows/shared/show-price.ts';
 import type { Account } from '../account/people.ts';
 import { creditedPromoters } from '../pages/organizations/organizer-credits.ts';
@@ -47,21 +48,18 @@ export const listedShows = (town: Town): ShowRecord[] => [...town.shows.values()
 export const soonestFirst = (one: { date: string }, other: { date: string }): number =>
   one.date.localeCompare(other.date);
 
-/** Listed shows from today on, the soonest first. */
+/** Listed shows that are on or still to come, the soonest first. */
 export const comingShows = (town: Town): ShowRecord[] => {
-  const today = town.clock.day();
   return listedShows(town)
-    .filter(({ date }) => date >= today)
+    .filter((show) => !isNightOver(show, town.clock.now()))
     .sort(soonestFirst);
 };
 
 /** Listed shows that took place, the latest first. */
 export const pastShows = (town: Town): ShowRecord[] => {
-  const today = town.clock.day();
   return listedShows(town)
-    .filter(
-      ({ date, status, occurrence }) => date < today && status !== 'cancelled' && occurrence?.state !== 'postponed',
-    )
+    .filter((show) => isNightOver(show, town.clock.now()))
+    .filter(({ status, occurrence }) => status !== 'cancelled' && occurrence?.state !== 'postponed')
     .sort((one, other) => soonestFirst(other, one));
 };
 

@@ -148,9 +148,12 @@ test('what somebody is reading stays where it is when a show comes in above', as
   scrollTo(0, 0);
 });
 
-test('an unchanged feed is read anew on a new day', async () => {
+test('an unchanged feed is read anew when the night is over', async () => {
   await readAgain();
   time = evening + 6 * 3_600_000;
+  await readAgain();
+  expect(titles()).toContain('Moth Ball');
+  time = evening + 9 * 3_600_000;
   await readAgain();
   expect(titles()).not.toContain('Moth Ball');
   time = evening;

@@ -2,7 +2,7 @@
  * Keeps the shows on the page up to date. A feed is used completely or not at all, and never while the visitor is busy
  * with the shows.
  */
-import { localToday, observeServerTime } from '../kit/time/scene-clock.ts';
+import { localToday, nightInZone, observeServerTime } from '../kit/time/scene-clock.ts';
 import type { ShowFeed } from '../records/show-records.ts';
 import { feedShows } from '../shows/shared/show-feed.ts';
 import { filterShows, listedDay, monthName } from '../shows/shared/show-utils.ts';
@@ -30,9 +30,8 @@ export const refreshShows = async (initial = false): Promise<void> => {
   try {
     const feed = await readFeed();
     if (!initial && showInteractionActive()) return;
-    // The day is part of the comparison, so an unchanged feed is drawn again after midnight, and last night's shows
-    // disappear.
-    const signature = JSON.stringify([localToday(), feed.updatedAt, feed.shows]);
+    // Both days are part of the comparison, so an unchanged feed is drawn again after midnight and when the night is over.
+    const signature = JSON.stringify([localToday(), nightInZone(), feed.updatedAt, feed.shows]);
     if (signature === landing.applied) return;
     await apply(feed);
     landing.applied = signature;

@@ -3,6 +3,7 @@ import { fill, type Markup } from '../kit/markup.ts';
 import { localToday } from '../kit/time/scene-clock.ts';
 import { dayAfter } from '../kit/time/show-days.ts';
 import type { Day, PublicShow } from '../records/show-records.ts';
+import { hasEnded } from '../shows/shared/event-admission.ts';
 import { publicShowStatus } from '../shows/shared/public-show-status.ts';
 import { filterShows, type ShowListFilter } from '../shows/shared/show-utils.ts';
 
@@ -35,7 +36,7 @@ export const redraw = (element: Element, markup: Markup): boolean => {
   return true;
 };
 
-export const isLive = (show: PublicShow): boolean => publicShowStatus(show).state === 'live';
+export const isLive = (show: PublicShow): boolean => !hasEnded(show);
 
 /** The shows that people can still go to. A show that ended earlier today is not among them. */
 export const comingUp = (filter: ShowListFilter<PublicShow> = {}): PublicShow[] =>

@@ -1,6 +1,7 @@
 /** The short-lived codes by which members are known at a door. A code admits nobody: the door does. */
 import { randomInt } from 'node:crypto';
 import { Hono } from 'hono';
+import { smallHours } from '../../../site/kit/time/scene-clock.ts';
 import { endMinute, startMinute } from '../../../site/production/shared/run-of-show-rows.ts';
 import type { CheckinCode, CheckinStatus } from '../../../site/records/participation-records.ts';
 import { hoursOf } from '../../../site/shows/shared/show-hours.ts';
@@ -47,7 +48,7 @@ const endOf = (town: Town, show: ShowRecord): number | null => {
 export const doorHoursOf = (town: Town, show: ShowRecord) => {
   const midnight = instantAt(show, 24 * 60) ?? 0;
   const end = endOf(town, show);
-  return { closes: Math.max(midnight, end ?? midnight + 4 * hour), isLate: (end ?? 0) > midnight };
+  return { closes: Math.max(midnight, end ?? midnight + smallHours), isLate: (end ?? 0) > midnight };
 };
 
 export const isCheckinOpen = (town: Town, show: ShowRecord): boolean =>

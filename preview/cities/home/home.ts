@@ -1,5 +1,6 @@
 /** The home of the staff desk. Stores nothing: the tools depend on the member's rights, the shows on their work. */
 import type { AssignedShow, StaffHomeView } from '../../../site/records/staff-home-records.ts';
+import { isNightOver } from '../../../site/shows/shared/show-hours.ts';
 import type { Account } from '../../account/people.ts';
 import { ownWork } from '../../crew/own-work.ts';
 import { crewMember, workspaceOf } from '../../crew/workspace.ts';
@@ -55,7 +56,7 @@ const homeOf = (town: Town, account: Account): StaffHomeView => {
     ...ownWork(town, account.id).map(({ show }) => show),
     ...account.permissions.map(({ event_id }) => event_id),
   ]);
-  const isComing = ({ date }: ShowRecord) => !date || date >= town.clock.day();
+  const isComing = (show: ShowRecord) => !isNightOver(show, town.clock.now());
   const keepsVendors = vendorDeskTab || showsWith(town, account, 'manage').some(isComing);
   const isCurrent = ({ id, date }: ShowRecord) =>
     !isOff(town, id) &&

@@ -2,6 +2,7 @@
 
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
+import { nightInZone } from '../../../site/kit/time/scene-clock.ts';
 import type { AssignedPromoter, PromoterAssignment } from '../../../site/records/calendar-records.ts';
 import { tell } from '../../posts/notices.ts';
 import { changeProduction, type ShowAtWork, workOn } from '../../production/productions.ts';
@@ -63,7 +64,7 @@ export const routes = new Hono<Env>().post('/workspace/shows/:id/assign-promoter
   const { town, account, show, production } = work;
   const assign = (): AssignedPromoter => {
     checkListedRevision(production, sent.revision);
-    if (isOff(town, show.id) || production.contentStage === 'cancelled' || show.date < town.clock.day())
+    if (isOff(town, show.id) || production.contentStage === 'cancelled' || show.date < nightInZone(town.clock.now()))
       refuse(409, 'A show that is past or cancelled cannot be assigned.');
     const promoter = text(sent.promoter);
     if (!promotersOf(town).some(({ id }) => id === promoter)) refuse(400, 'Choose a promoter from the list.');

@@ -3,8 +3,8 @@ import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
 import { coverageHours } from '../../../site/money/shared/crew-hours.ts';
 import type { CallSheet, CoverageGap, NearCoverage } from '../../../site/records/show-tool-records.ts';
+import { isNightOver } from '../../../site/shows/shared/show-hours.ts';
 import type { Account } from '../../account/people.ts';
-import { endOf } from '../../book/benefits/deadlines.ts';
 import { crewPeople } from '../../crew/crew-members.ts';
 import { crewMember } from '../../crew/workspace.ts';
 import { hour } from '../../server/clock.ts';
@@ -47,7 +47,7 @@ const gapsOf = (town: Town, account: Account, show: ShowRecord): CoverageGap[] =
   const uncovered = uncoveredRoles(town, show.id);
   // A cancelled shift is not a gap by itself. Its role is one if it has no other shift.
   const open = shifts.filter((shift) => shift.status === 'needed' || (isLive(shift) && !isCovered(shift)));
-  const isNear = show.date <= town.clock.day(3) && endOf(show.date) > town.clock.now();
+  const isNear = Boolean(show.date) && show.date <= town.clock.day(3) && !isNightOver(show, town.clock.now());
   return [
     ...open
       .filter(({ terms }) => terms.endsAt > now && terms.startsAt < until)

@@ -7,6 +7,7 @@ import type {
   ShowChangeProposal,
   ShowFacts,
 } from '../../../site/records/operations-records.ts';
+import { isNightOver } from '../../../site/shows/shared/show-hours.ts';
 import { type Account, cardOf } from '../../account/people.ts';
 import { doubleBookings } from '../../booking/double-bookings.ts';
 import { confirmedLineup, offerTo, sameName, unanswered } from '../../booking/offers.ts';
@@ -305,7 +306,7 @@ export const editListing = (town: Town, show: ShowRecord, edited: ShowRecord, ac
   );
   const impact = isMoved && town.productions.has(id) ? impactOf(town, show, wish) : undefined;
   recordEdit(town, show, edited, account.id);
-  const isAhead = date >= town.clock.day(0, edited.timeZone) && !isOff(town, id) && !isClosedOut(town, id);
+  const isAhead = !isNightOver(edited, town.clock.now()) && !isOff(town, id) && !isClosedOut(town, id);
   if (!impact || !isAhead) return;
   const work = {
     town,

@@ -1,6 +1,7 @@
-import { dayInZone, sceneZone } from '../../../site/kit/time/scene-clock.ts';
+import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import type { InboxItem, OpenCrewRole } from '../../../site/records/offers-inbox-records.ts';
 import type { BandIntake } from '../../../site/records/operations-records.ts';
+import { isNightOver } from '../../../site/shows/shared/show-hours.ts';
 import type { Account } from '../../account/people.ts';
 import { campaignRecord, isApprovalCurrent, type PromoItem } from '../../booking/promo-items.ts';
 import { personOf } from '../../crew/crew-members.ts';
@@ -22,7 +23,7 @@ type Item = Omit<InboxItem, 'eventId' | 'event'>;
 
 const isPlayed = (town: Town, id: string): boolean => {
   const show = town.shows.get(id);
-  return Boolean(show?.date && show.date < dayInZone(town.clock.now(), show.timeZone)) && !isOff(town, id);
+  return Boolean(show && isNightOver(show, town.clock.now())) && !isOff(town, id);
 };
 
 const shiftItem = (town: Town, shift: Shift): Item => {

@@ -6,6 +6,7 @@ import { path } from '../../../site/kit/answers.ts';
 import { arrivalFacts, unknownFact, venueFactLabels } from '../../../site/pages/shared/venue-facts.ts';
 import type { Made } from '../../../site/records/plain-answers.ts';
 import type { ArrivalRequest, ShowPolicyView } from '../../../site/records/venue-records.ts';
+import { isNightOver } from '../../../site/shows/shared/show-hours.ts';
 import { type Account, cardOf, isHere } from '../../account/people.ts';
 import { tell } from '../../posts/notices.ts';
 import { body, checkRevision, type Env, member, once, oneOf, ownedBy, refuse, text } from '../../server/http.ts';
@@ -67,7 +68,7 @@ export const arrivalOf = (town: Town, viewer: Account, show: ShowRecord): ShowPo
   const isShow = canEditShow(town, viewer, show.id);
   if (!isVenue && !isShow) return undefined;
   const { reviewer = '', reviewerRole = '' } = reviewerFor(town, viewer, show) ?? {};
-  const isAhead = show.status !== 'cancelled' && show.date >= town.clock.day(0, show.timeZone);
+  const isAhead = show.status !== 'cancelled' && !isNightOver(show, town.clock.now());
   const requests = [...town.arrivalRequests.values()]
     .filter((request) => request.show === show.id && (isShow || request.venue === show.venueId))
     .map((request) => requestFor(town, viewer, show, request));

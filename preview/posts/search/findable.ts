@@ -3,6 +3,7 @@ import { path } from '../../../site/kit/answers.ts';
 import { clockText } from '../../../site/kit/time/clock-display.ts';
 import { plainText } from '../../../site/kit/widgets/rich-text.ts';
 import type { SearchResult } from '../../../site/records/search-records.ts';
+import { isNightOver } from '../../../site/shows/shared/show-hours.ts';
 import type { Account } from '../../account/people.ts';
 import { isHere } from '../../account/people.ts';
 import { mayMeet, opensPage, seesSection } from '../../server/rights.ts';
@@ -61,7 +62,10 @@ const shows: Finder = (town) =>
     };
     const lineup = lineupOf(town, show).map(({ name }) => name);
     const words = { 'On the bill': lineup.join(', '), Venue: venue, 'Also known as': show.aliases?.join(', ') };
-    return { ...findable(town, hit, show.sceneId, words), ...(show.date >= town.clock.day() && { next: show.date }) };
+    return {
+      ...findable(town, hit, show.sceneId, words),
+      ...(!isNightOver(show, town.clock.now()) && { next: show.date }),
+    };
   });
 
 const bands: Finder = (town) => {

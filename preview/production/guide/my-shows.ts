@@ -8,7 +8,7 @@ import { type Env, member, text } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { isOpen } from '../../shows/listings.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
-import { producersOf, productionOf } from '../productions.ts';
+import { comingFirst, producersOf, productionOf } from '../productions.ts';
 import { showStateOf } from './guides.ts';
 import { guideState, reviewTeam } from './phases.ts';
 
@@ -42,12 +42,11 @@ export const routes = new Hono<Env>().get('/workspace/promoter', (call) => {
   const account = member(call);
   const q = text(call.req.query('q'), 200);
   const page = Math.max(1, Math.floor(Number(call.req.query('page'))) || 1);
-  const today = town.clock.day();
   const own = [...town.shows.values()]
     .filter(({ id, mergedInto }) => !mergedInto && producersOf(town, id).includes(account.id))
     .filter(({ title, venue }) => `${title} ${venue}`.toLowerCase().includes(q.toLowerCase()))
     .sort((one, other) => one.date.localeCompare(other.date));
-  const cards = [...own.filter(({ date }) => date >= today), ...own.filter(({ date }) => date < today).reverse()]
+  const cards = comingFirst(town, own)
     .map((show) => cardOf(town, show))
     .filter(({ needsAction }) => needsAction || call.req.query('attention') !== '1');
   return call.json({

@@ -3,9 +3,11 @@ import { Hono } from 'hono';
 import { hasPay, payNeeded, taskKinds } from '../../../site/production/shared/work-task.ts';
 import type { WorkspaceAnswer } from '../../../site/records/session-records.ts';
 import type { AssignmentOptions, CreatedTask, OfferOutcomes, TaskAnswer } from '../../../site/records/task-records.ts';
+import { isNightOver } from '../../../site/shows/shared/show-hours.ts';
 import { crewPeople } from '../../crew/crew-members.ts';
 import { crewMember, workspaceOf } from '../../crew/workspace.ts';
 import { body, type Call, type Env, member, once, oneOf, refuse, text } from '../../server/http.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
 import { isOff } from '../../staffing/shifts/shifts.ts';
 import { phasePlans } from '../guide/phase-plans.ts';
 import { type ShowAtWork, showAtWork, showsWith, workOn } from '../productions.ts';
@@ -63,7 +65,7 @@ export const routes = new Hono<Env>()
     const named = call.req.query('eventId');
     const first = named ? [showAtWork(town, account, named, 'assign').show] : [];
     const all = showsWith(town, account, 'assign').filter(({ id }) => id !== first[0]?.id && !isOff(town, id));
-    const isPast = ({ date }: { date: string }) => Boolean(date) && date < town.clock.day();
+    const isPast = (show: ShowRecord) => isNightOver(show, town.clock.now());
     const past = all.filter((show) => isPast(show) && town.productions.get(show.id)?.lead).reverse();
     const shows = [...first, ...all.filter((show) => !isPast(show)), ...past];
     return call.json({

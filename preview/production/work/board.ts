@@ -1,5 +1,6 @@
 /** The work board: a member's productions and assignments, and what waits for their decision. */
 import { Hono } from 'hono';
+import { nightInZone } from '../../../site/kit/time/scene-clock.ts';
 import type { WorkspaceDecision, WorkspaceView } from '../../../site/records/work-page-records.ts';
 import { isStarted, projectsOf } from '../../crew/calendar/projects.ts';
 import { crewMember, workspaceOf } from '../../crew/workspace.ts';
@@ -23,8 +24,8 @@ const decisionOf = (town: Town, { show: eventId, phase, due }: WaitingDecision):
 };
 
 /** `items` are sorted by date. Upcoming and undated ones come first, then past ones, the latest first. */
-const comingFirst = <Item>(items: Item[], dateOf: (item: Item) => string, today: string): Item[] => {
-  const isPast = (item: Item) => (dateOf(item) || today) < today;
+const comingFirst = <Item>(items: Item[], dateOf: (item: Item) => string, night: string): Item[] => {
+  const isPast = (item: Item) => (dateOf(item) || night) < night;
   return [...items.filter((item) => !isPast(item)), ...items.filter(isPast).reverse()];
 };
 
@@ -36,15 +37,15 @@ export const routes = new Hono<Env>().get('/workspace', (call) => {
   const unstarted = global
     ? showsWith(town, account, 'global').filter(({ id }) => !isStarted(town.productions.get(id)))
     : [];
-  const today = town.clock.day();
+  const night = nightInZone(town.clock.now());
   return call.json({
-    today,
+    today: town.clock.day(),
     global,
     canStart,
     taskUnread,
     unreadTotal: unread,
-    projects: comingFirst(projectsOf(town, account), ({ event }) => event.date, today),
-    events: comingFirst(unstarted, ({ date }) => date, today).map(({ id, title, date }) => ({ id, title, date })),
+    projects: comingFirst(projectsOf(town, account), ({ event }) => event.date, night),
+    events: comingFirst(unstarted, ({ date }) => date, night).map(({ id, title, date }) => ({ id, title, date })),
     tasks: workTaskRows(town, account).filter(({ optionalPhase }) => !optionalPhase),
     reviewQueue: global ? waitingDecisions(town).map((decision) => decisionOf(town, decision)) : [],
     venues: canStart ? venueChoices(town) : [],

@@ -2,6 +2,7 @@
 
 import { path } from '../../../site/kit/answers.ts';
 import { moneyLabel } from '../../../site/kit/forms/money.ts';
+import { nightInZone } from '../../../site/kit/time/scene-clock.ts';
 import { assignmentPath, awaitsReview } from '../../../site/production/shared/work-task.ts';
 import type { Decisions, PendingDecision } from '../../../site/records/flow-records.ts';
 import type { Account } from '../../account/people.ts';
@@ -149,7 +150,10 @@ const photos: Source = (town, account) => {
   });
   const assignments = photoAssignments(town);
   const access = assignments
-    .filter(({ accepted, file, show }) => accepted && file.terms && dateOf(show) >= town.clock.day() && reviews(show))
+    .filter(
+      ({ accepted, file, show }) =>
+        accepted && file.terms && dateOf(show) >= nightInZone(town.clock.now()) && reviews(show),
+    )
     .filter((one) => ['pending', 'out_of_date'].includes(accessOf(town, one)))
     .map(({ id, show, title, owner, by, revision }) => ({
       ...waiting(show, owner, by),

@@ -1,6 +1,6 @@
 /** Previews a change to a listing without saving it. The real notice's own code words the previewed one. */
 import type { PublicFacts, PublicImpact } from '../../../site/records/flow-records.ts';
-import { startTimeOf } from '../../../site/shows/shared/show-hours.ts';
+import { isNightOver, startTimeOf } from '../../../site/shows/shared/show-hours.ts';
 import { galleriesFor } from '../../posts/album.ts';
 import { savedShowNews } from '../../posts/notifications/saved-show-news.ts';
 import { eventOf } from '../../production/production-event.ts';
@@ -40,7 +40,7 @@ export const publicImpact = ({ town, account, show }: ShowAtWork, sent: Sent = {
   const after = { ...show, ...facts, ...(status && { status }), ...(time !== actual.time && { showTime: time }) };
   const bill =
     lineup === actual.lineup ? [] : [{ key: 'artistIds', label: 'Lineup', before: actual.lineup, after: lineup }];
-  const isOver = Boolean(after.date) && after.date < town.clock.day();
+  const isOver = isNightOver(after, town.clock.now());
   return {
     title,
     actual,

@@ -12,6 +12,7 @@ import type {
   ShowComparison,
   ShowLesson,
 } from '../../../site/records/flow-records.ts';
+import { isNightOver } from '../../../site/shows/shared/show-hours.ts';
 import { admissionPrice } from '../../../site/shows/shared/show-price.ts';
 import { comparedPeriods, weekdayNames } from '../../../site/specialist/shared/flow-words.ts';
 import type { Account } from '../../account/people.ts';
@@ -66,7 +67,8 @@ const pastShows = (town: Town, account: Account): ShowRecord[] =>
   showsWith(town, account, 'manage')
     .filter(
       (show) =>
-        isCompleted(show) || (show.published && show.date < town.clock.day() && show.occurrence?.state !== 'postponed'),
+        isCompleted(show) ||
+        (show.published && isNightOver(show, town.clock.now()) && show.occurrence?.state !== 'postponed'),
     )
     .filter(({ id }) => !isOff(town, id))
     .reverse();

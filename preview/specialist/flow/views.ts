@@ -1,6 +1,7 @@
 /** Saved views. A view holds filters only: whoever opens it sees the records of their own scope. */
 
 import { path } from '../../../site/kit/answers.ts';
+import { nightInZone } from '../../../site/kit/time/scene-clock.ts';
 import { capitalised } from '../../../site/kit/words.ts';
 import { assignmentPath } from '../../../site/production/shared/work-task.ts';
 import type { SavedView, SavedViews, ViewRow } from '../../../site/records/flow-records.ts';
@@ -106,9 +107,9 @@ const sources: Record<SavedView['type'], (town: Town, account: Account) => (View
       })),
 };
 
-/** The period of a view begins today, but overdue work and decisions stay listed. */
+/** The period of a view begins with the night that is on, but overdue work and decisions stay listed. */
 const rowsOf = (town: Town, account: Account, { type, query, days, sort, filter }: KeptView): ViewRow[] => {
-  const from = type === 'shows' || type === 'coverage' ? town.clock.day() : '0';
+  const from = type === 'shows' || type === 'coverage' ? nightInZone(town.clock.now()) : '0';
   const until = town.clock.day(days);
   const wanted = query.toLowerCase().split(/\s+/);
   return sources[type](town, account)

@@ -7,6 +7,7 @@ import { dayInZone, sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import { partnerTrades } from '../../../site/operations/shared/channels.ts';
 import { assignmentPath, awaitsReview } from '../../../site/production/shared/work-task.ts';
 import type { MyWorkItem } from '../../../site/records/my-work-records.ts';
+import { isNightOver } from '../../../site/shows/shared/show-hours.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import type { Account } from '../../account/people.ts';
 import { artistRights, awaitsAnswer, offerHref as bandOfferHref } from '../../booking/offer-answers.ts';
@@ -249,9 +250,9 @@ const bandOffers: Source = (town, account) =>
       reply: true,
     }));
 
-/** A band's shows from today on. */
+/** A band's shows that are on or still to come. */
 const comingNights = (town: Town, band: string): ShowRecord[] =>
-  confirmedShows(town, band).filter((show) => show.date >= town.clock.day() && !isOff(town, show.id));
+  confirmedShows(town, band).filter((show) => !isNightOver(show, town.clock.now()) && !isOff(town, show.id));
 
 /** What a member's bands are booked to play. */
 const bandShows: Source = (town, account) =>

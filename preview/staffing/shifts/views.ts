@@ -4,6 +4,7 @@ import { clockValue } from '../../../site/kit/time/clock-display.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import { usualCrew } from '../../../site/production/shared/planning-defaults.ts';
 import type { CrewShift, DoorReadiness, ShiftStatus, StaffedShow } from '../../../site/records/shift-records.ts';
+import { isNightOver } from '../../../site/shows/shared/show-hours.ts';
 import { coverageTimeline } from '../../../site/staffing/shared/coverage.ts';
 import type { Account } from '../../account/people.ts';
 import { personName, personOf } from '../../crew/crew-members.ts';
@@ -154,8 +155,8 @@ export const uncoveredRoles = (town: Town, id: string): string[] => {
 };
 
 /** The uncovered roles of a coming show. None for a past one. */
-export const coverageGaps = (town: Town, { id, date }: ShowRecord): string[] =>
-  date >= town.clock.day() ? uncoveredRoles(town, id) : [];
+export const coverageGaps = (town: Town, show: ShowRecord): string[] =>
+  show.date && !isNightOver(show, town.clock.now()) ? uncoveredRoles(town, show.id) : [];
 
 /** Uncovered roles that nobody has dealt with: no open place, and no offer or shift that waits for an answer. */
 export const unaskedRoles = (town: Town, show: string): string[] => {

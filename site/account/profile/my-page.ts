@@ -4,12 +4,12 @@ import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { isStaff } from '../../kit/session.ts';
 import { empty } from '../../kit/small-markup.ts';
-import { localToday } from '../../kit/time/scene-clock.ts';
 import { badgeCount } from '../../kit/widgets/badges.ts';
 import { postSection } from '../../posts/shared/community-posts-ui.ts';
 import type { PostList } from '../../records/post-records.ts';
 import type { Profile, ProfileReview } from '../../records/profile-records.ts';
 import type { SavedShows } from '../../records/show-answers.ts';
+import { isNightOver } from '../../shows/shared/show-hours.ts';
 import { associatedShows, showRows } from '../../shows/shared/show-rows.ts';
 import { profileTypeNames } from '../shared/profile-vocabulary.ts';
 import { followCount, renewFollows } from './follow-counts.ts';
@@ -99,9 +99,8 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
   };
 
   const savedShows = (events: SavedShows['events']): Markup => {
-    const today = localToday();
-    const upcoming = events.filter(({ date }) => date >= today);
-    const past = events.filter(({ date }) => date < today).reverse();
+    const upcoming = events.filter((show) => !isNightOver(show));
+    const past = events.filter((show) => isNightOver(show)).reverse();
     const rows = (shows: SavedShows['events']) => html`<div>${showRows(state, shows, { compact: true })}</div>`;
     return html`<section class="my-saved">
       <div class="page-head">

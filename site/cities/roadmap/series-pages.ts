@@ -6,7 +6,7 @@ import { html, type Markup } from '../../kit/markup.ts';
 import { showStamp } from '../../kit/parts/meanings.ts';
 import { asTyped, deskHead, emptyLine, fieldset, linkButton, section, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { localToday } from '../../kit/time/scene-clock.ts';
+import { nightInZone } from '../../kit/time/scene-clock.ts';
 import type { SeriesList, SeriesShow, SeriesView } from '../../records/roadmap-records.ts';
 import { longField, roadmapForm, roadmapPage, textField } from './roadmap-form.ts';
 
@@ -39,7 +39,7 @@ const dateRow = (show: SeriesShow): Markup => {
   const day = date || previousDate || '';
   const moved = date ? stamp('rescheduled', 'Rescheduled') : stamp('postponed', 'Postponed');
   const mark = status === 'cancelled' ? showStamp(status, 'Cancelled') : previousDate && moved;
-  return html`<li ${(date < localToday() || status === 'cancelled') && html`data-over`}>
+  return html`<li ${(date < nightInZone() || status === 'cancelled') && html`data-over`}>
     <span class="series-day" aria-hidden="true">${dayLabel(day, { as: 'Mar' })} <b>${day && Number(day.slice(8))}</b></span>
     <div><a href="${path`#/event/${id}`}"><strong>${title}</strong></a><p>${details(show)} ${mark}</p></div>
   </li>`;

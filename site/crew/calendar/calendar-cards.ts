@@ -6,6 +6,7 @@ import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import { type ButtonOptions, button, errorLine, linkButton, submitButton } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
+import { nightInZone } from '../../kit/time/scene-clock.ts';
 import { prioritySelect } from '../../production/shared/show-priority.ts';
 import type { CalendarView, PersonalCalendarEntry } from '../../records/calendar-records.ts';
 import { calendarPriority, contentStageLabel, priorityFact } from '../shared/workspace-calendar.ts';
@@ -63,7 +64,7 @@ const cardActions = (entry: CalendarEntry, view: CalendarView): Markup => {
   const { event, archiveHref, started, revision, priorityOverride, contentStage } = entry;
   if (archiveHref) return nothing;
   const isAssignable =
-    view.promoters.length > 0 && event.date >= view.today && ![contentStage, event.status].includes('cancelled');
+    view.promoters.length > 0 && event.date >= nightInZone() && ![contentStage, event.status].includes('cancelled');
   const offered = [
     view.canSetPriority && [
       prioritySelect(`Priority for ${event.title}`, event.id, revision, priorityOverride),

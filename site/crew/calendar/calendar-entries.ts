@@ -1,4 +1,5 @@
 /** The shows in the calendar: which are in it, their priority, and which match the filters. */
+import { nightInZone } from '../../kit/time/scene-clock.ts';
 import type { CalendarProject, CalendarView, PersonalCalendarEntry } from '../../records/calendar-records.ts';
 import { calendarPriority, productionPriority, showPriority } from '../shared/workspace-calendar.ts';
 import type { ShowFilters } from './calendar-state.ts';
@@ -15,13 +16,14 @@ export interface CalendarEntry extends CalendarProject {
   started: boolean;
 }
 
-export const calendarEntries = ({ projects, events, today }: CalendarView): CalendarEntry[] => {
+export const calendarEntries = ({ projects, events }: CalendarView): CalendarEntry[] => {
+  const night = nightInZone();
   const produced = new Set(projects.flatMap(({ event }) => [event.id, event.publicEventId]));
   const entries: CalendarEntry[] = [
     ...projects.map((project) => ({
       ...project,
       started: true,
-      priority: productionPriority(project.event.date, today, project),
+      priority: productionPriority(project.event.date, night, project),
     })),
     ...events
       .filter(({ id }) => !produced.has(id))
@@ -29,7 +31,7 @@ export const calendarEntries = ({ projects, events, today }: CalendarView): Cale
         event,
         archiveHref: event.archiveHref,
         contentStage: event.contentStage,
-        priority: showPriority(event.date, today, event.status === 'cancelled' && 'done'),
+        priority: showPriority(event.date, night, event.status === 'cancelled' && 'done'),
         started: false,
       })),
   ];

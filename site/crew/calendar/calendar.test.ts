@@ -80,6 +80,7 @@ test.each([
   [{ owner: 'unassigned', q: 'cellar' }, 'Scene'],
   [{ attention: true }, 'Late'],
 ])('filtered by %j: %s', (filters, titles) => {
+  observeServerTime(`${today}T20:00:00Z`);
   const found = filterCalendar(calendarEntries(view), { ...noFilters, ...filters }, today);
   expect(found.map(({ event }) => event.title).join(' ')).toBe(titles);
 });

@@ -1,7 +1,12 @@
 import { expect, test } from 'vitest';
-import { built, html } from '../../kit/markup.ts';
+import { madeUpShell } from '../../../testing/made-up-shell.ts';
+import { built, fill, html } from '../../kit/markup.ts';
+import type { Visit } from '../../kit/room.ts';
+import { observeServerTime } from '../../kit/time/scene-clock.ts';
 import type { DeskHomeView } from '../../records/desk-records.ts';
+import { createDeskUI } from './desk.ts';
 import { reviewsPage, todayPage } from './desk-pages.ts';
+import { showsPage } from './show-list.ts';
 
 const item = (title: string, due: string) => ({ title, href: `#/assignment/${title}`, due });
 const titlesIn = (panel: Element) => [...panel.querySelectorAll('.record-title')].map((one) => one.textContent?.trim());
@@ -32,4 +37,32 @@ test('reviews stand in the server’s order', () => {
   const review = [item('B', '2027-03-09'), item('A', '2020-01-01')];
   const page = built(html`${reviewsPage({ review } as unknown as DeskHomeView)}`);
   expect(titlesIn(page as unknown as Element)).toEqual(['B', 'A']);
+});
+
+const nothing = { role: '', mine: [], review: [], gaps: [], urgent: [], pins: [], recent: [], views: [], shows: [] };
+
+test.each([
+  ['2027-03-06T00:30-08:00', 'upcoming'],
+  ['2027-03-06T04:00-08:00', 'archive'],
+])('at %s the show of March 5 is listed under: %s', (at, kind) => {
+  observeServerTime(at);
+  const shows = [{ id: 's', title: 'Exit Sign', date: '2027-03-05', rights: { manage: true } }];
+  const page = built(html`${showsPage({ ...nothing, shows } as unknown as DeskHomeView)}`);
+  expect(page.querySelector<HTMLElement>('[data-show-list-item]')?.dataset.showKind).toBe(kind);
+});
+
+test('Today turns to the new day when it is left open overnight', async () => {
+  observeServerTime('2027-03-05T23:50-08:00');
+  const { shell, main } = madeUpShell({ '/workspace/desk': { ...nothing, today: '2027-03-05' } });
+  const desk = createDeskUI(shell);
+  const visit = { actor: 'ines' } as Visit;
+  fill(main, await desk.page(visit, 'today'));
+  desk.arrive({ root: main, visit });
+  const look = () => document.dispatchEvent(new Event('visibilitychange'));
+  look();
+  expect(shell.render).not.toHaveBeenCalled();
+  observeServerTime('2027-03-06T00:10-08:00');
+  look();
+  expect(shell.render).toHaveBeenCalledOnce();
+  desk.leave();
 });

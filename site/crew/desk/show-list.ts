@@ -16,6 +16,7 @@ import {
 } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { nightInZone } from '../../kit/time/scene-clock.ts';
 import type { DeskHomeView, DeskShowSummary, ShowLink } from '../../records/desk-records.ts';
 import { card, chip, pretty, showPath } from '../shared/desk-markup.ts';
 import { contentStageLabel } from '../shared/workspace-calendar.ts';
@@ -26,12 +27,12 @@ const kinds = [
   ['archive', 'Archive', 'No archived shows.'],
 ] as const;
 
-const kindOf = ({ status, date, privateDraft }: DeskShowSummary, today: string): string =>
-  status === 'cancelled' || (date && date < today) ? 'archive' : privateDraft ? 'draft' : 'upcoming';
+const kindOf = ({ status, date, privateDraft }: DeskShowSummary): string =>
+  status === 'cancelled' || (date && date < nightInZone()) ? 'archive' : privateDraft ? 'draft' : 'upcoming';
 
-const showRow = (show: DeskShowSummary, today: string): Markup => {
+const showRow = (show: DeskShowSummary): Markup => {
   const { id, title, href, date = '', venue, lead, phaseNumber, stage, rights } = show;
-  const kind = kindOf(show, today);
+  const kind = kindOf(show);
   const key = [title, venue, lead, date, pretty(date)].filter(Boolean).join(' ').toLowerCase();
   // The archive covers several years, so its dates include the year.
   const day = dayLabel(date, { empty: 'Date TBD', ...(kind !== 'archive' && { as: 'Mar 5' }) });
@@ -54,16 +55,13 @@ const shortcuts = (title: string, shows: readonly ShowLink[]): Value =>
   shows.length > 0 &&
   card(title, recordList(shows.map(({ href, title, date }) => recordRow({ href, title, line: pretty(date) }))));
 
-const showList = ({ shows, today, pins, recent, canStart }: DeskHomeView): Value => {
+const showList = ({ shows, pins, recent, canStart }: DeskHomeView): Value => {
   const byDate = shows.toSorted((one, other) => (one.date || '9999').localeCompare(other.date || '9999'));
   const segments = kinds.map(([kind, label]) =>
-    button(
-      html`${label} <span class="head-count">${shows.filter((show) => kindOf(show, today) === kind).length}</span>`,
-      {
-        pressed: kind === 'upcoming',
-        attributes: html`data-show-kind-filter="${kind}"`,
-      },
-    ),
+    button(html`${label} <span class="head-count">${shows.filter((show) => kindOf(show) === kind).length}</span>`, {
+      pressed: kind === 'upcoming',
+      attributes: html`data-show-kind-filter="${kind}"`,
+    }),
   );
   const refinements = formGrid(
     [
@@ -92,7 +90,7 @@ const showList = ({ shows, today, pins, recent, canStart }: DeskHomeView): Value
         <label>Find a show<input type="search" name="q" placeholder="Show, venue, date, or lead" autocomplete="off"></label>
         ${fold(html`Filters ${countBadge(0, { attributes: html`data-show-filter-count` })}`, refinements)}
       </form>
-      ${recordList(byDate.map((show) => showRow(show, today)))}
+      ${recordList(byDate.map(showRow))}
       ${statusLine('', { className: 'work-empty', attributes: html`data-show-empty hidden` })}
       ${canStart && html`<a href="#/work/staff/show-plans">Reusable show plans <span aria-hidden="true">↗</span></a>`}
     </section>`,

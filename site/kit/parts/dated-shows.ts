@@ -3,7 +3,7 @@ import type { Day } from '../../records/show-records.ts';
 import { followSearch } from '../forms/narrow.ts';
 import { html, type Markup, type Value } from '../markup.ts';
 import { dayLabel } from '../time/labels.ts';
-import { localToday, now } from '../time/scene-clock.ts';
+import { localToday, nightInZone } from '../time/scene-clock.ts';
 import type { HeadingLevel } from './extras.ts';
 import { section, stack } from './layout.ts';
 import { emptyLine } from './notes.ts';
@@ -27,12 +27,6 @@ interface DatedOptions {
   /** The links to further pages of the list, before the past shows. */
   pager?: Value;
 }
-
-/** In milliseconds: a night continues after midnight. */
-const smallHours = 4 * 3_600_000;
-
-/** Last night's show only counts as over after its crew has gone home. */
-export const isOver = (date: Day): boolean => Boolean(date) && date < localToday(now() - smallHours);
 
 const leaf = (date: Day): Markup => {
   const weekday = date === localToday() ? 'Today' : dayLabel(date, { as: 'Fri' });
@@ -70,7 +64,9 @@ export const datedShows = (
   { empty, level, unfolded = false, first = shows.length, pager }: DatedOptions = {},
 ): Value => {
   if (!shows.length) return [empty && emptyLine(empty), pager];
-  const { over = [], ahead = [] } = Object.groupBy(shows, ({ date }) => (isOver(date) ? 'over' : 'ahead'));
+  const { over = [], ahead = [] } = Object.groupBy(shows, ({ date }) =>
+    date && date < nightInZone() ? 'over' : 'ahead',
+  );
   const latestFirst = over.toSorted((one, other) => other.date.localeCompare(one.date));
   if (!ahead.length) return [showsByMonth(latestFirst, level), pager];
   const folded = (title: string, some: DatedRow[]) =>

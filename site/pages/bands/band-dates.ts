@@ -3,7 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { dotted } from '../../kit/parts.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
-import { dayInZone } from '../../kit/time/scene-clock.ts';
+import { nightInZone } from '../../kit/time/scene-clock.ts';
 import type { BandShow, TourDate } from '../../records/band-records.ts';
 import { dateRow } from '../shared/page-shows.ts';
 import { dateLabel, safeLink } from './band-words.ts';
@@ -15,7 +15,7 @@ const isShow = (date: BandDate): date is BandShow => !('source' in date);
 const earliestFirst = (one: BandDate, other: BandDate): number => (one.date ?? '').localeCompare(other.date ?? '');
 
 export const sortDates = (shows: readonly BandShow[], tour: readonly TourDate[], scene: string, now: number) => {
-  const isOver = (one: BandDate) => (one.date ?? '') < dayInZone(now, one.timeZone) || (isShow(one) && one.completed);
+  const isOver = (one: BandDate) => (one.date ?? '') < nightInZone(now, one.timeZone) || (isShow(one) && one.completed);
   const over = <Kind extends BandDate>(dates: readonly Kind[]) =>
     dates.filter(isOver).sort((one, other) => earliestFirst(other, one));
   const coming = shows.filter((show) => !isOver(show) && show.status !== 'cancelled').sort(earliestFirst);

@@ -37,8 +37,8 @@ test('a private venue tells its area and neither address nor map', () => {
   expect(said).not.toMatch(/Secret|Open map/);
 });
 
-test('a show is upcoming by the day in its own zone, and a mistyped zone counts as the scene’s', () => {
-  observeServerTime('Tue, 02 Mar 2027 05:30:00 GMT');
+test('a show is upcoming by the night in its own zone, and a mistyped zone counts as the scene’s', () => {
+  observeServerTime('Tue, 02 Mar 2027 09:30:00 GMT');
   const shows: Partial<PageShow>[] = [
     { title: 'Later', date: '2027-03-09' },
     { title: 'East', date: '2027-03-01', timeZone: 'America/New_York' },

@@ -4,7 +4,7 @@ import type { State } from '../../kit/room.ts';
 import { dayInZone, now as presentInstant } from '../../kit/time/scene-clock.ts';
 import type { Scene, ShowDiscoveryCatalog } from '../../records/show-answers.ts';
 import type { Day, DiscoveryShow } from '../../records/show-records.ts';
-import { publicShowStatus } from '../shared/public-show-status.ts';
+import { hasEnded } from '../shared/event-admission.ts';
 import { filterDiscoveryShows, showFacetOptions } from './show-discovery.ts';
 import { readShowFilters, type ShowFacet, type ShowFilters } from './show-filters.ts';
 
@@ -68,7 +68,7 @@ export const matchingShows = ({ catalog, filters, scene, state, now }: Discovery
       now,
       saved: state.saved,
       prioritizeActive: !filters.archive,
-      isLive: (show, time) => publicShowStatus(show, time).state === 'live',
+      isLive: (show, time) => !hasEnded(show, time),
     },
   );
 

@@ -41,14 +41,19 @@ test.each<[Partial<PublicShow>, string, string, string?]>([
   expect(eventAdmission({ ...base, ...more }, time)).toMatchObject({ state, label, href });
 });
 
-test.each<[string, boolean]>([
-  ['2026-06-06T23:59:00-07:00', false],
-  ['2026-06-07T00:00:00-07:00', true],
-])('a show’s date decides whether it is over, not its end: at %s', (at, over) => {
-  const show: PublicShow = { ...base, url: seller, time: '1 PM to 3 PM' };
-  const instant = Date.parse(at);
+test.each<[string, string, boolean]>([
+  ['1 PM to 3 PM', '06T23:59', false],
+  ['1 PM to 3 PM', '07T00:00', true],
+  ['10 PM to 1:20 AM', '07T01:19', false],
+  ['10 PM to 1:20 AM', '07T01:20', true],
+  ['10 PM', '07T03:59', false],
+  ['10 PM', '07T04:00', true],
+])('a show of June 6, “%s”, is over at %s: %s', (time, at, over) => {
+  const show: PublicShow = { ...base, url: seller, time };
+  const instant = Date.parse(`2026-06-${at}:00-07:00`);
   expect(hasEnded(show, instant)).toBe(over);
   expect(hasEnded({ ...show, timeZone: 'Pacific/Honolulu' }, instant)).toBe(false);
+  expect(hasEnded({ ...show, timeZone: 'Pacific' }, instant + 4 * 3_600_000)).toBe(at.startsWith('07'));
   expect(eventAdmission(show, instant).href).toBe(over ? '' : seller);
 });
 

@@ -4,8 +4,9 @@ import { ticketSellers } from '../../kit/deployment.ts';
 import { httpsAddress } from '../../kit/outside-link.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
-import { dayInZone, now, sceneZone } from '../../kit/time/scene-clock.ts';
+import { now, sceneZone } from '../../kit/time/scene-clock.ts';
 import type { AdmissionSummary, PriceInfo, PublicShow } from '../../records/show-records.ts';
+import { isNightOver } from './show-hours.ts';
 import { admissionPrice } from './show-price.ts';
 
 /* ---- Outside links ---- */
@@ -33,9 +34,9 @@ const postponedWay: Way = {
 const isCompleted = ({ occurrence, date }: PublicShow): boolean =>
   occurrence?.state === 'completed' && occurrence.date === date;
 
-/** A show is over with its day, where it takes place, or once it was completed on that day. */
+/** A show is over with its night, where it takes place, or once it was completed on that day. */
 export const hasEnded = (show: PublicShow, time: number = now()): boolean =>
-  isCompleted(show) || (show.date !== '' && show.date < dayInZone(time, show.timeZone));
+  isCompleted(show) || isNightOver(show, time);
 
 export const eventAdmission = (show: PublicShow, time: number = now()): AdmissionSummary => {
   const { occurrence, ticketing } = show;

@@ -55,12 +55,12 @@ test.each<[string, Partial<PublicShow>, [string, string][]]>([
     ],
   ],
   [
-    'no end: at rest after the start, past the next day',
+    'no end: at rest after the start, past at four in the morning',
     { showTime: '20:00' },
     [
       ['06-06T19:00', 'going_live'],
-      ['06-06T20:00', ''],
-      ['06-07T00:00', 'past'],
+      ['06-07T03:59', ''],
+      ['06-07T04:00', 'past'],
     ],
   ],
   [
@@ -68,7 +68,7 @@ test.each<[string, Partial<PublicShow>, [string, string][]]>([
     { date: '2026-03-08', showTime: '02:30', endTime: '04:00' },
     [
       ['03-08T03:15', ''],
-      ['03-09T00:00', 'past'],
+      ['03-09T04:00', 'past'],
     ],
   ],
   [

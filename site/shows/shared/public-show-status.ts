@@ -2,7 +2,7 @@
 
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
 import type { Tone } from '../../kit/parts/tones.ts';
-import { dayInZone, now, sceneZone } from '../../kit/time/scene-clock.ts';
+import { dayInZone, nightInZone, now, sceneZone } from '../../kit/time/scene-clock.ts';
 import { validDay } from '../../kit/time/show-days.ts';
 import type { Day, PublicShow } from '../../records/show-records.ts';
 import { publicLink, ticketLink } from './event-admission.ts';
@@ -138,5 +138,5 @@ const badgeAt = (status: ShowStatus, time: number): ShowStatusBadge => {
   if (end !== null && time >= end) return badge('past');
   if (start !== null && end !== null && time >= start) return badge('live', href);
   if (start !== null && time >= start - lead && time < start) return badge('going_live');
-  return badge(dayInZone(time, timeZone) > date ? 'past' : fallback);
+  return badge(nightInZone(time, timeZone) > date ? 'past' : fallback);
 };

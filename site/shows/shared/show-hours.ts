@@ -1,6 +1,6 @@
 /** Start and end of a show, read from its listing. Badges, admission and calendars all use them. */
 import { clockValue } from '../../kit/time/clock-display.ts';
-import { sceneZone } from '../../kit/time/scene-clock.ts';
+import { dayInZone, nightInZone, now, sceneZone } from '../../kit/time/scene-clock.ts';
 import { endInstant, listedStartTime, startInstant } from '../../kit/time/show-clock.ts';
 import { dayAfter } from '../../kit/time/show-days.ts';
 import type { PublicShow } from '../../records/show-records.ts';
@@ -25,6 +25,23 @@ export const hoursOf = (show: PublicShow): ShowHours => {
   const to = endTimeOf(show);
   if (start === null || !to || to === from) return { start, end: null };
   return { start, end: endInstant(to < from ? dayAfter(show.date) : show.date, to, timeZone) ?? null };
+};
+
+/** A mistyped time zone counts as the scene's, but no end can be worked out in it. */
+const knownEnd = (show: PublicShow): number | null => {
+  try {
+    return hoursOf(show).end;
+  } catch {
+    return null;
+  }
+};
+
+/** Whether the show's date has passed, and the hours after midnight that belong to its night. */
+export const isNightOver = (show: PublicShow, time: number = now()): boolean => {
+  const { date, timeZone } = show;
+  if (!date || date >= dayInZone(time, timeZone)) return false;
+  const end = knownEnd(show);
+  return end === null ? date < nightInZone(time, timeZone) : time >= end;
 };
 
 const endOfRange = (time: string): string => {

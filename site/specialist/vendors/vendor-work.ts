@@ -29,7 +29,7 @@ import {
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { pictures } from '../../kit/small-markup.ts';
 import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
-import { localToday } from '../../kit/time/scene-clock.ts';
+import { nightInZone } from '../../kit/time/scene-clock.ts';
 import type { VendorBooking, VendorWork } from '../../records/vendor-records.ts';
 import {
   applicationFacts,
@@ -54,7 +54,7 @@ const bookingRow = (booking: VendorBooking): Markup =>
   });
 
 const overview = ({ isVendor, bookings, openShows }: VendorWork): Value => {
-  const past = bookings.filter(({ show }) => show.date && show.date < localToday());
+  const past = bookings.filter(({ show }) => show.date && show.date < nightInZone());
   const shows = openShows.map((show) =>
     recordRow({
       title: show.title,
