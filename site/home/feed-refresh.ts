@@ -30,7 +30,7 @@ export const refreshShows = async (initial = false): Promise<void> => {
   try {
     const feed = await readFeed();
     if (!initial && showInteractionActive()) return;
-    // Both days are part of the comparison, so an unchanged feed is drawn again after midnight and when the night is over.
+    // Both dates are compared, so an unchanged feed is drawn again after midnight, and again when the night is over.
     const signature = JSON.stringify([localToday(), nightInZone(), feed.updatedAt, feed.shows]);
     if (signature === landing.applied) return;
     await apply(feed);

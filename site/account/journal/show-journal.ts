@@ -200,7 +200,7 @@ export const createShowJournal = (shell: ScreenHelpers) => {
       </div>`;
     },
 
-    /** Ends the filters: a memory that may have been saved can be of any year. Returns the ids that were read so far. */
+    /** Clears the filters, so that a new memory of any year is shown. Returns the ids of the memories known so far. */
     showAll() {
       filters = noFilters;
       return read.map(({ id, eventId }) => id ?? eventId);

@@ -39,10 +39,10 @@ export const dayInZone = (instant: number = now(), zone?: string | null): string
   return `${year}-${month}-${day}`;
 };
 
-/** Where no end is known, a night lasts until four in the morning, in milliseconds after midnight. */
+/** In milliseconds after midnight: a show without a listed end lasts until four in the morning. */
 export const smallHours = 4 * 3_600_000;
 
-/** The date of the shows that are on: until four in the morning, that of the evening before. */
+/** The date of the current night. Until four in the morning it is still the day before. */
 export const nightInZone = (instant: number = now(), zone?: string | null): string =>
   dayInZone(instant - smallHours, zone);
 

@@ -27,7 +27,7 @@ export const hoursOf = (show: PublicShow): ShowHours => {
   return { start, end: endInstant(to < from ? dayAfter(show.date) : show.date, to, timeZone) ?? null };
 };
 
-/** A mistyped time zone counts as the scene's, but no end can be worked out in it. */
+/** The listed end. `null` also for a mistyped time zone, in which `hoursOf` fails. */
 const knownEnd = (show: PublicShow): number | null => {
   try {
     return hoursOf(show).end;
@@ -36,7 +36,7 @@ const knownEnd = (show: PublicShow): number | null => {
   }
 };
 
-/** Whether the show's date has passed, and the hours after midnight that belong to its night. */
+/** Whether the show's date has passed. A show that lasts past midnight is over at its end. */
 export const isNightOver = (show: PublicShow, time: number = now()): boolean => {
   const { date, timeZone } = show;
   if (!date || date >= dayInZone(time, timeZone)) return false;

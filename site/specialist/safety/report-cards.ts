@@ -39,7 +39,7 @@ const reviewerField = (label: string, reviewers: SafetyShowView['reviewers'], ch
   return selectField('reviewerId', label, choices, isGone ? '' : chosen, { attributes: html`required` });
 };
 
-/** The show's date. After midnight, while the night is still on, it is today: reports are written at once. */
+/** The show's date. After midnight it is today's while the night lasts: reports are written right away. */
 const usualDay = ({ date, timeZone }: SafetyShowView['event']): string =>
   date === nightInZone(now(), timeZone) ? dayInZone(now(), timeZone) : date;
 

@@ -73,7 +73,7 @@ export const createContentDesk = (shell: ScreenHelpers) => {
     panel: changeReview,
     listedIn() {
       const { id, section } = opened().page;
-      // A new show is among those of its date, on any of the list's pages.
+      // The list has several pages, so it is filtered by the date of the new show.
       const filter = sentDate && path`?from=${sentDate}&until=${sentDate}`;
       return id === 'new' ? [sections[section].title, listHref(section) + filter] : undefined;
     },
