@@ -99,6 +99,10 @@ test('the way back finds the card that the page was opened from', () => {
   open(sheet);
   open(withReturn('#/work/show/tide/tasks', list));
   expect(navigation.returnOrigin(location.hash, list)).toBe(origin);
+  // The browser's Forward opens the page without a press on its card: the reader may have scrolled on.
+  open(list);
+  open('#/event/tide');
+  expect(navigation.returnOrigin('#/event/tide', list)).toBeUndefined();
 });
 
 test('a filter gives its page another address, and ways back lead there', () => {

@@ -37,8 +37,8 @@ export const createCommunityNavigation = (main: HTMLElement, tabBar: HTMLElement
   const entries = new Map<string, Entry>();
   const places = new Map<string, PagePosition>();
   const tabRoutes = new Map<string, string>();
-  /** The card from which each page was opened, by the page and the one with the card. */
-  const origins = new Map<string, CardOrigin>();
+  /** The card from which each page was last opened, by the page and the one with the card. Forward presses none. */
+  const origins = new Map<string, CardOrigin | undefined>();
   const pair = (opened: string, from: string) => `${opened} ${from}`;
   const backTo = (hash: string) => pair('return', hash);
   /** The card with the link that was just followed. The address is about to change. */
@@ -65,10 +65,9 @@ export const createCommunityNavigation = (main: HTMLElement, tabBar: HTMLElement
   };
 
   const keepOrigin = (hash: string, previous: string): void => {
-    if (leaving?.from === previous && leaving.to === hash && leaving.origin) {
-      origins.set(pair(hash, previous), leaving.origin);
-      if (returnFrom(hash) === previous) origins.set(backTo(previous), leaving.origin);
-    }
+    const origin = leaving?.from === previous && leaving.to === hash ? leaving.origin : undefined;
+    origins.set(pair(hash, previous), origin);
+    if (returnFrom(hash) === previous) origins.set(backTo(previous), origin);
     leaving = undefined;
   };
 
@@ -95,7 +94,8 @@ export const createCommunityNavigation = (main: HTMLElement, tabBar: HTMLElement
       }
       const from = current?.hash === previous && previous.startsWith('#/') ? current : undefined;
       const returning =
-        places.has(hash) && (asked !== undefined || origins.has(pair(previous, hash)) || returnFrom(previous) === hash);
+        places.has(hash) &&
+        (asked !== undefined || origins.get(pair(previous, hash)) !== undefined || returnFrom(previous) === hash);
       // People return to a page from its editor, so the editor does not count as the place it was opened from.
       const wasEdited = previous.includes('-edit/');
       const seen = wasEdited && [...entries.values()].findLast((entry) => pathOf(entry.hash) === pathOf(hash));
