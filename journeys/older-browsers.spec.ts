@@ -8,6 +8,7 @@ const growOld = (): void => {
     [Object, 'groupBy'],
     [URL, 'parse'],
     [URL, 'canParse'],
+    [URLSearchParams.prototype, 'size'],
     [Promise, 'withResolvers'],
     [AbortSignal, 'any'],
     [Element.prototype, 'checkVisibility'],
@@ -25,6 +26,13 @@ for (const person of ['juno.park', 'rafa.d'])
     await town.enter(page, person);
     expect(await faultsFor(person, (address) => page.evaluate(lookAt, address))).toEqual({});
   });
+
+test('a search finds its show in the oldest browser', async ({ page, town }) => {
+  await page.addInitScript(growOld);
+  await town.enter(page, 'juno.park');
+  await page.getByRole('searchbox').pressSequentially('bad atlas gets lost');
+  await expect(page.locator('.discovery-bar [role=status]')).toHaveText('1 matching show');
+});
 
 test('the status line speaks above a dialog in the oldest browser', async ({ page, town }) => {
   await page.addInitScript(growOld);

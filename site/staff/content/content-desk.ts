@@ -8,6 +8,7 @@ import { imageUpload } from '../../kit/forms/image-upload.ts';
 import { forgetTyping, formSaved } from '../../kit/forms/typing.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { note } from '../../kit/parts.ts';
+import { withQuery } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
 import { signed } from '../../kit/sync/reviewed-write.ts';
@@ -192,9 +193,9 @@ export const createContentDesk = (shell: ScreenHelpers) => {
       };
       const filters = new URLSearchParams([...query].filter(([name]) => name !== 'return'));
       if (id) page.record = await fresh(api<ContentEntry>(page.route));
-      else page.list = await fresh(api<ContentList>(filters.size ? `${page.route}?${filters}` : page.route));
+      else page.list = await fresh(api<ContentList>(withQuery(page.route, filters)));
       // The address without a section is not a list, so a record gets the section's own list as its way back.
-      const here = params.section ? hash : `${listHref(section)}${filters.size ? `?${filters}` : ''}`;
+      const here = params.section ? hash : withQuery(listHref(section), filters);
       const startsShows = Boolean(shell.state.session.workspace?.canStart);
       const body = page.record
         ? recordPage(page.record, page)
