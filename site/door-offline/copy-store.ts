@@ -47,9 +47,18 @@ export const putCopy = (copy: StoredCopy) => ask('readwrite', (store) => store.p
 
 export const deleteCopy = (id: string) => ask('readwrite', (store) => store.delete(id));
 
+/** A browser that keeps no site data refuses with words such as "The operation is insecure." */
+const databases = async (): Promise<IDBDatabaseInfo[]> => {
+  try {
+    return await indexedDB.databases();
+  } catch {
+    throw new Error('The door needs to keep entries on this device. Allow this site to save data in your browser.');
+  }
+};
+
 /** The only way to read copies, so that an expired one is always deleted and never returned. */
 export const currentCopies = async (): Promise<StoredCopy[]> => {
-  if (!(await indexedDB.databases()).some(({ name }) => name === database)) return [];
+  if (!(await databases()).some(({ name }) => name === database)) return [];
   const all = await ask<StoredCopy[]>('readonly', (store) => store.getAll());
   const expired = all.filter(({ expiresAt }) => Date.parse(expiresAt) <= Date.now());
   await Promise.all(expired.map(({ id }) => deleteCopy(id)));
