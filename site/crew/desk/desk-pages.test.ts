@@ -51,18 +51,22 @@ test.each([
   expect(page.querySelector<HTMLElement>('[data-show-list-item]')?.dataset.showKind).toBe(kind);
 });
 
-test('Today turns to the new day when it is left open overnight', async () => {
+test.each([
+  ['today', 1],
+  // Somebody may be naming a new band there.
+  ['create', 0],
+] as const)('left open overnight, the page “%s” is drawn again %i times', async (key, times) => {
   observeServerTime('2027-03-05T23:50-08:00');
-  const { shell, main } = madeUpShell({ '/workspace/desk': { ...nothing, today: '2027-03-05' } });
+  const { shell, main } = madeUpShell({ '/workspace/desk': { ...nothing, assignable: [], today: '2027-03-05' } });
   const desk = createDeskUI(shell);
   const visit = { actor: 'ines' } as Visit;
-  fill(main, await desk.page(visit, 'today'));
+  fill(main, await desk.page(visit, key));
   desk.arrive({ root: main, visit });
   const look = () => document.dispatchEvent(new Event('visibilitychange'));
   look();
   expect(shell.render).not.toHaveBeenCalled();
   observeServerTime('2027-03-06T00:10-08:00');
   look();
-  expect(shell.render).toHaveBeenCalledOnce();
+  expect(shell.render).toHaveBeenCalledTimes(times);
   desk.leave();
 });

@@ -2,7 +2,6 @@
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
-import { localToday } from '../../kit/time/scene-clock.ts';
 import type {
   DeskHomeView,
   DeskSearchAnswer,
@@ -33,21 +32,29 @@ const blank = (actor: string) => ({
 
 export const createDeskUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast'>) => {
   const { api } = shell;
-  const drawnFor = new WeakMap<Visit, Page & { day: Day }>();
+  const drawnFor = new WeakMap<Visit, Page>();
   let memory = blank('');
   let life: AbortController | undefined;
 
   const home = () => api<DeskHomeView>('/workspace/desk');
 
+  const turning = (day: Day) => (_: HTMLElement, signal: AbortSignal) => followDay(shell, day, signal);
+
   const pages = {
-    today: async () => ({ body: todayPage(await home()) }),
+    async today() {
+      const view = await home();
+      return { body: todayPage(view), mount: turning(view.today) };
+    },
     approvals: async () => ({ body: reviewsPage(await home()) }),
     crew: async () => ({ body: crewPage(await home()) }),
     'getting-started': async () => ({
       body: gettingStartedPage(await home(), memory.actor),
       mount: mountFirstFive,
     }),
-    'todays-shows': async () => ({ body: briefingsPage(await api<TodaysShows>('/workspace/desk/todays-shows')) }),
+    async 'todays-shows'() {
+      const view = await api<TodaysShows>('/workspace/desk/todays-shows');
+      return { body: briefingsPage(view), mount: turning(view.date) };
+    },
     async shows() {
       const [view, { showsPage, mountShowList }] = await Promise.all([home(), import('./show-list.ts')]);
       return { body: showsPage(view), mount: mountShowList };
@@ -76,9 +83,8 @@ export const createDeskUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toas
     /** `record` is the id of the show or report in the address. */
     async page(visit: Visit, key: keyof typeof pages, record?: string): Promise<Markup> {
       if (visit.actor !== memory.actor) memory = blank(visit.actor);
-      const day = localToday();
       const page: Page = await pages[key](record);
-      drawnFor.set(visit, { ...page, day });
+      drawnFor.set(visit, page);
       return deskPage(key, page.body);
     },
 
@@ -86,10 +92,7 @@ export const createDeskUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toas
       life?.abort();
       life = new AbortController();
       const section = root.querySelector<HTMLElement>('[data-desk-page]');
-      const page = drawnFor.get(visit);
-      if (!section || !page) return;
-      page.mount?.(section, life.signal);
-      followDay(shell, page.day, life.signal);
+      if (section) drawnFor.get(visit)?.mount?.(section, life.signal);
     },
 
     leave: () => life?.abort(),
