@@ -11,7 +11,6 @@ import { homeScene } from '../sample/places.ts';
 import { body, checkRevision, type Env, member, refuse } from '../server/http.ts';
 import { isAdministrator, runsShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
-import { soonestFirst } from '../shows/listings.ts';
 import type { Account } from './people.ts';
 
 type Preferences = Required<IdentityContext['preferences']>;
@@ -39,7 +38,7 @@ const ownShows = (town: Town, account: Account): IdentityContext['shows'] => {
   const shows = [...town.shows.values()]
     .filter((show) => runsShow(town, account, show.id))
     .map(({ id, date, title }) => ({ id, date, title }))
-    .sort(soonestFirst);
+    .sort((one, other) => (one.date || '9').localeCompare(other.date || '9'));
   return comingFirst(town, shows);
 };
 

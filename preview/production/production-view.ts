@@ -33,7 +33,7 @@ export const automaticStage = (town: Town, show: ShowRecord): string => {
 /** The show's priority, the same on the calendar, at the desk and on the show's own pages. */
 export const priorityOf = (town: Town, show: ShowRecord): ReturnType<typeof productionPriority> => {
   const { priorityOverride, contentStage } = productionOf(town, show.id);
-  return productionPriority(show.date, nightInZone(town.clock.now(), show.timeZone), {
+  return productionPriority(show.date, nightInZone(town.clock.now()), {
     priorityOverride,
     contentStage: contentStage || automaticStage(town, show),
   });
