@@ -6,6 +6,7 @@
  */
 import { copyText } from './page/copy.ts';
 import { bindParts } from './parts/behaviour.ts';
+import './parts/chosen-files.ts';
 import '../look/work.css';
 
 export * from './parts/bars.ts';

@@ -11,6 +11,7 @@ import {
   note,
   recordList,
   recordRow,
+  stack,
   stamp,
   statusLine,
   submitButton,
@@ -68,7 +69,7 @@ const material = ({ id, label, accept, max }: MaterialSlot, saved: string | unde
     body:
       !locked &&
       html`<form class="agency-fields" data-feature-request-upload="${id}">
-        <input type="file" name="file" data-carried accept="${accept}" aria-label="Choose ${name}" required>
+        ${stack(html`<input type="file" name="file" data-carried accept="${accept}" aria-label="Choose ${name}" required>`, { gap: 'tight' })}
         ${button(`Save ${name} (${max} MB max)`, { submit: true })}
       </form>`,
   });

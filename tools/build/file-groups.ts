@@ -32,7 +32,7 @@ const groups: Record<string, string> = {
   widgets: `kit/widgets/community-display kit/widgets/community-identity kit/widgets/photo-address kit/widgets/photo-credits
     kit/widgets/rich-text kit/widgets/follow-button posts/shared/photo-cache posts/shared/photo-actions posts/shared/music-hosts
     posts/shared/one-player`,
-  parts: `kit/parts kit/parts/behaviour kit/parts/bars kit/parts/buttons kit/parts/dialog-frame
+  parts: `kit/parts kit/parts/behaviour kit/parts/bars kit/parts/buttons kit/parts/chosen-files kit/parts/dialog-frame
     kit/parts/extras kit/parts/form-grid kit/parts/layout kit/parts/notes kit/parts/rows
     kit/parts/table kit/parts/tabs kit/parts/tones`,
   sending: 'kit/forms/form-sender kit/forms/after-write kit/sync/request-ids kit/page/from-here',

@@ -23,13 +23,10 @@ const snapshot = (form: HTMLFormElement): Step =>
   );
 
 const putBack = (control: Control, { value, checked, files }: Kept): void => {
-  if (control instanceof HTMLInputElement && control.type === 'file') {
-    control.files = files;
-    return;
-  }
   const isBox = control instanceof HTMLInputElement;
   const isChanged = control.value !== value || (isBox && control.checked !== checked);
-  control.value = value;
+  if (control.type === 'file') (control as HTMLInputElement).files = files;
+  else control.value = value;
   if (isBox) control.checked = checked;
   // A formatted text then draws its box again, and a list that depends on this field updates its options.
   if (isChanged) control.dispatchEvent(new CustomEvent('kx-typing-restored', { bubbles: true }));

@@ -10,7 +10,7 @@ const pickerOf = (element: Element): HTMLDetailsElement => element.closest('[dat
 
 /** Fields with special behaviour. */
 const ownFields =
-  '[data-crew-picker], [data-picker], [data-clock-input], [data-money], .password-input, [data-photo-credit-fields]';
+  '[data-crew-picker], [data-picker], [data-clock-input], [data-money], [type=file], .password-input, [data-photo-credit-fields]';
 
 const formOf = (field: Element): HTMLFormElement | null => (field as HTMLInputElement).form;
 

@@ -211,6 +211,7 @@ export const keepTyping = (root: Element, isSame?: boolean): KeptTyping => {
         if (!files?.length || field.files?.length) continue;
         field.files = files;
         changed.add(field);
+        field.dispatchEvent(new CustomEvent('kx-typing-restored', { bubbles: true }));
       }
       if (!kept.size) return;
       for (const [name, form] of formsByKey(next)) {

@@ -1,6 +1,7 @@
 /** The buttons and rows of the section "Music & press kit". */
 import type { Api } from '../../kit/answers.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
+import { emptyFileField } from '../../kit/parts/chosen-files.ts';
 import { fileId } from '../../kit/sync/request-ids.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { musicConfirmationKey, musicServices } from '../../posts/shared/music-context.ts';
@@ -105,7 +106,7 @@ export const bindKit = (api: Api, form: HTMLFormElement, { name }: BandWorkspace
       if (!stored) return;
       editor.photos.push({ id: stored.id, credit, caption: 'New press photo' });
       addPhoto(stored.id, credit);
-      field.value = '';
+      emptyFileField(field);
       sayOfUpload('Uploaded to the private draft. Publish page makes the press image available.');
     },
   };

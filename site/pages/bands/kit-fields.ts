@@ -2,7 +2,7 @@
 import { area, checked, input, select } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, fold, foldList, formGrid, hint, panel, section, statusLine } from '../../kit/parts.ts';
+import { button, fold, foldList, formGrid, hint, panel, section, stack, statusLine } from '../../kit/parts.ts';
 import { pictures } from '../../kit/small-markup.ts';
 import { localDateTime } from '../../kit/time/local-date-time.ts';
 import { musicConfirmationKey, musicServices } from '../../posts/shared/music-context.ts';
@@ -122,7 +122,7 @@ const pressFold = ({ kit, photos }: KitEditor): Markup => {
     searchableSelect('pressPhotoChoice', 'Choose an available image', choices, { empty: 'Choose an image' }),
     tool('add-press', 'Add selected image'),
     formGrid([
-      input('newPressFile', 'Upload a press photo', '', 'file', file),
+      stack(input('newPressFile', 'Upload a press photo', '', 'file', file), { gap: 'tight' }),
       text('newPressCredit', 'Photographer credit for the upload', '', 200),
     ]),
     tool('upload-press', 'Upload to this draft'),

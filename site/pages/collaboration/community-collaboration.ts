@@ -6,6 +6,7 @@ import { isControl } from '../../kit/forms/form-values.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
 import { html } from '../../kit/markup.ts';
 import { showOpenedFolds } from '../../kit/page/folds.ts';
+import { emptyFileField } from '../../kit/parts/chosen-files.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { State } from '../../kit/room.ts';
 import { inTime } from '../../kit/sync/poller.ts';
@@ -146,10 +147,10 @@ export const mountSharedEditor = ({ api, state, root = document, before }: Mount
         .catch((failure) => {
           // After an expired session the file is uploaded with the next save. After any other refusal it can be chosen
           // again.
-          if (statusOf(failure) !== 401) input.value = '';
+          if (statusOf(failure) !== 401) emptyFileField(input);
           throw failure;
         });
-      input.value = '';
+      emptyFileField(input);
       if (!stored || listening.signal.aborted) return;
       draft.edit(field, stored.id);
       draft.edit(clear, false);

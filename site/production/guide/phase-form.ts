@@ -4,6 +4,7 @@ import { type Api, mayBeDone, mayWorkLater, messageOf, path, statusOf } from '..
 import { ignoreDoublePresses } from '../../kit/forms/double-press.ts';
 import { forgetTyping, hasTyping } from '../../kit/forms/typing.ts';
 import { setText } from '../../kit/page/set-text.ts';
+import { emptyFileField } from '../../kit/parts/chosen-files.ts';
 import { inTime } from '../../kit/sync/poller.ts';
 import type {
   GuidedView,
@@ -186,7 +187,7 @@ export const mountPhaseForm = (
     merge();
     await sendScreenshots(api, evidence, files);
     // Files that were chosen during the save still have to be sent.
-    if (chooser && chosenFiles().every((file) => files.includes(file))) chooser.value = '';
+    if (chooser && chosenFiles().every((file) => files.includes(file))) emptyFileField(chooser);
   };
 
   const persist = async ({ files: withFiles, intent }: Saving): Promise<void> => {
@@ -262,7 +263,7 @@ export const mountPhaseForm = (
   const isOwn = (target: Element): boolean => !target.closest('[data-ros-id]');
 
   form.addEventListener('input', ({ target }) => {
-    if (target === chooser) say('Screenshots ready to attach', 'files');
+    if (target === chooser && chosenFiles().length) say('Screenshots ready to attach', 'files');
     else if (isOwn(target as Element) && !(target as Element).matches(noEdits)) edited();
   });
   form.addEventListener('change', () => dirty() || forgetTyping(form));

@@ -19,6 +19,7 @@ import { formattedField } from '../../kit/forms/rich-text-editor.ts';
 import { renewFields } from '../../kit/forms/typing.ts';
 import { uploadNotice } from '../../kit/forms/upload-notice.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { emptyFileField } from '../../kit/parts/chosen-files.ts';
 import {
   actionBar,
   deskHead,
@@ -60,7 +61,7 @@ export const createEventEditor = (shell: ScreenHelpers) => {
     dropPreview();
     let [file] = input.files ?? [];
     if (file && !isAcceptedImage(file)) {
-      input.value = '';
+      emptyFileField(input);
       file = undefined;
       toast(imageRefusal);
     }
