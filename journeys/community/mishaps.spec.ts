@@ -46,6 +46,20 @@ test('a form is saved without fetching code, and a sign-out that fails keeps it 
   await expect(email).toHaveValue('juno@example.com');
 });
 
+test('whoever needs code that a new release has taken away is asked to reload the page', async ({ page, town }) => {
+  let isGone = true;
+  await town.enter(page, 'juno.park');
+  await page.waitForLoadState('networkidle');
+  await page.route(scripts, (route) => (isGone ? route.fulfill({ status: 404 }) : route.continue()));
+  const asked = page.waitForEvent('dialog');
+  await page.evaluate(() => location.assign('#/settings/account'));
+  const question = await asked;
+  expect(question.message()).toContain('The site has been updated.');
+  isGone = false;
+  await question.accept();
+  await expect(page.getByLabel('Email', { exact: true })).toBeVisible();
+});
+
 test('the account menu names the identity that is in force', async ({ page, town, context }) => {
   const choose = async (window: Page, label: string) => {
     const menu = window.locator('.navigation-member');

@@ -3,6 +3,7 @@ import { trackDialogPosition } from '../kit/page/dialog-position.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
 import { deviceStore } from '../kit/sync/device-store.ts';
 import { isAwaited } from '../kit/sync/writes.ts';
+import './replaced-site.ts';
 
 export const awaitTyping = (): void =>
   document.addEventListener(
