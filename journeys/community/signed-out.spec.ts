@@ -37,7 +37,10 @@ for (const [username, address, hook, name, save] of saves)
     town,
     context,
   }) => {
-    await town.enter(page, username, address);
+    // The dialog of their first sign-in must not stand in the way of the second.
+    await page.goto(`${town.url}/community/${address}`);
+    await page.getByRole('button', { name: 'Sign in' }).first().click();
+    await signIn(page, username);
     const form = page.locator(hook).first();
     const field = form.locator(`[name=${name}]`);
     await writeIn(page, `${hook} [name=${name}]`);
@@ -49,6 +52,30 @@ for (const [username, address, hook, name, save] of saves)
     const sent = page.waitForResponse((answer) => answer.request().postData()?.includes(words) ?? false);
     await form.getByRole('button', { name: save, exact: true }).click();
     expect((await sent).status()).toBe(200);
+  });
+
+for (const [address, name] of [
+  ['#/production/rust-carnival/final', /^Crew and responsibilities/],
+  ['#/operations/rust-carnival/schedule', 'Activity notes'],
+] as const)
+  test(`${address}: a lost session asks for the sign-in by itself, and what was typed is saved after it`, async ({
+    page,
+    town,
+    context,
+  }) => {
+    await town.enter(page, 'ines.k', address);
+    await expect(page.locator('[data-state=live]').first()).toBeAttached();
+    const field = page.getByRole('textbox', { name }).first();
+    await field.fill('');
+    await field.press('A');
+    await context.clearCookies();
+    await field.pressSequentially(words.slice(1), { delay: 80 });
+    await signIn(page, 'ines.k');
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+    await expect(page.locator('[data-save-state=saved]').first()).toBeVisible();
+    await expect(field).toBeEnabled();
+    await page.reload();
+    await expect(field).toHaveValue(words);
   });
 
 test('a picture that was chosen for a band page while signed out goes up with the next save', async ({

@@ -21,7 +21,11 @@ const compare = async ({ state, refresh, render }: SessionCheckOptions): Promise
   const now: Session = await answer.json();
   // Without a connection, the desktop edition answers from its store, which does not know who is signed in.
   if (!navigator.onLine || state.session !== held) return undefined;
-  if (now.user?.id === held.user?.id) Object.assign(held, { csrf: now.csrf });
+  if (now.user?.id === held.user?.id && now.csrf !== held.csrf) {
+    Object.assign(held, { csrf: now.csrf });
+    // The member has signed in again in another tab.
+    document.dispatchEvent(new Event('kx-signed-in'));
+  }
   // A member whose session has run out is told when they next press something, so that their typing is kept.
   if (!now.user || standingOf(now) === standingOf(held)) return now;
   // Somebody is signed in, so the sign-in form is removed. They must not see what the person before has typed there.

@@ -257,6 +257,15 @@ export const editProfile = (form: HTMLFormElement, { state, card, keepDraft, can
   for (const event of ['invalid', 'kx-field-wanted'])
     form.addEventListener(event, ({ target }) => revealField(form, target as Element), { capture: true, ...listening });
 
+  document.addEventListener(
+    'kx-signed-in',
+    () => {
+      for (const line of form.querySelectorAll('.kx-image-error')) line.textContent = '';
+      refresh();
+    },
+    listening,
+  );
+
   const openMenu = () => form.querySelector<HTMLDetailsElement>('[name="profile-card-edit"][open]');
   document.addEventListener(
     'keydown',

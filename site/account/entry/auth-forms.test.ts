@@ -90,6 +90,11 @@ test('whoever is signed out while they write signs in over the page, and sends t
   const { shell, answers, writes } = made;
   made.open(openEntryRoom);
   awaitSignedOut(shell);
+  // Their first sign-in leaves no form behind.
+  openAuthDialog(shell, 'signin');
+  await signIn();
+  await vi.waitFor(() => expect(shell.go).toHaveBeenCalled());
+  shell.go.mockClear();
   const row = sending({ onConflict: 'kept', send: (_, data) => shell.api('/save', 'POST', textsOf(data, 'words')) });
   made.open(() => ({ name: 'memories', forms: [{ ...row, form: '#memory' }] }));
   await made.page(

@@ -82,6 +82,8 @@ export const authForm = (shell: ScreenHelpers): Sending<unknown> => {
         return toast(answer.message ?? '');
       }
       form.closest('dialog')?.close();
+      // A closed dialog keeps a form that is being sent. The next sign-in would take it for one that is still open.
+      form.remove();
       // Signing in was the advice for an expired link, so its message can go. A link that may still work is kept.
       if (!state.failedLink?.token) delete state.failedLink;
       delete state.emailConfirmed;
@@ -95,8 +97,11 @@ export const authForm = (shell: ScreenHelpers): Sending<unknown> => {
       } catch {
         toast('Signed in. Some Community data could not load. Reload the page to try again.');
       }
-      // What was refused because the session had run out can now be sent.
-      if (isAgain) for (const line of document.querySelectorAll('form .form-error')) line.textContent = '';
+      if (isAgain) {
+        // What was refused because the session had run out can now be sent.
+        for (const line of document.querySelectorAll('form .form-error')) line.textContent = '';
+        document.dispatchEvent(new Event('kx-signed-in'));
+      }
       // If they are typing somewhere, the page stays as it is.
       if (!isAgain || ![...document.forms].some(hasTyping)) shell.go(destination);
     },

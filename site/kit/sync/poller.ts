@@ -81,6 +81,7 @@ export const poll = <Answer>(polling: Polling<Answer>): Poller<Answer> => {
     stopped = true;
     clearTimeout(timer);
     document.removeEventListener('visibilitychange', seen);
+    document.removeEventListener('kx-signed-in', seen);
     removeEventListener('online', seen);
   };
 
@@ -141,6 +142,7 @@ export const poll = <Answer>(polling: Polling<Answer>): Poller<Answer> => {
   const seen = () => (isResting() ? clearTimeout(timer) : void now());
 
   document.addEventListener('visibilitychange', seen);
+  document.addEventListener('kx-signed-in', seen);
   addEventListener('online', seen);
   schedule();
   return {

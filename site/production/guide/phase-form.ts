@@ -308,7 +308,7 @@ export const mountPhaseForm = (
     isAheadOf: (next: GuidedView): boolean => dirty() || revision > next.project.revision,
     /** Continues in a page that was redrawn around the form. */
     resume(next: GuidedView): void {
-      [view, isStopped] = [next, false];
+      [view, isStopped, isLost] = [next, false, false];
       if (next.project.revision >= revision) follow();
       else next.project.revision = revision;
       retry();
@@ -323,6 +323,12 @@ export const mountPhaseForm = (
       clearTimeout(timer);
       find('fieldset')?.toggleAttribute('disabled', true);
       tellLocked();
+    },
+    unlock(): void {
+      isLost = false;
+      paintCarried();
+      if (chosenFiles().length) say('Screenshots ready to attach', 'files');
+      retry();
     },
   };
 };

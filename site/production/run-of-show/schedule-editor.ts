@@ -75,6 +75,7 @@ export const bindRunOfShow = (host: HTMLElement, binding: Binding): RunOfShowCon
       showPresence(host, [], user);
       paint(lines, html`<li>Show access changed.</li>`);
     },
+    ...(saves && { unlock: saves.unlock }),
   });
 
   const announce = (): void => {
@@ -155,8 +156,8 @@ const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, {
       plainSave.hidden = isOpen;
       setText(part('[data-ros-error]'), saved ? `Saved · ${saved.map(activityLine).join(' / ')}` : '');
     },
-    locked() {
-      for (const control of [...controlsOf(form), ...form.querySelectorAll('button')]) control.disabled = true;
+    locked(isLocked) {
+      for (const control of [...controlsOf(form), ...form.querySelectorAll('button')]) control.disabled = isLocked;
     },
   });
 

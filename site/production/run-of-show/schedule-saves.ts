@@ -23,7 +23,7 @@ export interface ScheduleSaving {
   warnings(conflicts: string[]): void;
   /** A conflict began or ended. `saved` has the saved rows, once they are known. */
   conflict(isOpen: boolean, saved?: RunOfShowRow[]): void;
-  locked(): void;
+  locked(isLocked: boolean): void;
 }
 
 const autosaveWait = 650;
@@ -76,7 +76,7 @@ export const createScheduleSaves = (page: ScheduleSaving) => {
   const lock = (): void => {
     isLocked = true;
     clearTimeout(timer);
-    page.locked();
+    page.locked(true);
     if (dirty()) note('attention', 'Schedule draft kept in this tab');
   };
 
@@ -149,6 +149,12 @@ export const createScheduleSaves = (page: ScheduleSaving) => {
   return {
     save,
     lock,
+    /** The member has signed in again: what was typed is saved now. */
+    unlock(): void {
+      isLocked = false;
+      page.locked(false);
+      void save();
+    },
     isHalted,
     canSave: () => !isLocked,
     revision: () => revision,

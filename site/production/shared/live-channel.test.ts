@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type Api, apiError } from '../../kit/answers.ts';
 import { fill, html } from '../../kit/markup.ts';
+import { isAwaited } from '../../kit/sync/writes.ts';
 import { connectShowSheet } from './live-channel.ts';
 
 let life: AbortController;
@@ -27,7 +28,7 @@ const open = () => {
     if (failure) throw failure;
     return { token: 't', presence };
   };
-  const told = { update: vi.fn(), retry: vi.fn(), accessChanged: vi.fn() };
+  const told = { update: vi.fn(), retry: vi.fn(), accessChanged: vi.fn(), unlock: vi.fn() };
   const options = { root: document.body, api: api as Api, id: 'show', user: 'Me', signal: life.signal };
   return { channel: connectShowSheet({ ...options, ...told }), line, polls, reports, told };
 };
@@ -67,4 +68,23 @@ test.each(['poll', 'report'] as const)('a refused %s ends it for good', async (c
   await wait(20_000);
   expect([document.body.textContent, polls.length]).toEqual(['Show access changed|', asked]);
   expect(told.accessChanged).toHaveBeenCalledOnce();
+});
+
+test('a lost session lets the member finish typing, then asks for the sign-in, which opens the show again', async () => {
+  const { line, told } = open();
+  await wait(0);
+  const asked = vi.fn(() => isAwaited());
+  document.addEventListener('kx-signed-out', asked, { signal: life.signal });
+  line.poll = apiError('Sign in to continue.', 401);
+  document.body.dispatchEvent(new Event('input'));
+  await wait(1000);
+  expect([told.accessChanged.mock.calls.length, asked.mock.calls.length]).toEqual([0, 0]);
+  await wait(2000);
+  expect(document.body.textContent).toBe('Show access changed|');
+  expect(asked.mock.results).toEqual([{ type: 'return', value: true }]);
+  line.poll = undefined;
+  document.dispatchEvent(new Event('kx-signed-in'));
+  await wait(0);
+  expect(told.unlock).toHaveBeenCalledOnce();
+  expect(document.body.textContent).toBe('Live|Ines, Rafa here');
 });

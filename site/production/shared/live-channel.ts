@@ -2,9 +2,10 @@
  * The live channel of a show: polls its saved state, reports which field the member is in, and shows who else is there.
  */
 
-import { type Api, isRefusal, path } from '../../kit/answers.ts';
+import { type Api, isRefusal, path, statusOf } from '../../kit/answers.ts';
 import { setText } from '../../kit/page/set-text.ts';
 import { poll } from '../../kit/sync/poller.ts';
+import { whileAwaited } from '../../kit/sync/writes.ts';
 import type { LiveField, LiveSchedule, PresenceReport, ShowLiveUpdate } from '../../records/live-records.ts';
 
 export interface ShowLiveOptions<State> {
@@ -21,6 +22,8 @@ export interface ShowLiveOptions<State> {
   /** Runs when the connection works again. */
   retry?(): void;
   accessChanged?(): void;
+  /** Opens the forms that `accessChanged` has locked, once the member has signed in again. */
+  unlock?(): void;
   scope?: '' | 'schedule';
   visible?(): boolean;
 }
@@ -35,6 +38,7 @@ export interface ShowLiveChannel {
 
 const heartbeat = 8500;
 const settling = 120;
+const typingPause = 2000;
 
 export const connectShowSheet = <State = LiveSchedule>(options: ShowLiveOptions<State>): ShowLiveChannel => {
   const { root, api, id, user, signal, scope = '' } = options;
@@ -65,13 +69,21 @@ export const connectShowSheet = <State = LiveSchedule>(options: ShowLiveOptions<
     paint('offline', 'Reconnecting · drafts kept in this tab');
   };
 
-  const loseAccess = (): void => {
+  let typedAt = 0;
+  /** A lost session locks the page only once the member stops typing, or the rest of their sentence would be lost. */
+  const endsAccess = (failure: unknown): boolean =>
+    isRefusal(failure) && (statusOf(failure) !== 401 || Date.now() - typedAt > typingPause);
+
+  const loseAccess = (failure: unknown): void => {
     if (isStopped || signal.aborted) return;
     isStopped = true;
     poller.stop();
     paint('offline', 'Show access changed');
     paintPeople('');
     options.accessChanged?.();
+    // Nobody can press anything in locked forms, so the sign-in opens by itself.
+    if (statusOf(failure) === 401 && options.unlock)
+      void whileAwaited(() => document.dispatchEvent(new Event('kx-signed-out')));
   };
 
   /* ---- Presence ---- */
@@ -93,7 +105,7 @@ export const connectShowSheet = <State = LiveSchedule>(options: ShowLiveOptions<
       await send({ tab, ...sent, ...(join && { join }) });
       reported = { focus: sent, at: Date.now() };
     } catch (failure) {
-      if (isRefusal(failure)) loseAccess();
+      if (endsAccess(failure)) loseAccess(failure);
     }
     isReporting = false;
     if (signal.aborted) leave();
@@ -103,33 +115,55 @@ export const connectShowSheet = <State = LiveSchedule>(options: ShowLiveOptions<
   /* ---- Polling ---- */
 
   let answers = 0;
-  const poller = poll({
-    every: 1000,
-    longest: 7500,
-    paused: isAway,
-    load: async () => ({
-      since: forgettings,
-      answer: await api<ShowLiveUpdate<State>>(`${address}?${new URLSearchParams({ token, ...(scope && { scope }) })}`),
-    }),
-    // Makes every answer count as new: thanks to the token they are small, and the page needs each of them.
-    compare: () => answers++,
-    apply({ since, answer }) {
-      const others = new Map(answer.presence.filter(({ id }) => id !== user).map(({ id, name }) => [id, name]));
-      const hasCompany = others.size > 0;
-      paintPeople(hasCompany ? `${[...others.values()].join(', ')} here` : 'Only you here', hasCompany);
-      options.update(answer);
-      if (since === forgettings) token = answer.token;
-      paint('live', 'Live');
-      const wasDown = isDown;
-      isDown = false;
-      if (wasDown) options.retry?.();
-      void report(false);
-    },
-    failed: goDown,
-    ended: loseAccess,
-  });
+  const listen = () =>
+    poll({
+      every: 1000,
+      longest: 7500,
+      paused: isAway,
+      load: async () => ({
+        since: forgettings,
+        answer: await api<ShowLiveUpdate<State>>(
+          `${address}?${new URLSearchParams({ token, ...(scope && { scope }) })}`,
+        ),
+      }),
+      // Makes every answer count as new: thanks to the token they are small, and the page needs each of them.
+      compare: () => answers++,
+      apply({ since, answer }) {
+        const others = new Map(answer.presence.filter(({ id }) => id !== user).map(({ id, name }) => [id, name]));
+        const hasCompany = others.size > 0;
+        paintPeople(hasCompany ? `${[...others.values()].join(', ')} here` : 'Only you here', hasCompany);
+        options.update(answer);
+        if (since === forgettings) token = answer.token;
+        paint('live', 'Live');
+        const wasDown = isDown;
+        isDown = false;
+        if (wasDown) options.retry?.();
+        void report(false);
+      },
+      failed: goDown,
+      ends: endsAccess,
+      ended: loseAccess,
+    });
+  let poller = listen();
 
+  const reopen = (): void => {
+    if (!isStopped) return;
+    isStopped = false;
+    token = '';
+    poller = listen();
+    options.unlock?.();
+    void poller.now();
+  };
+
+  root.addEventListener(
+    'input',
+    () => {
+      typedAt = Date.now();
+    },
+    { signal },
+  );
   addEventListener('offline', goDown, { signal });
+  document.addEventListener('kx-signed-in', reopen, { signal });
   document.addEventListener('visibilitychange', () => void report(true), { signal });
   signal.addEventListener('abort', () => {
     poller.stop();
