@@ -1,4 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
+import { startInstant } from '../../site/kit/time/show-clock.ts';
+import { dayAfter } from '../../site/kit/time/show-days.ts';
 import type {
   DeskHomeView,
   DeskSearchAnswer,
@@ -16,6 +18,7 @@ import { changeProduction, productionOf, showAtWork } from '../production/produc
 import { sampleId } from '../sample/sample-people.ts';
 import { createApp } from '../server/app.ts';
 import { openTown, startAgain } from '../server/town.ts';
+import type { ShowRecord } from '../shows/shows.ts';
 import { teamRevision } from './promoter-team.ts';
 
 const town = openTown();
@@ -65,6 +68,15 @@ test.each([2, 9, 30, 90])('nothing is late on a show created %i days before its 
   expect(due).toEqual(due.toSorted());
   expect(due[0]?.localeCompare(town.clock.day())).toBe(1);
   expect(due.at(-1)).toBe(town.clock.day(days - 1));
+});
+
+test('the workspace of an all-night show stays on its date until the show ends, at 5:30', async () => {
+  const { id, date } = town.shows.get('all-nighter-at-the-tin') as ShowRecord;
+  const todayAt = async (time: string) => {
+    town.clock.set(startInstant(dayAfter(date), time));
+    return (await read<DeskShowView>('sol', `/desk/show/${id}`)).body.today;
+  };
+  expect([await todayAt('05:29'), await todayAt('05:30')]).toEqual([date, dayAfter(date)]);
 });
 
 test('every show on an administrator’s desk opens, dated or not', async () => {

@@ -4,6 +4,7 @@ import { Hono } from 'hono';
 import { isFinishedTask } from '../../site/crew/shared/finished-tasks.ts';
 import { path } from '../../site/kit/answers.ts';
 import type { CrewShiftLine, DeskShowView } from '../../site/records/desk-records.ts';
+import { isNightOver } from '../../site/shows/shared/show-hours.ts';
 import { confirmedLineup } from '../booking/offers.ts';
 import { importedSummary } from '../cities/sheets/imported-sheets.ts';
 import { occurrenceOf } from '../money/completion.ts';
@@ -90,9 +91,12 @@ const forProducers = (work: ShowAtWork, tasks: DeskShowView['tasks']) => {
 const showDeskOf = (work: ShowAtWork): DeskShowView => {
   const { town, account, show, production, rights } = work;
   const tasks = deskTaskRows(town, account, show.id);
+  const day = town.clock.day();
+  const isOvernight = show.date !== '' && show.date < day && !isNightOver(show, town.clock.now());
   return known({
     show: deskShowOf(work),
-    today: town.clock.day(),
+    // An all-night show lasts longer than the page can tell from its date.
+    today: isOvernight ? show.date : day,
     pinned: deskOf(town, account.id).pins.includes(show.id),
     lead: personOf(town, production.lead),
     lineup: actsOf(work),
