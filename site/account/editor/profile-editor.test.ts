@@ -137,6 +137,8 @@ test('only looks that were given are offered; arrows and Escape move through the
 test('Undo takes back every kind of field, one step at a time, and no more than twenty', async () => {
   await userEvent.upload(field('photoFile'), await picture('a.png'));
   await userEvent.upload(field('photoFile'), await picture('b.png'));
+  part('[name="remove-file"]').click();
+  await Promise.resolve();
   const box = part('[name="favorite_artist_ids"][value="b1"]');
   box.click();
   expect(field('featured_artist_id').value).toBe('');
@@ -153,8 +155,10 @@ test('Undo takes back every kind of field, one step at a time, and no more than 
   await undo();
   await undo();
   expect([box.checked, field('featured_artist_id').value]).toEqual([true, 'b1']);
-  await undo();
-  expect(field('photoFile').files?.[0]?.name).toBe('a.png');
+  for (const name of ['b.png', 'a.png']) {
+    await undo();
+    expect(field('photoFile').files?.[0]?.name).toBe(name);
+  }
   await undo();
   expect(field('photoFile').files).toHaveLength(0);
   expect(part('[data-profile-undo-all]').disabled).toBe(true);

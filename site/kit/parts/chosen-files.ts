@@ -35,7 +35,8 @@ const offerRemoval = (field: HTMLInputElement): void => {
 
 /** Removes the chosen files from code. Browsers send no event for that. */
 export const emptyFileField = (field: HTMLInputElement): void => {
-  field.value = '';
+  // Setting `value` would also empty the list that an undo has kept.
+  field.files = new DataTransfer().files;
   offerRemoval(field);
 };
 
