@@ -35,3 +35,17 @@ test('a fold stays in sight when a taller one above closes for it', async () => 
   line.click();
   await expect.poll(() => line.getBoundingClientRect().top).toBeGreaterThanOrEqual(0);
 });
+
+test('a fold that opens for a refused field leaves the field and its message in sight', async () => {
+  const form = formWith(
+    html`<details><summary>Name</summary><input><div style="height: 1500px"></div><input name="refused"></details>`,
+  );
+  const fold = form.querySelector('details') as HTMLDetailsElement;
+  const field = form.querySelector<HTMLElement>('[name=refused]') as HTMLElement;
+  const toggled = new Promise((resolve) => fold.addEventListener('toggle', resolve, { once: true }));
+  fold.open = true;
+  field.focus();
+  const place = scrollY;
+  await toggled;
+  expect(scrollY).toBe(place);
+});

@@ -14,6 +14,8 @@ export const showOpenedFolds = (form: HTMLElement, signal: AbortSignal, folds = 
     ({ target }) => {
       const fold = target as HTMLElement;
       if (!fold.matches(folds) || !fold.matches('[open]')) return;
+      // A refused field opened the fold and has the focus: scrolling would hide the message below the field.
+      if (fold.querySelector(':focus:not(summary)')) return;
       for (const part of ['input:not([type="hidden"]), select, textarea', 'summary'])
         fold.querySelector(part)?.scrollIntoView({ block: 'nearest' });
     },
