@@ -76,7 +76,8 @@ test('a lost session lets the member finish typing, then asks for the sign-in, w
   const asked = vi.fn(() => isAwaited());
   document.addEventListener('kx-signed-out', asked, { signal: life.signal });
   line.poll = apiError('Sign in to continue.', 401);
-  document.body.dispatchEvent(new Event('input'));
+  // They may be typing beside this part of the page.
+  document.documentElement.dispatchEvent(new Event('input', { bubbles: true }));
   await wait(1000);
   expect([told.accessChanged.mock.calls.length, asked.mock.calls.length]).toEqual([0, 0]);
   await wait(2000);

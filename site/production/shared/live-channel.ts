@@ -155,10 +155,11 @@ export const connectShowSheet = <State = LiveSchedule>(options: ShowLiveOptions<
     void poller.now();
   };
 
-  root.addEventListener(
+  // The sign-in would also interrupt somebody who types elsewhere on the page. Typing in the sign-in itself is no reason.
+  document.addEventListener(
     'input',
-    () => {
-      typedAt = Date.now();
+    ({ target }) => {
+      if (!(target as Element).closest('#auth-form')) typedAt = Date.now();
     },
     { signal },
   );
