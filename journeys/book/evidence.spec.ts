@@ -57,6 +57,8 @@ test('a ticket report is mapped, previewed and imported, and its buyers stay on 
   await report.setInputFiles({ name: 'report.pdf', mimeType: 'application/pdf', buffer: pdf });
   await expect(page.getByText('Use a CSV with unique column headings and at least one row.')).toBeVisible();
   await expect(page.getByText(/loaded locally/)).toHaveCount(0);
+  await press(page, 'Remove file');
+  await expect(page.locator('form > .form-error')).toBeEmpty();
   await report.setInputFiles({ name: 'report.csv', mimeType: 'text/csv', buffer });
   for (const [key, column] of Object.entries({ ticketId: 'Ticket', orderState: 'State', admitted: 'In' }))
     await page.locator(`[name=map_${key}]`).selectOption({ label: column });

@@ -95,7 +95,8 @@ export const loadReport = (chooser: HTMLInputElement): Promise<void> => {
   reports.delete(form);
   for (const name of ['mapping', 'import-rows']) fill(part(form, name), nothing);
   return step(form, async () => {
-    if (!file || file.size > 1_000_000) throw new Error('Choose a CSV below 1 MB.');
+    if (!file) return;
+    if (file.size > 1_000_000) throw new Error('Choose a CSV below 1 MB.');
     const text = await file.text();
     if (chooser.files?.[0] !== file) return;
     const report = parseParticipationCSV(text);
