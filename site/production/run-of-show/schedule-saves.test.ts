@@ -123,6 +123,23 @@ test('typing on after a lost answer is no conflict with oneself', async () => {
   expect([page.note, saved.schedule[0]?.value.activity]).toEqual(['Schedule saved', 'Doors open late']);
 });
 
+test('what was refused without a session is sent once the member has signed in again', async () => {
+  let isSignedOut = true;
+  const loses = () => {
+    if (isSignedOut) throw apiError('Sign in to continue.', 401);
+    return false;
+  };
+  const { saved, join } = createShow({ delay: () => 10, loses });
+  const { type, page, poll } = join();
+  type(0, 'activity', ' open');
+  await wait(700);
+  expect(page.note).toBe('Sign in to continue.');
+  isSignedOut = false;
+  void poll();
+  await wait(100);
+  expect([page.note, saved.schedule[0]?.value.activity]).toEqual(['Schedule saved', 'Doors open']);
+});
+
 test('a newer answer that came during a save lands after it, an older one never, and a lost right ends all saving', async () => {
   const { saved, join } = createShow({ delay: () => 100, loses: () => false });
   const { type, saves, rows } = join();

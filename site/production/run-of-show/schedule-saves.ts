@@ -118,10 +118,9 @@ export const createScheduleSaves = (page: ScheduleSaving) => {
       isWanted = Boolean(sendable());
     } catch (failure) {
       if (statusOf(failure) === 409) return meetConflict();
-      if (mayWorkLater(failure)) {
-        rows.unanswered(patch);
-        isInDoubt = true;
-      }
+      if (mayWorkLater(failure)) rows.unanswered(patch);
+      // Without a session no answer arrives either. The next one means that the member has signed in again.
+      if (mayWorkLater(failure) || statusOf(failure) === 401) isInDoubt = true;
       note('attention', isUnanswered(failure) ? 'Schedule draft kept in this tab' : messageOf(failure));
     }
   };
