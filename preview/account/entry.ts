@@ -1,7 +1,7 @@
 /** The way from visitor to member: what people may do and see before they are let in. */
 
 import { Hono } from 'hono';
-import { csv } from '../../site/kit/small-markup.ts';
+import { csv } from '../../site/kit/forms/typed-lists.ts';
 import type { EntryShow, EntryShows, ModerationNotice } from '../../site/records/account-records.ts';
 import { eventAdmission, hasEnded } from '../../site/shows/shared/event-admission.ts';
 import { isInPublicScene } from '../cities/scenes.ts';

@@ -1,6 +1,6 @@
 /** The routes of a street team: their flyer, their stops, and stops that pass from one route to another. */
 import { path } from '../../../site/kit/answers.ts';
-import { typedLines } from '../../../site/kit/small-markup.ts';
+import { typedLines } from '../../../site/kit/forms/typed-lists.ts';
 import type { StreetRoute } from '../../../site/records/volunteer-records.ts';
 import { personName, personOf } from '../../crew/crew-members.ts';
 import { approvedAssets } from '../../operations/desk/artwork.ts';

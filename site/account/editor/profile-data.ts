@@ -1,6 +1,6 @@
 /** Reads the form of the page editor, both as the record to save and as the page to preview. */
 import { readPhotoCredits } from '../../kit/forms/photo-credit-fields.ts';
-import { csv } from '../../kit/small-markup.ts';
+import { csv } from '../../kit/forms/typed-lists.ts';
 import type { PhotoCredit } from '../../kit/widgets/photo-credits.ts';
 import type { Profile, ProfileContent, ProfileOptions, ProfileType } from '../../records/profile-records.ts';
 import { connectionPlatforms } from '../shared/community-customization.ts';

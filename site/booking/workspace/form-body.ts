@@ -1,7 +1,7 @@
 /** The request bodies of the booking workspace's forms. */
 
+import { labelledLinks } from '../../kit/forms/typed-lists.ts';
 import { httpsAddress } from '../../kit/outside-link.ts';
-import { labelledLinks } from '../../kit/small-markup.ts';
 import { instantOf } from '../../kit/time/local-date-time.ts';
 import type { AdvancePacket, BookingWindow } from '../../records/booking-records.ts';
 

@@ -1,6 +1,7 @@
 /** The seven steps of a city's setup: the text of each page, its fields, and how they are read into a value. */
 import { checked, input, longChoice, type PickerItem } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
+import { typedLines } from '../../kit/forms/typed-lists.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   actions,
@@ -17,7 +18,6 @@ import {
   stamp,
   wide,
 } from '../../kit/parts.ts';
-import { typedLines } from '../../kit/small-markup.ts';
 import type { CityBrand, CityStepId, TeamCity } from '../../records/city-records.ts';
 import { houseAssets, personas } from '../shared/city-choices.ts';
 import { bullets, cityForm, cityHref, intentButton, inWords, keyLabel, line, passage } from './city-parts.ts';

@@ -2,6 +2,7 @@
 
 import { area, checked, input, required } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
+import { labelledLinks } from '../../kit/forms/typed-lists.ts';
 import { html } from '../../kit/markup.ts';
 import {
   actionBar,
@@ -16,7 +17,6 @@ import {
   stack,
   wide,
 } from '../../kit/parts.ts';
-import { labelledLinks } from '../../kit/small-markup.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';

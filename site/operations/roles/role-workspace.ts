@@ -2,10 +2,10 @@
 import { path } from '../../kit/answers.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
+import { labelledLinks } from '../../kit/forms/typed-lists.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { pathOf, queryOf, withQuery } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
-import { labelledLinks } from '../../kit/small-markup.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
 import type {
   ArtistResponsePreview,

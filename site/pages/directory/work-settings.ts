@@ -4,6 +4,7 @@ import { drawAfterWrite, unrefreshedMessage } from '../../kit/forms/after-write.
 import { area, checked, choiceField, input, refreshChoicePicker, selectField } from '../../kit/forms/form-controls.ts';
 import { goOn, type Sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
+import { csv, labelledLinks } from '../../kit/forms/typed-lists.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import {
   actions,
@@ -23,7 +24,6 @@ import {
 } from '../../kit/parts.ts';
 import { pageBackLink, returnFrom, scopedReturn } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
-import { csv, labelledLinks } from '../../kit/small-markup.ts';
 import type { DirectoryEditorView, DirectorySettings, WorkSample } from '../../records/directory-records.ts';
 import {
   capabilitiesOf,

@@ -5,9 +5,9 @@ import { drawAfterWrite, unrefreshedMessage } from '../../kit/forms/after-write.
 import { errorLine, type Sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
+import { csv, typedLines } from '../../kit/forms/typed-lists.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import { csv, typedLines } from '../../kit/small-markup.ts';
 import { fileId } from '../../kit/sync/request-ids.ts';
 import { contactPurposes } from '../shared/organization-vocabulary.ts';
 

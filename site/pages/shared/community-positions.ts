@@ -1,7 +1,7 @@
 /** What a member does in a band: the usual positions to tick, and a line for all others. */
 import { choiceField, input } from '../../kit/forms/form-controls.ts';
+import { csv } from '../../kit/forms/typed-lists.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { csv } from '../../kit/small-markup.ts';
 
 export const bandPositions: readonly string[] = [
   'Vocals',

@@ -1,11 +1,12 @@
 /** The dialog for a private report to the administrators, and its receipt. */
 import { area, input, labelWithNote, selectField } from '../../kit/forms/form-controls.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
+import { typedLines } from '../../kit/forms/typed-lists.ts';
 import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { html } from '../../kit/markup.ts';
 import { dialogFrame, fileLine, formGrid, linkButton, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import { pictures, typedLines } from '../../kit/small-markup.ts';
+import { pictures } from '../../kit/small-markup.ts';
 import { fileId } from '../../kit/sync/request-ids.ts';
 import type { PrivateReport, ReportReceipt } from '../../records/case-records.ts';
 import { reportCategories, reportedTypes } from '../shared/post-vocabulary.ts';

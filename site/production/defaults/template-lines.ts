@@ -1,5 +1,5 @@
 /** A promotion schedule as text, with one task per line: "day offset | title". */
-import { typedLines } from '../../kit/small-markup.ts';
+import { typedLines } from '../../kit/forms/typed-lists.ts';
 import type { TemplateRow } from '../../records/work-page-records.ts';
 
 export const templateText = (rows: readonly TemplateRow[]): string =>

@@ -16,6 +16,7 @@ import { goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { imageData, imageRefusal, isAcceptedImage } from '../../kit/forms/image-upload.ts';
 import { formattedField } from '../../kit/forms/rich-text-editor.ts';
+import { csv } from '../../kit/forms/typed-lists.ts';
 import { renewFields } from '../../kit/forms/typing.ts';
 import { uploadNotice } from '../../kit/forms/upload-notice.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -36,7 +37,7 @@ import {
   workSpace,
 } from '../../kit/parts.ts';
 import type { ScreenHelpers, State } from '../../kit/room.ts';
-import { csv, pictures } from '../../kit/small-markup.ts';
+import { pictures } from '../../kit/small-markup.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { CorrectionsForReview, EditedShow, ShowEdit, ShowEditing } from '../../records/show-answers.ts';
 import { eventDetailsFields, readEventDetails } from './event-details-fields.ts';

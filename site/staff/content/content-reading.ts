@@ -1,8 +1,8 @@
 /** Reads the editor's fields into an entry, and applies somebody's changes to a newer record. */
 import { controlsByKey, controlsOf, isBox, isCarried, presentValue, setValue } from '../../kit/forms/form-values.ts';
 import { pickedIds, pickersIn } from '../../kit/forms/remote-picker.ts';
+import { labelledLinks } from '../../kit/forms/typed-lists.ts';
 import { built } from '../../kit/markup.ts';
-import { labelledLinks } from '../../kit/small-markup.ts';
 import { mergeFields } from '../../kit/sync/merge.ts';
 import { clockText, clockValue } from '../../kit/time/clock-display.ts';
 import type { ContentEntry, ContentFields } from '../../records/content-records.ts';

@@ -2,9 +2,9 @@
 
 import { area } from '../../kit/forms/form-controls.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
+import { typedLines } from '../../kit/forms/typed-lists.ts';
 import { formSaved } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { typedLines } from '../../kit/small-markup.ts';
 
 /** The messages for empty required fields. */
 const wanted: Readonly<Record<string, string>> = {

@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { fileData } from '../../kit/forms/files.ts';
 import { type Conversion, lines, list, type PathRule, type Post, ticked } from '../../kit/forms/path-form.ts';
-import { labelledLinks } from '../../kit/small-markup.ts';
+import { labelledLinks } from '../../kit/forms/typed-lists.ts';
 import { instantOf } from '../../kit/time/local-date-time.ts';
 
 export const base = '/workspace/ambassador';

@@ -3,10 +3,10 @@ import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { setClockField } from '../../kit/forms/clock-fields.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
+import { csv } from '../../kit/forms/typed-lists.ts';
 import { forgetTyping, hasTyping } from '../../kit/forms/typing.ts';
 import { fill, nothing } from '../../kit/markup.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
-import { csv } from '../../kit/small-markup.ts';
 import type {
   AvailabilityDay,
   AvailabilityEdit,

@@ -1,5 +1,5 @@
 /** The extra questions of an opportunity, typed one per line. */
-import { typedLines } from '../../kit/small-markup.ts';
+import { typedLines } from '../../kit/forms/typed-lists.ts';
 import type { OpportunityQuestion } from '../../records/open-work-records.ts';
 
 export const questionLines = (questions: readonly OpportunityQuestion[]): string =>

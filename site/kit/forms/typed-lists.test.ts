@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest';
+import { csv, labelledLinks } from './typed-lists.ts';
+
+test('a typed list has no gaps', () => expect(csv(' a, ,b ,')).toEqual(['a', 'b']));
+
+test('links are split at the first bar of their line, and refused without a label where one is needed', () => {
+  expect(labelledLinks(' \r\nMap | https://a.example/x|y\r\n\r\nLater |\nhttps://a.example')).toEqual([
+    { label: 'Map', url: 'https://a.example/x|y' },
+    { label: 'Later', url: '' },
+    { label: '', url: 'https://a.example' },
+  ]);
+  for (const line of ['https://a.example', '| https://a.example'])
+    expect(() => labelledLinks(`Map | https://a.example\n${line}`, 'Use a label.')).toThrow('Use a label.');
+});
