@@ -6,7 +6,7 @@ import { chromium, firefox, webkit } from './tools/browsers.mjs';
 const webkitsOwn = 'engines/*.spec.ts';
 const projects: Project<Edition>[] = [
   { name: 'site', testIgnore: webkitsOwn },
-  // With the connection up, the bridge must change nothing.
+  // These journeys must give the same result with the bridge, as long as there is a connection.
   { name: 'desktop', testMatch: /production\/(?:guide|run-of-show|show-sheet)\.spec/, use: { desktop: true } },
 ];
 const foundFirefox = firefox();
@@ -14,10 +14,10 @@ if (foundFirefox) {
   const use = { browserName: 'firefox', ...foundFirefox } as const;
   projects.push({ name: 'firefox', grep: /@firefox/, testIgnore: webkitsOwn, use });
 }
-// It paints without a graphics card, and takes its time on a busy machine.
+// WebKit paints without a graphics card, which takes long on a busy machine.
 if (webkit()) projects.push({ name: 'webkit', testMatch: webkitsOwn, timeout: 180_000 });
 
-/** The journeys: what people do, played in real browsers against the built site. */
+/** The journeys: tests that do what people do, in real browsers and on the built site. */
 export default defineConfig<Edition>({
   testDir: 'journeys',
   outputDir: '.cache/journeys',
@@ -31,7 +31,7 @@ export default defineConfig<Edition>({
     actionTimeout: 10_000,
     launchOptions: { executablePath: chromium() },
     timezoneId: 'America/New_York',
-    // Recording takes a third of a journey's time; `--trace on` asks for it.
+    // Recording a trace takes a third of a journey's time. `--trace on` records all of them.
     trace: 'on-first-retry',
   },
 });

@@ -27,14 +27,15 @@ export default defineConfig({
     assetsInlineLimit: 0,
     modulePreload: {
       polyfill: false,
-      // Every script that loads another lists it, and what comes with it. The shell is there already.
+      // Every script contains a list of the files that it loads later. The files that every page has anyway are left
+      // out.
       resolveDependencies: (file, files, { hostType }) =>
         hostType === 'js' ? [...new Set([file, ...files])].filter((one) => !shellFile.test(one)) : files,
     },
     rolldownOptions: {
       input: { home: resolve('site/index.html'), community: resolve('site/community/index.html') },
       output: {
-        // The tables of rooms hold hundreds of hashes, and these compress best.
+        // The tables of rooms contain hundreds of hashes, and hexadecimal ones compress best.
         hashCharacters: 'hex',
         codeSplitting: {
           groups: [{ debugName: 'first files', name: fileGroup, includeDependenciesRecursively: false }],

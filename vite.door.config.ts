@@ -18,7 +18,10 @@ const writeKeeper = (): Plugin => ({
   },
 });
 
-/** The door's companion shares no file with the site: it is kept on a device whole, and outlives a release there. */
+/**
+ * The companion page of the door shares no file with the site, as all of it is stored on the device and must still work
+ * after a new release.
+ */
 export default defineConfig({
   root: 'site/door-offline',
   base,

@@ -1,6 +1,6 @@
 /**
- * Takes over the page's server calls. Online they pass, and some answers are kept; offline the kept ones answer, and
- * edits of a show wait in the queue.
+ * Handles the page's requests to the server. With a connection they are sent on, and some answers are stored. Without
+ * one, the stored answers are used, and edits of a show wait in a queue.
  */
 import { apiRoot, createDevice, type OfflineAccount, type PageSide, refusal, unreached } from './device.ts';
 import { changesIn, type Edit, editedShow, isPhase } from './edits.ts';
@@ -12,9 +12,9 @@ import { createReplay } from './replay.ts';
 
 interface BridgeOptions {
   host: Host;
-  /** The platform's own request function. */
+  /** The browser's own `fetch`. */
   network: typeof fetch;
-  /** The page's address. */
+  /** The address of the page. */
   base(): string;
   page: PageSide & { showOutbox(): Promise<void> };
 }
@@ -30,7 +30,7 @@ interface Call {
 
 const ignore = () => {};
 
-/** Nothing when it is no JSON. The request keeps its body. */
+/** The body as JSON, or `undefined`. The request can still be sent afterwards. */
 const bodyOf = async ([input, options]: Asked): Promise<unknown> => {
   try {
     const sent = options?.body ?? (input instanceof Request ? await input.clone().text() : undefined);
@@ -47,7 +47,7 @@ export const createBridge = ({ host, network, base, page }: BridgeOptions) => {
     () => true,
     () => false,
   );
-  /** The last filing of each address; it runs beside the page's answer. */
+  /** Whether the last answer for each address was stored. Storing runs beside the page's own use of the answer. */
   const filing = new Map<string, Promise<boolean>>();
 
   const whileOffline = ({ method, route, query, asked }: Call): Promise<Response> =>
@@ -59,7 +59,7 @@ export const createBridge = ({ host, network, base, page }: BridgeOptions) => {
   const hasWaiting = async (show: string): Promise<boolean> =>
     (await device.outbox(device.account?.user ?? '').catch(() => [])).some((item) => item.show === show);
 
-  /** A save would overtake the edits that wait for the same show. */
+  /** Whether a save would arrive before edits of the same show that are still waiting. */
   const overtakes = async ({ method, route }: Call): Promise<boolean> => {
     const show = method !== 'GET' && editedShow(route);
     if (!show || !device.leased()) return false;
@@ -67,15 +67,15 @@ export const createBridge = ({ host, network, base, page }: BridgeOptions) => {
     return hasWaiting(show);
   };
 
-  /** A show that is read while its edits are being sent would take them off the page again. */
+  /** If a show were loaded while its edits are being sent, the page would lose them, so this waits. */
   const afterItsEdits = async ({ method, route }: Call): Promise<void> => {
     const show = method === 'GET' && running() && showIn(route);
     if (show && (await hasWaiting(show))) await running();
   };
 
   /**
-   * A page that began offline has no request token. Its writes get that of the same member's session; nothing while
-   * the server has not said whose session it is, since a refusal would read as lost rights.
+   * A page that was opened offline has no request token. Its writes get the token of the same member's current session.
+   * As long as the server has not confirmed that session, nothing is sent, as a refusal would look like lost rights.
    */
   const withToken = async ({ method, asked }: Call): Promise<Asked | undefined> => {
     const [input, options] = asked;
@@ -104,7 +104,7 @@ export const createBridge = ({ host, network, base, page }: BridgeOptions) => {
     goOffline();
     await device.setStatus().catch(ignore);
     if (call.method === 'GET') return whileOffline(call);
-    // It is not queued: the server may have saved it.
+    // The write is not queued, as the server may already have saved it.
     return unreached(
       'Connection dropped during the save. Check the show after reconnecting before submitting this change again.',
       503,
@@ -119,7 +119,7 @@ export const createBridge = ({ host, network, base, page }: BridgeOptions) => {
     if (route === '/session') page.openEntry(session, false);
     const hasMoved = device.hasMoved(before);
     if (!device.activeMember) await device.setStatus();
-    // The page asks often; the status line keeps what it last said where there is nothing to send.
+    // The page asks for its session often. When there is nothing to send, the status line keeps its last message.
     else if (hasMoved || (await device.outbox(device.activeMember)).length) void sync(hasMoved);
   };
 
@@ -133,7 +133,8 @@ export const createBridge = ({ host, network, base, page }: BridgeOptions) => {
     const { method, route, query } = call;
     if (response.ok && ['/session', '/login', '/logout'].includes(route))
       return learnSession(route, account, response.clone());
-    // The guide saves a phase without reading the show again, and the sheet may lose the line before it does.
+    // The guide does not load the show again after saving a phase, and the connection may drop before a Show Sheet
+    // does. The stored copy is therefore updated here.
     if (edit && response.ok && account) {
       const {
         ok: _ok,
@@ -142,7 +143,7 @@ export const createBridge = ({ host, network, base, page }: BridgeOptions) => {
         dateApproval: _approval,
         ...step
       } = await response.clone().json();
-      // A phase is answered whole, with its tables.
+      // The answer to a phase contains all of its values.
       const saved = isPhase(edit) ? { patch: { ...edit.patch, changes: step } } : edit;
       return device.inTurn(() => keepSaved(device, account, route, saved));
     }
@@ -165,7 +166,7 @@ export const createBridge = ({ host, network, base, page }: BridgeOptions) => {
     await afterItsEdits(call);
     const asked = await withToken(call);
     const isOvertaking = await overtakes(call);
-    // The line may have dropped again while a replay was waited for.
+    // The connection may have dropped again during the wait.
     if (device.offline) return whileOffline(call);
     if (!asked) return unreached('This action needs a connection.');
     if (isOvertaking)
@@ -202,7 +203,7 @@ export const createBridge = ({ host, network, base, page }: BridgeOptions) => {
         const returns = device.offline && !offline;
         if (offline) goOffline();
         else device.offline = false;
-        // Begun at once: a save that came before the replay would be refused for the edits that wait.
+        // Both start at once: a save that arrived before the queue is sent would be refused because of it.
         await Promise.all([device.setStatus(), sync(true)]);
         if (returns && !device.offline) page.reconnected();
       },

@@ -1,4 +1,7 @@
-/** What all parts of the bridge share: the offline account, the connection, the member's queue and the status line. */
+/**
+ * What all parts of the bridge share: the offline account, the state of the connection, the member's queue and the
+ * status line.
+ */
 import { deviceHeader, type Fate, fateHeader } from '../site/kit/answers.ts';
 import type { Session } from '../site/records/session-records.ts';
 import type { Edit, OutboxItem } from './edits.ts';
@@ -6,42 +9,42 @@ import type { Host } from './host.ts';
 
 export interface OfflineAccount {
   user: string;
-  /** The member's grants. Reads kept under other grants are not found again. */
+  /** The member's permissions. Answers that were stored under other permissions are not used. */
   scope: string;
-  /** The end of the lease. */
+  /** When the device may no longer work offline with this account. */
   expires: number;
   epoch: string;
   data: Omit<Session, 'csrf'>;
 }
 
-/** What the bridge does in the page. */
+/** What the bridge does on the page. */
 export interface PageSide {
-  /** A session was answered, by the server or from the store. */
+  /** The page got its session, from the server or from the store. */
   openEntry(session: Session, offline: boolean): void;
-  /** Edits of these shows have left the queue or were set aside; a replay that changed nothing names none. */
+  /** Edits of these shows have left the queue or need a review. The list is empty when nothing changed. */
   followed(shows: string[]): void;
   disconnected(): void;
-  /** The line is back, and what waited has been sent. */
+  /** The connection is back, and the queue has been sent. */
   reconnected(): void;
 }
 
 export const apiRoot = '/api/community';
 export const hours = 3_600_000;
-/** A timer that is set further ahead ends at once. */
+/** The longest time a browser timer can wait. With more, it would run at once. */
 const longestWait = 2 ** 31 - 1;
 
 export const newId = (): string =>
   crypto.randomUUID?.() ??
   [...crypto.getRandomValues(new Uint8Array(16))].map((byte) => byte.toString(16).padStart(2, '0')).join('');
 
-/** The bridge's own answers carry no `Date`: the page sets its clock by that. */
+/** An answer made on this device. It has no `Date` header, as the page sets its clock by that. */
 export const answer = (data: unknown, status = 200, headers: Record<string, string> = {}): Response =>
   new Response(JSON.stringify(data), { status, headers: { 'Content-Type': 'application/json', ...headers } });
 
-/** What this device refuses by itself: the page finds no newer record behind it. */
+/** A refusal by this device. It tells the page that there is no newer record on the server. */
 export const refusal = (error: string, status: number): Response => answer({ error }, status, { [deviceHeader]: '1' });
 
-/** There is no server to ask. The page takes it for a lost connection, whatever the status. */
+/** The server cannot be reached. The page treats this as a lost connection, whatever the status is. */
 export const unreached = (error: string, status = 503, fate: Fate = 'unsent'): Response =>
   answer({ error }, status, { [fateHeader]: fate });
 
@@ -63,13 +66,13 @@ export const createDevice = (host: Host, page: PageSide) => {
     page,
     offline: false,
     account: null as OfflineAccount | null,
-    /** Whose session the server has confirmed on this page. */
+    /** The member whose session the server has confirmed since the page was opened. */
     activeMember: '',
     /** The request token of that session. It is never stored. */
     token: '',
-    /** Whose stored session this page was answered, which has no token. */
+    /** The member whose stored session the page was given. Such a session has no token. */
     shownMember: '',
-    /** By member and address, the saves whose connection dropped: the server may hold them. */
+    /** Saves during which the connection dropped, by member and address. The server may have them. */
     dropped: new Map<string, Edit[]>(),
 
     async start(): Promise<void> {
@@ -77,24 +80,24 @@ export const createDevice = (host: Host, page: PageSide) => {
       device.account = await host.read<OfflineAccount>('session');
     },
 
-    /** The account, while this device may work offline with it. */
+    /** The account, if this device may currently work offline with it. */
     leased: (): OfflineAccount | undefined =>
       device.account && device.account.expires > Date.now() ? device.account : undefined,
 
-    /** Whether an account that a step began with still holds; a renewed lease changes nothing. */
+    /** Whether the account is still the same as at the beginning of a step. Only its end may have changed. */
     holds: (account: OfflineAccount): boolean =>
       device.account?.user === account.user && device.account.epoch === account.epoch,
 
     /**
-     * For whom a read is sent now. A page begins with reads beside that of its session; the stored account may be out of
-     * date by then, so they are for whomever that session names.
+     * The member for whom a request is sent now. The first requests of a page run at the same time as the one for its
+     * session. The stored account may be out of date then, so they belong to the member whom that session names.
      */
     asking: async (): Promise<OfflineAccount | null> => (isAnswered ? device.account : first),
 
-    /** Whether somebody signed in or out since a session was asked for, whose answer is then of no use. */
+    /** Whether somebody has signed in or out since a session was requested. Its answer is then ignored. */
     hasMoved: (before: OfflineAccount | null): boolean => device.account?.epoch !== before?.epoch,
 
-    /** Without an admitted session the account is dropped; the member's queue stays. */
+    /** Without an admitted member, the account is removed, but the queue of the member before stays. */
     async remember(session?: Session): Promise<void> {
       const user = isAdmitted(session) ? session?.user : undefined;
       device.activeMember = user?.id ?? '';
@@ -115,7 +118,7 @@ export const createDevice = (host: Host, page: PageSide) => {
     outbox: async (user: string): Promise<OutboxItem[]> => (await host.read<OutboxItem[]>(`outbox/${user}`)) ?? [],
     saveOutbox: (user: string, items: OutboxItem[]) => host.write(`outbox/${user}`, items),
 
-    /** Whatever changes a queue runs here, one after the other; a failure does not stop the next. */
+    /** Runs all changes of a queue one after the other. An error does not stop the next one. */
     inTurn<Result>(step: () => Promise<Result>): Promise<Result> {
       const result = chain.then(step);
       chain = result.catch(() => {});
@@ -130,7 +133,8 @@ export const createDevice = (host: Host, page: PageSide) => {
   let leaseEnd: ReturnType<typeof setTimeout> | undefined;
   const usualStatus = async (): Promise<string> => {
     const account = device.leased();
-    // Nothing else may happen on a device that lies there offline.
+    // While a device lies around offline, nothing else may cause the status to change, so a timer does it when the
+    // lease ends.
     clearTimeout(leaseEnd);
     if (account)
       leaseEnd = setTimeout(

@@ -1,4 +1,7 @@
-/** The two kinds of edit that can wait for the connection: which may, how they merge, and how they look once made. */
+/**
+ * The two kinds of edit that can wait for the connection: which edits these are, how they are merged, and how they are
+ * shown before they are sent.
+ */
 
 type Values = Record<string, unknown>;
 
@@ -20,19 +23,22 @@ export interface OutboxItem {
   id: string;
   state: 'pending' | 'review';
   route: string;
-  /** As written in the address. */
+  /** The show's id as it is written in the address. */
   show: string;
   data: Edit;
-  /** Of a sheet: what each field said when it was first changed. */
+  /** For a Show Sheet: the value of each field before it was changed for the first time. */
   before?: Values;
-  /** Earlier forms of it that were sent without an answer. What the server holds of them is the member's own. */
+  /**
+   * Earlier versions of this edit that were sent without getting an answer. If the server has their values, they are
+   * the member's own.
+   */
   unanswered?: Edit[];
   title: string;
   at: number;
   error?: string;
 }
 
-/** As much of a show's guide and production as the bridge reads. */
+/** The parts of a show's guide and production that the bridge needs. */
 export interface Guide {
   sheetFacts?: Values;
   venues?: { id: string; name: string }[];
@@ -56,7 +62,7 @@ const onlineFields =
 const editAddress =
   /^\/workspace\/shows\/([^/]+)\/guide\/(sheet|proposal|assets|promo|structure|public|final|postshow)$/;
 
-/** The show of an address whose saves can be queued. */
+/** The show that an address belongs to, if saves to it can wait in the queue. */
 export const editedShow = (route: string): string | undefined => editAddress.exec(route)?.[1];
 
 const isRecord = (value: unknown): value is Values =>
@@ -84,7 +90,7 @@ const isPhaseBody = ({ patch }: Values): boolean => {
   );
 };
 
-/** The edit that a body holds, if it is one that may wait. */
+/** The edit in a request's body, if it can wait in the queue. */
 export const editIn = (route: string, body: unknown): Edit | undefined => {
   if (!editedShow(route) || !isRecord(body)) return undefined;
   if (route.endsWith('/sheet')) {
@@ -94,7 +100,7 @@ export const editIn = (route: string, body: unknown): Edit | undefined => {
   return isPhaseBody(body) ? ({ patch: body.patch } as PhaseEdit) : undefined;
 };
 
-/** The fields and the report that any save of a sheet or phase sets, whether or not it could have waited. */
+/** The fields and the report that a save of a Show Sheet or phase changes, whether or not it could wait. */
 export const changesIn = (route: string, body: unknown): Edit | undefined => {
   if (!editedShow(route) || !isRecord(body)) return undefined;
   const { fields, patch } = body;
@@ -110,7 +116,7 @@ const overlaid = (below: PhaseValues, above: PhaseValues): PhaseValues => ({
   fields: { ...below.fields, ...above.fields },
 });
 
-/** The newest values win, and the starting values that were seen first. */
+/** Merges two edits. The newer values and the older starting values are kept. */
 export const merged = (earlier: Edit | undefined, later: Edit): Edit => {
   if (!earlier) return later;
   if (!isPhase(earlier)) return { ...earlier, fields: { ...earlier.fields, ...(later as SheetEdit).fields } };
@@ -125,7 +131,7 @@ type Made = Pick<OutboxItem, 'route' | 'data'>;
 export const stepOf = (guide: Guide | undefined, route: string) =>
   guide?.steps?.find(({ id }) => route.endsWith(`/${id}`));
 
-/** Writes an edit into a copy of a show. */
+/** Applies an edit to a stored copy of a show. */
 export const applyEdit = (guide: Guide, event: Values | undefined, { route, data }: Made): void => {
   if (isPhase(data)) {
     const step = stepOf(guide, route);
@@ -139,18 +145,18 @@ export const applyEdit = (guide: Guide, event: Values | undefined, { route, data
   Object.assign(event ?? {}, Object.fromEntries(shown), venue);
 };
 
-/** Whether a record has all values of `wanted`. */
+/** Whether a record contains all values of `wanted`. */
 export const hasValues = (record: Values | undefined, wanted: Values): boolean =>
   Object.entries(wanted).every(([name, value]) => JSON.stringify(record?.[name]) === JSON.stringify(value));
 
-/** Whether a value that the server holds came from an unanswered save of this item. */
+/** Whether a value on the server comes from an earlier version of this item that got no answer. */
 export const isOwn = ({ unanswered = [] }: OutboxItem, saved: Values, inReport = false): boolean =>
   unanswered.some((edit) => {
     const sent = isPhase(edit) ? edit.patch.changes : edit;
     return hasValues(inReport ? { ...sent } : sent.fields, saved);
   });
 
-/** Whether the server holds an edit already: its answer may have been lost. */
+/** Whether the server already has an edit, as only its answer may have been lost. */
 export const isApplied = ({ guide }: Production, { route, data }: Made): boolean => {
   if (!isPhase(data)) return hasValues(guide?.sheetFacts, data.fields);
   const step = stepOf(guide, route);

@@ -1,4 +1,4 @@
-/** The channel to the desktop host: requests that it answers, its key-value store, and what it pushes by itself. */
+/** The connection to the desktop host: requests that it answers, its storage, and messages that it sends by itself. */
 
 export interface HostMessage {
   command?: string;
@@ -42,7 +42,7 @@ export const createHost = () => {
       };
       const timer = setTimeout(() => settle({ error: 'Offline storage did not respond.' }), patience);
       waiting.set(id, settle);
-      // Whoever was told that a write failed must not find it done after all.
+      // A request that was reported as failed must not be sent later after all.
       channel.then((send) => waiting.has(id) && send({ command, id, ...fields })).catch(reject);
     });
 
@@ -50,12 +50,12 @@ export const createHost = () => {
     call,
     read: async <Value>(key: string): Promise<Value | null> =>
       JSON.parse((await call<string | undefined>('read', { key })) || 'null'),
-    /** `null` deletes. */
+    /** `null` deletes the value. */
     write: (key: string, value: unknown) =>
       call('write', { key, value: value === null ? null : JSON.stringify(value) }),
-    /** Requests made before this have waited. */
+    /** Sends the requests that were made before there was a connection to the host. */
     connect: (send: (message: HostMessage) => void): void => connected(send),
-    /** A message of the host, as an object or as JSON text. */
+    /** Handles a message from the host, which is an object or JSON. */
     receive(data: unknown): void {
       const message = parsed(data);
       if (message?.id) waiting.get(String(message.id))?.(message);

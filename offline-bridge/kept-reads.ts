@@ -1,4 +1,4 @@
-/** The answers that are kept on the device (the cache), and how they are read while offline. */
+/** Answers that are stored on the device, and how they are read while offline. */
 import type { Session } from '../site/records/session-records.ts';
 import { answer, apiRoot, type Device, hours, type OfflineAccount, refusal, unreached } from './device.ts';
 import { applyEdit, type Edit, editedShow, type Guide, type Production } from './edits.ts';
@@ -26,7 +26,7 @@ const kept = new RegExp(`^/(${keptRoutes.join('|')})$`);
 
 export const isKept = (route: string): boolean => kept.test(route);
 
-/** The show that an address is about, as it is written there. */
+/** The show that an address belongs to, as it is written there. */
 export const showIn = (route: string): string | undefined => /^\/workspace\/shows\/([^/]+)/.exec(route)?.[1];
 
 export const productionOf = (show: string): string => `/workspace/shows/${show}`;
@@ -42,7 +42,9 @@ export const keptData = async <Data>(device: Device, account: OfflineAccount, ad
   return entry && Date.now() - entry.at <= 7 * 24 * hours ? entry.data : undefined;
 };
 
-/** Files an answer for the account that asked, unless the member or their grants have changed since. */
+/**
+ * Stores an answer for the account that requested it, unless the member or their permissions have changed meanwhile.
+ */
 export const keepRead = async (
   device: Device,
   account: OfflineAccount | null,
@@ -56,7 +58,7 @@ export const keepRead = async (
     await device.host.write(keyOf(account, address), entry);
 };
 
-/** Writes a saved edit into the copy of its show, which must not fall behind the member's own words. */
+/** Applies a saved edit to the stored copy of its show, so that the copy is never older than what the member wrote. */
 export const keepSaved = async (device: Device, account: OfflineAccount, route: string, data: Edit): Promise<void> => {
   const address = productionOf(editedShow(route) as string);
   const entry = await entryOf<Production>(device, account, address);
@@ -65,7 +67,9 @@ export const keepSaved = async (device: Device, account: OfflineAccount, route: 
   if (device.holds(account)) await device.host.write(keyOf(account, address), entry);
 };
 
-/** The catalogue and the shows list are prepared with the member's own part, and asked for without it too. */
+/**
+ * The catalogue and the shows list are stored with the member's own part, but the page also requests them without it.
+ */
 const withoutMember = async (device: Device, account: OfflineAccount, address: string) => {
   if (address !== '/bootstrap' && address !== '/show-discovery') return undefined;
   const data = await keptData<{ member?: unknown }>(device, account, `${address}?include=member`);
@@ -82,7 +86,7 @@ export const readOffline = async (device: Device, route: string, query: string):
     return answer(session);
   }
   if (route === '/presence') return answer({});
-  // Before the lease: other screens take a 401 for lost rights, and throw away what was typed.
+  // Checked before the lease: other screens would take a 401 for lost rights and delete what was typed.
   if (!isKept(route)) return unreached('This screen needs a connection.');
   if (!account) return unreached('Sign in online before opening work offline.', 401);
 

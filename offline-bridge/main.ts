@@ -1,11 +1,14 @@
-/** The script that the desktop wrapper runs before the member page's own. It is built into one file without imports. */
+/**
+ * The script that the desktop edition runs before that of the member page. It is built into a single file without
+ * imports.
+ */
 import { createBridge } from './bridge.ts';
 import { apiRoot } from './device.ts';
 import { createHost, type Host } from './host.ts';
 import { createOutboxDialog } from './outbox-dialog.ts';
 import { createSignInHelp } from './sign-in-help.ts';
 
-/** The host's channel as an object in the page. */
+/** The connection to the host, as an object on the page. */
 export interface HostObject extends Pick<EventTarget, 'addEventListener'> {
   postMessage(message: unknown): void;
 }
@@ -35,7 +38,7 @@ const joinHostObject = (host: Host, object: HostObject): void => {
 
 const awaitPort = (host: Host): void => {
   const take = ({ data, source, ports: [port] }: MessageEvent) => {
-    // A message with a source comes from a page, not from the host.
+    // Messages with a source come from a page and not from the host.
     if (data !== 'kx-desktop-port' || source || !port) return;
     removeEventListener('message', take);
     port.onmessage = (event) => host.receive(event.data);
@@ -44,7 +47,10 @@ const awaitPort = (host: Host): void => {
   addEventListener('message', take);
 };
 
-/** The page asks the browser whether there is a connection. The wrapper's word counts too: its server may be out of reach. */
+/**
+ * The page asks the browser whether there is a connection. This also takes the host's answer into account, as the
+ * server may be out of reach even with one.
+ */
 const standInForConnection = (isConnected: () => boolean): void => {
   const browser = Object.getOwnPropertyDescriptor(Navigator.prototype, 'onLine');
   Object.defineProperty(navigator, 'onLine', { get: () => isConnected() && browser?.get?.call(navigator) !== false });
@@ -75,7 +81,7 @@ const install = (): void => {
   const object = wrapped.chrome?.webview;
   if (object) joinHostObject(host, object);
   else awaitPort(host);
-  // Such a host may run this script after the page has asked for the session.
+  // Some hosts run this script only after the page has requested its session.
   if (!object && location.hash === '#/login')
     bridge.started.then(() => (bridge.device.offline ? undefined : bridge.fetch(`${apiRoot}/session`))).catch(() => {});
 };

@@ -1,4 +1,4 @@
-/** The "Saved offline" dialog. It brings its own look: the page's style sheets may not be there. */
+/** The "Saved offline" dialog. It has its own styles, as the page's style sheets may not have loaded. */
 import { fill, html, type Markup } from '../site/kit/markup.ts';
 import type { Bridge } from './bridge.ts';
 import { isPhase, type OutboxItem } from './edits.ts';
@@ -41,7 +41,7 @@ export const createOutboxDialog = (bridge: () => Bridge) => {
   let dialog: HTMLDialogElement | undefined;
   let viewer: string | undefined;
 
-  /** The page that stands may still say what was saved here. */
+  /** The page may still show what was saved here. */
   const follow = (item: HTMLElement | null) => bridge().device.page.followed([item?.dataset.outboxShow ?? '']);
 
   const verbs: Record<string, (item: HTMLElement | null) => unknown> = {
@@ -109,7 +109,7 @@ export const createOutboxDialog = (bridge: () => Bridge) => {
         </div>`,
     );
     if (!dialog.open) dialog.showModal();
-    // Never on a button that discards.
+    // The focus never starts on a button that discards something.
     dialog.querySelector<HTMLElement>('button[data-outbox="close"]')?.focus({ preventScroll: true });
   };
 

@@ -1,6 +1,6 @@
 /**
- * Saves made offline: each is checked against the kept copy of its show, queued, and answered as the server would. That
- * copy may be older than the page, which therefore takes only what it sent from such an answer.
+ * Saves that are made offline. Each is checked against the stored copy of its show, added to the queue, and answered as
+ * the server would. The copy may be older than the page, so the page only uses the values that it has sent itself.
  */
 import { answer, type Device, newId, refusal, unreached } from './device.ts';
 import {
@@ -22,11 +22,11 @@ export interface Write {
   method: string;
   route: string;
   query: string;
-  /** The body as it was parsed; nothing when it is no JSON. */
+  /** The parsed body, or `undefined` if it is not JSON. */
   body: unknown;
 }
 
-/** What stands fast while the schedule of a show is locked. */
+/** Fields that cannot be changed while the schedule of a show is locked. */
 const scheduleFields = ['date', 'doorsTime', 'startTime', 'venueId'];
 
 const needsOnlineRecord = ({ revision, listingRevision, fields }: SheetEdit, { project, guide }: Production): boolean =>
@@ -35,9 +35,9 @@ const needsOnlineRecord = ({ revision, listingRevision, fields }: SheetEdit, { p
   Boolean(guide?.sheetFacts?.scheduleLocked && scheduleFields.some((name) => name in fields)) ||
   Boolean(guide?.bookingManaged && 'lineup' in fields);
 
-/** To be run in its turn. */
+/** Call it through `inTurn`. */
 export const queueWrite = async (device: Device, { method, route, query, body }: Write): Promise<Response> => {
-  // Before the lease: other queues take a 401 for a final refusal.
+  // Checked before the lease: other queues would take a 401 for a final refusal.
   if (body === undefined) return unreached('This action needs a connection.');
   const show = editedShow(route);
   const edit = method === 'PUT' && !query && editIn(route, body);
@@ -78,7 +78,7 @@ export const queueWrite = async (device: Device, { method, route, query, body }:
   };
   await device.saveOutbox(account.user, earlier ? items.with(items.indexOf(earlier), item) : [...items, item]);
   device.dropped.delete(account.user + route);
-  // The edit is safe by now, whatever becomes of the status line.
+  // The edit is already stored, so an error of the status line does not matter.
   await device.setStatus().catch(() => {});
   if (!isPhase(edit)) return answer({ ok: true, revision, eventId: show });
   applyEdit(guide, event, item);

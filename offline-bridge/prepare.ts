@@ -1,4 +1,4 @@
-/** Reads the member's present work ahead of going offline. */
+/** Loads the member's current work in advance, so that it is available offline. */
 import { apiRoot, type Device } from './device.ts';
 
 interface Work {
@@ -21,10 +21,10 @@ const showsIn = ({ items = [], sections = {} }: { items?: Work[]; sections?: Rec
 };
 
 interface Calls {
-  /** The replaced call, which keeps what it reads. */
+  /** The bridge's own `fetch`, which stores the answers. */
   fetch: typeof fetch;
   running(): Promise<void> | undefined;
-  /** Gives whether the last answer of a route is in the store by now. */
+  /** Whether the last answer of a route has been stored. */
   stored(route: string): Promise<boolean> | undefined;
 }
 
@@ -33,7 +33,7 @@ export const prepare = async (device: Device, calls: Calls): Promise<void> => {
   try {
     await device.setStatus('Preparing offline work…');
     const session = await read('/session');
-    // The session has started a replay, whose last word would take the place of ours.
+    // The session has started to send the queue. Its last status message would replace the one from here.
     await calls.running();
     if (!session?.ok || !device.leased()) return await device.setStatus('Sign in to prepare your work offline');
     await device.setStatus('Preparing offline work…');

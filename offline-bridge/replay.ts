@@ -1,6 +1,6 @@
 /**
- * Sends the queue when the connection is back (sync). An item leaves the queue only after the server's answer, and the
- * show is read before each send, so an edit whose answer was lost is not sent again.
+ * Sends the queue when the connection is back. An item leaves the queue only after the server's answer. The show is
+ * loaded before each item is sent, so an edit whose answer was lost is not sent twice.
  */
 import type { Session } from '../site/records/session-records.ts';
 import { apiRoot, type Device, isAdmitted, type OfflineAccount } from './device.ts';
@@ -17,12 +17,12 @@ import {
 } from './edits.ts';
 import { keepRead, keepSaved, productionOf } from './kept-reads.ts';
 
-/** `later` ends the replay and leaves the item waiting. */
+/** `later` ends the run, and the item stays in the queue. */
 type Outcome = 'sent' | 'applied' | 'later' | { review: string };
 
 const tryLater = ({ status }: Response): boolean => status >= 500 || status === 429 || status === 401;
 
-/** A phase starts from the member's own words where those have arrived after all. */
+/** If the member's earlier edits of a phase did arrive, the new edit is based on them. */
 const rebasedPhase = (item: OutboxItem, { patch }: PhaseEdit, { guide }: Production): Edit => {
   const step = stepOf(guide, item.route);
   const starts = (base: Record<string, unknown>, saved: typeof base = {}, inReport = false) =>
@@ -36,7 +36,10 @@ const rebasedPhase = (item: OutboxItem, { patch }: PhaseEdit, { guide }: Product
   return { patch: { ...patch, base: { ...starts(report, step, true), fields: starts(fields, step?.fields) } } };
 };
 
-/** A sheet that has moved on takes the edit as long as nobody else touched the same fields. */
+/**
+ * If the Show Sheet has changed on the server, the edit is still sent, as long as nobody else has changed the same
+ * fields.
+ */
 const rebased = (item: OutboxItem, current: Production): Edit | undefined => {
   const { data, before = {} } = item;
   if (isPhase(data)) return rebasedPhase(item, data, current);
@@ -60,7 +63,7 @@ export const createReplay = (device: Device, network: typeof fetch) => {
       ...more,
     });
 
-  /** `store` saves the queue with the item as it stands. */
+  /** `store` saves the queue with the current state of the item. */
   const send = async (
     item: OutboxItem,
     account: OfflineAccount,
@@ -70,7 +73,7 @@ export const createReplay = (device: Device, network: typeof fetch) => {
     const address = productionOf(item.show);
     const read = await ask(address);
     if (tryLater(read)) return 'later';
-    // What somebody else may do says nothing about this member's edit.
+    // The permissions of somebody else do not matter for this member's edit.
     if (device.activeMember !== account.user) return 'later';
     const current: Production = read.ok ? await read.clone().json() : {};
     if (!current.rights?.editProduction) return { review: 'Sign-in or editing access for this show changed.' };
@@ -80,7 +83,8 @@ export const createReplay = (device: Device, network: typeof fetch) => {
     }
     const body = rebased(item, current);
     if (!body) return { review: 'This show changed online. Compare your saved edit with the current Show Sheet.' };
-    // Noted first: the answer may never come, and the member may write on before the next replay.
+    // Stored before it is sent: the answer may never arrive, and the member may make more edits before the next
+    // attempt.
     if (!item.unanswered?.some((edit) => hasValues({ edit }, { edit: item.data }))) {
       item.unanswered = [...(item.unanswered ?? []), item.data];
       await store();
@@ -95,12 +99,15 @@ export const createReplay = (device: Device, network: typeof fetch) => {
       const { error } = await saved.json().catch(() => ({}));
       return { review: error || 'Review this edit in the current online show.' };
     }
-    // Should the line drop before the show is read again, its copy has the edit all the same.
+    // If the connection drops before the show is loaded again, the stored copy already has the edit.
     await keepSaved(device, account, item.route, body);
     return 'sent';
   };
 
-  /** Gives whether the queue is empty now; the lists gather the show of each item that was sent or set aside. */
+  /**
+   * Returns whether the queue is empty now. The show of each item is added to `synced` if the item was sent, or to
+   * `aside` if it needs a review.
+   */
   const sendAll = async (synced: string[], aside: string[]): Promise<boolean> => {
     if (device.offline) return false;
     const before = device.account;
@@ -152,7 +159,10 @@ export const createReplay = (device: Device, network: typeof fetch) => {
     }
   };
   return {
-    /** Starts a replay, or gives the one that runs. `anew`: that one began on another line or session, so one more follows. */
+    /**
+     * Sends the queue, or returns the run that is already in progress. With `anew`, another run follows it, as the
+     * first one began with another connection or session.
+     */
     sync(anew = false): Promise<void> | undefined {
       if (device.offline) return undefined;
       isOutdated ||= anew;

@@ -1,4 +1,4 @@
-/** The desktop edition opens on `#/login`: a member goes on to their work, anybody else gets the sign-in dialog. */
+/** The desktop edition opens at `#/login`. Members go on to their work, and everybody else gets the sign-in dialog. */
 import type { Session } from '../site/records/session-records.ts';
 
 export const createSignInHelp = () => {
