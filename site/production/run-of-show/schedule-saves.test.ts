@@ -123,21 +123,26 @@ test('typing on after a lost answer is no conflict with oneself', async () => {
   expect([page.note, saved.schedule[0]?.value.activity]).toEqual(['Schedule saved', 'Doors open late']);
 });
 
-test('what was refused without a session is sent once the member has signed in again', async () => {
-  let isSignedOut = true;
+test.each([
+  [401, 'Schedule saved', 'Doors open'],
+  [400, 'Refused.', 'Doors'],
+])('a save that is refused with %i after a lost answer: after the next poll, “%s”', async (status, note, activity) => {
+  let legs = 0;
   const loses = () => {
-    if (isSignedOut) throw apiError('Sign in to continue.', 401);
-    return false;
+    legs++;
+    if (legs === 4) throw apiError('Refused.', status);
+    return legs === 1;
   };
   const { saved, join } = createShow({ delay: () => 10, loses });
   const { type, page, poll } = join();
   type(0, 'activity', ' open');
   await wait(700);
-  expect(page.note).toBe('Sign in to continue.');
-  isSignedOut = false;
   void poll();
   await wait(100);
-  expect([page.note, saved.schedule[0]?.value.activity]).toEqual(['Schedule saved', 'Doors open']);
+  expect(page.note).toBe('Refused.');
+  void poll();
+  await wait(100);
+  expect([page.note, saved.schedule[0]?.value.activity]).toEqual([note, activity]);
 });
 
 test('a newer answer that came during a save lands after it, an older one never, and a lost right ends all saving', async () => {

@@ -38,7 +38,7 @@ export const createScheduleSaves = (page: ScheduleSaving) => {
   let isWanted = false;
   let isInConflict = false;
   let isLocked = false;
-  /** A save got no proper answer, and none has succeeded since. */
+  /** The last save got no answer, or there was no session. It is sent again as soon as the connection works. */
   let isInDoubt = false;
   let revision = 0;
   let editor = '';
@@ -119,8 +119,8 @@ export const createScheduleSaves = (page: ScheduleSaving) => {
     } catch (failure) {
       if (statusOf(failure) === 409) return meetConflict();
       if (mayWorkLater(failure)) rows.unanswered(patch);
-      // Without a session no answer arrives either. The next one means that the member has signed in again.
-      if (mayWorkLater(failure) || statusOf(failure) === 401) isInDoubt = true;
+      // After a lost session, the next answer means that the member has signed in again.
+      isInDoubt = mayWorkLater(failure) || statusOf(failure) === 401;
       note('attention', isUnanswered(failure) ? 'Schedule draft kept in this tab' : messageOf(failure));
     }
   };
