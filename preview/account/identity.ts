@@ -49,7 +49,7 @@ const contextOf = (town: Town, account: Account): IdentityContext => ({
   preferences: choicesOf(town, account),
 });
 
-/** These choices, as the session contains them. */
+/** The member's choices, as the session contains them. */
 export const navigationOf = (town: Town, account: Account): SessionNavigation => {
   const { scene, homeScene, actingAs } = choicesOf(town, account);
   return {

@@ -100,7 +100,10 @@ export const block = (town: Town, account: string, blocked: string): void => {
   stopFollowing(town, blocked, `profile:${account}`);
 };
 
-/** Everything that is stored about a member, without their password, their sessions and the bytes of their files. */
+/**
+ * The data that members can download about themselves. Without their password, notes by the staff and the bytes of
+ * their files.
+ */
 const exportOf = (town: Town, account: Account): AccountExport => {
   const { password, restriction, ...identity } = account;
   const own = <Kept extends { account: string }>(store: Map<string, Kept>) => ownedBy(store, account.id);

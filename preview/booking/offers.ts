@@ -56,7 +56,7 @@ export interface Offer extends ShowRow, Omit<OfferData, 'guarantee'> {
   acceptedVersionId?: string | undefined;
   /** The instant at which exact terms lapse. */
   respondBy?: string | undefined;
-  /** Its place in the running order, for as long as the public bill does not name it. */
+  /** The act's place in the running order, for as long as the public bill does not name the act. */
   place?: number;
 }
 

@@ -15,7 +15,7 @@ import type { ShowRecord } from '../shows/shows.ts';
 import { isOff } from '../staffing/shifts/shifts.ts';
 import { confirmedLineup, offerTo, sameName } from './offers.ts';
 
-/** Its `revision` is its version. */
+/** The `revision` is also the packet's version. */
 export interface Packet extends ShowRow, AdvancePacket {
   artistId: string;
   /** The facts of the show that it was approved for. */

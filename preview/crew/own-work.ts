@@ -5,7 +5,7 @@ export interface OwnWork {
   show: string;
   /** A confirmed shift, which opens the show day. */
   onTheDay?: boolean;
-  /** Of the shift, task or offer. */
+  /** The status of the shift, task or offer. */
   status?: string;
 }
 

@@ -14,7 +14,7 @@ import { qualifiesOf } from './crew-members.ts';
 import { ownWork } from './own-work.ts';
 
 /**
- * Whether somebody produces shows for the house, and so may use its address book, venue advances and gear. Running a
+ * Whether somebody produces shows of K.X itself, and so may use its address book, venue advances and gear. Running a
  * show in a city pilot does not count: it gives that show's work alone.
  */
 export const producesForHouse = (town: Town, account: Account): boolean =>

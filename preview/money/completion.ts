@@ -9,7 +9,7 @@ import type { Sent } from '../server/desk-records.ts';
 import { body, checkRevision, digest, type Env, oneOf, refuse, text } from '../server/http.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 
-/** Whether the show is verified as finished. Does not count if the show has another date since then. */
+/** Whether the show is verified as finished. A verification for an earlier date does not count. */
 export const isCompleted = ({ occurrence, date }: ShowRecord): boolean =>
   occurrence?.state === 'completed' && (occurrence.date ?? date) === date;
 

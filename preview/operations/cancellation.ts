@@ -8,7 +8,10 @@ import type { Town } from '../server/town.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 import { waitingFor } from '../staffing/open-work/openings.ts';
 
-/** The booking delegates of every band that has an offer, or that is on the public bill without one. */
+/**
+ * The booking delegates of the bands whose offer was sent or confirmed, and of those on the public bill without any
+ * offer.
+ */
 export const bandPeople = (town: Town, show: string): string[] => {
   const offers = rowsOn(town.offers, show);
   const { published = false, artistIds = [] } = town.shows.get(show) ?? {};

@@ -53,7 +53,7 @@ export const partnerState = (town: Town, { status, expires }: Pick<Partner, 'sta
 export const isEngaged = ({ status }: Pick<Partner, 'status'>): boolean =>
   status === 'accepted' || status === 'confirmed';
 
-/** Whether this offer speaks for its band: it was accepted, and the band is still on the show. */
+/** Whether this offer represents its band: it was accepted, and the band is still on the show. */
 export const standsForBand = (town: Town, partner: Partner): boolean => {
   const show = town.shows.get(partner.show);
   return isEngaged(partner) && partner.band !== '' && show !== undefined && !isOut(town, show, partner.band);

@@ -170,7 +170,7 @@ const documentsOf = (town: Town, band: string): BandDocuments => {
   return { revision, items };
 };
 
-/** The bands on the bill, then booked ones that are not announced yet. */
+/** The bands on the bill, then booked ones that are not announced yet but have uploaded documents. */
 const bandsOn = (town: Town, show: ShowRecord): { id: string; name: string }[] => [
   ...lineupOf(town, show),
   ...[...town.bandDocuments.keys()]

@@ -46,7 +46,10 @@ export interface Evidence {
   decided?: boolean;
   latestChange?: ParticipationRecord['latestChange'];
   history: ParticipationRecord['history'];
-  /** History steps from before the record left another member. Only reviewers see those, and the evidence. */
+  /**
+   * How many steps of `history` are from before the record left another member. Only reviewers see those, and its
+   * evidence.
+   */
   inherited?: number;
 }
 

@@ -8,7 +8,7 @@ import { isAdministrator } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { basisOf, type City, isActive, type Role, roleKeys, roles, setupOf } from './pilots.ts';
 
-/** Whether a colour holds a contrast of 4.5 on the site's dark panels. */
+/** Whether a colour has a contrast of at least 4.5 to the site's dark panels. */
 const isReadable = (accent: string): boolean => contrast(accent, '#1e1923') >= 4.5;
 
 /** The reviewer of a perspective. Undefined once the setup has changed since the review. */

@@ -37,7 +37,7 @@ const isRestricted = ({ reviews }: City, account: string): boolean => {
   return last !== undefined && last.effect !== 'restore_city_creation';
 };
 
-/** Independent: an administrator who did not ask for it, is not its subject and does not run the city. */
+/** Whether an administrator may decide a review: not if they asked for it, are its subject or run the city. */
 const mayDecide = (account: Account, city: City, { state, requester, organizer }: Eligibility): boolean =>
   state === 'pending' &&
   isAdministrator(account) &&

@@ -82,7 +82,7 @@ interface Decision {
 const decide = (town: Town, sheets: SourceSheet[]): Decision[] => {
   const made = new Set(showsFromSheets(town));
   const isRemoved = (id: string) => !town.shows.has(id) || town.productions.get(id)?.state === 'removed';
-  // Organizers of pilot cities have no access to the house's calendar, so their shows are never matched.
+  // Organizers of pilot cities have no access to K.X's calendar, so their shows are never matched.
   const shows = [...town.shows.values()].filter(
     ({ id, mergedInto, sceneId }) => !mergedInto && !made.has(id) && !isRemoved(id) && !town.cityPilots.has(sceneId),
   );
@@ -176,7 +176,7 @@ const fillIn = (town: Town, account: Account, show: string, sheet: SourceSheet):
 
 const newShow = (town: Town, account: Account, { title, date }: SourceSheet): string => {
   const { eventId } = createDraft(town, account, { title: title.slice(0, 140), preferredDates: [date] });
-  // Whoever imports a calendar does not lead its shows.
+  // The administrator who imports a calendar does not lead its shows.
   return changeProduction(town, eventId, account.id, '', { lead: '' }).id;
 };
 

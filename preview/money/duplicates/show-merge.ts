@@ -162,7 +162,7 @@ export const planShowMerge = (
     const booked = offers.flatMap((offer) => (plays(offer) && offer.artistId) || []);
     show.artistIds = united(show.artistIds, booked);
   }
-  // The credits of a show are one row, in which each organization stands once.
+  // The credits of a show are one row, in which each organization appears once.
   const [own, others] = [keepId, mergeId].map((id) => town.organizerCredits.get(id));
   const added = others?.filter(({ page }) => own?.every((credit) => credit.page !== page)) ?? [];
   if (own && added.length) rows.set('organizerCredits', [...own, ...added.map((one) => ({ ...one, show: keepId }))]);

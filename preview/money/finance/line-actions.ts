@@ -192,7 +192,10 @@ const hours =
     };
   };
 
-/** Each with the right that it takes. A payee may submit their hours, and decides nothing about their own pay. */
+/**
+ * The steps, each with the right that it needs. Payees may submit their own hours, but decide nothing about their own
+ * pay.
+ */
 const steps = {
   commit: ['admin', commit],
   payment: ['admin', payment],

@@ -1,4 +1,4 @@
-/** Facts from records outside finance that its pages show. */
+/** Facts from records outside finance that the finance pages show. */
 import type { FinanceShowView } from '../../../site/records/finance-records.ts';
 import { identityConflictsOf } from '../../cities/integrations/decisions.ts';
 import type { Town } from '../../server/town.ts';

@@ -6,7 +6,7 @@ import type { Town } from '../../server/town.ts';
 export const financeRights = (town: Town, account: Account, show: string) => {
   const { admin, financial, edit } = showRights(town, account, show, []);
   return {
-    /** Its lead, administrators, and whoever has the position of finance reader. */
+    /** For the show's lead, administrators and those with the position of finance reader. */
     read: financial || Boolean(town.productions.get(show)?.positions.finance?.includes(account.id)),
     edit: financial && edit,
     hours: financial || holds(account, 'staffing_manager'),

@@ -291,8 +291,8 @@ const canMove = (work: ShowAtWork, id: string, impact: ChangeImpact): boolean =>
 };
 
 /**
- * Every edit of a listing's facts goes through here. If it moves the show, all of its shifts move at once, and the
- * people on it are asked again as after a reviewed change.
+ * The show editor and the Content Desk save a listing here. If the edit moves the show, all of its shifts move at once,
+ * and the people on it are asked again as after a reviewed change.
  */
 export const editListing = (town: Town, show: ShowRecord, edited: ShowRecord, account: Account, reason = ''): void => {
   const { id } = show;

@@ -78,7 +78,7 @@ export const resubmitClaim = (town: Town, claim: Claim, said: Pick<Claim, 'state
   moveClaim(town, claim, 'pending', claim.account, 'Submitted for review.');
 };
 
-/** An appeal returns it to the reviewers; nothing is granted by that. */
+/** Returns a request to the reviewers after an appeal. This grants nothing. */
 export const reopenClaim = (town: Town, claim: Claim, reviewer: Account, reason: string): void => {
   const invitation = invitationOf(town, claim);
   if (invitation?.state === 'denied') {

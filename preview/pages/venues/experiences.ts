@@ -30,7 +30,7 @@ interface Rating {
   venue: string;
   values: Scores;
   show: string;
-  /** Older ratings have none. */
+  /** The day of the rating; missing on older ones. */
   day?: string;
 }
 

@@ -24,7 +24,7 @@ export const routes = new Hono<Env>()
       facts: policiesOf(town, show),
       overrides: show.policies ?? {},
       age: show.age ?? '',
-      // A teaser tells of none of its facts, so a form made from it would wipe them.
+      // A teaser hides its facts, so a form made from it would wipe them.
       canEdit: canEditShow(town, account, show.id) && !show.teaser,
       ...(arrival && { arrival }),
     };

@@ -35,7 +35,7 @@ export const factFrom = (town: Town, key: VenueFactKey, sent: unknown, held?: Ve
     confirmed: text(confirmed, 12),
   };
   if (held && sameFact(fact, held)) return fact;
-  // Somewhere it is tomorrow already.
+  // Allow tomorrow's date: in some time zones it is tomorrow already.
   if (fact.confirmed && (!validDay(fact.confirmed) || fact.confirmed > town.clock.day(1)))
     refuse(400, `${label}: the confirmation date must be today or earlier.`);
   if (fact.state === 'provided' && !fact.detail) refuse(400, `${label}: write the public value, or leave it unknown.`);
